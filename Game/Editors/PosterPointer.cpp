@@ -22,6 +22,10 @@ void CPosterPointer::Leave() {
     CCursor::Leave();
 }
 
+static bool GivesPicture(const CScreenButton& button) {
+    return button.GetEntityClass<CECPosterButtonAddDecal>() || button.GetEntityClass<CECPosterButtonSetBaseImage>();
+}
+
 void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
     if (m_bLeaves) {
@@ -33,13 +37,16 @@ void CPosterPointer::Update() {
     CCursor::Update();
     if (m_pxBack && m_pxBack->GetChannel(0).m_eEvent == qiChannelEvent::Press) GoBack();
     m_xHints.Update();
-    Beckon([this](const CScreenButton& button) { return m_xHints.HasRefused() && IsMissing(button); });
+    Beckon([this](const CScreenButton& button) {
+        return (m_xHints.HasRefused() && IsMissing(button)) || (m_bSeeks && GivesPicture(button));
+    });
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
     CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
     m_iCalmFrames = isOver ? Late : Soon;
     if (!isOver) m_xLaidDown.reset();
+    if (!isOver && IsPressed()) m_bSeeks = false;
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
@@ -142,7 +149,8 @@ int CPosterPointer::FindBelow(const CScreenPoint& place) const {
 
 void CPosterPointer::PickUp(const CScreenPoint& place) {
     const int layer = FindBelow(place);
-    if (layer < 0) return;
+    m_bSeeks = layer < 0;
+    if (m_bSeeks) return;
     m_bPrints = false;
     m_xDecalButton = {};
     m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];

@@ -49,5 +49,6 @@ private:
     ECNodeRef m_xDecalButton;                 // gives the next one
     std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
     bool m_bPrints = false, m_bErases = false;
+    bool m_bSeeks = false;  // the hand has found nothing on the page
     bool m_bLeaves = false;
 };
