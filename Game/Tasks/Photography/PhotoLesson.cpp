@@ -122,10 +122,11 @@ void CPhotoLesson::SeeSight(bool on) {
 
 // To the first sight that she hasn't photographed yet: one may have been on her very first photo.
 void CPhotoLesson::GoOn(const IsDone& isDone) {
+    const bool atOnce = !PhotoLessons[m_iStep].m_iPraise;
     size_t next = m_iStep + 1;
     while (next >= FirstSight && next < Over && isDone(next - FirstSight)) ++next;
     SetStep(next);
-    Tell(PhotoLessons[m_iStep].m_iTask, m_iStep <= Listen);
+    Tell(PhotoLessons[m_iStep].m_iTask, atOnce);
     if (m_iStep != Arrive) return;
     OpenDoor(true);
     CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
