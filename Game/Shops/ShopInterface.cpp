@@ -23,9 +23,10 @@ CShopInterface* CShopInterface::Find(CVMode_World& world) {
     return nullptr;
 }
 
-static float GetY(const ECNodeRef& node) {
+static CScreenPoint GetPlace(const ECNodeRef& node) {
     const auto* overlay = node.As<CVWorldNodeOverlay>();
-    return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
+    if (!overlay) return {};
+    return {overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get()};
 }
 
 static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
@@ -56,9 +57,9 @@ void CShopInterface::Join() {
     m_xPad.emplace(GetWorld());
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
-    m_fInfoY = GetY(GetNodes().m_pxInfoBar);
-    m_fAboveY = GetY(GetNodes().m_pxMoreAbove);
-    m_fBelowY = GetY(GetNodes().m_pxMoreBelow);
+    m_fInfoY = GetPlace(GetNodes().m_pxInfoBar).y;
+    m_xAbove = GetPlace(GetNodes().m_pxMoreAbove);
+    m_xBelow = GetPlace(GetNodes().m_pxMoreBelow);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
     CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
     CShowTree(GetNodes().m_pxMessage.Get(), false);
@@ -282,15 +283,17 @@ void CShopInterface::SelectIcon(size_t index) {
 
 // Arrows beside the rows, or beside the picture of what she tries on.
 void CShopInterface::ShowMore(bool above, bool below) {
-    constexpr float Half = 15;
-    const float picture = GetY(GetNodes().m_pxPreview);
-    auto show = [&](const ECNodeRef& node, bool isShown, float besideRows, float besidePicture) {
+    constexpr float Half = 15, Gap = 18;
+    const CScreenPoint picture = GetPlace(GetNodes().m_pxPreview);
+    const float right = picture.x + m_fPreviewWidth / 2 + Gap;
+    auto show = [&](const ECNodeRef& node, bool isShown, const CScreenPoint& besideRows, float besidePicture) {
         CShowTree(node.Get(), isShown);
-        if (auto* arrow = node.As<CVWorldNodeOverlay>())
-            arrow->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? besidePicture : besideRows);
+        const CScreenPoint place =
+            m_ePage == CShopPage::Buying ? CScreenPoint{right, picture.y + besidePicture} : besideRows;
+        if (auto* arrow = node.As<CVWorldNodeOverlay>()) arrow->FadePosition(place.x, place.y);
     };
-    show(GetNodes().m_pxMoreAbove, above, m_fAboveY, picture + Half);
-    show(GetNodes().m_pxMoreBelow, below, m_fBelowY, picture - Half);
+    show(GetNodes().m_pxMoreAbove, above, m_xAbove, Half);
+    show(GetNodes().m_pxMoreBelow, below, m_xBelow, -Half);
 }
 
 // To which an item belongs, if that has a sign and the shop sells others, too.
@@ -313,7 +316,7 @@ Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
 void CShopInterface::ShowInfo(std::u16string_view name, std::optional<uint32_t> price) {
     auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
     if (!bar) return;
-    bar->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
+    bar->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? m_fInfoY : GetPlace(GetNodes().m_pxBuyBar).y);
     bar->Show(name, price);
 }
 

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "Game/Menus/MenuPad.h"
+#include "Game/Menus/ScreenButton.h"
 #include "Game/Shops/ShopGrid.h"
 #include "Game/Shops/ShopPictures.h"
 #include "Game/Shops/ShopStock.h"
@@ -99,7 +100,8 @@ private:
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
     uint32_t m_iOffered = 0;  // the price of what she was asked to buy when she wanted to leave
-    float m_fPreviewWidth = 0, m_fInfoY = 0, m_fAboveY = 0, m_fBelowY = 0;
+    float m_fPreviewWidth = 0, m_fInfoY = 0;
+    CScreenPoint m_xAbove, m_xBelow;  // arrows beside the rows
     static constexpr float CalmTime = 0.4f;
     float m_fCalm = 0;  // for how long nobody has pressed A since she tried something on
 
