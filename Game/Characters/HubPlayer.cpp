@@ -174,8 +174,9 @@ void CHubPlayer::HearPad() {
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
     m_bAttends &= IsTurning();
-    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() ||
-                  isPetBusy;
+    const bool isDark = CIsScreenDark() && !m_xCamera.IsUp();  // a photo darkens it for a moment, too
+    bool isHeld =
+        !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
         m_fHeldUp = 0;

@@ -406,6 +406,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     const float pause = photographs ? AfterCamera : CLock::IsLocked(CLocked::Prompts) ? AfterMenu : 0;
     m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
     CPhone* phone = CPhone::Find();
+    if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = std::min(m_fPhonePause, AfterMenu);  // one is enough
     if (phone && m_fPhonePause == 0 && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
@@ -51,9 +53,16 @@ bool COnScreenPhoto::Enlarge() {
     return true;
 }
 
+// The button that puts her camera away does so with the photo, too.
+bool COnScreenPhoto::IsPutAway() const {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    return !m_xLarge && girl && !girl->m_xCamera.IsUp() && CHub::Get().IsPressed(CPadKey::B);
+}
+
 void COnScreenPhoto::Update() {
     CVWorldNodeRefPoint::Update();
     constexpr float ComingRate = 240, GoingRate = 120, HoldTime = 2;
+    if (m_eState != State::Over && IsPutAway()) m_eState = State::Going;
     switch (m_eState) {
         case State::Coming:
             m_fAlpha = std::min(m_fAlpha + ComingRate * g_fFrameTime, 127.0f);

@@ -28,6 +28,7 @@ public:
 
 private:
     void Begin();
+    bool IsPutAway() const;
     CVOverlayRectangle GetPlace(float scale) const;
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
