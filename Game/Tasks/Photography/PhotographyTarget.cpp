@@ -152,9 +152,10 @@ Name CPhotographyTarget::FindFlaw(float least) const {
     const float side = ScoreSide(place, settings->m_fAngle), score = framing.m_fSize * framing.m_fCentring;
     if (score == 0) return {};
     if (IsHidden(place.m_xPosition, subject)) {
-        // Behind the houses of another street it isn't what she looks at.
-        constexpr float Near = 2000;
-        const bool isMeant = score * side >= least && qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
+        // Behind the houses of another street, or at the picture's edge, it isn't what she looks at.
+        constexpr float Near = 2000, Centred = 0.7f;
+        const bool isMeant = score * side >= least && framing.m_fCentring >= Centred &&
+                             qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
         return isMeant ? Name("PHOTO_HIDDEN") : Name();
     }
     if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
