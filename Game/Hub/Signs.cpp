@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Pets/PetNPC.h"
@@ -240,12 +241,15 @@ static bool IsHidden(const CVWorldNode& person) {
     return std::ranges::any_of(hits, [](const CHit& hit) { return hit.m_pxNode != CGetPlayedGirl(); });
 }
 
+static bool IsSmall(const CVWorldNode& target) {
+    return dynamic_cast<const CPetNPC*>(&target) || dynamic_cast<const CAnimalNPC*>(&target);
+}
+
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
 // them she may see only when she stands before it. Who passes behind a post keeps it.
 bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
     constexpr float Seen = 1500, Passing = 0.7f;
-    const bool isPet = dynamic_cast<const CPetNPC*>(&target);
-    const float middle = isPet ? 45 : 95, aboveHead = isPet ? 50 : 105;
+    const float middle = IsSmall(target) ? 45 : 95, aboveHead = IsSmall(target) ? 50 : 105;
     const bool isNear = dynamic_cast<const CNPC*>(&target) && distance < Seen;
     m_fHidden = isNear && IsHidden(target) ? m_fHidden + g_fFrameTime : 0;
     const bool isSeen = isNear && m_fHidden <= (m_bOverHim ? Passing : 0);
@@ -286,7 +290,7 @@ void CDirectionIndicator::Update() {
     m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;
     // There it would hide the task's name. Over a pet, which is often hidden by the girl, it doesn't.
-    const float close = dynamic_cast<const CPetNPC*>(target) ? Near : 250;
+    const float close = IsSmall(*target) ? Near : 250;
     if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < close) && !IsOverCounters(*this));
     const bool isNeeded = PointFrom(place);
     SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);

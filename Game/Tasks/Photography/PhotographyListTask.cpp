@@ -118,12 +118,17 @@ const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
     return next == m_axSights.end() || IsAboutButtons() ? nullptr : &*next;
 }
 
-// To where the next one is seen from. There the arrow shows the sight itself, which may hang high. Then to who has sent
-// her.
+// To where the next one is seen from. There the arrow shows the sight itself, which may hang high. To people, who may
+// stand behind anything, it leads all the way. Then to who has sent her.
 void CPhotographyListTask::LeadToNext() {
     const Sight* next = FindNext();
     m_bSeesNext = false;
     if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
+    if (CVWorldNode* person = next->Get()->GetSubject()) {
+        constexpr float Near = 500;
+        m_bSeesNext = next->Get()->FindForGirl(Near).has_value();
+        return LeadTo(person);
+    }
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
     m_bSeesNext = view && SeesSight(*next->Get(), *view);
     LeadTo(view && !m_bSeesNext ? view : next->m_xTarget.Get());

@@ -51,6 +51,11 @@ void CShowWhetherWanted(CTask& task) {
 
 // ---- The target
 
+CVWorldNode* CPhotographyTarget::GetSubject() const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    return settings ? settings->m_pxSubject.Get() : nullptr;
+}
+
 int CPhotographyTarget::GetLine() const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     return settings ? int(settings->m_iLine) : 0;

@@ -24,6 +24,7 @@ public:
     // Where it is, unless it is farther away from the played girl or hidden from her.
     std::optional<CPhotoSight> FindForGirl(float reach) const;
 
+    CVWorldNode* GetSubject() const;  // null: the place itself
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target
 
