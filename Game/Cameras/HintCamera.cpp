@@ -213,6 +213,9 @@ void CHintCamera::Update() {
     const bool hears = !CLock::IsLocked(CLocked::Prompts);
     m_fStick = hears ? Read(Yaw) : 0;  // to the right: she sees what is there
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
+    constexpr float Aside = 0.4f;
+    m_fSide = Read(Side);
+    if (std::abs(m_fSide) < Aside) m_fSide = 0;
     m_bSwingsBack |= hears && IsPressed(Swing);
 }
 
@@ -299,12 +302,14 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
 }
 
-// The shorter way round her, unless it is nearly as long as the other one and a wall is there; and once it turns not
-// back.
+// To the side to which the player steers her, though she may turn round the other way; else the shorter way. Where both
+// are nearly as long it keeps away from walls, and turns on as it does.
 float CHintCamera::ChooseWay(float goal) const {
-    constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f, Short = 125 * Degree;
+    constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f, Short = 150 * Degree;
     const float way = qmAngleDiff(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
-    if (std::abs(way) < Short && (std::abs(m_fSpin) < Turning || m_fSpin * way > 0)) return way;
+    constexpr float Across = 90 * Degree;
+    if (m_fSide != 0 && std::abs(way) > Across) return m_fSide * way > 0 ? way : other;
+    if (std::abs(way) < Short) return way;
     auto getCost = [&](float whole) {
         float cost = 0;
         for (float turn = 0; turn < std::abs(whole); turn += Step) {
@@ -419,7 +424,7 @@ void CHintCameraNode::Prepare() {
     const qmVector& stand = GetRecord<Record>().m_xPlacement.m_xPosition;
     if (stand.z > 0) static_cast<CHintCamera*>(GetGameCamera())->SetStand(stand.y, stand.z);
     GetGameCamera()->SetTarget({settings->m_pxTarget});
-    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Swing", 0}};
-    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiButtonZ}};
+    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Swing", 0}, {"Side", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiButtonZ}, {2, qiStickX}};
     GetGameCamera()->ListenTo(int(settings->m_iPlayer), Channels, bindings);
 }

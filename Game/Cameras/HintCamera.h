@@ -46,7 +46,7 @@ private:
     float FindFreeView(float wish) const;
 
     // ---- Turns
-    enum Channel { Yaw, Swing };
+    enum Channel { Yaw, Swing, Side };
     std::optional<float> FindAngleBeside() const;
     std::optional<float> FindAngleBehind(float heading, float seconds);
     std::optional<float> FindAngleAtRest(float heading);
@@ -71,6 +71,7 @@ private:
     float m_fAside = 0;               // how far it looks past her, to the right
     float m_fReach = 1;               // how much of its way from her head it keeps near walls
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
+    float m_fSide = 0;                // -1 to 1: where the player steers her, unless that is ahead or back
     bool m_bTurnedByHand = false;     // the player has turned the camera, and wants it to stay so
     bool m_bSwingsBack = false;       // he wants it behind her
     std::optional<float> m_xHeading;  // of her, if he turned it while she walked
