@@ -1,6 +1,7 @@
 #include "Game/Tasks/TaskTrigger.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/Scenes/ConversationManager.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Game/World/Queries.h"
@@ -51,6 +52,10 @@ void CTaskTrigger::Update() {
         return;
     }
     if (!Offer(m_bCanStart && isNear && !m_bStays, settings->m_xPrompt.m_iKey)) return;
-    SetShown(false);
-    tasks->Start(settings->m_iTask);
+    auto answer = [this, task = int(settings->m_iTask)](bool yes) {
+        if (!yes) return;
+        SetShown(false);
+        CTasks::Get().Start(task);
+    };
+    if (!CAskAboutTask(settings->m_iTask, answer)) answer(true);
 }

@@ -180,8 +180,7 @@ void CConversationManager::OnAllSaid() {
     StartTask(promised);
 }
 
-// With its name and what it pays: a sum, at most a sum, or each pose.
-static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
+bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
     if (!tasks || !menu) return false;
@@ -205,7 +204,7 @@ void CConversationManager::Update() {
         };
         m_xRunning->m_eState = State::WaitsForAnswer;
         const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
-        if (!row.m_bAsks || !AskAboutTask(row.m_iOfferedTask, answer)) answer(true);
+        if (!row.m_bAsks || !CAskAboutTask(row.m_iOfferedTask, answer)) answer(true);
     } else if (m_xRunning->m_eState == State::Talks) {
         constexpr float Shortest = 1;  // seconds, then whoever has read a line goes on with A
         m_xRunning->m_fLineTime += g_fFrameTime;

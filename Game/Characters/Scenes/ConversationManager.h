@@ -2,6 +2,7 @@
 // follow, a task be done, or one be offered.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -12,6 +13,9 @@
 #include "Veltra/World/Nodes/DataTable.h"
 
 class CSimulationObject;
+
+// Whether she will do it, with its name and what it pays: a sum, at most a sum, or each pose. False: nobody can ask.
+bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered);
 
 class CConversationManager : public CVWorldNodeDataTable, public CConversations {
 public:
