@@ -82,9 +82,9 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const float moved =
         std::abs(distance - std::exchange(m_fDistance, distance)) + std::abs(ahead - std::exchange(m_fAhead, ahead));
     const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
-    constexpr float AtHerFeet = 45, Wanted = 0.5f, Minor = 1e4f, Behind = 1e5f;
+    constexpr float AtHerFeet = 45, Wanted = 0.3f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
-    const bool isWanted = place == CHub::Get().GetPointedAt();
+    const bool isWanted = m_bNews || place == CHub::Get().GetPointedAt();
     return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * hold + (m_bMinor ? Minor : 0) +
            (isBehind ? Behind : 0);
 }

@@ -150,7 +150,7 @@ void CAnimalNPC::RunAway() {
     if (!refuge) return SetState(State::Idle);
     SetMoveTarget(*refuge, true);
     m_fShyTime = ShySeconds;
-    if (CHub::Find() && CHub::Get().GetPointedAt() == this) CShowHelp("ANIMAL_SHY", CHintHelp, ShySeconds);
+    if (IsPointedAt()) CShowHelp("ANIMAL_SHY", CHintHelp, ShySeconds);
 }
 
 // ---- In the save

@@ -102,11 +102,11 @@ void CNPC::Update() {
 
 void CNPC::MeetGirl() {
     if (m_xTalk && Has(CVNodeVisible)) m_xTalk->Update(m_bOffersTalk && SeesGirl());
-    m_bIsMarked = HasNews() || AwaitsGirl();
+    m_bIsMarked = HasNews() || (m_bOffersTalk && IsPointedAt());
 }
 
-bool CNPC::AwaitsGirl() const {
-    return m_bOffersTalk && CHub::Find() && CHub::Get().GetPointedAt() == this;
+bool CNPC::IsPointedAt() const {
+    return CHub::Find() && CHub::Get().GetPointedAt() == this;
 }
 
 bool CNPC::HasNews() const {
@@ -221,7 +221,7 @@ void CNPC::UpdateIdle() {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
         if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !IsSeated() && !AwaitsGirl() && (m_fPause -= g_fFrameTime) <= 0) {
+    } else if (m_bWanders && !IsSeated() && !IsPointedAt() && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
     bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
@@ -250,7 +250,7 @@ void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
 void CNPC::UpdateWalking() {
     std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
     const bool onlyStrolls = m_bWanders && !m_xWay.m_bJogs;
-    if (SeesGirl() || (onlyStrolls && AwaitsGirl()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
+    if (SeesGirl() || (onlyStrolls && IsPointedAt()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
         Pause();
         SetState(State::Idle);
     } else if (way) {
@@ -442,6 +442,7 @@ bool CNPC::Offer(Name help, Rank rank) {
     const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
     if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, reach)) return false;
     m_xPrompt.m_bMinor = rank == Rank::Minor;
+    m_xPrompt.m_bNews = HasNews();
     if (!girl || !m_xPrompt.IsAccepted(help, rank == Rank::First ? nullptr : this)) return false;
     girl->Attend(*this);
     return true;

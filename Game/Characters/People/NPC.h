@@ -110,6 +110,7 @@ protected:
 
     bool SeesGirl() const;  // within the range of its entity class, and it may react
     qmVector GetWayTo(const CVWorldNode& node) const;
+    bool IsPointedAt() const;                          // by the player's arrow
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
 
@@ -119,7 +120,6 @@ protected:
 private:
     bool BeginMovements() override;
     void EndMovements() override;
-    bool AwaitsGirl() const;                                 // she is led to it
     bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
     bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
