@@ -46,7 +46,8 @@ void CFashionEventCamera::Follow(float) {
             qmDot(girl->m_pxWorldTransform->m_xPosition - start, way) / std::max(qmDot(way, way), 1.0f);
         seen += way * (std::clamp(walked, 0.0f, 1.0f) - 0.5f);
     }
-    seen.y += m_fHeight;
+    constexpr float ToFace = 62;  // who comes closer wants to see it
+    seen.y += m_fHeight + (m_xViewfinder.GetZoom() > 1 ? ToFace : 0);
     // Half a turn is straight across.
     qmQuat view = qmQuatMultiply(qmQuatRotationY(qmPi - m_xYaw.Get()), m_xPlace.m_xRotation);
     SetView(seen - qmQuatAxisZ(view) * CClampBetween(m_xSettings.m_fDistance, m_xSettings.m_afDistanceLimits), seen);

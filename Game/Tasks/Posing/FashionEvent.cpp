@@ -172,9 +172,9 @@ void CFashionEvent::ShowCatwalk() {
     if (!m_xCatwalk && GetShow().m_pxCatwalkCamera) m_xCatwalk = {GetWorld(), GetShow().m_pxCatwalkCamera->GetId()};
     auto* camera = dynamic_cast<CFollowCamera*>(CCameraManager::FindCamera(GetWorld()));
     if (!camera) return;
-    constexpr float Chest = 100, Distance = 350, Rise = 60;
-    camera->SetTarget({.m_xNode = girl.GetRef(), .m_xOffset = {0, Chest, 0}});
-    camera->PlaceAt(girl.m_pxWorldTransform->m_xPosition + qmVector{-Distance, Chest + Rise, 0});
+    constexpr float Waist = 80, Distance = 330, Rise = 60;
+    camera->SetTarget({.m_xNode = girl.GetRef(), .m_xOffset = {0, Waist, 0}});
+    camera->PlaceAt(girl.m_pxWorldTransform->m_xPosition + qmVector{-Distance, Waist + Rise, 0});
 }
 
 // ---- Her turn at a point
@@ -292,7 +292,7 @@ void CFashionEvent::TakePhotos() {
     }
     constexpr int Comment = 4;
     CPhotoCapture* camera = CPhotoCapture::Find();
-    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->Take(false)) return;
+    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->Take(true)) return;
     bool isCommented = ++m_iPhotos % Comment == 0 && !CIsSpeaking() && GetShow().m_pxVoiceList;
     if (isCommented) CSayAny(*GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
 }
