@@ -204,15 +204,18 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
     girl.PlayAction("seg_surprised1");
     CPlaySound(&GetWorld(), "ge_paper.wav");
     m_bDisturbed = true;
-    Say(Disturbed);
     ShowWarnings(++m_iNoises);
-    if (m_iNoises < MostNoises) return;
-    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, 1);
+    if (m_iNoises < MostNoises) return Say(Disturbed);
+    constexpr float LongEnoughToRead = 4;
+    CStopSpeech();  // she doesn't take it for a dream any more
+    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, LongEnoughToRead);
     m_eState = State::Caught;
     m_xClock.Begin(1);
 }
 
 void CRaidTask::Succeed() {
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
     LeadTo(nullptr);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
