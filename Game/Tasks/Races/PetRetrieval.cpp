@@ -31,6 +31,16 @@ void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
     m_xHud.ShowPart(CTaskHud::Part::Clock, false);
+    if (CFindPet()) CFindPet()->PlaceBesideGirl();
+    LetPersonWatch(true);
+}
+
+// Who strolls about may stand in her way.
+void CPetRetrievalTask::LetPersonWatch(bool on) const {
+    auto* person = dynamic_cast<CNPC*>(GetPerson());
+    if (!person) return;
+    person->m_bWanders = !on;
+    if (on) person->GoTo(person->GetHome());
 }
 
 // Hides the checkpoints, whose marks would show where the pet is.
@@ -97,6 +107,7 @@ void CPetRetrievalTask::RemoveToken() {
 bool CPetRetrievalTask::End() {
     if (!CRace::End()) return false;
     ReleasePet();
+    LetPersonWatch(false);
     if (CHub::Find()) CHoldPlaces({1, 3}, {});
     return true;
 }

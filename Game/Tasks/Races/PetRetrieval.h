@@ -20,6 +20,7 @@ protected:
 
 private:
     void HideCheckpoints() const;
+    void LetPersonWatch(bool on) const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
     void Catch(CRaceCheckpoint& checkpoint);
