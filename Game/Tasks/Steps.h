@@ -35,5 +35,5 @@ public:
     void Withdraw() { m_xPrompt.Withdraw(); }
 
 private:
-    CPrompt m_xPrompt{0.5f};  // whoever offers it also likes to chat
+    CPrompt m_xPrompt{0.1f};  // whoever offers it may have news of his own
 };
