@@ -22,9 +22,6 @@ private:
 
     void Deal() override;
     void Play() override;
-    void OnAsked(bool asks) override {
-        if (asks) TellTasks(false);
-    }
 
     void Decorate() const;
     void UpdateDeal();
