@@ -198,14 +198,12 @@ static bool GoesOnDesigning(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (GoesOnDesigning(pointer)) return;
-    if (pointer.m_xHints.IsTeaching()) {
-        CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
-        return;
-    }
     if (pointer.GetGenerator()->IsUntouched()) return pointer.Finish();
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
         auto* leaving = asking.As<CPosterPointer>();
-        if (yes && leaving) leaving->Finish();
+        if (!leaving) return;
+        if (yes) return leaving->Finish();
+        if (leaving->m_xHints.IsTeaching()) CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
     });
 }
 

@@ -35,7 +35,6 @@ void CPhotoBoothLesson::Begin() {
     m_eStep = HasLocation(ShirtShop) ? Step::LooksForShop : Step::MakesShirt;
     m_fSilence = m_fHintSilence = 0;
     m_fPatience = 120;
-    CGameMode_HubWorld::Find()->m_xEditorUsed.Take();
     if (CWearsPrintedShirt(*CGetPlayedGirl())) LeadToBooth();
 }
 
@@ -82,7 +81,7 @@ void CPhotoBoothLesson::Update() {
             break;
         case Step::MakesShirt:
             if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
-            if (!(hub->m_xEditorUsed.Take() && IsAt(Printer)) && !CWearsPrintedShirt(*girl)) break;
+            if (!CWearsPrintedShirt(*girl)) break;  // she may have left the editor without one
             GoTo(Step::ComesBack, 438);
             LeadToBooth();
             break;
