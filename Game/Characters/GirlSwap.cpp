@@ -57,6 +57,7 @@ bool CGirlSwap::Update() {
     Mark(MaySwap() ? other : nullptr);
     if (m_xPrompt.IsAccepted(MaySwap() ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
         m_xGirl.Attend(*other);
+        CStopSpeech(false);  // else what still stands there would silence the answer
         other->Answer();
         return true;
     }

@@ -9,6 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
@@ -89,7 +90,10 @@ void CNPCTalk::Update(bool seesGirl) {
         return;
     }
     if (LeadsToTask(std::exchange(m_iSaid, CNoConversation))) m_bAsked = true;
-    if (m_xNPC.Offer(m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
+    if (m_xNPC.Offer(m_xSettings.m_xPrompt.m_iKey)) {
+        m_bAsked = true;
+        CStopSpeech(false);  // she has read enough of what stood there
+    }
     if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
