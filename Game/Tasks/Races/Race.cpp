@@ -395,6 +395,7 @@ void CRace::PlaceAtEnd(CHubPlayer& girl) {
 
 void CRace::LeaveCourse() {
     SetState(State::Finishing);
+    m_xNameLock = CLock(CLocked::TaskName);
     auto place = [this](CHubPlayer& girl) { PlaceAtEnd(girl); };
     Move(place, {.m_fnPlaced = [this] { ClearCourse(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
 }
@@ -448,6 +449,7 @@ void CRace::Celebrate() {
 void CRace::EndCelebration() {
     m_xView.Release();
     m_xSteeringLock.Release();
+    m_xNameLock.Release();
     m_axNewsLocks = {};
     for (std::string_view scene : {RivalsWin, RivalsLose}) ShowRivals(scene, false);
 }
@@ -521,6 +523,7 @@ bool CRace::End() {
 
 // Her face stays in view behind the results, and she doesn't turn away.
 bool CRace::Complete() {
+    m_xNameLock.Release();  // the results wait for it
     m_bInResults = GetTaskSettings().m_bShowsResults;
     return CTaskNode::Complete();
 }

@@ -113,6 +113,7 @@ private:
     ECNodeRef m_xRunner;                 // the girl who is on the course
     CLock m_xRunnerLock;                 // nobody takes her place
     CLock m_xSteeringLock;               // she waits for the start
+    CLock m_xNameLock;                   // it says what she has just done
     std::array<CLock, 2> m_axNewsLocks;  // until it is over she has enough to look at
     CMusicLevel m_xMusic;                // while she is on the course
     std::unique_ptr<CRivals> m_pxRivals;
