@@ -254,7 +254,8 @@ bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& 
     m_fHidden = isNear && IsHidden(target) ? m_fHidden + g_fFrameTime : 0;
     const bool isSeen = isNear && m_fHidden <= (m_bOverHim ? Passing : 0);
     constexpr float HalfWidth = 30;
-    if (isSeen) CLieOver(COver::Chased, CFindOnScreen(target, {0, Chest, 0}, HalfWidth, Chest));  // no remark hides him
+    if (isSeen)
+        CLieOver(COver::Chased, CFindOnScreen(target, {0, middle, 0}, HalfWidth, middle));  // no remark hides him
     const float longest = m_bOverHim ? 1.3f : 1.15f;  // in place of the straight way
     return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, middle, 0}, aboveHead);
 }
