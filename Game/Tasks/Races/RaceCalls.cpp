@@ -12,8 +12,10 @@ void CRaceCalls::Begin() {
 
 bool CRaceCalls::Say(Kind kind, size_t line, bool byPerson) const {
     const CTaskSettings& settings = m_xRace.GetTaskSettings();
-    return CSayListed(settings.m_pxVoiceList, kind, line,
-                      {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef()});
+    const bool isHome = kind == Finish;  // then those who raced along are at her feet
+    return CSayListed(
+        settings.m_pxVoiceList, kind, line,
+        {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef(), .m_bTextAbove = isHome});
 }
 
 bool CRaceCalls::SayAny(Kind kind) {
