@@ -6,7 +6,7 @@ Places of hands are those of the upright figure.
 import numpy as np
 
 from fields import ball, both, common, half, rod, strand, union
-from Girls import body, hair
+from Girls import body
 from Girls.body import piece
 from Girls.moves import ON_HIP, OPEN
 from People import parts
@@ -75,8 +75,8 @@ GROCER = dict(
     shape=(((30, 1.12, 0), (44, 1.5, 1.5), (52, 1.75, 3.2), (60, 1.45, 1.4), (67, 1.25, 0)), 0.98, 1.12, 0.97, 0.78),
     lashes=False,
     hair=[
-        style(common(0.8, short_hair(thick=1.4), half((0, 1, 0), (0, 87, 0)), half((0, 0, 1), (0, 0, 0.5))), 200),
-        parts.moustache(6.4, 1.7), parts.ears(), parts.nose(1.5),
+        style(parts.wreath(), 460), parts.bald(),
+        parts.moustache(6.4, 1.6), parts.ears(), parts.nose(1.5),
     ],
     clothes=[
         coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),
@@ -116,9 +116,9 @@ SKATER = dict(
             parts.under_hat(
                 short_hair((-8.4, 82.4, 2.0), (-2.4, 84.4, 2.1), (3.6, 83.2, 2.1), (9.0, 82.0, 1.9), nape=72),
             ),
-            330, low=(-17, 66, -16),
+            420, low=(-17, 66, -16),
         ),
-        parts.cap(-1), on_head(ball((0, 91.2, 9.3), (4.4, 2.5, 3.2)), "hair", 40),  # looks out above the strap
+        parts.cap(-1), on_head(ball((0, 91.2, 9.3), (4.4, 2.5, 3.2)), "hair", 90),  # looks out above the strap
     ],
     clothes=[
         coat(38, front("top", ("accent", zero)), 330, loose=1.7, sleeve=0.98, wide=4.0, neck=5.4),
@@ -173,9 +173,8 @@ GRANNY = dict(
             union(
                 0.5,
                 short_hair((-7.6, 87.0, 2.2), (7.6, 87.0, 2.2), thick=2.0, nape=74),
-                ball((0, 99.0, -3.0), (5.8, 5.2, 5.8)),
+                parts.twisted(0, 95.5, -3.0, 3.6, 5.6),
             ),
-            340,
         ),
         parts.glasses(3.5), parts.nose(1.15),
     ],
@@ -217,13 +216,9 @@ PHOTOGRAPHER = dict(
     shape=(((46, 0.94, 0), (56, 0.94, 0), (64, 1.12, 0)), 0.94, 0.94, 1.07, 0.85),
     lashes=False,
     hair=[
-        style(parts.under_hat(short_hair(thick=1.2, nape=77, sides=83)), 200, low=(-17, 66, -16)),
+        style(parts.under_hat(short_hair(thick=1.2, nape=76, sides=84)), 380, low=(-17, 66, -16)),
         parts.ears(),
-        on_head(
-            union(0.6, ball((2.6, 94.6, -1.5), (13.2, 4.2, 12.4)), rod((2, 98, -1), (1.4, 100.6, -1), 0.6)),
-            "hat", 170,
-        ),
-        parts.beard(-1.2, 0.5, 190), parts.nose(1.2),
+        parts.beret(), parts.beard(-1.2, 0.6), parts.nose(1.2),
     ],
     clothes=[
         coat(43, stripes("top", "accent", 1.9), 260, sleeve=2.0, wide=2.7),
@@ -272,7 +267,7 @@ HOST = dict(
                     ball((0, 101, -2), (5, 5, 5)),
                 ),
             ),
-            300,
+            560,
         ),
         on_head(
             union(
@@ -283,9 +278,9 @@ HOST = dict(
                 ),
                 both(ball((2.6, 94.4, 8.2), (3.2, 2.2, 2.0))),
             ),
-            "hat", 170,
+            "hat", 360,
         ),
-        on_head(both(ring((11.2, 74.4, 0.6), 2.3, 0.55, (0.4, 0, 1))), "accent", 90),
+        parts.made("accent", *(parts.hoop((11.2 * x, 74.4, 0.6), 2.3, 0.5, (0.4 * x, 0, 1)) for x in (1, -1))),
     ],
     clothes=[
         coat(43, "top", 250, sleeve=0.98, wide=3.4, neck=5.2), parts.bare_arms(0.98),
@@ -321,13 +316,10 @@ RIVAL = dict(
         style(
             common(
                 0.5,
-                union(
-                    0.8, hair.cap(2.0, 72), *hair.fringe(-7.0, ((2.0, 85.0, 2.4), (8.6, 82.4, 2.4))),
-                    both(rod((11.2, 87, -1), (12.4, 73, 2.6), 3.2, 2.6)), rod((0, 86, -9), (0, 76, -9.5), 4, 4.4),
-                ),
+                short_hair((-8.6, 84.6, 2.2), (2.0, 86.4, 2.4), (8.6, 82.4, 2.4), thick=2.2, nape=69),
                 half((0, -1, -0.32), (0, 73.6, 0)),
             ),
-            330, low=(-18, 66, -16),
+            low=(-18, 66, -16),
         ),
     ],
     clothes=[
@@ -379,9 +371,9 @@ DESIGNER = dict(
                     rod((-9.6, 86, 2), (-12.5, 71, 4), 3.0, 1.2),
                 ),
             ),
-            280, low=(-18, 64, -16),
+            420, low=(-18, 64, -16),
         ),
-        parts.hat(23, 8, 9.4, 0.22), parts.band(91.0), parts.glasses(4.0, 0.65),
+        *parts.hat(23, 8, 9.4, 0.22), parts.glasses(4.0, 0.65),
     ],
     clothes=[
         coat(25, front("top", ("accent", two_lines)), 400, loose=0.2, flare=4.6, sleeve=2.0, wide=3.0, neck=4.4),
@@ -424,27 +416,14 @@ POLICEWOMAN = dict(
                 parts.under_hat(short_hair((-8.0, 84.0, 1.8), (8.0, 84.0, 1.8), thick=1.3, nape=76)),
                 ball((0, 80, -12.2), (4.4, 4.2, 3.8)),
             ),
-            290,
+            460,
         ),
         parts.nose(1.0),
-        on_head(
-            union(
-                0.5,
-                common(
-                    0.4, parts.grown(parts.SKULL, 2.4), half((0, -1, 0), (0, 88.4, 0)), half((0, 1, 0), (0, 93, 0)),
-                ),
-                common(
-                    1.0,
-                    parts.tower(
-                        [(88, 11.6, 11.6, 0), (93, 12.4, 12.4, 0.2), (97, 15.4, 14.8, 0.8), (100, 14.4, 13.6, 0.4)],
-                    ),
-                    half((0, 1, 0), (0, 98.6, 0)), half((0, -1, 0), (0, 89, 0)),
-                ),
-            ),
-            "hat", 280,
+        parts.made(
+            "hat", parts.spun([(0.01, 99.2), (9, 99.4), (14, 98.6), (15.2, 97.2), (15, 96.4), (12.8, 92.6), (12.8, 92.6), (12.4, 88.2)])
         ),
-        on_head(common(0.3, ball((0, 88.6, 10.0), (8.4, 1.5, 7.0)), half((0, 0, -1), (0, 0, 7))), "visor", 60),
-        on_head(ball((0, 93.6, 14.2), (1.8, 2.0, 0.9)), "accent", 30),
+        on_head(common(0.3, ball((0, 88.6, 10.0), (9.4, 1.5, 7.6)), half((0, 0, -1), (0, 0, 7))), "visor", 130),
+        on_head(ball((0, 93.6, 13.0), (1.8, 2.0, 0.9)), "accent", 60),
     ],
     clothes=[
         coat(
@@ -497,9 +476,9 @@ CHILD = dict(
                     strand([(9.6, 90, -3, 2.0), (14.5, 93, -4, 3.6), (17.6, 86, -4, 3.0), (18.6, 80, -3, 0.6)], 0.8),
                 ),
             ),
-            360, low=(-23, 66, -16), high=(23, 100, 14),
+            low=(-23, 66, -16), high=(23, 100, 14),
         ),
-        on_head(both(ball((11.4, 91.2, -3.4), (1.8, 2.2, 2.2))), "accent", 50),
+        on_head(both(ball((11.4, 91.2, -3.4), (1.8, 2.2, 2.2))), "accent", 110),
     ],
     clothes=[
         coat(46, stripes("top", "accent", 1.6), 280, sleeve=0.9, wide=3.4, neck=4.8),
@@ -549,11 +528,10 @@ BUSKER = dict(
     hair=[
         style(
             parts.under_hat(short_hair((-8.4, 82.0, 2.0), (8.4, 82.0, 2.0), thick=1.8, nape=67)),
-            250, low=(-17, 62, -17),
+            420, low=(-17, 62, -17),
         ),
-        parts.moustache(4.6, 1.1), parts.beard(3.4), parts.nose(1.4), parts.hat(16, 7.5, 8.8, -0.06, triangles=170),
-        parts.band(91.0),
-        on_head(strand([(9.5, 91, -4, 0.7), (12.5, 98, -6, 1.5), (12.5, 105, -9, 0.4)], 0.3), "accent", 40),
+        parts.moustache(4.6, 1.1), parts.beard(3.4), parts.nose(1.4), *parts.hat(16, 7.5, 8.8, -0.06),
+        on_head(strand([(9.5, 91, -4, 0.7), (12.5, 98, -6, 1.5), (12.5, 105, -9, 0.4)], 0.3), "accent", 90),
     ],
     clothes=[
         coat(33, stripes("top", "accent", 0.55), 300, loose=1.0, flare=2.0, sleeve=2.0, wide=3.2),
@@ -592,13 +570,12 @@ BRISA = dict(
     hair=[
         style(
             union(
-                1.2, hair.cap(2.6, 68), *hair.fringe(-6.0, ((1.0, 85.6, 2.8), (8.8, 82.0, 2.6))),
-                ball((0, 100, -5), (9.5, 7.5, 9.0)), ball((3.5, 106, -6), (6.0, 4.6, 6.0)),
-                both(rod((11.6, 84, -1), (13.4, 68, 3.6), 3.4, 2.6)),
+                0.8, short_hair((-8.8, 83.6, 2.2), (1.0, 86.4, 2.6), (8.8, 82.0, 2.6), thick=2.4, nape=68),
+                parts.twisted(0, 95, -4, 6.4, 13, 3, 3.6),
             ),
-            420, low=(-19, 62, -18), high=(19, 113, 15),
+            800, low=(-19, 62, -18), high=(19, 113, 15),
         ),
-        on_head(both(ball((12.2, 74.6, 2.4), (1.5, 2.6, 1.5))), "accent", 50),
+        on_head(both(ball((12.2, 74.6, 2.4), (1.5, 2.6, 1.5))), "accent", 110),
     ],
     clothes=[
         coat(
@@ -606,7 +583,7 @@ BRISA = dict(
             shoulders=1.6,
         ),
         piece(FUR, 260, "fur", ("j_chest",), (-13, 60, -10), (13, 72, 12), 0.6),
-        parts.belt(50.5, "belt", 1.2, 80), hands(140), trousers(triangles=230), shoes(triangles=130),
+        parts.belt(50.5, "belt", 2.0, 110), hands(140), trousers(triangles=230), shoes(triangles=130),
         piece(
             both(rod((4.1, 2.6, -2.8), (4.1, 0.5, -3.0), 0.9, 0.5)), 40, "shoe", ("j_ankle_*",), (-6, -1, -5),
             (6, 5, 0), 0.35,
@@ -641,9 +618,9 @@ HARUN = dict(
     shape=(((30, 1.12, 0), (44, 1.36, 0.8), (53, 1.46, 2.2), (61, 1.3, 1.0), (67, 1.1, 0)), 1.06, 1.1, 0.96, 0.84),
     lashes=False,
     hair=[
-        style(parts.under_hat(short_hair(thick=1.5, nape=75)), 220, low=(-17, 66, -16)),
+        style(parts.under_hat(short_hair(thick=1.5, nape=75, sides=83)), 380, low=(-17, 66, -16)),
         parts.ears(), parts.beard(5.0), parts.moustache(5.2, 1.5), parts.nose(1.4), parts.glasses(3.2, 0.5),
-        parts.hat(17, 5.5, 10.0, 0.05), parts.band(91.4),
+        *parts.hat(17, 5.5, 10.0, 0.05),
     ],
     clothes=[
         coat(38, front("top", ("accent", knitted)), 300, loose=1.2, sleeve=2.0, wide=3.5, neck=4.6), hands(140),
@@ -680,9 +657,8 @@ ORIEL = dict(
     hair=[
         style(
             short_hair(
-                (-8.6, 84.6, 2.4), (-3.4, 88.4, 2.7), (2.6, 89.0, 2.9), (8.2, 86.2, 2.4), thick=2.0, nape=72, sides=66,
+                (-8.6, 84.6, 2.4), (-3.4, 88.4, 2.7), (2.6, 89.0, 2.9), (8.2, 86.2, 2.4), thick=2.0, nape=73,
             ),
-            330,
         ),
         parts.nose(1.1),
     ],
@@ -699,7 +675,7 @@ ORIEL = dict(
     ),
 )  # fmt: skip
 
-CHAIN = union(0.3, *(ball((6.8 * np.cos(a), 61.5 + 4.4 * np.sin(a), 9.6), (1.0, 1.0, 0.7)) for a in np.arange(7) * np.pi / 6 + np.pi))
+CHAIN = union(0.3, *(ball((6.8 * np.cos(a), 61.5 + 4.4 * np.sin(a), 7.4 - 0.05 * (6.8 * np.cos(a)) ** 2), (1.0, 1.0, 0.7)) for a in np.arange(7) * np.pi / 6 + np.pi))
 # Collects what shines, and wears it.
 LORCAN = dict(
     size=(1.0, 0.9),
@@ -708,9 +684,9 @@ LORCAN = dict(
     shape=(((30, 1.14, 0), (44, 1.44, 1.0), (53, 1.56, 2.6), (61, 1.36, 1.2), (67, 1.12, 0)), 1.08, 1.12, 0.95, 0.84),
     lashes=False,
     hair=[
-        style(parts.under_hat(short_hair(thick=1.5, nape=74)), 220, low=(-17, 66, -16)),
+        style(parts.under_hat(short_hair(thick=1.5, nape=74, sides=83)), 380, low=(-17, 66, -16)),
         parts.ears(), parts.moustache(6.0, 0.9), parts.nose(1.6), parts.glasses(3.6, 0.55),
-        parts.hat(14, 13, 10.0, 0.0), parts.band(92.5),
+        *parts.hat(14, 13, 10.0, 0.0),
     ],
     clothes=[
         coat(34, front("top", ("accent", lapels)), 340, loose=0.8, flare=1.6, sleeve=2.0, wide=3.5, neck=4.8),
@@ -731,13 +707,13 @@ YSOLDE = dict(
             parts.under_hat(
                 union(0.8, short_hair((-8.0, 83.6, 2.2), (8.0, 83.6, 2.2), thick=1.8, nape=70), ball((0, 76, -11.5), (5.4, 5.0, 4.4))),
             ),
-            340, low=(-18, 64, -18),
+            480, low=(-18, 64, -18),
         ),
-        parts.glasses(3.9), parts.nose(1.0), parts.hat(21, 6.5, 9.6, 0.12), parts.band(91.6),
+        parts.glasses(3.9), parts.nose(1.0), *parts.hat(21, 6.5, 9.6, 0.12, ribbon="top"),
     ],
     clothes=[
         coat(16, front("top", ("accent", two_lines)), 400, loose=0.2, flare=3.0, sleeve=2.0, wide=2.9, neck=4.4),
-        parts.belt(50.5, "accent", 1.2, 80), hands(140), trousers(triangles=220), shoes(triangles=130),
+        parts.belt(50.5, "accent", 2.0, 110), hands(140), trousers(triangles=220), shoes(triangles=130),
         parts.scarf("accent", 120),
     ],
     manner=DESIGNER["manner"],
@@ -756,9 +732,9 @@ KEEPER = dict(
     hair=[
         style(
             parts.under_hat(
-                short_hair((-8.6, 82.6, 2.1), (-2.4, 83.8, 2.1), (4.0, 83.0, 2.1), (9.2, 82.0, 1.9), nape=66, sides=66),
+                short_hair((-8.6, 82.6, 2.1), (-2.4, 83.8, 2.1), (4.0, 83.0, 2.1), (9.2, 82.0, 1.9), nape=68),
             ),
-            330, low=(-17, 60, -17),
+            460, low=(-17, 60, -17),
         ),
         *parts.woolly(),
     ],
@@ -778,7 +754,7 @@ TAILOR = dict(
     looks="""skin #efc0a0, blush #ee8a7a, lips #b8685c, hair #d4d6e4, shine #ffffff, iris #6a4a9a, top #7a3f8e,
         accent #fff4e6, tape #ffd04a, bottom #3a3458, shoe #2a2438, frame #e0a83a""",
     hair=[
-        style(short_hair((-8.8, 86.0, 2.0), (8.4, 86.4, 2.2), thick=1.7, nape=74, sides=72), 300),
+        style(short_hair((-8.8, 86.0, 2.0), (8.4, 86.4, 2.2), thick=1.7, nape=74, sides=83)),
         parts.moustache(6.2, 1.0), parts.nose(1.4), parts.ears(), parts.glasses(3.2, 0.5),
     ],
     clothes=[
@@ -796,11 +772,10 @@ STYLIST = dict(
     hair=[
         style(
             union(
-                1.6, short_hair((-8.4, 82.0, 2.3), (-2.0, 86.0, 2.5), (8.4, 83.0, 2.3), thick=2.2, nape=70),
-                ball((0, 99, -2.0), (10.6, 8.0, 10.2)), ball((0.8, 108.5, -1.6), (8.4, 7.0, 8.2)),
-                ball((1.8, 116.5, -1.2), (5.4, 5.4, 5.4)),
+                0.8, short_hair((-8.4, 82.0, 2.3), (-2.0, 86.0, 2.5), (8.4, 83.0, 2.3), thick=2.0, nape=71),
+                parts.twisted(0, 94, -2.0, 7.4, 25, 4, 4.2),
             ),
-            460, high=(17, 126, 14),
+            900, high=(17, 126, 14),
         ),
         on_head(box((7.6, 107.0, 4.6), (3.6, 0.9, 1.0), 0.4), "comb", 40, high=(24, 126, 24)),
     ],
@@ -818,10 +793,9 @@ TRAINER = dict(
         accent #fff4e6, bottom #2f6fb4, shoe #fff4e6, band #2f6fb4, whistle #ffe07a""",
     hair=[
         style(
-            short_hair((-8.4, 88.0, 2.2), (-2.6, 90.4, 2.4), (3.6, 90.0, 2.4), (8.8, 88.0, 2.2), thick=1.7, nape=76, sides=76),
-            320,
+            short_hair((-8.4, 88.0, 2.2), (-2.6, 90.4, 2.4), (3.6, 90.0, 2.4), (8.8, 88.0, 2.2), thick=1.7, nape=76, sides=84),
         ),
-        parts.band(89.0, "band", 0.9, 1.5), parts.nose(1.2), parts.ears(),
+        parts.band(89.0, "band", 2.6, 1.5), parts.nose(1.2), parts.ears(),
     ],
     clothes=[
         coat(41, front("top", ("accent", zero)), 320, loose=0.8, sleeve=2.0, wide=3.3, neck=4.4), hands(140),
@@ -837,9 +811,9 @@ KEEPS_PETS = dict(
     looks="""skin #f0b890, blush #ee7a6a, lips #c8786a, hair #c8602a, shine #f0a060, iris #3a7a5a, top #ffd98a,
         accent #ff8a5a, apron #4a8ac8, bottom #6a5a8a, shoe #5a3a30, hat #e8c078, bird #4fc0d8""",
     hair=[
-        style(parts.under_hat(short_hair(thick=1.6, nape=74)), 220, low=(-17, 66, -16)),
+        style(parts.under_hat(short_hair(thick=1.6, nape=74, sides=83)), 380, low=(-17, 66, -16)),
         parts.beard(2.0, 1.1), parts.moustache(5.0, 1.3), parts.ears(), parts.nose(1.5),
-        parts.hat(17, 8, 10.0, 0.04), parts.band(91.4), on_head(BIRD, "bird", 130, high=(24, 116, 24), step=0.45),
+        *parts.hat(17, 8, 10.0, 0.04), on_head(BIRD, "bird", 200, high=(24, 116, 24), step=0.45),
     ],
     clothes=[
         coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),

@@ -8,7 +8,7 @@ from People import parts
 from People.cast import CHILD, STRAIGHT, buttons, front, knitted, stripes, two_lines
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import STAND, face, feet, hang, pose, reach
-from solids import box, ring
+from solids import box
 from transitions import back_to, look
 
 UPRIGHT = dict(fingers=(-0.3, 0.9, 0.3), thumb=(-0.6, 0, -0.8))  # the hand behind a book
@@ -157,9 +157,9 @@ PASSERS = dict(
         [
             style(
                 union(1.6, hair.cap(2.4, 72), *(ball((9.6 * math.cos(a), 90 + 5 * math.sin(a), -4), (5.4,) * 3) for a in (0, 0.8, 1.6, 2.4, 3.14)),
-                      both(ball((10.6, 82, -3), (4.2, 5.6, 5.4))), ball((0, 82, -10), (8, 8, 5))), 330,
+                      both(ball((10.6, 82, -3), (4.2, 5.6, 5.4))), ball((0, 82, -10), (8, 8, 5))),
             ),
-            parts.band(90.5, "shoe", 0.8),
+            parts.band(90.5, "shoe", 3.2),
         ],
         [
             coat(43, "top", 240, loose=0.2, sleeve=0.9, wide=3.0), parts.bare_arms(0.9, 150),
@@ -174,7 +174,7 @@ PASSERS = dict(
         accent #fff0d8, bottom #8a6a54, shoe #5a3a30, hat #a8785a, bag #e8c898""",
         ROUND_BELLY,
         [
-            style(parts.under_hat(short_hair(thick=1.4, nape=75)), 180), parts.ears(), parts.moustache(5.4, 1.4), parts.nose(1.4),
+            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(), parts.moustache(5.4, 1.4), parts.nose(1.4),
             parts.cap(1),
         ],
         [
@@ -189,8 +189,7 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                union(0.8, hair.cap(2.2, 68), *hair.fringe(-6.5, ((2.0, 85.6, 2.4), (8.6, 82.8, 2.4))),
-                      both(rod((11.0, 84, -1), (11.6, 71, 2.0), 3.2, 3.0))), 320, low=(-18, 62, -18),
+                short_hair((-8.6, 84.0, 2.2), (2.0, 86.6, 2.4), (8.6, 82.8, 2.4), thick=2.0, nape=70), low=(-18, 62, -18),
             ),
         ],
         [
@@ -203,7 +202,7 @@ PASSERS = dict(
         accent #4a7ac0, bottom #3a4a70, shoe #a85a3a, cup #fff8ee""",
         STRONG,
         [
-            style(short_hair((-8.4, 85.0, 2.3), (-3.0, 88.0, 2.5), (3.0, 88.6, 2.6), (8.4, 85.8, 2.2), thick=1.8, nape=74), 300),
+            style(short_hair((-8.4, 85.0, 2.3), (-3.0, 88.0, 2.5), (3.0, 88.6, 2.6), (8.4, 85.8, 2.2), thick=1.8, nape=75, sides=83)),
             parts.ears(), parts.beard(0.5, 0.8, 110), parts.nose(1.2),
         ],
         [
@@ -217,13 +216,13 @@ PASSERS = dict(
         accent #fff0e0, bottom #5a3a7a, shoe #fff0e0, hat #fff0e0, bag #4ab0c0""",
         SLIM,
         [
-            style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70), ball((0, 74.5, -11.0), (4.6, 4.6, 3.8)))), 280,
+            style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70), ball((0, 74.5, -11.0), (4.6, 4.6, 3.8)))), 420,
                   low=(-18, 64, -18)),
-            parts.hat(20, 6, 9.8, 0.1, triangles=150), parts.band(91.0, "top"),
+            *parts.hat(20, 6, 9.8, 0.1, ribbon="top"),
         ],
         [
             coat(22, front("top", ("accent", buttons)), 330, loose=0.2, flare=2.8, sleeve=0.9, wide=2.9, neck=5.2),
-            parts.bare_arms(0.9, 150), parts.belt(50.5, "bottom", 1.0, 70), parts.plain(parts.body.bare_legs(), "skin", 70),
+            parts.bare_arms(0.9, 150), parts.belt(50.5, "bottom", 1.9, 100), parts.plain(parts.body.bare_legs(), "skin", 70),
             shoes(triangles=110), thing(SHOPPING, "bag", 70, "l", **STRAIGHT, reach=20),
         ],
     ),
@@ -233,11 +232,11 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                union(0.6, short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5), thick=1.8, nape=77, sides=78),
-                      *(hair.feather(way, 72.5 + i % 2, -2.4, 2.3) for i, way in enumerate((128, 162, 198, 232)))), 340,
-            ) | dict(colour=hair.paint_short),
-            parts.ears(), on_head(both(ball((12.2, 80.5, 0.4), (1.8, 3.6, 3.4))), "phones", 60),
-            on_head(ring((0, 84.8, 0), 12.7, 0.8, (0, 0, 1)), "phones", 80),
+                union(0.6, short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5), thick=1.8, nape=77, sides=81),
+                      *(hair.feather(way, 72.5 + i % 2, -2.4, 2.3) for i, way in enumerate((128, 162, 198, 232)))),
+            ),
+            parts.ears(), on_head(both(ball((12.2, 80.5, 0.4), (1.8, 3.6, 3.4))), "phones", 130),
+            parts.made("phones", parts.cord([(12.7 * math.sin(a / 6), 84.8 + 12.7 * math.cos(a / 6), 0) for a in range(-10, 11)], 0.7, (0, 0, 1))),
         ],
         [
             coat(42, front("top", ("accent", knitted)), 280, loose=1.0, sleeve=2.0, wide=3.5, neck=5.2), hands(110),
@@ -252,9 +251,9 @@ PASSERS = dict(
         [
             style(
                 union(0.8, short_hair((-7.6, 86.0, 2.2), (7.6, 86.0, 2.2), thick=1.5, nape=73), ball((0, 99, -5), (5.6, 5.0, 5.6)),
-                      strand([(0, 99, -9, 3.4), (0, 90, -17, 3.6), (0, 76, -17, 3.0), (0, 64, -14, 1.0)], 0.8)), 330, low=(-17, 58, -24),
+                      strand([(0, 99, -9, 3.4), (0, 90, -17, 3.6), (0, 76, -17, 3.0), (0, 64, -14, 1.0)], 0.8)), 720, low=(-17, 58, -24),
             ),
-            parts.band(91.0, "accent", 0.2, 0.9),
+            parts.band(91.0, "accent", 3.2, 0.9),
         ],
         [
             coat(44, stripes("top", "accent", 0.5), 250, loose=0.1, sleeve=0.9, wide=2.9), parts.bare_arms(0.9, 150),
@@ -266,7 +265,7 @@ PASSERS = dict(
         accent #ffd04a, bottom #3a5a8e, shoe #4a3a44, hat #ffd04a, broom #c98a4a""",
         ROUND_BELLY,
         [
-            style(parts.under_hat(short_hair(thick=1.4, nape=75)), 180), parts.ears(), parts.moustache(6.2, 1.5), parts.nose(1.5), parts.cap(-1),
+            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(), parts.moustache(6.2, 1.5), parts.nose(1.5), parts.cap(-1),
         ],
         [
             coat(41, "accent", 240, loose=0.5, sleeve=0.95, wide=3.5), parts.bare_arms(0.95, 150), parts.apron(40, 60, "top", 1.3, 6.0, 100),
@@ -278,7 +277,7 @@ PASSERS = dict(
         """skin #a86a48, blush #d0604a, lips #a8584a, hair #2a1a20, shine #6a4a50, iris #4a3020, top #4ab0e0,
         accent #ffe04a, bottom #e87a3a, shoe #fff4e0, cone #e8a85a, ice #ffb8d0""",
         [
-            style(short_hair((-8.0, 87.0, 2.2), (-2.6, 89.4, 2.4), (3.2, 89.4, 2.4), (8.4, 87.0, 2.2), thick=1.7, nape=77, sides=82), 300),
+            style(short_hair((-8.0, 87.0, 2.2), (-2.6, 89.4, 2.4), (3.2, 89.4, 2.4), (8.4, 87.0, 2.2), thick=1.7, nape=77, sides=84), 560),
             parts.ears(),
         ],
         [
@@ -293,11 +292,11 @@ PASSERS = dict(
         accent #fff4f0, bottom #8a6ad0, shoe #e0457b, cone #e8a85a, ice #b8f0d8""",
         [
             style(
-                union(0.5, short_hair((-7.6, 86.0, 2.0), (-2.4, 87.4, 2.0), (3.4, 87.4, 2.0), (8.2, 86.0, 2.0), thick=1.6, nape=72, sides=66),
-                      both(strand([(10.5, 84, -5, 2.2), (14.5, 80, -4, 3.0), (14.0, 70, -1, 2.6), (13.0, 62, 1, 1.0)], 0.8))), 340,
+                union(0.5, short_hair((-7.6, 86.0, 2.0), (-2.4, 87.4, 2.0), (3.4, 87.4, 2.0), (8.2, 86.0, 2.0), thick=1.6, nape=72),
+                      both(strand([(10.5, 84, -5, 2.2), (14.5, 80, -4, 3.0), (14.0, 70, -1, 2.6), (13.0, 62, 1, 1.0)], 0.8))),
                 low=(-20, 56, -16), high=(20, 100, 14),
             ),
-            on_head(both(ball((11.6, 84.4, -5), (2.2, 1.8, 2.2))), "shoe", 40),
+            on_head(both(ball((11.6, 84.4, -5), (2.2, 1.8, 2.2))), "shoe", 90),
         ],
         [
             coat(28, front("top", ("accent", knitted)), 300, loose=0.6, flare=3.6, sleeve=0.9, wide=3.4), parts.bare_arms(0.9, 150),
