@@ -90,6 +90,7 @@ void CNPC::Update() {
     CSimulationObject::Update();
     if (HasFallenOut()) GoTo(GetHome());  // a damaged save can leave it where no ground is
     if (!m_xSegments.CanMove()) return;
+    m_fHurry = std::max(m_fHurry - g_fFrameTime, 0.0f);
     UpdateBehaviour();
     MakeWay();
     MeetGirl();
@@ -214,6 +215,11 @@ void CNPC::StopMotion() {
 
 void CNPC::Pause() {
     m_fPause = GetRandom(6, 12);
+}
+
+void CNPC::Hurry() {
+    m_fPause = 0;
+    m_fHurry = 0.5f;
 }
 
 void CNPC::UpdateIdle() {
@@ -475,7 +481,7 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
 
 bool CNPC::SeesGirl() const {
     const auto* settings = GetEntityClass<CECNPC>();
-    return settings && CanInteract() && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
+    return settings && m_fHurry == 0 && CanInteract() && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
 }
 
 float CNPC::GetTurnTo(const qmVector& direction) const {

@@ -32,6 +32,7 @@ public:
     // frame: it only looks for another way when the node has moved.
     void SetMoveTarget(CVWorldNode& node, bool jog = false);
     void Pause();            // it stands for 6 to 12 seconds before it strolls on
+    void Hurry();            // in each frame in which it is to stroll, whoever comes near
     bool m_bWanders = true;  // by itself, between the nodes of its group
 
     // ---- What it does. Only animals have the last two states.
@@ -98,6 +99,7 @@ protected:
 
     State m_eAfterFacing = State::Idle;
     float m_fPause = 0;  // seconds until it strolls on
+    float m_fHurry = 0;  // and in which it stops for nobody
 
     // ---- In the save
 

@@ -245,6 +245,9 @@ void CPhotographyListTask::Advise() {
     m_xButton.Show(m_bSeesNext && !m_xLesson && !looks ? CRaisedCamera::Help : Name());
     m_xSubtitles = looks && !IsAboutButtons() ? CLock(CLocked::Subtitles) : CLock();
     if (!looks) return m_xAdvice.Show({});
+    for (const Sight& sight : m_axSights) {
+        if (IsWanted(sight)) sight.Get()->KeepMoving();
+    }
     CLookThroughCityCamera();
     if (IsPhotoTargetInView()) return m_xAdvice.Show("PHOTO_NOW");
     const Name flaw = IsAboutButtons() ? Name() : FindFlaw();

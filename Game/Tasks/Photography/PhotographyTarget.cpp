@@ -66,6 +66,12 @@ void CPhotographyTarget::Highlight(bool on) const {
     if (effect) on ? effect->Start() : effect->Stop();
 }
 
+void CPhotographyTarget::KeepMoving() const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    auto* person = settings && settings->m_pxPoses ? settings->m_pxSubject.As<CNPC>() : nullptr;
+    if (person) person->Hurry();
+}
+
 CVTransform CPhotographyTarget::FindPlace(const CVWorldNodeAdvanced* subject) const {
     CVTransform place;
     place.TakePlace(subject ? *subject->m_pxWorldTransform : *m_pxWorldTransform);

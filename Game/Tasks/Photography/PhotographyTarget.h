@@ -25,6 +25,10 @@ public:
     std::optional<CPhotoSight> FindForGirl(float reach) const;
 
     CVWorldNode* GetSubject() const;  // null: the place itself
+
+    // In each frame in which she looks through her camera: who is wanted on the move doesn't stop for her.
+    void KeepMoving() const;
+
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target
 
