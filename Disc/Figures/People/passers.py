@@ -253,7 +253,7 @@ PASSERS = dict(
                 union(0.8, short_hair((-7.6, 86.0, 2.2), (7.6, 86.0, 2.2), thick=1.5, nape=73), ball((0, 99, -5), (5.6, 5.0, 5.6)),
                       strand([(0, 99, -9, 3.4), (0, 90, -17, 3.6), (0, 76, -17, 3.0), (0, 64, -14, 1.0)], 0.8)), 720, low=(-17, 58, -24),
             ),
-            parts.band(91.0, "accent", 3.2, 0.9),
+            parts.band(91.4, "accent", 4.0, 0.9),
         ],
         [
             coat(44, stripes("top", "accent", 0.5), 250, loose=0.1, sleeve=0.9, wide=2.9), parts.bare_arms(0.9, 150),
