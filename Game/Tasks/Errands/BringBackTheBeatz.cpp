@@ -50,12 +50,14 @@ bool CBringBackTheBeatz::CanStart() {
 bool CBringBackTheBeatz::Start() {
     if (m_axThings.empty()) return false;
     ResetState();
+    m_bCounts = false;
     LetPersonOffer(false);
     return CTaskNode::Start();
 }
 
 bool CBringBackTheBeatz::End() {
     LetPersonOffer(true);
+    m_xHud.Hide();
     return CTaskNode::End();
 }
 
@@ -78,14 +80,20 @@ void CBringBackTheBeatz::Update() {
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
     LeadToNext();
+    if (!std::exchange(m_bCounts, true)) {
+        m_xHud.SetTotal(int(GetSettings()->m_iNeeded));
+        m_xHud.Show({CTaskHud::Part::TaskCount});
+    }
+    m_xHud.SetCount(int(CountDone()));
 
-    constexpr float PersonDistance = 150, ThingDistance = 300;
     if (AreEnoughDone() && GetPerson()) {
-        if (!CIsGirlNear(GetPerson(), PersonDistance) || CLock::IsLocked(CLocked::Prompts)) return;
+        if (!CIsGirlNear(GetPerson(), CTalkDistance) || CLock::IsLocked(CLocked::Prompts)) return;
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    auto isNear = [](const Thing& thing) { return CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), ThingDistance); };
+    auto isNear = [](const Thing& thing) {
+        return !thing.m_bDone && CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), CTalkDistance);
+    };
     auto near = std::ranges::find_if(m_axThings, isNear);
     if (near == m_axThings.end()) return m_xOffer.Withdraw();
     if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
@@ -123,7 +131,7 @@ void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
     if (!m_bWantsUpdate) return;
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
-        if (!node || (AreEnoughDone() && node != GetPerson())) continue;
+        if (!node || (thing.m_bDone && node != GetPerson())) continue;
         CDrawIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
     }
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -38,6 +39,8 @@ private:
     void LetPersonOffer(bool on) const;
     void LeadToNext();
 
+    CTaskHud m_xHud{*this};
+    bool m_bCounts = false;  // since she came into the city
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };
