@@ -288,7 +288,10 @@ void CDirectionIndicator::Update() {
     m_xNext = sight && distance < sight->GetRadius() + InView ? goal : next.value_or(place);
     if (!next) return SetVisible(false);
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
+    constexpr float Again = 1;
     m_bOverHim = StandAbove(*target, goal, distance);
+    m_fCovered = m_bOverHim && IsOverCounters(*this) ? Again : m_fCovered - g_fFrameTime;
+    m_bOverHim &= m_fCovered <= 0;  // until then it stands beside the name
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
     m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;

@@ -57,6 +57,7 @@ private:
     std::u16string m_sWish;
     std::vector<Rest> m_axResting;
     bool m_bThere = false;    // nothing is left to show
+    float m_fCovered = 0;     // for so many seconds more it is taken to be behind the counters
     bool m_bOverHim = false;  // it stands above whom she is to meet
     float m_fHidden = 0;      // for so many seconds he has been hidden
     size_t m_iLetters = 0;    // on her phone, when it last looked
