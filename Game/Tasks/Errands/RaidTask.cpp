@@ -218,7 +218,6 @@ void CRaidTask::Succeed() {
     GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
     LeadTo(nullptr);
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     CTaskHud::Call("RAID_DONE");
     auto complete = [this] {
         m_pxMove = nullptr;
