@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
@@ -125,7 +126,10 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     const bool isBusy = hasTask || CIsConversationRunning();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
-    if (m_fIdle < Pause || m_fRests > 0) return nullptr;
+    // While a camera stands still for her to be looked at she goes nowhere.
+    const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
+    const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
+    if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
     CVWorldNode* story = m_xStory.Get();
     const auto* caller = m_xCaller.As<CNPC>();
     const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
