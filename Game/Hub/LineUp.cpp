@@ -18,16 +18,21 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
         node->SavePlace();  // she does nothing by herself until she is put back
         if (CVWorldNode* place = m_axPlaces[size_t(girl)].Get()) node->PlaceAtNode(*place, true, false);
     }
-    if (CVWorldNode* halo = hub.FindNode("Halo")) {
-        m_xSecondHalo = halo->Clone(*halo->GetSector(), halo->GetParent())->GetRef();
-        m_axHalos = {CHalo(halo->GetRef()), CHalo(m_xSecondHalo)};
-        for (CHalo& each : m_axHalos) each.Show(nullptr);
+    auto find = [&](Name name) {
+        CVWorldNode* mark = hub.FindNode(name);
+        return mark ? mark->GetRef() : ECNodeRef();
+    };
+    // Two players tell theirs apart by its number.
+    if (const ECNodeRef first = find("Player 1 Mark")) {
+        m_axHalos = {CHalo(first, false), CHalo(find("Player 2 Mark"), false)};
+    } else {
+        m_axHalos[0] = CHalo(find("Halo"));
     }
+    for (CHalo& halo : m_axHalos) halo.Show(nullptr);
 }
 
 CLineUp::~CLineUp() {
     for (CHalo& halo : m_axHalos) halo.Show(nullptr);
-    if (m_xSecondHalo) m_xSecondHalo->Destroy();
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
         if (!node) continue;

@@ -43,7 +43,6 @@ private:
     Places m_axPlaces, m_axSteps;
     std::array<bool, CGirlCount> m_abWalking{};
     std::array<CHalo, 2> m_axHalos;
-    ECNodeRef m_xSecondHalo;
     CHeldCamera m_xCamera;
     std::vector<CLock> m_axLocks;
     CStandIns m_xStandIns{false};
