@@ -29,6 +29,7 @@ void CPartyPosing::SetUp() {
 void CPartyPosing::TidyUp() {
     m_xCamera.Release();
     ShowTexts(false);
+    if (GetManager().GetDisplay()) GetManager().GetDisplay()->Hide();  // her partner's last buttons
 }
 
 void CPartyPosing::Begin() {
