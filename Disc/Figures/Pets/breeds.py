@@ -31,7 +31,7 @@ BREEDS = {
     ),
     "pug": Breed("pug", "#5a3420", BLACK, "#f0cd9c", {"#4d3f42": "mask ears", "#f9e2bd": "belly chest"}),
     "bulldog": Breed("pug", "#5a3a26", BLACK, WHITE, {"#b98058": "eye_patch saddle ears"}),
-    "poodle": Breed("poodle", "#5a3224", "#4a3036", "#fbc9a4", {"#fee2cc": "muzzle belly stockings"}),
+    "poodle": Breed("poodle", "#5a3224", "#4a3036", "#fbc9a4", {"#fee2cc": "muzzle belly stockings", "#f0ad84": "curls"}),
     "terrier": Breed(
         "terrier", "#4a3020", BLACK, "#8d93a3", {WHITE: "muzzle brows stockings chest belly", "#6f7484": "ears"},
     ),

@@ -29,6 +29,12 @@ def patches(x, y, z):
     return 4 * (np.sin(0.21 * x + 0.23 * z + 1.2) + np.sin(0.19 * y - 0.14 * z + 0.1 * x) - 0.35)
 
 
+def curls(p, away=spots(0)):
+    """Rings of wool, not on the face."""
+    face = 9 - np.linalg.norm(p - (0, 42, 25), axis=-1)
+    return np.maximum(1.35 - 1.6 * np.abs(np.sin(1.2 * away(p))), face)
+
+
 AREAS = {
     "socks": half((0, 1, 0), (0, 7, 0)),
     "stockings": half((0, 1, 0), (0, 11.5, 0)),
@@ -54,6 +60,7 @@ AREAS = {
     "patches": at(patches),
     "other_patches": at(lambda x, y, z: patches(z + 9, 9 - y, x + 9)),
     "spots": spots(1.9),
+    "curls": curls,
 }
 
 

@@ -165,7 +165,7 @@ def body(name):
         [
             piece(
                 trunk,
-                440,
+                700,
                 coat({}),
                 joints,
                 LOW,
@@ -178,7 +178,7 @@ def body(name):
             {"made": lambda: tube(tail, joints), "colour": coat({}), "low": LOW, "high": HIGH},
         ],
         [
-            piece(union(0.7, head, ears), 322, coat({}), on_head, *FACE, 0.6, cavity=0.2, views=2),
+            piece(union(0.7, head, ears), 620, coat({}), on_head, *FACE, 0.6, cavity=0.2, views=2),
             piece(ball(nose - (0, 0, 0.2), (2.5, 1.8, 1.7)), 20, "nose", hang_pet("j_head"), nose - 4, nose + 4, 0.3),
             piece(mouth(head), 40, "line", hang_pet("j_head"), (-9, 32, 10), (9, 43, 34), 0.25),
             piece(lip, 16, "chin", on_jaw, chin - 9, chin + 4, 0.4),
