@@ -23,8 +23,9 @@ static Message FillIn(Name text, const std::u16string& name, int priority = 0) {
     return {Name::FromHash(text.GetHash() ^ Name(qkNarrowFromWide(name)).GetHash()), text, name, priority};
 }
 
-Name CShowNamedHelp(Name text, std::string_view name) {
-    const Message message = FillIn(text, qkWideFromNarrow(name));
+Name CShowNamedHelp(Name text, std::string_view name, float seconds) {
+    Message message = FillIn(text, qkWideFromNarrow(name));
+    message.m_fTimeLeft = seconds;
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show(message);
     return message.m_xId;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
@@ -331,7 +332,8 @@ void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (ShowsResults(record)) return;
     const int reward = int(record.m_pxRow->m_iReward);
     Pay(record, reward);
-    if (reward > 0) CShowHeadline(qkSprintfWide(CFindText("TASK_PAID"), reward));
+    constexpr float LongEnoughToRead = 3;
+    if (reward > 0) CShowNamedHelp("TASK_PAID", std::to_string(reward), LongEnoughToRead);
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
