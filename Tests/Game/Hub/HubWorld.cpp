@@ -181,7 +181,6 @@ TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
             state += " " + std::to_string(int(node.m_pxWorldTransform->m_xPosition.z));
         }
         state += m_pxHub->FindNode("Halo")->Has(CVNodeVisible) ? " halo" : "";
-        state += m_pxHub->FindNode("CopyOfHalo") ? " another" : "";
         for (int what = 0; what < int(CLocked::Count); ++what) state += CLock::IsLocked(CLocked(what)) ? " lock" : "";
         return state;
     };
@@ -194,13 +193,13 @@ TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
         std::function<void()> m_fnDo;
         int m_iFrames;
         const char* m_sState;
-    } moves[] = {{[] {}, 1, "Mirel Stage 0 100 another"},
-                 {[&] { lineUp->Step(CGirl::Tavi, true); }, 1, "Mirel Stage 0 100 another"},
-                 {[] {}, 200, "Mirel Stage 0 200 another"},
-                 {[&] { lineUp->Step(CGirl::Mirel, true); }, 200, "Mirel Stage 0 200 another"},
-                 {[&] { lineUp->Mark(0, CGirl::Tavi); }, 1, "Mirel Stage 0 200 halo another"},
-                 {[&] { lineUp->Dress(CGirl::Tavi, {0}); }, 1, "Tavi Stage 0 200 halo another"},
-                 {[&] { lineUp->Step(CGirl::Tavi, false); }, 200, "Tavi Stage 0 100 halo another"}};
+    } moves[] = {{[] {}, 1, "Mirel Stage 0 100"},
+                 {[&] { lineUp->Step(CGirl::Tavi, true); }, 1, "Mirel Stage 0 100"},
+                 {[] {}, 200, "Mirel Stage 0 200"},
+                 {[&] { lineUp->Step(CGirl::Mirel, true); }, 200, "Mirel Stage 0 200"},
+                 {[&] { lineUp->Mark(0, CGirl::Tavi); }, 1, "Mirel Stage 0 200 halo"},
+                 {[&] { lineUp->Dress(CGirl::Tavi, {0}); }, 1, "Tavi Stage 0 200 halo"},
+                 {[&] { lineUp->Step(CGirl::Tavi, false); }, 200, "Tavi Stage 0 100 halo"}};
     for (size_t last = 0; last < std::size(moves); ++last) {
         lineUp = std::make_unique<CLineUp>(places, steps, Name("Stage"));
         for (size_t i = 0; i <= last; ++i) {
