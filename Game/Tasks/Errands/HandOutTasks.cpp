@@ -43,7 +43,7 @@ bool CHandOut::Update(Name prompt) {
     m_xSilence.Update();
     auto findNear = [this](bool hasOne) {
         return std::ranges::find_if(m_axReceivers, [hasOne](const Receiver& receiver) {
-            constexpr float Distance = 100;
+            constexpr float Distance = 200;  // as near as one comes to talk
             return receiver.m_bHasOne == hasOne && CIsGirlNear(receiver.m_xPerson.Get(), Distance);
         });
     };
