@@ -1,6 +1,7 @@
 #include "Game/Tasks/Steps.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
@@ -42,8 +43,16 @@ void CShowPerson(CNPC& person, bool on) {
     person.SetDetached(!on);
 }
 
-bool COffer::Update(const CVWorldNode* near, Name help) {
-    const bool isWanted = near && m_xPrompt.IsAccepted(help, near);
-    if (isWanted || !near) Withdraw();
+float CGetReach(const CVWorldNode* person) {
+    if (!CIsGirlNear(person, CTalkDistance)) return std::numeric_limits<float>::infinity();
+    const CVTransform& girl = *CGetPlayedGirl()->m_pxWorldTransform;
+    const qmVector way = person->m_pxWorldTransform->m_xPosition - girl.m_xPosition;
+    return 2 * qmVectorLength(way) - qmDot(qmQuatNegAxisZ(girl.m_xRotation), way);
+}
+
+bool COffer::Update(const CVWorldNode* giver, Name help) {
+    const bool isNear = CIsGirlNear(giver, CTalkDistance);
+    const bool isWanted = isNear && m_xPrompt.IsAccepted(help, giver);
+    if (isWanted || !isNear) Withdraw();
     return isWanted;
 }

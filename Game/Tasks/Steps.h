@@ -18,8 +18,12 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsPrintedShirt(const CCharacter& girl);
 
-// From here on a girl may talk to people, so a task that offers something in place of a talk begins here, too.
+// From here on a girl may talk to people, so whatever a task hands over, takes or tells begins here, too.
 constexpr float CTalkDistance = 300;
+
+// Of several people she means the one with the least: how far it is to him, and more if she looks elsewhere. Infinite
+// for whom she can't talk to from where she is.
+float CGetReach(const CVWorldNode* person);
 
 // What follows is judged by what the city shows: other worlds may have looked through their cameras since.
 void CLookThroughCityCamera();
@@ -29,9 +33,9 @@ void CShowPerson(CNPC& person, bool on);
 
 class COffer {
 public:
-    // Once in each frame: who or what is near her and offers it, or null. True when she wants it now: then it is
-    // withdrawn.
-    bool Update(const CVWorldNode* near, Name help);
+    // Once in each frame: who or what offers it as soon as she could talk to him, or null. True when she wants it now:
+    // then it is withdrawn.
+    bool Update(const CVWorldNode* giver, Name help);
     void Withdraw() { m_xPrompt.Withdraw(); }
 
 private:

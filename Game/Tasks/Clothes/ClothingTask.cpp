@@ -64,8 +64,7 @@ void CClothingTask::Update() {
         m_bReminded = true;
         RequestReminder();
     }
-    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
-        return;
+    if (!m_xOffer.Update(GetPerson(), "CONTEXTHELP_SHOWOUTFIT")) return;
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
 }
 

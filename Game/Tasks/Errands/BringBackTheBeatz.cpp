@@ -1,6 +1,7 @@
 #include "Game/Tasks/Errands/BringBackTheBeatz.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "Game/Characters/People/NPC.h"
@@ -91,11 +92,11 @@ void CBringBackTheBeatz::Update() {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    auto isNear = [](const Thing& thing) {
-        return !thing.m_bDone && CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), CTalkDistance);
-    };
-    auto near = std::ranges::find_if(m_axThings, isNear);
-    if (near == m_axThings.end()) return m_xOffer.Withdraw();
+    const auto near = std::ranges::min_element(m_axThings, {}, [](const Thing& thing) {
+        const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
+        return thing.m_bDone ? std::numeric_limits<float>::infinity() : CGetReach(node);
+    });
+    if (near->m_bDone) return m_xOffer.Withdraw();
     if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
 }
 

@@ -124,8 +124,7 @@ void CDeliveryTask::Update() {
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
     LeadTo(person);
     if (!CIsSceneRunning()) CountDown();
-    constexpr float Beside = 200;  // from where she would else begin to talk
-    if (m_bRunning && CIsGirlNear(person, Beside)) Deliver();
+    if (m_bRunning && CIsGirlNear(person, CTalkDistance)) Deliver();
 }
 
 void CDeliveryTask::CountDown() {

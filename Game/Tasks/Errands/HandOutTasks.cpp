@@ -41,18 +41,11 @@ bool CHandOut::Update(Name prompt) {
     bool isHidden = CIsCutsceneRunning();
     if (std::exchange(m_bHudHidden, isHidden) != isHidden) m_xHud.ShowPart(CTaskHud::Part::TaskCount, !isHidden);
     m_xSilence.Update();
-    auto findNear = [this](bool hasOne) {
-        return std::ranges::find_if(m_axReceivers, [hasOne](const Receiver& receiver) {
-            constexpr float Distance = 200;  // as near as one comes to talk
-            return receiver.m_bHasOne == hasOne && CIsGirlNear(receiver.m_xPerson.Get(), Distance);
-        });
-    };
-    auto near = findNear(false);
-    if (near == m_axReceivers.end()) {
-        near = findNear(true);
-        prompt = "CONTEXTHELP_TALK";
-    }
-    if (!m_xOffer.Update(near != m_axReceivers.end() ? near->m_xPerson.Get() : nullptr, prompt)) return false;
+    // Who has one already comes after all others who are there.
+    const auto near = std::ranges::min_element(m_axReceivers, {}, [](const Receiver& receiver) {
+        return CGetReach(receiver.m_xPerson.Get()) + (receiver.m_bHasOne ? 3 * CTalkDistance : 0);
+    });
+    if (!m_xOffer.Update(near->m_xPerson.Get(), near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
         if (!m_xSilence.IsOver()) return false;

@@ -28,8 +28,7 @@ void CPairsTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
     constexpr int WonConversation = 219, LostConversation = 218;
-    bool offers = m_bPlayed && CIsGirlNear(GetPerson(), CTalkDistance);
-    if (!m_xOffer.Update(offers ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
+    if (!m_xOffer.Update(m_bPlayed ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
     m_bWantsUpdate = false;
     CompleteSelf(m_bWon ? WonConversation : LostConversation);
 }
@@ -71,7 +70,7 @@ void CFakeSale::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
     // Before it is made only one of them has something to say about it.
-    bool offers = (m_bMade || GetTaskId() == CTaskFakeSale) && CIsGirlNear(GetPerson(), CTalkDistance);
+    bool offers = m_bMade || GetTaskId() == CTaskFakeSale;
     if (!m_xOffer.Update(offers ? GetPerson() : nullptr, GetSettings()->m_xPrompt.m_iKey)) return;
     constexpr int WhereIsIt = 167;
     if (m_bMade) {

@@ -26,8 +26,7 @@ void CPhotoJournalTask::SendMessage() const {
 void CPhotoJournalTask::Update() {
     CPhotographyListTask::Update();
     if (!IsActive() || CIsSceneRunning()) return m_xOffer.Withdraw();
-    const CVWorldNode* person = CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
-    if (!m_xOffer.Update(person, "CONTEXTHELP_LUMI")) return;
+    if (!m_xOffer.Update(GetPerson(), "CONTEXTHELP_LUMI")) return;
     constexpr int StillToDo = 174, NearlyFull = 175, Full = 176;
     size_t done = CountDone(0, Wanted);
     if (done + 1 >= Wanted) return CompleteSelf(done == Wanted ? Full : NearlyFull);

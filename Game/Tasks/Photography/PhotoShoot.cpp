@@ -115,8 +115,7 @@ void CPhotoShoot::Offer() {
     const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
     if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
-    const CVWorldNode* person =
-        help && isOpen && IsActive() && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
+    const CVWorldNode* person = help && isOpen && IsActive() ? GetPerson() : nullptr;
     if (m_xReminder.Update(person, help) && CConversations::Find()) CConversations::Get().Start(Reminder);
 }
 

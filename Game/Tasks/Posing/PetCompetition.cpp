@@ -294,9 +294,7 @@ void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    if (!m_xOffer.Update(m_bSeen && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr,
-                         "CONTEXTHELP_PETSHOW"))
-        return;
+    if (!m_xOffer.Update(m_bSeen ? GetPerson() : nullptr, "CONTEXTHELP_PETSHOW")) return;
     m_bWantsUpdate = false;
     CompleteSelf();
 }

@@ -21,7 +21,7 @@ void CWorkoutQueen::Leave() {
 void CWorkoutQueen::Update() {
     constexpr int Again = 52;
     CPosingMiniGame::Update();
-    const CVWorldNode* trainer = IsWaiting() && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
+    const CVWorldNode* trainer = IsWaiting() ? GetPerson() : nullptr;
     if (!m_xTalk.Update(trainer, GetEntityClass<CECWorkoutQueen>()->m_xPrompt.m_iKey)) return;
     if (CConversations::Find()) CConversations::Get().Start(Again);
     TryAgain();

@@ -499,7 +499,7 @@ void CRace::UpdateFinished() {
 void CRace::UpdateReturning() {
     CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
     LeadTo(person);
-    if (!m_xOffer.Update(CIsGirlNear(person, CTalkDistance) ? person : nullptr, "CONTEXTHELP_TALK_TO")) return;
+    if (!m_xOffer.Update(person, "CONTEXTHELP_TALK_TO")) return;
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
 }

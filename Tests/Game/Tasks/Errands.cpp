@@ -318,9 +318,9 @@ TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
     EXPECT_FALSE(m_pxCity->FindNode("Way")->Has(CVNodeVisible));
 }
 
-TEST_F(Errands, GiveOneToEachOfThoseWhoStandTogether) {
+TEST_F(Errands, GiveOneToEachOfThoseWithWhomSheCouldTalk) {
     BuildCity(R"(
-      - {keyword: refpoint, name: Twin, placement: {position: [3010, 0, 0]}}
+      - {keyword: refpoint, name: Twin, placement: {position: [3250, 0, 0]}}
       - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Twin}}]})");
     EXPECT_TRUE(CTaskManager::Find()->Start(Task));
     GoTo("Ida");
