@@ -79,6 +79,7 @@ def backdrop(s, width, height, reach):
         floor_star(s, x, -150, 38, "#6a4bc4", 2.2)
         floor_star(s, x, -150, 30, colour, 2.6)
     s.solid(-width / 2, -reach, 0, width / 2, 0, 1.6, "carpet")
+    s.solid(-width / 2 - 26, -44, 0, width / 2 + 26, 40, height, "wood")  # nobody squeezes in behind it
 
 
 @thing
