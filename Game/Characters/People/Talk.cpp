@@ -78,12 +78,11 @@ float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
 }
 
 void CNPCTalk::Update(bool seesGirl) {
-    const bool isSilent = CLock::IsLocked(CLocked::Talks);
-    if (m_xChatter && !m_bAsked && !isSilent) m_xChatter->Update();
+    if (m_xChatter && !m_bAsked) m_xChatter->Update();
     PassConversation();
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* tasks = CTasks::Find();
-    bool isBusy = isSilent || CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
+    bool isBusy = CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
     if (!girl || !seesGirl || isBusy || (!HasTopic() && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;

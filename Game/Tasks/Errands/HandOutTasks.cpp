@@ -67,7 +67,6 @@ bool CHandOut::Update(Name prompt) {
 void CHandOut::End() {
     m_xOffer.Withdraw();
     m_xHud.Hide();
-    m_xTalkLock.Release();
 }
 
 // ---- Flyers
@@ -88,7 +87,6 @@ void CFlyerDeliveryTask::Leave() {
 bool CFlyerDeliveryTask::Start() {
     if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::HandsOut;
-    m_xHandOut.SilencePeople();
     m_xHandOut.Begin();
     return CTaskNode::Start();
 }
@@ -158,7 +156,6 @@ void CFlyerDeliveryTask::ReadState(ByteReader& block) {
         return;
     }
     m_eState = state;
-    m_xHandOut.SilencePeople();
 }
 
 // ---- Greeting cards
@@ -180,7 +177,6 @@ void CGreetingCardDeliveryTask::Leave() {
 bool CGreetingCardDeliveryTask::Start() {
     if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::Waiting;
-    m_xHandOut.SilencePeople();
     return true;
 }
 

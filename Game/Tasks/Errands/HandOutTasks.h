@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "Game/Common/Locks.h"
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskClock.h"
@@ -18,7 +17,6 @@ public:
     bool HasReceivers() const;
     CVWorldNode* FindNext() const;  // who has none yet
 
-    void SilencePeople() { m_xTalkLock = CLock(CLocked::Talks); }  // until the end: they only take what she has
     void Begin();
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
     void End();
@@ -35,7 +33,6 @@ private:
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
-    CLock m_xTalkLock;
 };
 
 // The numbers stand in saves.
