@@ -113,10 +113,6 @@ void CPetStock::Say(int line) const {
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
 
-void CPetStock::HoldBack() {
-    if (!CIsSpeaking()) Say(PetsReminder);
-}
-
 // While the player's task is to look round here.
 void CPetStock::Update() {
     constexpr float Pause = 30;

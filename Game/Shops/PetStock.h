@@ -24,7 +24,6 @@ public:
     void Update() override;
     void OnBought(int) override { OnWorn(); }
     void OnWorn() override;
-    void HoldBack() override;  // nobody leaves without an animal
 
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }

@@ -238,7 +238,7 @@ void CShopInterface::SelectType(size_t index) {
 
 void CShopInterface::ShowItems() {
     Name help = m_pxStock->HasKinds() ? m_pxStock->GetHelp(GetSlot()) : Name("CONTEXTHELP_SHOPBUYITEM");
-    SetHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
+    SetHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_TAKEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
     const std::vector<int> unpaid = m_pxStock->ListUnpaid();
@@ -464,9 +464,11 @@ void CShopInterface::ChooseItem() {
     Open(CShopPage::Items);
 }
 
-// Nobody leaves without an animal, as long as there is one.
 void CShopInterface::ConfirmChoice() {
-    if (m_xPad->IsPressed(CMenuPad::Back)) m_pxStock->HoldBack();
+    if (m_xPad->IsPressed(CMenuPad::Back)) {  // without one
+        CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+        return Go();
+    }
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     Ask(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), "YES", [this] {
