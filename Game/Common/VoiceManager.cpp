@@ -256,13 +256,19 @@ static bool IsInRace() {
     return CLock::IsLocked(CLocked::People);
 }
 
-// What somebody said by the way goes when she has walked on. In a race they call after her.
-bool CVoiceManager::IsSpeakerLeft() const {
+constexpr float Shortest = 2.5f;  // seconds
+
+static bool HasLeft(const CVWorldNode* person, float distance) {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    return person && girl && &person->GetWorld() == &girl->GetWorld() &&
+           qmDistance(person->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > distance;
+}
+
+// What was said by the way goes when she has walked on. In a race they call after her.
+bool CVoiceManager::IsLeftBehind() const {
+    constexpr float Earshot = 600, Beside = 250;
     if (IsInRace()) return false;
-    constexpr float Earshot = 600;
-    const CVWorldNode *speaker = m_xPasser.Get(), *girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-    return speaker && girl && &speaker->GetWorld() == &girl->GetWorld() &&
-           qmDistance(speaker->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > Earshot;
+    return HasLeft(m_xListener.Get(), Beside) || (m_fTextTime > Shortest && HasLeft(m_xPasser.Get(), Earshot));
 }
 
 // The table that the line names, or else the manager's own. A text that isn't there is taken from the season's table.
@@ -286,6 +292,7 @@ void CVoiceManager::BeginText(bool hasBubble) {
     const CSpeechOptions& said = m_xSpoken->m_xOptions;
     const bool isInPassing = m_xSpoken->IsRemark() || IsInRace() || said.m_bInBubble;
     m_xPasser = isInPassing && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
+    m_xListener = said.m_xListener;
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_bTextIsLow = true;
@@ -298,11 +305,8 @@ void CVoiceManager::BeginText(bool hasBubble) {
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
-    constexpr float Shortest = 2.5f;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row &&
-        ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || (m_fTextTime > Shortest && IsSpeakerLeft()))))
-        row = m_pxShown;
+    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsLeftBehind()))) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     CVWorldNodeStringOverlay* bubble = m_xBubble.FindText();
     const bool isNew = row != std::exchange(m_pxShown, row) && row;

@@ -75,7 +75,7 @@ private:
     void BeginText(bool hasBubble);
     void PlaceText(CVWorldNodeOverlay& subtitle);
     bool IsTextRead() const;
-    bool IsSpeakerLeft() const;
+    bool IsLeftBehind() const;
 
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
     std::array<Group, 16> m_axGroups;
@@ -92,5 +92,6 @@ private:
     CSpeechBubble m_xBubble{*this};
     ECNodeRef m_xInBubble;                 // whose that is; he may be gone before his text
     ECNodeRef m_xPasser;                   // who said that by the way; or none
+    ECNodeRef m_xListener;                 // to whom the girl said it; or none
     Ref<CVStringTableResource> m_pxTexts;  // of that line
 };

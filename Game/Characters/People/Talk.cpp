@@ -96,11 +96,13 @@ void CNPCTalk::Update(bool seesGirl) {
     if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
-// His own lines don't tell why he has nothing for her to do. In earnest, since a bubble between them would seem his.
-static void SayThatSheIsBusy() {
+// His own lines don't tell why he has nothing for her to do.
+static void SayThatSheIsBusy(const ECNodeRef& person) {
     constexpr int FirstBusyLine = 127;  // one for each girl
     CHubPlayer* girl = CGetPlayedGirl();
-    if (girl) CSay(FirstBusyLine + int(girl->GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
+    if (!girl) return;
+    CSay(FirstBusyLine + int(girl->GetGirl()),
+         {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bInBubble = true, .m_xListener = person});
 }
 
 bool CNPCTalk::HasWords() const {
@@ -127,7 +129,7 @@ void CNPCTalk::Answer() {
             constexpr float Beside = 250;
             if (!CIsGirlNear(person.Get(), Beside)) return;
             s_bSaidBusy = true;
-            SayThatSheIsBusy();
+            SayThatSheIsBusy(person);
         };
         return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
