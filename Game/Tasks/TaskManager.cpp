@@ -252,14 +252,22 @@ void CTaskManager::LeadTo(int task, CVWorldNode* place) {
     if (record && record->IsActive()) record->m_xGoal = place ? place->GetRef() : ECNodeRef();
 }
 
-// What the city says is the way to a task's first step. Who is on to the next one, and isn't led elsewhere, has
-// something to tell whoever gave it.
+// Who is on to the next step, and isn't led elsewhere, has something to tell whoever gave the task.
+CVWorldNode* CTaskManager::FindOwnGoal(const CTaskRecord& record) {
+    CVWorldNode* goal = record.m_xGoal.Get();
+    return goal || IsAtFirstStep(record) ? goal : record.m_pxTask->GetTaskSettings().m_pxPerson.Get();
+}
+
+bool CTaskManager::Awaits(const CVWorldNode& person) const {
+    return std::ranges::any_of(m_apxActive, [&](const auto* record) { return FindOwnGoal(*record) == &person; });
+}
+
+// What the city says is the way to a task's first step.
 CVWorldNode* CTaskManager::FindGoal() const {
     if (!CHub::Find()) return nullptr;
     const CTaskRecord* record = m_apxActive.empty() ? nullptr : m_apxActive[0];
     const int task = record ? record->m_pxRow->m_iTask : CNoTask;
-    CVWorldNode* goal = record ? record->m_xGoal.Get() : nullptr;
-    if (!goal && record && !IsAtFirstStep(*record)) goal = record->m_pxTask->GetTaskSettings().m_pxPerson.Get();
+    CVWorldNode* goal = record ? FindOwnGoal(*record) : nullptr;
     CHub::Get().GetWorld().GetNodesOfClass(CECTaskWay::Info).ForEach([&](CVWorldNode& node) {
         const auto& way = *node.GetEntityClass<CECTaskWay>();
         if (!goal && way.m_iTask == task && way.m_pxPlace && way.m_pxPlace->Has(CVNodeEnabled))

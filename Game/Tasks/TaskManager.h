@@ -39,6 +39,7 @@ public:
     std::optional<CPhotoSight> FindSight() const override;
     void LeadTo(int task, CVWorldNode* place) override;
     CVWorldNode* FindGoal() const override;
+    bool Awaits(const CVWorldNode& person) const override;
     std::u16string GetTitle(int task) const override;
     int GetReward(int task) const override;
 
@@ -111,6 +112,7 @@ private:
     void Raise(const CTaskRecord& record, CTaskChange change) const;
     Name GetReminderKey(const CTaskRecord& record) const;
     static bool IsAtFirstStep(const CTaskRecord& record);
+    static CVWorldNode* FindOwnGoal(const CTaskRecord& record);
     std::u16string GetStep() const;
     void ShowStep();
     void TellCityWhatIsDone() const;

@@ -28,6 +28,7 @@ struct TaskBook : CTasks {
     int GetReward(int) const override { return 0; }
     void LeadTo(int, CVWorldNode*) override {}
     CVWorldNode* FindGoal() const override { return nullptr; }
+    bool Awaits(const CVWorldNode&) const override { return false; }
 
     std::set<int> m_axActive, m_axComplete;
     std::string m_sTold;

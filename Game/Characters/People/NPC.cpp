@@ -10,6 +10,7 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
 #include "Quessa/Display/RenderState.h"
@@ -111,7 +112,8 @@ bool CNPC::IsPointedAt() const {
 }
 
 bool CNPC::HasNews() const {
-    return m_xTalk && m_bOffersTalk && Has(CVNodeVisible) && m_xTalk->HasNews();
+    const bool isAwaited = CTasks::Find() && CTasks::Get().Awaits(*this);
+    return m_xTalk && m_bOffersTalk && Has(CVNodeVisible) && (isAwaited || m_xTalk->HasNews());
 }
 
 static bool IsCheatOn(int cheat) {

@@ -123,6 +123,7 @@ const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
 void CPhotographyListTask::LeadToNext() {
     const Sight* next = FindNext();
     m_bSeesNext = false;
+    if (IsAllDone() && GetPerson()) CTaskManager::Find()->SetReminder(GetTaskId(), "PHOTOS_TAKEN");
     if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
     if (CVWorldNode* person = next->Get()->GetSubject()) {
         constexpr float Near = 500;
@@ -159,9 +160,10 @@ void CPhotographyListTask::Update() {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
     }
-    if (CTaskManager::Find()->IsNamed(GetTaskId())) {
-        LeadToNext();
-        if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
+    const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
+    if (isNamed || IsAllDone()) LeadToNext();
+    if (isNamed && m_xLesson) {
+        m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
     } else if (m_xLesson) {
         m_xLesson->Pause();
     }
