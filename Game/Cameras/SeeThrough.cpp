@@ -187,13 +187,20 @@ static bool IsBeforeSight(const CVWorldNode& node, const CPhotoSight& sight, con
     return (isBeside && node.GetType() != CVNodeType::Prop) || GetFigureOpacity(node, {camera, sight}) < 1;
 }
 
-// None while she turns away from all of them, as to a friend.
-static std::optional<CPhotoSight> FindSight(const CVTransform& camera) {
-    constexpr float LeastAhead = 0.3f;
-    const auto sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
-    if (!sight) return std::nullopt;
-    const qmVector way = qmVectorNormalise(sight->m_xPlace - camera.m_xPosition);
-    return qmDot(way, qmQuatAxisZ(camera.m_xRotation)) > LeastAhead ? sight : std::nullopt;
+// None while she turns away from all of them, as to a friend. The last one counts on once it is photographed: else
+// whoever stands beside her would jump into the next picture.
+static std::optional<CPhotoSight> FindSight(const CVTransform& camera, std::optional<CPhotoSight>& last) {
+    auto isAhead = [&](const std::optional<CPhotoSight>& sight) {
+        constexpr float Reach = 4000, LeastAhead = 0.3f;
+        const qmVector way = sight ? sight->m_xPlace - camera.m_xPosition : qmVector{};
+        const float distance = qmVectorLength(way);
+        return sight && distance < Reach && qmDot(way, qmQuatAxisZ(camera.m_xRotation)) > LeastAhead * distance;
+    };
+    const CTasks* tasks = CTasks::Find();
+    const auto sight = tasks ? tasks->FindSight() : std::nullopt;
+    if (isAhead(sight)) return last = sight;
+    if (last && (last->m_bMayWalk || !tasks || !tasks->WantsPhoto())) last.reset();
+    return isAhead(last) ? last : std::nullopt;
 }
 
 static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, const CView& view) {
@@ -205,7 +212,8 @@ static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, c
 class CWantedPicture {
 public:
     // Things are gone by the time that the camera comes to them.
-    CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera, const CVTransform& soon);
+    CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera, const CVTransform& soon,
+                   std::optional<CPhotoSight>& lastSight);
     float GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const;
 
 private:
@@ -222,13 +230,13 @@ private:
 };
 
 CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera,
-                               const CVTransform& soon)
+                               const CVTransform& soon, std::optional<CPhotoSight>& lastSight)
     : m_pxShown(shown), m_bPortrait(isPortrait), m_xCamera(camera) {
     if (!shown) return;
     constexpr float Head = 25;
     const qmVector &feet = shown->m_pxWorldTransform->m_xPosition, &eye = camera.m_xPosition;
     m_bOwnView = std::hypot(feet.x - eye.x, feet.z - eye.z) < Head;
-    if (m_bOwnView) m_xSight = FindSight(camera);
+    if (m_bOwnView) m_xSight = FindSight(camera, lastSight);
     if (m_bOwnView) return;
     m_axViews = {{camera, feet}, {soon, feet}};
     m_xPartner = CPrompt::FindPartner();
@@ -278,7 +286,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.m_xPosition += moved * (1 / step);
         soon.LookAt(seen + seenMoved * (1 / step));
     }
-    const CWantedPicture picture(shown, isPortrait, camera, soon);
+    const CWantedPicture picture(shown, isPortrait, camera, soon, m_xSight);
 
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
     auto fade = [&](CVWorldNode& node) {

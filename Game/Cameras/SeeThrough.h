@@ -2,6 +2,9 @@
 // market stalls. Cameras keep out of houses and walls by themselves.
 #pragma once
 
+#include <optional>
+
+#include "Game/Common/Tasks.h"
 #include "Veltra/World/WorldMode.h"
 
 // Of the flags that worlds use as they like. What hangs on a thing or lies on it, as ice does below an awning, fades
@@ -17,4 +20,5 @@ public:
 
 private:
     qmVector m_xEye, m_xSeen;
+    std::optional<CPhotoSight> m_xSight;  // that she looked for last through her camera
 };

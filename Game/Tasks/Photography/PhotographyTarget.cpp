@@ -151,7 +151,7 @@ std::optional<CPhotoSight> CPhotographyTarget::FindForGirl(float reach) const {
     const qmVector eye = girl->m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
     const qmVector place = FindPlace(subject).m_xPosition;
     if (qmDistance(eye, place) >= reach || IsCovered(eye, place, subject)) return std::nullopt;
-    return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius};
+    return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius, subject != nullptr};
 }
 
 Name CPhotographyTarget::FindFlaw(float least) const {

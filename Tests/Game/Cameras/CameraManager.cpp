@@ -273,10 +273,12 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     EXPECT_LT(getOpacity("Beside"), 0.1f) << "it hides whom she could talk to";
 }
 
-// What she looks for through her camera is far ahead.
+// What she looks for through her camera is far ahead. Nothing changes when she has photographed it.
 TEST_F(Cameras, NothingThinHidesWhatAPhotoIsWantedOf) {
     struct : TaskBook {
-        std::optional<CPhotoSight> FindSight() const override { return CPhotoSight{{0, 120, -1000}, 100}; }
+        std::optional<CPhotoSight> FindSight() const override { return m_xSight; }
+        bool WantsPhoto() const override { return true; }
+        std::optional<CPhotoSight> m_xSight = CPhotoSight{{0, 120, -1000}, 100, false};
     } tasks;
     Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1"}));
     const struct {
@@ -295,10 +297,13 @@ TEST_F(Cameras, NothingThinHidesWhatAPhotoIsWantedOf) {
                  ", meshes: [{name: plaza_lamppost_1}], placement: {position: " + thing.m_sPlace + "}},";
     }
     Load(nodes);
-    Run(60);
-    for (const auto& thing : things) {
-        const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(thing.m_sName));
-        EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, thing.m_fOpacity) << thing.m_sName;
+    for (int photo = 0; photo < 2; ++photo) {
+        Run(60);
+        for (const auto& thing : things) {
+            const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(thing.m_sName));
+            EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, thing.m_fOpacity) << thing.m_sName << ", photo " << photo;
+        }
+        tasks.m_xSight.reset();
     }
 }
 
