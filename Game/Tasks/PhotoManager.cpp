@@ -81,10 +81,10 @@ void CPhotoManager::Take() {
     bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
     if (isKept) photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
     size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
-    // Once in each round through the album; every time would be too often.
+    // Once in each round through the album, before the next photo drives out the first.
     constexpr float LongEnoughToRead = 4;
-    const bool isFull = isKept && !isForTask && photo.m_iPhoto == 0 && pictures.GetPhoto(place).m_pxPicture;
-    if (isFull) CShowHelp("ALBUM_FULL", CBeforePhotoHelp + 2, LongEnoughToRead);
+    if (isKept && !isForTask && photo.m_iPhoto == AlbumSize - 1)
+        CShowHelp("ALBUM_FULL", CBeforePhotoHelp + 2, LongEnoughToRead);
     // A task keeps its best photo.
     if (isKept && photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
         if (!pictures.SetPhoto(place, CPhotoCapture::Get().GetPicture())) return;
