@@ -82,7 +82,12 @@ void CPhoneLessons::Learn(int lesson) {
 
 void CPhoneLessons::Set(int lesson) {
     const bool isThere = lesson >= Tour && lesson < None && (lesson != ReadAnswer || HasAnswer());
-    if (isThere && !Knows(lesson)) m_xRecord.m_iStep = lesson;
+    if (!isThere) return;
+    if (!Knows(lesson)) {
+        m_xRecord.m_iStep = lesson;
+    } else if (CTasks::Find() && CTasks::Get().Start(CTaskPhoneTutorial)) {
+        CTasks::Get().Complete(CTaskPhoneTutorial);
+    }
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
@@ -133,7 +138,8 @@ void CPhoneLessons::OnPageOpened(CPDAPageId page) {
 }
 
 void CPhoneLessons::OnLetterSent(int question) {
-    if (IsRunning()) return;
+    if (FindLetter(m_xRecord)) return;
+    Learn(AskFriend);  // whatever she has written
     for (const Letter& letter : Letters) {
         if (letter.m_iQuestion == question) Learn(letter.m_iLesson);
     }

@@ -18,7 +18,7 @@ public:
 
     CPhoneLessons(CPhoneRecord::Tutorial& record, const CPhoneStore& store) : m_xRecord(record), m_xStore(store) {}
 
-    void Set(int lesson);  // unless she knows it
+    void Set(int lesson);  // if she knows it, it is only paid
     bool IsSet() const { return m_xRecord.m_iStep != None; }
     bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning(); }
 

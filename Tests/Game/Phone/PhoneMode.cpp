@@ -119,6 +119,15 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     EXPECT_FALSE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "and doesn't pay";
 }
 
+TEST_F(Phone, PaysForWhatSheHasFoundOutByHerself) {
+    Begin();
+    CPhoneLessons& lessons = m_pxPhone->m_xLessons;
+    lessons.OnLetterSent(0);
+    lessons.Set(CPhoneLessons::AskFriend);
+    EXPECT_FALSE(lessons.IsSet());
+    EXPECT_TRUE(CTasks::Get().IsComplete(CTaskPhoneTutorial));
+}
+
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
 TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
