@@ -29,6 +29,16 @@ static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
     return sights;
 }
 
+// All over two who talk, and between them.
+static CSights LookAtBoth(const qmVector& feet, const qmVector& others, const CVTransform& camera) {
+    CSights sights;
+    for (float part : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}) {
+        const CSights more = LookAt(feet + (others - feet) * part, camera);
+        sights.insert(sights.end(), more.begin(), more.end());
+    }
+    return sights;
+}
+
 // All over the picture and a little beside it, as far as things are large in it.
 static CSights LookAround(const CVTransform& camera) {
     constexpr float Near = 170, Column = 0.2f;
@@ -56,8 +66,17 @@ static CSights LookAt(const CPhotoSight& sight, const CVTransform& camera) {
     return sights;
 }
 
+// As a lamp post is.
+static bool IsThin(const CVWorldNode& node) {
+    constexpr float Widest = 150;
+    const qmVector size = node.m_xBoundsMaximum - node.m_xBoundsMinimum;
+    return std::max(size.x, size.z) <= Widest;
+}
+
 struct CView {
     CView(const CVTransform& camera, const qmVector& feet) : CView(camera, feet, LookAt(feet, camera)) {}
+    CView(const CVTransform& camera, const qmVector& feet, const qmVector& partner)
+        : CView(camera, partner, LookAtBoth(partner, feet, camera)) {}
     CView(const CVTransform& camera, const CPhotoSight& sight) : CView(camera, sight.m_xPlace, LookAt(sight, camera)) {}
 
     qmVector m_xEye, m_xSeen;
@@ -149,21 +168,22 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     constexpr float Radius = 26, Close = 90, Near = 170, FarBelow = -90;
     if (top < FarBelow) return 1;  // a cat at her feet
     if (distance < Close) return 0;
-    if (distance < Near) return countHidden(2 * Radius) > 2 ? Ghostly : 1;
+    if (distance < Near) return countHidden(2 * Radius) > 2 ? 0 : 1;
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 
+// Who isn't shown needs more room to come back, else she would be a ghost between the two.
 static CVOverlayRectangle FindWhole(const CVWorldNode& figure) {
-    constexpr float HalfWidth = 20;
-    const float height = figure.m_xBoundsMaximum.y;
-    return CFindOnScreen(figure, {0, height / 2, 0}, HalfWidth, height / 2);
+    const float height = figure.m_xBoundsMaximum.y, halfWidth = CIsSeenThrough(figure) ? 27 : 20;
+    return CFindOnScreen(figure, {0, height / 2, 0}, halfWidth, height / 2);
 }
 
 // Who is close to the lens and only half in the picture. A portrait shows nobody before her nor right behind her, but
 // for animals.
 static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, const CVTransform& camera,
                        bool isPortrait) {
-    constexpr float Close = 170, Before = 30, Behind = 160, Small = 70;
+    constexpr float Before = 30, Behind = 160, Small = 70;
+    const float close = CIsSeenThrough(figure) ? 190 : 170;
     auto getDepth = [&](const CVWorldNode& node) {
         return qmDot(node.m_pxWorldTransform->m_xPosition - camera.m_xPosition, qmQuatAxisZ(camera.m_xRotation));
     };
@@ -172,7 +192,7 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     const CVOverlayRectangle seen = FindWhole(figure);
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
-    if (!isPortrait) return isCut && behind < -Before && depth < Close;
+    if (!isPortrait) return isCut && behind < -Before && std::abs(depth) < close;
     const bool isBesideHer = behind < Behind && (isCutAside || CGetSharedArea(seen, FindWhole(shown)) > 0);
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }
@@ -180,9 +200,8 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
 // Who stands beside her while she looks for something to photograph, and whatever is as thin as a lamp post and hides
 // it.
 static bool IsBeforeSight(const CVWorldNode& node, const CPhotoSight& sight, const CVTransform& camera) {
-    constexpr float Widest = 150, Beside = 170;
-    const qmVector size = node.m_xBoundsMaximum - node.m_xBoundsMinimum;
-    if (std::max(size.x, size.z) > Widest || CIsOverPlace(node, sight.m_xPlace)) return false;
+    constexpr float Beside = 170;
+    if (!IsThin(node) || CIsOverPlace(node, sight.m_xPlace)) return false;
     const bool isBeside = CIsWithinRange(node.m_pxWorldTransform->m_xPosition, camera.m_xPosition, Beside);
     return (isBeside && node.GetType() != CVNodeType::Prop) || GetFigureOpacity(node, {camera, sight}) < 1;
 }
@@ -215,10 +234,9 @@ public:
     CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera, const CVTransform& soon,
                    std::optional<CPhotoSight>& lastSight);
     float GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const;
-
-private:
     bool IsMeant(const CVWorldNode& node) const;
 
+private:
     const CVWorldNode* m_pxShown;
     bool m_bPortrait;
     CVTransform m_xCamera;
@@ -240,7 +258,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     if (m_bOwnView) return;
     m_axViews = {{camera, feet}, {soon, feet}};
     m_xPartner = CPrompt::FindPartner();
-    if (m_xPartner) m_xToPartner.emplace(camera, *m_xPartner);
+    if (m_xPartner) m_xToPartner.emplace(camera, feet, *m_xPartner);
 }
 
 // Who strokes an animal is in the picture with it.
@@ -261,8 +279,11 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     if (isFigure && m_bPortrait) return 1;  // there is no ghost in it
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
-    const bool mayHidePartner = m_xPartner && node.Has(CNodeFades) && !CIsOverPlace(node, *m_xPartner);
-    return mayHidePartner ? std::min(opacity, GetOpacity(node, actor, *m_xToPartner)) : opacity;
+    const bool mayHidePartner =
+        m_xPartner && node.Has(CNodeFades) && (IsThin(node) || !CIsOverPlace(node, *m_xPartner));
+    if (mayHidePartner) opacity = std::min(opacity, GetOpacity(node, actor, *m_xToPartner));
+    const bool isWholeOrGone = m_bPortrait || (mayHidePartner && IsThin(node));
+    return isWholeOrGone && opacity < 1 ? 0 : opacity;
 }
 
 // ---- Each frame
@@ -278,9 +299,8 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     const float distance = shown ? qmDistance(shown->m_pxWorldTransform->m_xPosition, eye) : 0;
     const qmVector seen = eye + qmQuatAxisZ(camera.m_xRotation) * distance;
     const qmVector moved = eye - std::exchange(m_xEye, eye), seenMoved = seen - std::exchange(m_xSeen, seen);
-    const bool isCut = qmVectorLength(moved) > Cut;
-    const float step = isCut ? 1 : g_fFrameTime / Seconds;
-    const float stepBack = isCut ? 1 : step / 4;  // else what she passes would flicker
+    const bool isCut = shown != std::exchange(m_pxShown, shown) || qmVectorLength(moved) > Cut;
+    const float step = isCut || isPortrait ? 1 : g_fFrameTime / Seconds;
     CVTransform soon = camera;
     if (!isCut) {
         soon.m_xPosition += moved * (1 / step);
@@ -293,6 +313,9 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
         const float goal = picture.GetOpacityOf(node, *actor->GetInstance());
+        // What she passes would flicker, and beside a face that nods somebody would come and go.
+        const bool isFree = isCut || &node == shown || picture.IsMeant(node);
+        const float stepBack = isFree ? 1 : isPortrait ? 0 : node.GetType() == CVNodeType::Prop ? step / 4 : step;
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
