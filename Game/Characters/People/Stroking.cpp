@@ -82,7 +82,8 @@ void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> 
         End();
         whenEnded(finished);
     };
-    if (!m_xAnimal.PlaySegment(segment, {.m_fBlend = 0.3f, .m_fnEnded = end})) end(true);
+    // At once: a run that fades out would carry it on into her lap.
+    if (!m_xAnimal.PlaySegment(segment, {.m_fBlend = 0, .m_fnEnded = end})) end(true);
 }
 
 static bool IsStickPushed() {
