@@ -112,7 +112,8 @@ bool CPhotoShoot::IsOpen() const {
 void CPhotoShoot::Offer() {
     constexpr int Reminder = 61;
     bool isOpen = IsOpen() && !CIsSceneRunning();
-    const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
+    const bool isReading = !IsActive() && CIsSpeechShown();  // then A would mean "read on"
+    const CVWorldNode* near = isOpen && !isReading && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
     if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
     const CVWorldNode* person = help && isOpen && IsActive() ? GetPerson() : nullptr;
