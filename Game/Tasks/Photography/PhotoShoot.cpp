@@ -22,6 +22,9 @@
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
+constexpr float Good = 0.667f, Perfect = 0.95f;
+constexpr float ByHand = 0.9f;          // as good as anybody aims: the star is somewhere on her face
+constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
 
 // ---- The studio
 
@@ -192,9 +195,9 @@ void CPhotoShoot::Play() {
         return;
     }
     CLookThroughCityCamera();
-    const bool isGood = Judge() > 0;
-    hub.m_bSeesPhotoTarget |= isGood;
-    const Name advice = m_xShoot->m_bWaitsForPose ? "PHOTOSHOOT_WAIT" : isGood ? "PHOTOSHOOT_NOW" : FindFlaw();
+    const bool isGreat = Judge() >= Great;
+    hub.m_bSeesPhotoTarget |= isGreat;
+    const Name advice = m_xShoot->m_bWaitsForPose ? "PHOTOSHOOT_WAIT" : isGreat ? "PHOTOSHOOT_NOW" : FindFlaw();
     if (!reads) m_xShoot->m_xAdvice.Show(advice, CFindText(GetModelName()));
     CPhotoCapture* photo = CPhotoCapture::Find();
     m_xShoot->m_bWaitsForPose |= m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A);
@@ -212,9 +215,6 @@ void CPhotoShoot::Play() {
 }
 
 // ---- Photos
-
-constexpr float Good = 0.667f, Perfect = 0.95f;
-constexpr float ByHand = 0.9f;  // as good as anybody aims: the star is somewhere on her face
 
 const CPhotographyTarget* CPhotoShoot::GetTarget(const Model& model) const {
     return model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
@@ -247,7 +247,7 @@ Name CPhotoShoot::FindFlaw() const {
     if (const Name side = FindSide(*GetModel().m_xGirl.Get())) return side;
     if (!WantsFace()) {
         if (IsTooNear()) return "PHOTOSHOOT_BACK";
-        const Name flaw = target->FindFlaw(Good);
+        const Name flaw = target->FindFlaw(Great);
         return flaw && flaw != Name("PHOTO_ASIDE") ? flaw : Name("PHOTOSHOOT_NEXT");
     }
     const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
