@@ -22,7 +22,7 @@
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
-constexpr float Good = 0.667f, Perfect = 0.95f;
+constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
 constexpr float ByHand = 0.9f;          // as good as anybody aims: the star is somewhere on her face
 constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
 
@@ -258,8 +258,12 @@ Name CPhotoShoot::FindFlaw() const {
 void CPhotoShoot::Comment(float score) {
     Shoot& shoot = *m_xShoot;
     shoot.m_sVerdictOn = score > 0 ? qkSprintfWide(u"%i", int(100 * score)) : CFindText(GetModelName());
+    const bool isThere = !FindSide(*GetModel().m_xGirl.Get());
     const auto other = std::ranges::find_if(shoot.m_axModels, [&](const Model& model) {
-        return &model != &GetModel() && GetTarget(model) && GetTarget(model)->Evaluate(Good) > 0;
+        return &model != &GetModel() && std::ranges::any_of(model.m_axTargets, [&](const ECNodeRef& target) {
+            const auto* part = target.As<CPhotographyTarget>();
+            return part && part->Evaluate(isThere ? Good : Recognised) > 0;
+        });
     });
     if (score >= Perfect) {
         shoot.m_xVerdict = "PHOTOSHOOT_PERFECT";
@@ -273,7 +277,7 @@ void CPhotoShoot::Comment(float score) {
         shoot.m_sVerdictOn = CFindText(Girls[GetGirl(other->m_xGirl)].m_iName);
     } else if (WantsFace()) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
-    } else if (IsTooNear()) {
+    } else if (IsTooNear() && isThere) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_HALF";
     } else {
         shoot.m_xVerdict = ++shoot.m_iMissed % 2 ? "PHOTOSHOOT_MISSED" : "PHOTOSHOOT_MISSED_2";
