@@ -85,8 +85,8 @@ void CPhoneLessons::Set(int lesson) {
     if (!isThere) return;
     if (!Knows(lesson)) {
         m_xRecord.m_iStep = lesson;
-    } else if (CTasks::Find() && CTasks::Get().Start(CTaskPhoneTutorial)) {
-        CTasks::Get().Complete(CTaskPhoneTutorial);
+    } else if (CTasks::Find()) {
+        CTasks::Get().Start(CTaskPhoneTutorial);  // the world ends it at once, and pays
     }
 }
 

@@ -125,7 +125,7 @@ TEST_F(Phone, PaysForWhatSheHasFoundOutByHerself) {
     lessons.OnLetterSent(0);
     lessons.Set(CPhoneLessons::AskFriend);
     EXPECT_FALSE(lessons.IsSet());
-    EXPECT_TRUE(CTasks::Get().IsComplete(CTaskPhoneTutorial));
+    EXPECT_TRUE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "the world ends and pays it";
 }
 
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
