@@ -121,6 +121,7 @@ void CPosingRound::PayRows() {
         m_iPoints += points;
         m_xDisplay.SendRowPoints(row, points);
     }
+    m_xDisplay.ShowFrame(0);  // an empty one would seem to ask for something
 }
 
 bool CPosingRound::AreRowsDone() const {
