@@ -20,6 +20,6 @@ public:
 
 private:
     qmVector m_xEye, m_xSeen;
-    std::optional<CPhotoSight> m_xSight;  // that she looked for last through her camera
+    std::optional<CPhotoSight> m_xSight;     // that she looked for last through her camera
     const CVWorldNode* m_pxShown = nullptr;  // in the last frame
 };

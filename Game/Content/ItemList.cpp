@@ -144,8 +144,7 @@ void CItemList::ShowPlace(size_t place) {
         price->SetText(state == CItemState::Locked   ? CFindText("SHOP_LOCKED")
                        : state == CItemState::Bought ? CFindText("SHOP_SOLD")
                                                      : GetPriceText(item.GetPrice()));
-        constexpr float Opaque = 127, Pale = 60;
-        price->FadeAlpha(state == CItemState::Unlocked && item.GetPrice() > GetMoney() ? Pale : Opaque);
+        CShowWhetherPayable(*price, state != CItemState::Unlocked || item.GetPrice() <= GetMoney());
     }
 }
 

@@ -42,6 +42,12 @@ inline void CLetJump(CVWorldNodeOverlay* number /*or none*/) {
     number->FadeScale(1, 1, CVCurve::EaseIn, Lands);
 }
 
+// What costs more than the player has is pale.
+inline void CShowWhetherPayable(CVWorldNodeOverlay& price, bool isPayable) {
+    constexpr float Opaque = 127, Pale = 60;
+    price.FadeAlpha(isPayable ? Opaque : Pale);
+}
+
 // With all below it. What is hidden hears nothing of the pads either.
 inline void CShowTree(CVWorldNode* node, bool show) {
     if (!node) return;

@@ -536,7 +536,7 @@ void CShopInterface::AnswerPurchase(bool yes) {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }
-    const bool isDone = Pay(id);
+    const bool isDone = CProgress::Find() && Pay(id);
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (isDone) TellKeeper(m_pxStock->GetRemark(id));
     Open(CShopPage::Items);

@@ -49,9 +49,7 @@ void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_
     text->SetVisible(price.has_value());
     if (!price) return;
     CShowNumbers(*text, "SHOPINTERFACE_PRICE", *price);
-    constexpr float Opaque = 127, Pale = 60;
-    const bool isTooDear = CProgress::Find() && *price > uint32_t(CProgress::Get().GetMoney());
-    text->FadeAlpha(isTooDear ? Pale : Opaque);
+    CShowWhetherPayable(*text, !CProgress::Find() || *price <= uint32_t(CProgress::Get().GetMoney()));
 }
 
 // ---- Questions

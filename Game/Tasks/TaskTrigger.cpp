@@ -52,9 +52,10 @@ void CTaskTrigger::Update() {
         return;
     }
     if (!Offer(m_bCanStart && isNear && !m_bStays, settings->m_xPrompt.m_iKey)) return;
-    auto answer = [this, task = int(settings->m_iTask)](bool yes) {
-        if (!yes) return;
-        SetShown(false);
+    auto answer = [self = GetRef(), task = int(settings->m_iTask)](bool yes) {
+        auto* trigger = self.As<CTaskTrigger>();
+        if (!yes || !trigger) return;
+        trigger->SetShown(false);
         CTasks::Get().Start(task);
     };
     if (!CAskAboutTask(settings->m_iTask, answer)) answer(true);

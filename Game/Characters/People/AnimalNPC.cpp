@@ -20,7 +20,7 @@ bool CAnimalNPC::IsGirlRunning() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !girl->GetBody()) return false;
     if (IsPointedAt() && !girl->IsRolling()) return false;  // it has heard of the tea, and only skates frighten it
-    const float running = girl->IsRolling() ? 300 : 150;  // a second; who rolls out is quiet
+    const float running = girl->IsRolling() ? 300 : 150;    // a second; who rolls out is quiet
     qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
     return std::hypot(speed.x, speed.z) > running;
 }

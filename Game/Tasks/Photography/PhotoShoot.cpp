@@ -216,8 +216,8 @@ void CPhotoShoot::Play() {
 
 // ---- Photos
 
-const CPhotographyTarget* CPhotoShoot::GetTarget(const Model& model) const {
-    return model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
+const CPhotographyTarget* CPhotoShoot::GetWanted() const {
+    return GetModel().m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
 }
 
 // All of her is on the photo only without zoom.

@@ -70,8 +70,7 @@ private:
     void Play();
     void OnPhoto();
     const Model& GetModel() const { return m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach]; }
-    const CPhotographyTarget* GetTarget(const Model& model) const;  // of this photo
-    const CPhotographyTarget* GetWanted() const { return GetTarget(GetModel()); }
+    const CPhotographyTarget* GetWanted() const;
     bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
     bool IsTooNear() const;
     Name FindFlaw() const;
