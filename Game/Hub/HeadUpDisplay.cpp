@@ -30,7 +30,13 @@ void CHeadUpDisplay::Show(bool on, float seconds) {
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (!counters) return;
     counters->GetContainer().FadeAlpha(on ? 127.0f : 0, {}, seconds);
-    if (on || seconds == 0) counters->SetVisible(on);
+    if (on || seconds == 0) SetCountersVisible(on);
+}
+
+// They lie where a camera tells how near it looks.
+void CHeadUpDisplay::SetCountersVisible(bool visible) {
+    if (CVWorldNode* counters = GetCounters()) counters->SetVisible(visible);
+    if (CVWorldNode* viewfinder = m_xWorld.FindNode("Viewfinder Set")) viewfinder->SetVisible(!visible);
 }
 
 void CHeadUpDisplay::Update() {
@@ -40,7 +46,7 @@ void CHeadUpDisplay::Update() {
     }
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
-        counters->SetVisible(false);
+        SetCountersVisible(false);
     }
     if (const CVWorldNode* girl = CHub::Get().GetPlayedGirl()) CLieOver(COver::Face, CFindHead(*girl));
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});

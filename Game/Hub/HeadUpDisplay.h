@@ -29,6 +29,7 @@ public:
 
 private:
     CVWorldNodeOverlaySet* GetCounters() const;
+    void SetCountersVisible(bool visible);
     void SetNumber(std::string_view node, int number) const;
 
     CGameMode_World& m_xWorld;

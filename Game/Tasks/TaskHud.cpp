@@ -35,6 +35,9 @@ void CTaskHud::ShowPart(Part part, bool on) {
             ShowOverlay("Timer Background Overlay", on);
             ShowOverlay("Timer Time Overlay", on);
             break;
+        case Part::Stop:
+            ShowOverlay("Stop Overlay", on);
+            break;
         case Part::RaceCount:
         case Part::TaskCount:
             ShowOverlay(part == Part::RaceCount ? Name("Race Status Background Overlay")
@@ -62,7 +65,7 @@ void CTaskHud::OnTaskNamed(const CTask* task) {
 }
 
 void CTaskHud::Show(std::initializer_list<Part> parts) {
-    for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
+    for (Part part : {Part::Clock, Part::Stop, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     s_pxShownBy = this;

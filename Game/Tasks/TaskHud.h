@@ -17,7 +17,8 @@ public:
     ~CTaskHud();
     CTaskHud(const CTaskHud&) = delete;
 
-    enum class Part { Clock, RaceCount, TaskCount, Target };  // of the counts one, each with a picture of its own
+    // Of the counts one, each with a picture of its own. In place of the clock: how to stop.
+    enum class Part { Clock, Stop, RaceCount, TaskCount, Target };
 
     // It comes within a second. Set what it is to show first. Only the task that was the last to show it hides it.
     void Show(std::initializer_list<Part> parts);

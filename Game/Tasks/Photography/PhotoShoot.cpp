@@ -7,6 +7,7 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/PictureCopy.h"
@@ -115,9 +116,10 @@ bool CPhotoShoot::IsOpen() const {
 void CPhotoShoot::Offer() {
     constexpr int Reminder = 61;
     bool isOpen = IsOpen() && !CIsSceneRunning();
-    const bool isReading = !IsActive() && CIsSpeechShown();  // then A would mean "read on"
-    const CVWorldNode* near = isOpen && !isReading && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
-    if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
+    const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
+    const bool isReading = !IsActive() && CIsSpeechShown();
+    const Name offer = isReading ? "HELP_GO" : "CONTEXTHELP_PHOTOSHOOT";
+    if (m_xOffer.Update(near, offer)) return isReading ? CStopSpeech() : Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
     const CVWorldNode* person = help && isOpen && IsActive() ? GetPerson() : nullptr;
     if (m_xReminder.Update(person, help) && CConversations::Find()) CConversations::Get().Start(Reminder);
@@ -177,7 +179,7 @@ void CPhotoShoot::ShowWhoIsNext() {
     m_xHud.SetTarget(GetModelName(), Girls[GetGirl(GetModel().m_xGirl)].m_iFace);
     m_xHud.SetCount(int(m_xShoot->m_iPhotos));
     m_xHud.SetTotal(int(m_xShoot->m_axModels.size() * PhotosOfEach));
-    m_xHud.Show({CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+    m_xHud.Show({CTaskHud::Part::Stop, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
 }
 
 void CPhotoShoot::Play() {
