@@ -198,8 +198,13 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
     turned += chance.uniform(-14, 14)
     part = ("fans", "others")[number % 2]
     with s.at(x, y, z, turned, chance.uniform(0.92, 1.06)), s.alone(part) if fades else s.at(part=part):
-        body = [(17, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
+        body = [(14, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
         s.lathe(body, [trousers, stripe, shirt, collar, skin], 6, squash=0.62)
+        for x in (-8, 8):
+            knee, ankle = (x * 1.15, -31, 7), (x * 1.15, -33, -15)
+            tube(s, (x, -2, 7), knee, 6.8, 6, trousers, 5)
+            tube(s, (knee[0], knee[1], 12), ankle, 6, 4.4, trousers, 5)
+            tube(s, (ankle[0], -29, -18), (ankle[0], -43, -19), 5, 4, trim, 5, cap=trim)
         head, cut = ((0, -2, 80), (15.5, 14, 16)), chance.choice(HAIRCUTS)
         blush = mix(skin, "#f0506e", 0.4)
         cheeks = lambda p: blush if p[1] < -8 and 73 < p[2] < 77 and abs(p[0]) > 5 else skin

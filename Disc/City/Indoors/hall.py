@@ -94,14 +94,21 @@ def stage(s):
             loudspeaker(s)
 
 
+def disc(s, r, colour):
+    """Looks towards -y."""
+    ring = [(r * math.cos(math.pi * k / 6), 0, r * math.sin(math.pi * k / 6)) for k in range(12)]
+    for a, b in zip(ring, ring[1:] + ring[:1]):
+        s.face([(0, 0, 0), a, b], colour)
+
+
 @thing
 def loudspeaker(s):
     for i, z in enumerate((0, 92)):
         s.box(-38, -30, z, 38, 30, z + 88, "#3c3358", sides="flrbt", top="#5a4f80")
-        for dz, r in ((34, 27), (70, 11)):
-            ring = [(r * math.cos(math.pi * k / 5), -31, z + dz + r * math.sin(math.pi * k / 5)) for k in range(10)]
-            for a, b in zip(ring, ring[1:] + ring[:1]):
-                s.face([(0, -30.4, z + dz), a, b], ("#8f7fe0", "#ff8fb0")[i])
+        for dz, r in ((32, 25), (72, 10)):
+            for k, colour in enumerate(("#cfc4f4", ("#8f7fe0", "#ff8fb0")[i], "#2c2444")):
+                with s.at(0, -30.4 - 0.4 * k, z + dz):
+                    disc(s, r * (1, 0.84, 0.36)[k], colour)
     s.solid(-38, -30, 0, 38, 30, 180, "wood")
 
 
