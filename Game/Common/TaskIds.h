@@ -15,6 +15,7 @@ enum CTaskId {
     CTaskPerfectPose = 32,
     CTaskFakeSale = 46,
     CTaskPhotoBooth = 48,
+    CTaskAcrobatics = 63,
     CTaskPairs = 86,
     CTaskIceCool = 87,
     CTaskFloridaFashions = 88,

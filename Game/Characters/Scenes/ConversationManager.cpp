@@ -189,7 +189,7 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
         if (!text) return std::u16string();
         return isPaidByPose ? qkSprintfWide(*text, title) : qkSprintfWide(*text, reward, title);
     };
-    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash;
+    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash || task == CTaskAcrobatics;
     Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
     return menu->AskYesNo(question, std::move(whenAnswered), fill);
 }

@@ -69,9 +69,9 @@ bool CAcroglimz::End() {
     return CPosingTask::End();
 }
 
-// Nobody praises her for standing there.
+// Each list has its share of the reward. Nobody praises her for standing there.
 CTaskEvaluation CAcroglimz::GetEvaluation() const {
-    CTaskEvaluation evaluation = CPosingTask::GetEvaluation();
+    CTaskEvaluation evaluation(GetReward() * m_iDone / Rounds);
     if (m_iDone < Rounds / 2) evaluation.m_xVerdict = m_bAnyPose ? "WORKOUT_WARM" : "RESULTS_TIME_UP";
     evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, Rounds);
     return evaluation;

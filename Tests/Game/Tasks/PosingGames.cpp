@@ -98,7 +98,11 @@ const PosingGame Games[] = {
      "Rock Concert: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, threeRounds: yes, "
      "time: 1, ",
      0, [](const PosingGames&) {}},
-    {"refpoint", "Acroglimz: {group: Poses, time: 1, ", 90, [](const PosingGames&) {}},
+    {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 11 * 25 + 100 + 90 / 4,
+     [](const PosingGames& test) {
+         for (int pose = 24; pose < CPoseCount; ++pose) test.Strike(pose);  // one of them is wanted
+         test.GetManager().GetRound()->Stop();
+     }},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
          for (int i = 0; i < 7; ++i) test.Strike(0);
