@@ -20,18 +20,20 @@ def ranking():
 
 
 def results():
-    line = lambda name, y: text(name, 90, y, 330, 34, None, "SAMPLE_RACE", colour=BERRY)
+    """On the left one looks through a frame at the pet itself."""
+    line = lambda name, y: text(name, 96, y, 310, 34, None, "SAMPLE_RACE", colour=BERRY)
     return overlays("Show Results", [
-        patch("Show Results Panel", "card", 0, 0, 540, 320, 24), heading("Show Results Title", None, 164, 420, sample="SAMPLE_PLACE"),
-        patch("Show Pet Frame", "tile", -170, 10, 170, 190, 16), picture("Show Pet Picture", PICTURES[0], -170, 20, 150), text("Show Pet Breed", -170, -104, 190, 34, None, "SAMPLE_PLACE", colour=PINK),
-        picture("Show Pet Rosette", ROSETTES[0], -106, 92, 70), line("Show Place", 70), line("Show Tricks", 26), line("Show Lists", -18), line("Show Prize", -74), picture("Show Prize Picture", "icon_money", 190, -74, 34),
+        patch("Show Results Panel", "card", 96, 0, 340, 320, 24), patch("Show Pet Frame", "ring", -180, 24, 196, 232, 18),
+        patch("Show Pet Label", "card", -180, -112, 196, 44, 16), text("Show Pet Name", -180, -112, 180, 34, None, "SAMPLE_PLACE", colour=PINK),
+        heading("Show Results Title", None, 164, 420, sample="SAMPLE_PLACE"), picture("Show Pet Rosette", ROSETTES[0], -98, 112, 70),
+        line("Show Place", 70), line("Show Tricks", 26), line("Show Lists", -18), line("Show Prize", -74), picture("Show Prize Picture", "icon_money", 196, -74, 34),
         *help_line("Show Results Help", "PETSHOW_HELP")])
 
 
 def show():
     score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, None, RIGHT)]
     entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
-    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Breed", rosette="Show Pet Rosette",
+    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", breed="Show Pet Name", rosette="Show Pet Rosette",
                     place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
                     entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
                     display=NODES | {"hint": "Trick Hint", "moneyFrame": "Show Score Frame", "money": "Show Score"})

@@ -50,11 +50,6 @@ CPetKind CPetPartManager::GetKind(int breed) const {
     return record && size_t(record->m_iKind) < m_apxSpecies.size() ? CPetKind(record->m_iKind) : CPetKind::None;
 }
 
-std::u16string CPetPartManager::GetBreedName(int breed) const {
-    const CECPetBreedDTHeader* record = FindBreed(breed);
-    return record ? GetText(record->m_xName.m_iKey) : std::u16string();
-}
-
 int CPetPartManager::GetPartBreed(int id) const {
     const CPart* part = FindPart(id);
     return part && GetRecord(*part).m_bForOneBreed ? GetRecord(*part).m_iBreed : CNoPet;

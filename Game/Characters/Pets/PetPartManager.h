@@ -32,7 +32,6 @@ public:
 
     const CECPetBreedDTHeader* FindBreed(int breed) const;  // its texts: GetText; null when there is none
     CPetKind GetKind(int breed) const;
-    std::u16string GetBreedName(int breed) const;
     int GetPartBreed(int part) const;  // whose coat it is; CNoPet: of no breed alone
 
     // ---- Outfits

@@ -41,12 +41,12 @@ void CPetCertificateOverlay::Fill() {
     show("No Pet", !breed);
     if (!breed) return;
 
-    auto write = [&](const char* name, const ECTextRef& text) {
-        if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(parts->GetText(text.m_iKey));
+    auto write = [&](const char* name, const std::u16string& text) {
+        if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(text);
     };
-    write("Pet Name", breed->m_xName);
-    write("Pet Gender", breed->m_xText3);
-    write("Pet Breed", breed->m_xText2);
+    write("Pet Name", CGetPetName(progress.m_iPet));
+    write("Pet Gender", parts->GetText(breed->m_xText3.m_iKey));
+    write("Pet Breed", parts->GetText(breed->m_xText2.m_iKey));
     auto picture = [&](const std::string& name, CVTextureResource* texture) {
         if (auto* overlay = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), name)) overlay->SetTexture(texture);
     };

@@ -128,6 +128,8 @@ void CPetCompetitionManager::Begin() {
         qkPrintf("The pets' show has no place for a pet\n");
         return SetStep(Step::Over);
     }
+    m_pxPages = nullptr;
+    m_pxStage = nullptr;  // of the show before
     m_iScore = m_iTricks = m_iLists = m_iRound = 0;
     m_pxStage = std::make_unique<Stage>(*this, *point);
     SetStep(Step::Greeting, GetSettings().m_iIntroLine);
@@ -231,6 +233,7 @@ void CPetCompetitionManager::ShowResults() {
 
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
+    if (CHub::Get().IsPressed(CPadKey::A)) return Begin();
     if (!CHub::Get().IsPressed(CPadKey::B)) return;
     m_pxPages = nullptr;
     SetStep(Step::Leaving, GetSettings().m_iLeaveLine);

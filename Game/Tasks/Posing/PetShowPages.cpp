@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Random.h"
@@ -13,6 +12,8 @@ static constexpr Name Headings[] = {"PETCOMPETITION_HEADING_MD", "PETCOMPETITION
                                     "PETCOMPETITION_HEADING_NY"};
 static constexpr Name Places[] = {"PETCOMPETITION_1ST_PLACE", "PETCOMPETITION_2ND_PLACE", "PETCOMPETITION_3RD_PLACE",
                                   "PETCOMPETITION_4TH_PLACE", "PETCOMPETITION_5TH_PLACE"};
+
+static constexpr Name Views[] = {"Podium 1 View", "Podium 2 View", "Podium 3 View", "Podium 4 View", "Podium 5 View"};
 
 static void WriteText(const ECNodeRef& node, std::u16string_view text) {
     if (auto* overlay = node.As<CVWorldNodeStringOverlay>()) overlay->SetText(text);
@@ -40,6 +41,8 @@ void CPetShowPages::Turn() {
     CShowTree(m_xNodes.m_pxRanking.Get(), m_bShowsRanking);
     CShowTree(m_xNodes.m_pxResults.Get(), !m_bShowsRanking);
     CShowTree(m_xNodes.m_pxTurnedAway.Get(), false);
+    m_xView.Release();
+    if (!m_bShowsRanking && m_xNodes.m_pxResults) m_xView = {m_xNodes.m_pxResults->GetWorld(), Views[m_iPlace]};
     for (size_t i = 0; i < std::size(m_xNodes.m_axEntrants); ++i) {
         if (i != m_iPlace) CShowTree(m_xNodes.m_axEntrants[i].m_pxHighlight.Get(), false);
     }
@@ -57,9 +60,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
         const auto& row = m_xNodes.m_axEntrants[i];
         int breed = i == m_iPlace ? result.m_iBreed : rivals[i];
         bool isChampion = i == champion;
-        const std::u16string name = isChampion      ? CFindText("PETCOMPETITION_ROYALE")
-                                    : i == m_iPlace ? CFindText("PETCOMPETITION_YOURS")
-                                                    : CPetPartManager::Get().GetBreedName(breed);
+        const std::u16string& name = isChampion ? CFindText("PETCOMPETITION_ROYALE") : CGetPetName(breed);
         WriteText(row.m_pxText,
                   qkSprintfWide(u"%S. %S - %u %S", CFindText(Places[i]), name,
                                 uint32_t(result.m_xRanking.m_aiScores[i]), CFindText("PETCOMPETITION_POINTS")));
@@ -70,8 +71,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
 
 void CPetShowPages::FillResults(const CPetShowResult& result) const {
     constexpr uint32_t Tricks = 9, Lists = 3;
-    WriteText(m_xNodes.m_pxBreed, CFindText("PETCOMPETITION_YOURS"));
-    ShowTexture(m_xNodes.m_pxPicture, CGetPetPicture(m_xNodes.m_apxPetPictures, result.m_iBreed));
+    WriteText(m_xNodes.m_pxBreed, CGetPetName(result.m_iBreed));
     if (auto* rosette = m_xNodes.m_axEntrants[m_iPlace].m_pxRosette.As<CVWorldNodeTextureOverlay>())
         ShowTexture(m_xNodes.m_pxRosette, rosette->GetTexture().Get());
     WriteText(m_xNodes.m_pxPlace,
