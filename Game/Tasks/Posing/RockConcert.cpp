@@ -15,20 +15,25 @@ constexpr Name AudienceView = "Audience View";  // a camera
 // Each of them poses where she stands.
 bool CRockConcert::HasAllGirls() const {
     return std::ranges::all_of(GetSettings()->m_apxGirlPlaces, [&](const ECNodeRef& place) {
-        return place && GetManager().FindPoint(place->m_pxWorldTransform->m_xPosition);
+        return !place || GetManager().FindPoint(place->m_pxWorldTransform->m_xPosition);
     });
+}
+
+CHubPlayer* CRockConcert::GetPerformer(size_t number) const {
+    const auto& places = GetSettings()->m_apxGirlPlaces;
+    return number < std::size(places) && places[number] ? GetGirl(number) : nullptr;
 }
 
 void CRockConcert::SetUp() {
     const auto& settings = *GetEntityClass<CECRockConcert>();
     m_xGirls = {};
-    for (size_t i = 0; GetGirl(i); ++i) {
-        Place(GetGirl(i), settings.m_apxGirlPlaces[i]);
-        m_xGirls.Add(*GetGirl(i));
+    for (size_t i = 0; GetPerformer(i); ++i) {
+        Place(GetPerformer(i), settings.m_apxGirlPlaces[i]);
+        m_xGirls.Add(*GetPerformer(i));
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     m_xAudience = {GetWorld(), AudienceView};
-    CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
+    CShowTree(settings.m_pxShow.Get(), true);
     ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
     m_xTogether.reset();
@@ -60,7 +65,7 @@ void CRockConcert::Begin() {
 void CRockConcert::BeginNextTurn() {
     m_bAnyInTurn = false;
     m_xAudience.Release();
-    CHubPlayer& girl = *GetGirl(m_iGirl);
+    CHubPlayer& girl = *GetPerformer(m_iGirl);
     CHub::Get().SetPlayedGirl(&girl, true);
     girl.StopAction({}, 0.25f);
     const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
@@ -71,7 +76,7 @@ void CRockConcert::BeginNextTurn() {
 
 void CRockConcert::OnTurnEnded(int) {
     if (m_xTogether) return m_xTogether.reset();
-    if (GetGirl(++m_iGirl)) return;
+    if (GetPerformer(++m_iGirl)) return;
     constexpr int Rounds = 3;
     m_iGirl = 0;
     bool isAudienceAwake = std::exchange(m_bAnyInRound, false);
@@ -110,18 +115,18 @@ void CRockConcert::Play() {
 }
 
 void CRockConcert::LetOthersClap() const {
-    for (size_t i = 0; CHubPlayer* girl = GetGirl(i); ++i) {
+    for (size_t i = 0; CHubPlayer* girl = GetPerformer(i); ++i) {
         bool isFree = girl != CGetPlayedGirl() && girl->GetPose() < 0 && !girl->IsActing();
         if (isFree) girl->PlayAction("seg_clap");
     }
 }
 
 void CRockConcert::Bow() {
-    constexpr int Poses[] = {8, 9, 10};  // that all know
+    constexpr int Poses[] = {5, 9, 10};  // that all know: first a curtsey
     const int pose = Poses[m_iBows++];
     constexpr int Applause = 2;  // the bow at which the hall is seen
     m_xAudience = m_iBows == Applause ? CHeldCamera(GetWorld(), AudienceView) : CHeldCamera();
-    for (size_t i = 0; GetGirl(i); ++i) GetGirl(i)->PlayPose(pose);
+    for (size_t i = 0; GetPerformer(i); ++i) GetPerformer(i)->PlayPose(pose);
     LaunchFireworks(GetSettings()->m_pxFireworks1);
     m_xCrowd->Cheer();
 }
@@ -133,6 +138,14 @@ void CRockConcert::OnPose(int pose, bool isWanted) {
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
     LaunchFireworks(GetSettings()->m_pxFireworks1);
+}
+
+// Beside its reward, if it has one, the poses that were paid at once.
+CTaskEvaluation CRockConcert::GetEvaluation() const {
+    CTaskEvaluation evaluation = ShowEarnings();
+    evaluation.m_iPaid = GetReward();
+    evaluation.m_iShown += evaluation.m_iPaid;
+    return evaluation;
 }
 
 CRockConcert::Next CRockConcert::OnTimeOut() {

@@ -1,5 +1,5 @@
-// A concert: each girl poses alone, one after the other. With three rounds they pose together after the first two, and
-// copy the first one. Who shows nothing for a whole round is alone soon.
+// A concert: each girl who has a place poses alone, one after the other. With three rounds they pose together after the
+// first two, and copy the first one. Who shows nothing for a whole round is alone soon.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,7 @@
 
 class CRockConcert : public CPosingMiniGame {
 public:
-    CTaskEvaluation GetEvaluation() const override { return ShowEarnings(); }
+    CTaskEvaluation GetEvaluation() const override;
 
     Name GetTurnCamera() const override { return m_xTogether ? Name() : CPosingPointManager::Camera; }
     int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
@@ -26,6 +26,7 @@ protected:
     void TidyUp() override;
 
 private:
+    CHubPlayer* GetPerformer(size_t number) const;  // null: there are not so many
     void BeginNextTurn();
     void LetOthersClap() const;
     void Bow();
