@@ -5,15 +5,19 @@
 #include "Game/Progress/Ids.h"
 #include "Veltra/Core/Singleton.h"
 
+class CVWorldNode;
+
 // There is one while a city has conversations.
 class CConversations : public CVSingleton<CConversations> {
 public:
     virtual ~CConversations() = default;
     virtual bool CanStart(int conversation) const = 0;  // its tasks allow it, and no scene runs
     virtual bool Start(int conversation) = 0;           // true: it runs now
-    virtual void Stop() = 0;                            // at once, and nothing follows
-    virtual int GetRunning() const = 0;                 // or CNoConversation
-    virtual int GetTask(int conversation) const = 0;    // that it completes, or else offers; or CNoTask
+    // What somebody offers at a place of its own, where a sign tells of it: once that place is enabled.
+    virtual bool StartAtPlace(const CVWorldNode& person) = 0;
+    virtual void Stop() = 0;                          // at once, and nothing follows
+    virtual int GetRunning() const = 0;               // or CNoConversation
+    virtual int GetTask(int conversation) const = 0;  // that it completes, or else offers; or CNoTask
 };
 
 // There is one from when a cutscene is asked for until all stand again where they stood.

@@ -134,6 +134,7 @@ void CNPCTalk::Answer() {
         return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
+    if (CConversations::Find() && CConversations::Get().StartAtPlace(m_xNPC)) return;
     constexpr int Wanted = 104;  // a task about which people know something
     if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
 }

@@ -55,6 +55,16 @@ bool CConversationManager::Start(int conversation) {
     return Begin(conversation, CNoTask) && m_xRunning;
 }
 
+bool CConversationManager::StartAtPlace(const CVWorldNode& person) {
+    for (const Ref<CECEntityClass>& entry : m_apxRows) {
+        const auto* row = dynamic_cast<const CECConversationDTHeader*>(entry.Get());
+        const bool isOffer = row && row->m_bOffersTask && row->m_pxOther.Get() == &person;
+        const CVWorldNode* place = isOffer ? GetWorld().FindNode(row->m_iOtherPlace) : nullptr;
+        if (place && place->Has(CVNodeEnabled)) return Start(row->m_iConversation);
+    }
+    return false;
+}
+
 static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
     if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->SavePlace();
     if (actor && place) actor->PlaceAtNode(*place, true, false);

@@ -26,6 +26,7 @@ public:
 
     bool CanStart(int conversation) const override;
     bool Start(int conversation) override;
+    bool StartAtPlace(const CVWorldNode& person) override;
     void Stop() override;
     int GetRunning() const override { return m_xRunning ? int(m_xRunning->m_pxRow->m_iConversation) : CNoConversation; }
     int GetTask(int conversation) const override;
