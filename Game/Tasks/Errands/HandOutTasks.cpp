@@ -28,7 +28,7 @@ CVWorldNode* CHandOut::FindNext() const {
 }
 
 void CHandOut::Begin() {
-    for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
+    for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = receiver.m_bSaidSo = false;
     m_xSilence.Begin();
     m_bHudHidden = false;
     m_xHud.SetCount(0);
@@ -45,11 +45,13 @@ bool CHandOut::Update(Name prompt) {
     const auto near = std::ranges::min_element(m_axReceivers, {}, [](const Receiver& receiver) {
         return CGetReach(receiver.m_xPerson.Get()) + (receiver.m_bHasOne ? 3 * CTalkDistance : 0);
     });
-    if (!m_xOffer.Update(near->m_xPerson.Get(), near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
+    // He says so once, and then talks of other things again.
+    const bool chats = near->m_bHasOne && (near->m_bSaidSo || !m_xSilence.IsOver());
+    const CVWorldNode* person = chats ? nullptr : near->m_xPerson.Get();
+    if (!m_xOffer.Update(person, near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
-        if (!m_xSilence.IsOver()) return false;
-        m_xSilence.Begin(Silence);
+        near->m_bSaidSo = true;
         CSay(near->m_iHasOneLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
         return false;
     }

@@ -25,11 +25,11 @@ private:
     struct Receiver {
         ECNodeRef m_xPerson;
         int m_iThanksLine, m_iHasOneLine;
-        bool m_bHasOne = false;
+        bool m_bHasOne = false, m_bSaidSo = false;
     };
 
     std::vector<Receiver> m_axReceivers;
-    CTaskClock m_xSilence;  // until somebody who has one already says so again
+    CTaskClock m_xSilence;  // until somebody who has one already says so
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
