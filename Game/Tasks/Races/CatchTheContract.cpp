@@ -44,9 +44,8 @@ void CCatchTheContractTask::Update() {
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
     if (checkpoint && GetHolder()) {
         GetHolder()->SetMoveTarget(*checkpoint, true);
-        constexpr int SheWasFaster = 3138;
         if (checkpoint->IsReachedBy(*GetHolder())) {
-            CSay(SheWasFaster, {.m_iPriority = 4, .m_xSpeaker = GetHolder()->GetRef()});
+            m_bWasBeaten = true;
             TakeToStart(0.5f);
         }
     }
@@ -60,6 +59,9 @@ void CCatchTheContractTask::OnPlaced() {
     PlaceHolder();
     GetHolder()->StopMotion();
     CShowPerson(*GetHolder(), true);
+    constexpr int SheWasFaster = 3138;  // instead of what is called before a start
+    if (std::exchange(m_bWasBeaten, false))
+        CSay(SheWasFaster, {.m_iPriority = 4, .m_xSpeaker = GetHolder()->GetRef(), .m_bAwaitsReader = true});
 }
 
 void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {

@@ -23,4 +23,5 @@ private:
     void PlaceHolder() const;
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
+    bool m_bWasBeaten = false;                             // at a checkpoint, just now
 };
