@@ -10,6 +10,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr int ShirtShop = 30, Square = 0;  // locations
+constexpr int FirstAShirt = 441;           // line
 constexpr const char *Printer = "CS 12 Poster Paint Spawn", *Booth = "MALL-PB Teleport";
 
 static void Think(int line) {
@@ -70,7 +71,7 @@ void CPhotoBoothLesson::Update() {
         Think(line);
         m_fHintSilence = m_fSilence = 0;
     };
-    if (m_fHintSilence > HintPause && IsAt(Booth) && !CWearsPrintedShirt(*girl)) hint(441);
+    if (m_fHintSilence > HintPause && IsAt(Booth) && !CWearsPrintedShirt(*girl)) hint(FirstAShirt);
 
     int location = hub->GetLocation(*girl);
     switch (m_eStep) {
@@ -103,5 +104,7 @@ void CPhotoBoothLesson::Update() {
 }
 
 void CPhotoBoothLesson::OnVisitEnded(bool hasPhoto) {
-    if (m_eStep != Step::None) m_eStep = hasPhoto ? Step::HasPhoto : Step::LooksForBooth;
+    if (m_eStep == Step::None) return;
+    if (!CWearsPrintedShirt(*CGetPlayedGirl())) return Think(FirstAShirt);  // any other is no proof
+    m_eStep = hasPhoto ? Step::HasPhoto : Step::LooksForBooth;
 }
