@@ -161,8 +161,8 @@ bool CPhoneLessons::Leave() {
         return true;
     }
     constexpr int NotNow = 736;
-    Teach(Is(Tour) ? FindTourStep(m_xRecord.m_iSubStep).m_iReminder : CNoVoiceLine);
-    CSay(NotNow, {.m_iPriority = 3, .m_bQueued = true});
+    Teach(NotNow);  // first of all, for the next B ends it
+    if (Is(Tour)) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3, .m_bQueued = true});
     return false;
 }
 
