@@ -35,6 +35,8 @@ constexpr PageLine PageLines[] = {{CPDAPageId::Messages, 727},    {CPDAPageId::C
                                   {CPDAPageId::Settings, 731},    {CPDAPageId::Collected, 732},
                                   {CPDAPageId::GPS, 724},         {CPDAPageId::ReturnHome, 733}};
 
+constexpr int ThatIsAll = 735;
+
 // What she is to write to one of the other girls.
 struct Letter {
     int m_iLesson;
@@ -208,6 +210,11 @@ bool CPhoneLessons::AllowsContact(int contact) const {
     return FindLetter(m_xRecord) && !m_bDone && contact < CGirlCount;
 }
 
+// She has written already, and waits for nothing.
+void CPhoneLessons::OnContactRefused() const {
+    if (m_bDone) Teach(ThatIsAll);
+}
+
 bool CPhoneLessons::WantsQuestion(int question) const {
     const Letter* letter = FindLetter(m_xRecord);
     return letter && letter->m_iQuestion == question;
@@ -217,7 +224,6 @@ bool CPhoneLessons::AllowsQuestion(int question) {
     if (!FindLetter(m_xRecord)) return true;
     if (m_bDone || !WantsQuestion(question)) return false;
     m_bDone = true;
-    constexpr int ThatIsAll = 735;
     Teach(ThatIsAll);
     return true;
 }

@@ -41,6 +41,7 @@ public:
     void OnIconChosen();  // that it allows
     void OnContactsListed(std::span<const int> contacts);
     bool AllowsContact(int contact) const;
+    void OnContactRefused() const;
     bool WantsQuestion(int question) const;  // offers it, whatever else forbids it
     bool AllowsQuestion(int question);
     Name GetAnswer() const;                        // in place of one that the friend chooses; or none

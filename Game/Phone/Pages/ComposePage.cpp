@@ -1,5 +1,7 @@
 #include "Game/Phone/Pages/ComposePage.h"
 
+#include <cmath>
+
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
@@ -104,22 +106,26 @@ void CPDAComposePage::Draw(CPhoneScreen& screen) {
 
 void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
     constexpr float Left = -175, Gap = 12;
-    CPageText text{.m_eAlign = qdAlignX::Left, .m_fWidth = 350};
+    const CPageText heading{.m_eAlign = qdAlignX::Left, .m_fWidth = 350};
+    CPageText text{.m_eAlign = qdAlignX::Left, .m_fWidth = 290};
     float y = 155;
     if (m_xAnswered.m_sText.empty()) {
         screen.DrawTitle("PDA_SENDMESSAGE");
-        y -= screen.DrawText(m_sHeading, Left, y, text) + Gap;
+        y -= screen.DrawText(m_sHeading, Left, y, heading) + Gap;
     } else {
-        // Small, and cut off: the answers need their room.
-        constexpr float Top = 180, Bottom = 20;
-        screen.DrawText(m_sHeading, Left, 219, text);
-        CPhoneScreen::SetWindow(Top, Bottom);
-        float height = screen.DrawText(m_xAnswered.m_sText, Left, Top, {1, qdAlignX::Left, 350, {27, 25, 127, 127}});
+        // Small, and only as many whole lines as leave the answers their room.
+        constexpr float Top = 180, Bottom = -190;
+        const CPageText small{1, qdAlignX::Left, 350, {27, 25, 127, 127}};
+        const float line = screen.GetTextHeight(u"A", small);
+        float room = Top - Bottom;
+        for (Name answer : m_axLines) room -= screen.GetTextHeight(CFindText(answer), text) + Gap;
+        const float end = Top - std::floor(room / line) * line;
+        screen.DrawText(m_sHeading, Left, 219, heading);
+        CPhoneScreen::SetWindow(Top, end);
+        y = std::max(Top - screen.DrawText(m_xAnswered.m_sText, Left, Top, small), end) - Gap;
         CPhoneScreen::EndWindow();
-        y = std::max(Top - height, Bottom) - Gap;
         text.m_xColour = {127, 0, 74, 127};
     }
-    text.m_fWidth = 290;
     for (size_t i = 0; i < m_axLines.size(); ++i) {
         if (i == m_xLines.GetChosen()) {
             float height = screen.GetTextHeight(CFindText(m_axLines[i]), text);

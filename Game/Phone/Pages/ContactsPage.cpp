@@ -68,7 +68,10 @@ CPDAPageId CPDAContactsPage::Update() {
     }
     if (list.IsEmpty() || !m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::Contacts;
     m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-    if (!isAllowed) return CPDAPageId::Contacts;
+    if (!isAllowed) {
+        m_xPhone.m_xLessons.OnContactRefused();
+        return CPDAPageId::Contacts;
+    }
     m_xPhone.m_xMemory.m_xCompose = {.m_iContact = contact};
     return CPDAPageId::Compose;
 }
