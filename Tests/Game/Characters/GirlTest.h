@@ -15,6 +15,7 @@
 struct Conversation : CConversations {
     bool CanStart(int) const override { return false; }
     bool Start(int) override { return false; }
+    bool StartAtPlace(const CVWorldNode&) override { return false; }
     void Stop() override {}
     int GetRunning() const override { return 1; }
     int GetTask(int) const override { return CNoTask; }

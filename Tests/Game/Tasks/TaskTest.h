@@ -17,6 +17,7 @@ struct Talks : CConversations {
         m_iRunning = conversation;
         return true;
     }
+    bool StartAtPlace(const CVWorldNode&) override { return false; }
     void Stop() override { m_iRunning = CNoConversation; }
     int GetRunning() const override { return m_iRunning; }
     int GetTask(int) const override { return CNoTask; }
