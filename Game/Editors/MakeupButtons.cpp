@@ -177,7 +177,7 @@ void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
 // ---- The sponge
 
 void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
-    if (pointer.m_xTool.m_bOnce) return;
+    if (pointer.m_xTool.m_bOnce) pointer.TakeBrush();
     CMakeupButton::Act(pointer);
     m_xPointer = pointer.GetRef();
     GetWorld().GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([](CVWorldNode& node) {

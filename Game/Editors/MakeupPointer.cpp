@@ -203,8 +203,11 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;
     m_bHasStamped = true;
-    PutToolAway();
     m_bPaintLocked = true;
+}
+
+void CMakeupPointer::TakeBrush() {
+    PutToolAway();
     PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);
 }
 
@@ -225,11 +228,10 @@ void CMakeupPointer::ShowPanels() {
 
 void CMakeupPointer::ChangeFacePaint() {
     m_axShoulders = {};
-    if (m_xTool.m_bOnce) PutToolAway();
     m_bFacePaint = !m_bFacePaint;
     ShowPanels();
     if (m_bFacePaint && m_iSize % 2) m_iSize = m_iSize < 2 ? 0 : 4;
-    PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);
+    TakeBrush();
 }
 
 void CMakeupPointer::ShowStamps(bool stamps) {

@@ -28,7 +28,7 @@ public:
         int m_iRegion = CFaceWhole;
         qColour m_xPaint{255, 255, 255, 255};
         bool m_bWipes = false, m_bAirbrush = false;
-        bool m_bOnce = false;  // it is put away after a stroke
+        bool m_bOnce = false;  // it prints once for each press
     } m_xTool;
     bool m_bRegionChosen = false;  // by the last button
     int m_iPose = CMakeupFace::Neutral;
@@ -37,6 +37,7 @@ public:
     // How the pointer looks over the face.
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void PutToolAway();
+    void TakeBrush();
     void EndStroke() { m_bHasStamped = true; }  // what comes next can be taken back alone
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
