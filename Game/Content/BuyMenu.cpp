@@ -120,7 +120,7 @@ void CBuyMenuManager::Update() {
 void CBuyMenuManager::Open() {
     qkPrintf("Buy menu: opens\n");
     m_bOpen = true;
-    m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone)};
+    m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone), CLock(CLocked::TaskName)};  // results wait, too
     m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
     m_bBoughtTrack = m_bWarned = false;
     if (m_bForTask) SayAsGirl(767);

@@ -49,7 +49,7 @@ private:
     void UpdateRingtone();
 
     bool m_bOpen = false;
-    std::array<CLock, 2> m_axLocks;
+    std::array<CLock, 3> m_axLocks;
 
     // What she listens to
     CMusicLevel m_xMusic;
