@@ -104,8 +104,10 @@ def hanger(i, x, y):
 
 
 def poster():
-    nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), *tools(0.28),
-             labelled("Ready", "DESIGN_PRINT", 236, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 236, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
+    edit = [*tools(0.28), labelled("Ready", "DESIGN_PRINT", 236, 20, "PosterButtonBurnImage"),
+            labelled("Leave", "DESIGN_LEAVE", 236, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600)]
+    nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), panel("Tools", edit),
+             *help_line("Design Done", "DESIGN_DONE", -204, 600, visible=False), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
 

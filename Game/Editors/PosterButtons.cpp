@@ -167,7 +167,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     } else if (MayBecomePoster() && CPictures::Find()) {
         CPictures::Get().SetPoster(*picture);
     }
-    pointer.Finish();
+    pointer.Present();
 }
 
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {

@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Hub/EditorMode.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Players.h"
 #include "Veltra/Core/Controller.h"
+#include "Veltra/Core/FrameTime.h"
 
 void CPosterPointer::Join() {
     CCursor::Join();
@@ -30,6 +33,8 @@ void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
     if (m_bLeaves) {
         CVWorldNodeTextureOverlay::Update();
+        m_fPresentation -= g_fFrameTime;
+        if (m_fPresentation > 0 && !IsPressed()) return;
         auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
         if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
         return;
@@ -51,8 +56,23 @@ void CPosterPointer::Update() {
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
     if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
-    ShowCarried(isBeside);
+    // Who has laid one down and goes to a button wants that, and not to stick another one onto it.
+    const bool isPointing = isBeside && m_bAnother;
+    ShowHand(isPointing ? Tool::Hand : m_eTool);
+    ShowCarried(isBeside && !isPointing);
+    NameButtons(isOver);
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
+}
+
+void CPosterPointer::Present() {
+    constexpr float LongEnough = 4;
+    CShowTree(GetWorld().FindNode("Tools"), false);
+    CShowTree(GetWorld().FindNode("Design Done"), true);
+    SetVisible(false);
+    ShowCarried(false);
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    m_fPresentation = LongEnough;
+    Finish();
 }
 
 // What she holds she lets go first.
@@ -124,6 +144,7 @@ void CPosterPointer::LayDown() {
     if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
         next->OnPress(*this);  // another one of its kind
         m_xLaidDown = place;
+        m_bAnother = IsCarrying();
         return;
     }
     SetTool(Tool::Hand);
@@ -162,15 +183,26 @@ void CPosterPointer::PickUp(const CScreenPoint& place) {
 
 void CPosterPointer::SetTool(Tool tool) {
     m_eTool = tool;
+    ShowHand(tool);
+}
+
+void CPosterPointer::ShowHand(Tool tool) {
     const CECPosterPointer& s = GetSettings();
     const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
     const ECTextureRef& look = *looks[size_t(tool)];
     if (look) SetPicture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
 }
 
+void CPosterPointer::NameButtons(bool isOverPicture) const {
+    const bool isHolding = isOverPicture && IsCarrying();
+    if (auto* help = CFindTextOverlay(GetWorld(), "Design Help"))
+        help->SetStringId(!isHolding ? Name("DESIGN_HELP") : m_bPrints ? Name("DESIGN_PAINT") : Name("DESIGN_STICK"));
+}
+
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
     m_iLayer = layer;
     m_xCarried = what;
+    m_bAnother = false;
     GetGenerator()->m_iChosen = layer;
 }
 

@@ -26,12 +26,15 @@ public:
     qColour m_xInk{42, 167, 155, 255};  // of stamps: at first as their buttons show it, which is seen on white paper
     int m_iTab = 1;
     void Finish() { m_bLeaves = true; }  // once all is said
+    void Present();                      // before that she sees it alone, without tools
 
 private:
     enum class Tool { Hand, Dragging, Placing, NoRoom };
 
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
+    void ShowHand(Tool tool);
+    void NameButtons(bool isOverPicture) const;
     void Carry(int layer, const CPosterLayer& what);
     void MoveOver(const CScreenPoint& place);
     void LayDown();
@@ -47,8 +50,10 @@ private:
     CPosterLayer m_xPickedUp;                 // as it lay before the hand took it
     int m_iLayer = 0;                         // of what it carries
     ECNodeRef m_xDecalButton;                 // gives the next one
+    bool m_bAnother = false;                  // that is what it carries
     std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
     bool m_bPrints = false, m_bErases = false;
     bool m_bSeeks = false;  // the hand has found nothing on the page
     bool m_bLeaves = false;
+    float m_fPresentation = 0;  // seconds left
 };
