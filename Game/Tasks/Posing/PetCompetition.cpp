@@ -31,7 +31,7 @@ static CPetNPC* GetOwnPet() {
 // ---- What the show takes
 
 CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetitionPosingPoint& point)
-    : m_xStop(CFindText("INGAMEOPTION_STOPPOSING"), {}, [&show] { show.Stop(); }) {
+    : m_xStop(CFindText("PETSHOW_STOP"), {}, [&show] { show.Stop(); }) {
     const auto& settings = *point.GetEntityClass<CECPetCompetitionPosingPoint>();
     if (settings.m_pxCamera) m_xCamera = CHeldCamera(show.GetWorld(), settings.m_pxCamera->GetId());
     for (CLocked what : {CLocked::Steering, CLocked::Girl, CLocked::Phone, CLocked::People, CLocked::Icons,
@@ -131,6 +131,7 @@ void CPetCompetitionManager::Begin() {
     m_pxPages = nullptr;
     m_pxStage = nullptr;  // of the show before
     m_iScore = m_iTricks = m_iLists = m_iRound = 0;
+    m_bRanked = false;
     m_pxStage = std::make_unique<Stage>(*this, *point);
     SetStep(Step::Greeting, GetSettings().m_iIntroLine);
     qkPrintf("The pets' show begins\n");
@@ -208,6 +209,7 @@ void CPetCompetitionManager::ShowResults() {
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.m_iSeason, 0, 2));
+    m_bRanked = true;
     const CPetRanking ranking = CRankPets(m_iScore, m_iTricks, int(settings.m_iRowPoints));
     const size_t place = ranking.m_iPlace;
     int& best = progress.m_xPetShows.m_aiBestPlaces[season];
@@ -273,7 +275,7 @@ void CPetCompetitionManager::LetHerOut() {
 void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
-    if (!CTaskManager::Find()) return;
+    if (!m_bRanked || !CTaskManager::Find()) return;
     for (CTask* task : CTaskManager::Find()->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::PetCompetition, 0);
 }
 
@@ -283,8 +285,10 @@ bool CPetCompetitionTask::CanStart() {
     return GetPerson() && GetOwnPet();
 }
 
+// Who has been in this season's show before she was sent there can tell at once.
 bool CPetCompetitionTask::Start() {
-    m_bSeen = false;
+    const CProgress& progress = CProgress::Get();
+    m_bSeen = progress.m_xPetShows.m_aiBestPlaces[size_t(std::clamp(progress.m_iSeason, 0, 2))] >= 0;
     return CTaskNode::Start();
 }
 
