@@ -35,6 +35,7 @@ def shop(state="grid", kind="Shop"):
                 patch("Shop Buy Yes", "choice", -58, 50, 104, 40, 18), patch("Shop Buy No", "choice", 58, 50, 104, 40, 18, visible=not in_gallery()),
                 text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO" if in_gallery() or packs else "SHOP_LATER", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
+            None if packs or in_gallery() else text("Shop Wish", 150, -106, 232, 60, None, None, CENTRE, 0.78, NIGHT, wrap=True, pivotY=0, visible=False),
             counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"), text("Shop Balance", 268, 204, 76, 34, None, "SAMPLE_MONEY", RIGHT),
             *help_line("Shop Help", "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():

@@ -6,6 +6,9 @@
 class CVController;
 class CVMode;
 
+// Whoever taps hastily buys nothing: until then, in seconds, nobody says yes to a question about money.
+constexpr float CTimeToRead = 0.5f;
+
 class CMenuPad {
 public:
     enum Button { Accept, Back, Retry, Start, X, Z, L, R };  // the first four are A, B, Y and START

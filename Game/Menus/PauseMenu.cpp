@@ -46,11 +46,10 @@ bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> when
     return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), 0.0f);
 }
 bool CGameMode_PauseMenu::AskToBuy(Name text, std::function<void()> buy, CTextFiller fill) {
-    constexpr float TimeToRead = 0.5f;
     auto answered = [buy = std::move(buy)](bool yes) {
         if (yes) buy();
     };
-    return Open<CSimpleOptionBox>(text, answered, std::move(fill), TimeToRead);
+    return Open<CSimpleOptionBox>(text, answered, std::move(fill), CTimeToRead);
 }
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
     if (!Begin(player)) return false;

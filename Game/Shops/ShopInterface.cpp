@@ -90,9 +90,25 @@ void CShopInterface::FillShelves() {
         if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot, {}});
         m_axShelves.back().m_aiParts.push_back(id);
     }
-    auto wanted = std::ranges::find(m_axShelves, m_pxStock->GetWantedSlot(), &Shelf::m_iSlot);
+    FindWish();
+    const int slot = m_xWish ? m_xWish->m_iSlot : m_pxStock->GetWantedSlot();
+    auto wanted = std::ranges::find(m_axShelves, slot, &Shelf::m_iSlot);
     if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
     if (GetSettings().m_bWardrobe && GetEntityClass<CECShopInterface>()) AddEmptyShelves();
+}
+
+void CShopInterface::FindWish() {
+    m_xWish = CTasks::Find() ? CTasks::Get().FindClothesWish(!GetEntityClass<CECShopInterface>()) : std::nullopt;
+    if (std::ranges::none_of(m_axShelves, [this](const Shelf& shelf) { return HasHelp(shelf); })) m_xWish.reset();
+}
+
+bool CShopInterface::HasHelp(const Shelf& shelf) const {
+    return std::ranges::any_of(shelf.m_aiParts, [this](int id) { return HelpsTask(id); });
+}
+
+bool CShopInterface::HelpsTask(int id) const {
+    const CPart* part = m_pxStock->GetTable().FindPart(id);
+    return m_xWish && part && part->m_eState == CItemState::Unlocked && m_xWish->m_fnHelps(*part);
 }
 
 // Her wardrobe also has room for what she might buy.
@@ -180,6 +196,7 @@ void CShopInterface::Open(CShopPage page) {
     m_xPad->Reset();
     HidePage();
     m_pxStock->OnPage(page);
+    FindWish();
     if (page == CShopPage::Types) ShowTypes();
     if (page == CShopPage::Items) ShowItems();
     if (page == CShopPage::Buying) ShowPurchase();
@@ -193,6 +210,7 @@ void CShopInterface::HidePage() {
          {&nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
         CShowTree(node->Get(), false);
     }
+    CShowTree(GetWorld().FindNode("Shop Wish"), false);
     m_xGrid.Hide();
 }
 
@@ -206,6 +224,8 @@ static void ShowText(const ECNodeRef& node, std::u16string_view text) {
 void CShopInterface::ShowTypes() {
     const CPartTable& table = m_pxStock->GetTable();
     const std::vector<int> unpaid = m_pxStock->ListUnpaid();
+    const Ref<CVTextureResource> wanted =
+        m_xWish ? m_xPictures->Find(table.m_axLines[size_t(m_xWish->m_iLine)], nullptr) : nullptr;
     std::vector<CShopGrid::Item> kinds;
     for (const Shelf& shelf : m_axShelves) {
         const bool hasUnpaid =
@@ -214,7 +234,9 @@ void CShopInterface::ShowTypes() {
         const Ref<CVTextureResource> first =
             isEmpty ? m_pxEmpty : m_xPictures->Find(m_pxStock->GetLook(*table.FindPart(shelf.m_aiParts[0])), m_pxEmpty);
         kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, first),
-                         .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr,
+                         .m_pxSign = hasUnpaid        ? m_pxUnpaid
+                                     : HasHelp(shelf) ? wanted
+                                                      : nullptr,
                          .m_bPale = isEmpty});
     }
     m_xGrid.Show(std::move(kinds), false);
@@ -296,13 +318,15 @@ void CShopInterface::ShowMore(bool above, bool below) {
     show(GetNodes().m_pxMoreBelow, below, m_xBelow, -Half);
 }
 
-// To which an item belongs, if that has a sign and the shop sells others, too.
+// To which an item belongs, if that has a sign and the shop sells others, too. What a task wants counts first.
 const CPartLook* CShopInterface::FindLine(int id) const {
     const CPartTable& table = m_pxStock->GetTable();
     const CPart* part = table.FindPart(id);
     if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return nullptr;
-    for (size_t line = 0; line < table.m_axLines.size(); ++line) {
-        if (part->m_xLines.Has(int(line)) && table.m_axLines[line].m_xIcon) return &table.m_axLines[line];
+    auto hasSign = [&](int line) { return part->m_xLines.Has(line) && table.m_axLines[size_t(line)].m_xIcon; };
+    if (m_xWish && hasSign(m_xWish->m_iLine)) return &table.m_axLines[size_t(m_xWish->m_iLine)];
+    for (int line = 0; size_t(line) < table.m_axLines.size(); ++line) {
+        if (hasSign(line)) return &table.m_axLines[size_t(line)];
     }
     return nullptr;
 }
@@ -351,10 +375,23 @@ void CShopInterface::ShowPurchase() {
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
+    ShowWhetherItHelps();
     m_fCalm = 0;
     const bool hasAbove = FindNextForSale(-1) != m_iItem, hasBelow = FindNextForSale(1) != m_iItem;
     ShowMore(hasAbove, hasBelow);
     SetHelp(hasAbove || hasBelow ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
+}
+
+// Before she pays, she knows whether the task that sent her here wants it.
+void CShopInterface::ShowWhetherItHelps() {
+    auto* text = CFindTextOverlay(GetWorld(), "Shop Wish");
+    if (!text || !m_xWish) return;
+    CShowTree(text, true);
+    text->SetStringId(HelpsTask(m_aiItems[m_iItem]) ? "SHOP_HELPS_TASK" : "SHOP_HELPS_NO_TASK");
+    text->m_fnText = [task = CTasks::Get().GetTitle(m_xWish->m_iTask)](const std::u16string* words) {
+        return words ? qkSprintfWide(*words, task) : std::u16string();
+    };
+    text->EvenLines();
 }
 
 void CShopInterface::SetHelp(Name text) {
@@ -421,15 +458,19 @@ void CShopInterface::ChooseType() {
     EnterShelf();
 }
 
-// The first time the frame is on what she wears, in a wardrobe always; else on what she looked at last.
+// The first time the frame is on the cheapest that a task wants, or on what she wears, in a wardrobe always; else on
+// what she looked at last.
 void CShopInterface::EnterShelf() {
     const bool isNew = m_axShelves.empty() || GetSettings().m_bWardrobe;
     const std::optional<size_t> seen = isNew ? std::nullopt : m_axShelves[m_iShelf].m_iSeen;
     m_iItem = seen.value_or(0);
     Open(CShopPage::Items);
     if (seen) return;
-    auto worn = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
-    if (worn != m_aiItems.end()) SelectItem(size_t(worn - m_aiItems.begin()));
+    auto first = std::ranges::min_element(m_aiItems, {},
+                                          [this](int id) { return HelpsTask(id) ? m_pxStock->GetPrice(id) : ~0u; });
+    if (first == m_aiItems.end() || !HelpsTask(*first))
+        first = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
+    if (first != m_aiItems.end()) SelectItem(size_t(first - m_aiItems.begin()));
 }
 
 void CShopInterface::ChooseItem() {
@@ -574,7 +615,10 @@ void CShopInterface::Exit() {
 }
 
 void CShopInterface::LeaveWithHers() {
-    if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
+    if (m_pxStock->MustStay()) {
+        m_pxStock->HoldBack();
+        return Open(CShopPage::Types);
+    }
     CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
     m_pxStock->IsAllBought() ? m_pxStock->TakeHome() : m_pxStock->LeaveUnpaid();
     Go();

@@ -6,6 +6,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ShopRecords.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- Items
 
@@ -84,6 +85,7 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
+    m_fToRead = CTimeToRead;
     Choose(true);
 }
 
@@ -126,5 +128,7 @@ std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
     if (pad.IsPressed(CMenuPad::Back)) return false;
-    return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
+    m_fToRead -= g_fFrameTime;
+    if (!pad.IsPressed(CMenuPad::Accept) || (m_bYes && m_fToRead > 0)) return std::nullopt;
+    return m_bYes;
 }

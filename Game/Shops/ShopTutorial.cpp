@@ -58,7 +58,7 @@ std::optional<uint32_t> CShopTutorial::FindLowestPrice(int slot) const {
 }
 
 bool CShopTutorial::MustStay() const {
-    if (!IsRunning() || !CProgress::Find()) return false;
+    if (m_bHeldBack || !IsRunning() || !CProgress::Find()) return false;
     uint64_t cost = 0;
     bool isMissing = false;
     for (int slot : WantedSlots) {
@@ -71,7 +71,8 @@ bool CShopTutorial::MustStay() const {
     return isMissing && cost <= uint64_t(CProgress::Get().GetMoney());
 }
 
-void CShopTutorial::HoldBack() const {
+void CShopTutorial::HoldBack() {
+    m_bHeldBack = true;
     CStopSpeech();
     Say(HasAny(CWearTorso) ? NeedsOneBelow : HasAny(CWearLegs) ? NeedsOneAbove : CannotLeaveYet);
 }

@@ -59,6 +59,7 @@ public:
     // ---- What others ask
 
     virtual std::optional<CPhotoSight> FindSight() const { return std::nullopt; }  // to which her camera comes up
+    virtual std::optional<CClothesWish> FindClothesWish() const { return std::nullopt; }
     virtual bool IsPhotoTargetInView() { return false; }
     virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks

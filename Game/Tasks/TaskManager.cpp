@@ -142,6 +142,13 @@ std::optional<CPhotoSight> CTaskManager::FindSight() const {
     return std::nullopt;
 }
 
+std::optional<CClothesWish> CTaskManager::FindClothesWish(bool forPet) const {
+    for (const CTask* task : GetActiveTasks()) {
+        if (auto wish = task->FindClothesWish(); wish && wish->m_bForPet == forPet) return wish;
+    }
+    return std::nullopt;
+}
+
 std::vector<CTask*> CTaskManager::GetActiveTasks() const {
     std::vector<CTask*> tasks;
     for (const CTaskRecord* record : m_apxActive) {

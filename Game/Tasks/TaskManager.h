@@ -37,6 +37,7 @@ public:
     void Drop(int task) override;
     bool WantsPhoto() const override;
     std::optional<CPhotoSight> FindSight() const override;
+    std::optional<CClothesWish> FindClothesWish(bool forPet) const override;
     void LeadTo(int task, CVWorldNode* place) override;
     CVWorldNode* FindGoal() const override;
     bool Awaits(const CVWorldNode& person) const override;

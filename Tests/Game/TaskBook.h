@@ -24,6 +24,7 @@ struct TaskBook : CTasks {
     void Drop(int) override {}
     bool WantsPhoto() const override { return false; }
     std::optional<CPhotoSight> FindSight() const override { return std::nullopt; }
+    std::optional<CClothesWish> FindClothesWish(bool) const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
     void LeadTo(int, CVWorldNode*) override {}

@@ -15,26 +15,36 @@ static bool IsLine(int line) {
     return line >= 0 && line <= AnyLine;
 }
 
-// Counts the player's parts for these slots that belong to the line. Parts that no shop lists don't count for a
-// collection.
-template <class Wanted>
-static int CountOwned(size_t slot, int line, Wanted wanted) {
+// Parts that no shop sells can't be chosen. A dress brings its skirt by itself.
+static bool IsFor(const CPart& part, size_t slot, int line) {
+    if (!part.m_bListed || !(line == AnyLine || part.m_xLines.Has(line))) return false;
+    const bool isDress = CCharacterPartManager::Get().GetLinkedPart(part.m_iId) != CNoPart;
+    return size_t(part.m_iSlot) == slot || (slot == CWearLegs && part.m_iSlot == CWearTorso && isDress);
+}
+
+struct CWantedParts {
+    size_t m_iSlot;
+    int m_iLeast;
+};
+
+// The slots for which she owns too little of the line.
+static std::vector<size_t> CListMissing(int line, std::initializer_list<CWantedParts> wanted) {
     const auto* parts = CCharacterPartManager::Find();
-    if (!parts) return 0;
-    return int(std::ranges::count_if(parts->GetParts(), [&](const CPart& part) {
-        return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought &&
-               (line == AnyLine || part.m_xLines.Has(line)) && wanted(part);
-    }));
+    std::vector<size_t> missing;
+    for (const auto& [slot, least] : wanted) {
+        auto isHers = [&](const CPart& part) { return part.m_eState == CItemState::Bought && IsFor(part, slot, line); };
+        if (parts && std::ranges::count_if(parts->GetParts(), isHers) < least) missing.push_back(slot);
+    }
+    return missing;
 }
 
-// Parts that no shop sells can't be chosen.
-static bool IsListed(const CPart& part) {
-    return part.m_bListed;
-}
-
-// It brings its skirt by itself.
-static bool IsDress(const CPart& part) {
-    return IsListed(part) && CCharacterPartManager::Get().GetLinkedPart(part.m_iId) != CNoPart;
+static std::optional<CClothesWish> CWishFor(int task, int line, std::vector<size_t> missing) {
+    if (missing.empty()) return std::nullopt;
+    const int first = int(missing[0]);
+    auto helps = [line, missing = std::move(missing)](const CPart& part) {
+        return std::ranges::any_of(missing, [&](size_t slot) { return IsFor(part, slot, line); });
+    };
+    return CClothesWish{task, line, first, false, std::move(helps)};
 }
 
 // ---- To be worn
@@ -87,10 +97,17 @@ int CClothingTask::ChooseConversation(const CHubPlayer& girl) const {
         if (extras == 0) return settings.m_iPlain;
         return extras < Many ? settings.m_iSomeExtras : settings.m_iManyExtras;
     }
-    auto owns = [&](size_t slot) { return CountOwned(slot, line, IsListed) > 0; };
-    bool ownsBottom = owns(CWearLegs) || CountOwned(CWearTorso, line, IsDress) > 0;
-    bool ownsAll = owns(CWearTorso) && ownsBottom && (!settings.m_bWithShoes || owns(CWearFeet));
-    return ownsAll ? settings.m_iNotWorn : settings.m_iOwnsNothing;
+    return ListMissing().empty() ? settings.m_iNotWorn : settings.m_iOwnsNothing;
+}
+
+std::vector<size_t> CClothingTask::ListMissing() const {
+    const CECClothingTask& settings = *GetSettings();
+    return CListMissing(settings.m_iClothingLine,
+                        {{CWearTorso, 1}, {CWearLegs, 1}, {CWearFeet, settings.m_bWithShoes ? 1 : 0}});
+}
+
+std::optional<CClothesWish> CClothingTask::FindClothesWish() const {
+    return CWishFor(GetTaskId(), GetSettings()->m_iClothingLine, ListMissing());
 }
 
 Name CClothingTask::GetReminderText() const {
@@ -114,33 +131,30 @@ bool CEventClothes::CanStart() {
 
 void CEventClothes::Update() {
     CTaskNode::Update();
-    if (CCharacterPartManager::Find() && !FindMissing()) CTasks::Get().Complete(GetTaskId());
+    if (CCharacterPartManager::Find() && ListMissing().empty()) CTasks::Get().Complete(GetTaskId());
 }
 
 std::u16string CEventClothes::GetStep() const {
-    const std::optional<size_t> missing = FindMissing();
-    if (!missing || *missing == CWearTorso) return {};  // at first she is told what it is about
+    const std::vector<size_t> missing = ListMissing();
+    if (missing.empty() || missing[0] == CWearTorso) return {};  // at first she is told what it is about
     const auto& parts = CCharacterPartManager::Get();
-    return qkSprintfWide(CFindText("CLOTHES_MISSING"), parts.GetText(parts.m_axSlots[*missing].m_xLook.m_xName));
+    return qkSprintfWide(CFindText("CLOTHES_MISSING"), parts.GetText(parts.m_axSlots[missing[0]].m_xLook.m_xName));
 }
 
-std::optional<size_t> CEventClothes::FindMissing() const {
+std::optional<CClothesWish> CEventClothes::FindClothesWish() const {
+    return CWishFor(GetTaskId(), GetSettings()->m_iClothingLine, ListMissing());
+}
+
+std::vector<size_t> CEventClothes::ListMissing() const {
     const CECEventClothesTask& settings = *GetSettings();
-    const int line = settings.m_iClothingLine, clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
-    const struct {
-        size_t m_iSlot;
-        int m_iLeast;
-    } wanted[] = {{CWearTorso, clothes},
-                  {CWearLegs, clothes - CountOwned(CWearTorso, line, IsDress)},
-                  {CWearJacket, settings.m_bJacket ? clothes : 0},
-                  {CWearGlasses, settings.m_bGlasses ? accessories : 0},
-                  {CWearHat, settings.m_bHat ? clothes : 0},
-                  {CWearEarrings, settings.m_bEarrings ? accessories : 0},
-                  {CWearNecklace, settings.m_bNecklace ? accessories : 0},
-                  {CWearLeftBracelet, settings.m_bLeftBracelet ? accessories : 0},
-                  {CWearRightBracelet, settings.m_bRightBracelet ? accessories : 0}};
-    for (const auto& [slot, least] : wanted) {
-        if (CountOwned(slot, line, IsListed) < least) return slot;
-    }
-    return {};
+    const int clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
+    return CListMissing(settings.m_iClothingLine, {{CWearTorso, clothes},
+                                                   {CWearLegs, clothes},
+                                                   {CWearJacket, settings.m_bJacket ? clothes : 0},
+                                                   {CWearGlasses, settings.m_bGlasses ? accessories : 0},
+                                                   {CWearHat, settings.m_bHat ? clothes : 0},
+                                                   {CWearEarrings, settings.m_bEarrings ? accessories : 0},
+                                                   {CWearNecklace, settings.m_bNecklace ? accessories : 0},
+                                                   {CWearLeftBracelet, settings.m_bLeftBracelet ? accessories : 0},
+                                                   {CWearRightBracelet, settings.m_bRightBracelet ? accessories : 0}});
 }

@@ -17,12 +17,14 @@ public:
     bool Start() override;
     Name GetReminderText() const override;
     std::u16string GetStep() const override;
+    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
     void ReadState(ByteReader& block) override { m_bSatisfied = block.Read<uint8_t>(); }
     void ResetState() override { m_bSatisfied = m_bReminded = false; }
 
+    std::vector<size_t> ListMissing() const;  // the slots for which she owns too little
     bool IsDressed(const CHubPlayer& girl) const;
     int ChooseConversation(const CHubPlayer& girl) const;
 
@@ -36,7 +38,8 @@ public:
     void Update() override;
     bool CanStart() override;
     std::u16string GetStep() const override;
+    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
-    std::optional<size_t> FindMissing() const;  // the first slot for which she owns too little
+    std::vector<size_t> ListMissing() const;  // the slots for which she owns too little
 };

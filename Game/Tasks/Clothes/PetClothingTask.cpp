@@ -40,6 +40,14 @@ void CPetClothingTask::Update() {
     m_bSatisfied = CConversations::Get().Start(conversation) && isDressed;
 }
 
+// A collar and a hat are welcome, too, but nobody has to buy them.
+std::optional<CClothesWish> CPetClothingTask::FindClothesWish() const {
+    const int line = GetSettings()->m_iClothingLine;
+    if (OwnsPart(CPetShirt)) return std::nullopt;
+    auto helps = [line](const CPart& part) { return part.m_iSlot == CPetShirt && BelongsTo(part, line); };
+    return CClothesWish{GetTaskId(), line, CPetShirt, true, helps};
+}
+
 bool CPetClothingTask::Wears(size_t slot) const {
     const CPetPartManager& parts = CPetPartManager::Get();
     const CPart* part = parts.FindPart(parts.GetOutfit().m_aiParts[slot]);

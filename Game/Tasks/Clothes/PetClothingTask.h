@@ -10,6 +10,7 @@ public:
     void Update() override;
     bool CanStart() override;
     bool Start() override;
+    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
