@@ -64,8 +64,10 @@ void CHeadUpDisplay::Update() {
     // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
     constexpr float Line = 46;
     const bool isBelow = showsName || CGetHidden(COver::TaskName, CBanner) > 0;
-    if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container")))
+    if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
         counts->FadePosition(0, isBelow ? 0 : Line);
+        counts->FadeAlpha(CIsSceneRunning() ? 0 : 128);
+    }
 }
 
 void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
