@@ -116,13 +116,13 @@ void CAnimalNPC::MeetGirl() {
     });
 }
 
-// A girl who moves on meanwhile frightens the animal.
+// A girl who moves on before it likes her frightens the animal.
 void CAnimalNPC::BeGreeted() {
     if (!CGetPlayedGirl()) return SetState(State::Idle);
     TurnTowards(GetWayTo(*CGetPlayedGirl()));
     if (!m_xStroking.IsBrokenOff()) return;
     StopSegment();
-    RunAway();
+    m_xStroking.HasWonHeart() ? OnGreeted() : RunAway();
 }
 
 // She can lead only one animal home at a time.

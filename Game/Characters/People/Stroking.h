@@ -18,6 +18,7 @@ public:
     void Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> whenEnded);
     bool IsUnderWay() const { return m_fTime >= 0; }
     bool IsBrokenOff();  // ask this in each frame: the player wants to walk on
+    bool HasWonHeart() const { return m_iHearts > 0; }
 
 private:
     void TurnAnimal(const qmVector& direction);
