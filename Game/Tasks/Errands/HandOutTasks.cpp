@@ -49,15 +49,17 @@ bool CHandOut::Update(Name prompt) {
     const bool chats = near->m_bHasOne && (near->m_bSaidSo || !m_xSilence.IsOver());
     const CVWorldNode* person = chats ? nullptr : near->m_xPerson.Get();
     if (!m_xOffer.Update(person, near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
-    constexpr float Silence = 5;
-    if (near->m_bHasOne) {
+    CHubPlayer& girl = *CGetPlayedGirl();
+    girl.Attend(*person);
+    CSay(near->m_bHasOne ? near->m_iHasOneLine : near->m_iThanksLine,
+         {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson, .m_bAwaitsReader = true, .m_bInBubble = true});
+    if (std::exchange(near->m_bHasOne, true)) {
         near->m_bSaidSo = true;
-        CSay(near->m_iHasOneLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
         return false;
     }
-    near->m_bHasOne = true;
+    girl.PlayAction("seg_talk1");  // hands it over
+    constexpr float Silence = 5;
     m_xSilence.Begin(Silence);
-    CSay(near->m_iThanksLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
     auto count = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
     m_xHud.SetCount(int(count));
     CHub::Get().ShowCounters();
@@ -134,7 +136,7 @@ void CFlyerDeliveryTask::Update() {
             break;
         case CHandOutState::Ending:
             m_xDelay.Update();
-            if (!m_xDelay.IsOver()) break;
+            if (!m_xDelay.IsOver() || CIsSpeaking()) break;
             CSay(GetSettings()->m_iLastLine, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
             m_eState = CHandOutState::LastWords;
             break;
