@@ -40,19 +40,19 @@ void CAcroglimz::OnTurnBegun() {
     m_bAnyPose = false;
 }
 
-CAcroglimz::Next CAcroglimz::GoOn(Name news, Next afterLast) {
-    if (++m_iRound >= Rounds) return afterLast;
+CAcroglimz::Next CAcroglimz::GoOn(Name news) {
+    if (++m_iRound >= Rounds) return Next::End;
     CShowHeadline(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
     return Next::NewRows;
 }
 
 CAcroglimz::Next CAcroglimz::OnRowsDone() {
     ++m_iDone;
-    return GoOn("ACROGLIMZ_NEXT", Next::GoOn);
+    return GoOn("ACROGLIMZ_NEXT");
 }
 
 CAcroglimz::Next CAcroglimz::OnTimeOut() {
-    return GoOn("ACROGLIMZ_LATE", Next::End);
+    return GoOn("ACROGLIMZ_LATE");
 }
 
 // ---- Its task

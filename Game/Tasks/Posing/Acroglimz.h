@@ -30,7 +30,7 @@ protected:
 
 private:
     static constexpr int Rounds = 4;
-    Next GoOn(Name news, Next afterLast);  // news: how the player hears of the next list
+    Next GoOn(Name news);  // news: how the player hears of the next list
 
     bool m_bDue = false;            // the task was taken, but she hasn't begun to pose yet
     bool m_bInstructs = false;      // instructions are shown as soon as she can read them
