@@ -195,12 +195,15 @@ void CMagazine::Update() {
         case State::Closed:
             LayPages(0);
             return Play(State::Opening, "seg_book_open");
-        case State::Reading:
-            if (m_xPad->IsPressed(CMenuPad::Back)) {
+        case State::Reading: {
+            const bool goesOn = m_xPad->IsPressed(CMenuPad::Accept);
+            const int next = CTurnPages(m_iPage, goesOn ? 1 : m_xPad->GetPushX(), CountPages());
+            if (m_xPad->IsPressed(CMenuPad::Back) || (goesOn && next == m_iPage)) {
                 LayPages(m_iPage, true);
                 return Play(State::Closing, "seg_book_close");
             }
-            return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
+            return Turn(next);
+        }
         case State::Opening:
         case State::Turning:
             if (HasMoved()) Read();
