@@ -65,11 +65,10 @@ void CNPCChatter::Update() {
     }
 }
 
-void CNPCChatter::EraseOldJokes(std::vector<int>& lines) const {
-    constexpr float Memory = 600;
+void CNPCChatter::EraseOldJokes(std::vector<int>& lines, float memory) const {
     std::erase_if(lines, [&](int line) {
         const auto said = m_afSaid.find(line);
-        return said != m_afSaid.end() && g_fTotalTime < said->second + Memory;
+        return said != m_afSaid.end() && g_fTotalTime < said->second + memory;
     });
 }
 
@@ -99,7 +98,9 @@ void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
 }
 
 bool CNPCChatter::React(CRemark about) {
+    constexpr float Pause = 20;  // seconds in which she hears other things
     std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), about) : std::vector<int>();
+    EraseOldJokes(lines, Pause);
     return !lines.empty() && !CIsSpeakingInEarnest() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 

@@ -43,7 +43,7 @@ private:
     bool TakeWord() const;
     bool NoticeNewLook();
     void Remark(CRemark about, size_t caseCount, size_t theCase);
-    void EraseOldJokes(std::vector<int>& lines) const;
+    void EraseOldJokes(std::vector<int>& lines, float memory = 600) const;  // seconds
     bool Say(int line);
     size_t JudgeClothes() const;
 

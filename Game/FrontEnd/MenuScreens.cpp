@@ -43,10 +43,11 @@ CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mod
 void CMainMenuScreen::UpdateTwoPlayers() {
     bool can =
         qiGetPadStatus(1) == qiPadStatus::Connected && qkFindFile("Character Select Hub World_vetm.gcp").has_value();
+    CShowTree(m_xMode.FindNode("MainMenu Two Note"),
+              !can);  // again and again: whatever belongs to the screen comes up with it
     if (!m_pxMenu || can == m_bTwoPlayers) return;
     m_bTwoPlayers = can;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
-    CShowTree(m_xMode.FindNode("MainMenu Two Note"), !can);
     if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->Select(0);
 }
 
