@@ -9,7 +9,7 @@
 
 constexpr int FirstTask = 103, StageLine = 7;
 constexpr int WantedSlots[] = {CWearTorso, CWearLegs};
-enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done, NeedsOneBelow = 2591, NeedsOneAbove };
+enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done, NeedsOneBelow = 3047, NeedsOneAbove };
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
     : m_xStock(stock), m_xGirl(girl) {
