@@ -100,8 +100,8 @@ const PosingGame Games[] = {
      0, [](const PosingGames&) {}},
     {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 11 * 25 + 100 + 90 / 4,
      [](const PosingGames& test) {
-         for (int pose = 24; pose < CPoseCount; ++pose) test.Strike(pose);  // one of them is wanted
-         test.GetManager().GetRound()->Stop();
+         for (int pose = 24; pose < CPoseCount; ++pose) test.Strike(pose);  // at least one of them is wanted
+         if (CPosingRound* round = test.GetManager().GetRound()) round->Stop();
      }},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
