@@ -64,7 +64,8 @@ bool CFaceCanvas::Covers(int region, size_t texel) const {
     return std::abs(own - region) <= Tolerance;
 }
 
-// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps.
+// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps. What is never
+// painted, like the line between them, is no edge.
 void CFaceCanvas::Soften(int region) {
     if (m_iSoftRegion == region) return;
     m_iSoftRegion = region;
@@ -74,7 +75,8 @@ void CFaceCanvas::Soften(int region) {
         int count = 0;
         for (int i = 0; i < all; ++i) {
             int x = place % Size + i % side - reach, y = place / Size + i / side - reach;
-            count += Covers(region, At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1)));
+            const size_t texel = At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1));
+            count += m_aiRegions[texel] == 0 || Covers(region, texel);
         }
         m_aiSoftness.push_back(uint8_t(std::max(2 * count - all, 0) * 255 / all));
     }
