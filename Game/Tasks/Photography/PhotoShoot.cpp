@@ -132,8 +132,8 @@ void CPhotoShoot::Begin() {
     m_iPoints = 0;
     m_xShoot.emplace().m_axModels = ListModels();
     if (m_xShoot->m_axModels.empty()) return m_xShoot.reset();
-    m_pxMove = std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
-                                           CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
+    m_pxMove =
+        std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); }, CMoveGirl::Options{.m_fFade = 0.25f});
 }
 
 void CPhotoShoot::SetUp(CHubPlayer& photographer) {
@@ -357,8 +357,7 @@ void CPhotoShoot::Finish(bool isDone) {
     auto arrive = [this, isDone] {
         if (isDone) IsActive() ? CompleteSelf() : Pay();
     };
-    m_pxMove = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.5f, .m_fnArrived = arrive});
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = arrive});
 }
 
 void CPhotoShoot::ClearStage() {

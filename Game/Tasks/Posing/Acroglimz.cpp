@@ -24,7 +24,7 @@ void CAcroglimz::Update() {
     bool isFree = girl && !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning();
     if (!m_bDue || !isFree || girl->GetSector() != GetSector() || !GetManager()) return;
     m_bDue = false;
-    CMoveGirl::Options options{.m_fFade = 0.25f, .m_fBlack = 0.75f};
+    CMoveGirl::Options options{.m_fFade = 0.25f};
     options.m_fnArrived = [this] { GetManager()->Begin(*this, this); };
     m_pxMove = std::make_unique<CMoveGirl>(*this, std::move(options));
 }

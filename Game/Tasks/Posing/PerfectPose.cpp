@@ -80,8 +80,7 @@ void CPerfectPose::OnPosed() {
     auto complete = [this] { CTaskManager::Find()->Complete(GetTaskId()); };
     const ECNodeRef& end = GetSettings()->m_pxEndPlace;
     if (!end) return complete();
-    m_pxMove = std::make_unique<CMoveGirl>(
-        *end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_fnArrived = complete});
+    m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = complete});
 }
 
 void CPerfectPose::ShowOverlays(bool show) const {

@@ -111,7 +111,7 @@ void CPhotoBoothPose::OnTurnEnded(int) {
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
     const ECNodeRef& end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace;
     if (end) {
-        m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
+        m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f});
     } else if (auto* camera = CCameraManager::FindCamera(GetWorld())) {
         camera->ResetView(CCameraView::WholeGirl);  // she stays where she may pose again
     }

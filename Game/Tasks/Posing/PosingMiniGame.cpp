@@ -141,8 +141,7 @@ void CPosingMiniGame::EnablePlaces(bool on) const {
 void CPosingMiniGame::InTheDark(std::function<void()> change, std::function<void()> then) {
     m_pxMove = nullptr;  // the one before must give back its locks first
     auto place = [change = std::move(change)](CHubPlayer&) { change(); };
-    m_pxMove = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_fnArrived = std::move(then)});
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = std::move(then)});
 }
 
 CHubPlayer* CPosingMiniGame::GetGirl(size_t number) const {
