@@ -260,10 +260,11 @@ void CHubPlayer::Steer() {
     }
     if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
     const std::optional<qmVector> way = TurnTo(wish);
-    m_fHeldUp = way || CPrompt::FindPlace() ? 0 : m_fHeldUp + g_fFrameTime;
+    m_fHeldUp = way ? 0 : m_fHeldUp + g_fFrameTime;
     // Whom a wall holds up goes by the picture again, once that shows her from behind.
+    constexpr float Long = 0.5f;
     const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), GetAhead()) > 0.9f;
-    if (IsHeldUp() && isBehind) m_xStickFrame = {};
+    if (m_fHeldUp > Long && isBehind && !CPrompt::FindPlace()) m_xStickFrame = {};
     if (!way) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;

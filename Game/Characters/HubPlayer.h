@@ -40,8 +40,8 @@ public:
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
 
-    // The player steers, and something stops her.
-    bool IsHeldUp() const { return m_fHeldUp > 0.5f; }
+    // Seconds: the player steers, and something stops her.
+    float GetTimeHeldUp() const { return m_fHeldUp; }
 
     CStickFrame m_xStickFrame;
 
@@ -105,7 +105,7 @@ private:
 
     bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
 
-    float m_fHeldUp = 0;  // for so many seconds
+    float m_fHeldUp = 0;
     float m_fPoseDelay = 0;
     float m_fButtonDelay = 0;  // seconds until L and R are heard again
 

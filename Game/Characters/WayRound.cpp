@@ -19,7 +19,7 @@ static qmVector GetRight(const qmVector& way) {
 }
 
 // The direction in which the wall faces that her body would touch on its way, or nothing. Aside: as if she stood so far
-// to the right. Animals are no walls, since she pushes them aside, nor is what she can step onto.
+// to the right. Animals are no walls, since she pushes them aside, nor is who lets her pass or what she can step onto.
 std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, float aside) const {
     constexpr float Step = 15, Height = 100, Radius = 23;
     constexpr float Along = 0.02f, Touching = 3;  // she may go along what she touches
@@ -31,7 +31,9 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
         const bool standsInIt = aside != 0 && hit.m_fDepth > Touching;
         const bool isAhead = standsInIt || qmDot(hit.m_xNormal, way) < -Along;
         const bool isWall = isAhead && hit.m_xNormal.y < CSteepestFloor;
-        return isWall && !dynamic_cast<const CPetNPC*>(hit.m_pxNode) && !dynamic_cast<const CAnimalNPC*>(hit.m_pxNode);
+        const auto* person = dynamic_cast<const CNPC*>(hit.m_pxNode);
+        const bool isAnimal = dynamic_cast<const CPetNPC*>(person) || dynamic_cast<const CAnimalNPC*>(person);
+        return isWall && !isAnimal && !(person && person->LetsPass());
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);

@@ -458,21 +458,25 @@ bool CNPC::Offer(Name help, Rank rank) {
 
 // Nobody stops a girl who races.
 bool CNPC::HandleContact(CVWorldNode* other) {
-    return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);
+    return !other || other != CGetPlayedGirl() || !(m_bLetsPass || CLock::IsLocked(CLocked::People));
 }
 
-// Who is in her way then hops aside. So does, at any time, who holds her up with his shoulder, as before a flower box:
-// whom she faces she may want to talk to.
+// Who is in her way then hops aside. So does, at any time, who holds her up, as beside a flower box, and she squeezes
+// past him. Whom she faces she may want to talk to: he waits a little.
 void CNPC::MakeWay() {
-    constexpr float Near = 150, Shoulder = 15, Width = 60, Speed = 300;
+    constexpr float Near = 150, Touching = 75, Shoulder = 15, Width = 60, Speed = 300;
+    constexpr float AMoment = 0.1f, TimeToTalk = 0.5f;  // seconds
     const CHubPlayer* girl = GetBody() && !IsSeated() && CIsGirlNear(this, Near) ? CGetPlayedGirl() : nullptr;
-    const bool isHeldUp = girl && girl->IsHeldUp();
-    if (!girl || !(isHeldUp || (CLock::IsLocked(CLocked::People) && girl->GetSpeed() > 0))) return;
+    m_bLetsPass &= girl && CIsGirlNear(this, Touching);
+    if (!girl) return;
     const qmVector way = -GetWayTo(*girl), aside = qmQuatAxisX(girl->m_pxWorldTransform->m_xRotation);
     const float distance = qmDot(way, aside);
     const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation)) > 0;
-    if (isHeldUp && std::abs(distance) < Shoulder) return;
-    if (isAhead && std::abs(distance) < Width) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
+    const float patience = isAhead && std::abs(distance) < Shoulder ? TimeToTalk : AMoment;
+    m_bLetsPass |= CIsGirlNear(this, Touching) && girl->GetTimeHeldUp() > patience;
+    const bool isRacedPast = CLock::IsLocked(CLocked::People) && girl->GetSpeed() > 0;
+    const bool isInWay = isAhead && std::abs(distance) < Width;
+    if (isInWay && (m_bLetsPass || isRacedPast)) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
 }
 
 qmVector CNPC::GetWayTo(const CVWorldNode& node) const {

@@ -79,6 +79,24 @@ TEST_F(Walking, StopsOnlyAtWalls) {
     EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
 }
 
+// Somebody fills the gap between two boxes.
+TEST_F(Walking, NobodyHoldsHerForLong) {
+    CRegisterPeopleClasses({});
+    Begin(std::string(Floor) + R"(
+      - {keyword: simulation_object, name: Left, placement: {position: [-300, 0, -200]}, body: {SimBodyBox: {moving: no, size: [500, 100, 60]}}}
+      - {keyword: simulation_object, name: Right, placement: {position: [300, 0, -200]}, body: {SimBodyBox: {moving: no, size: [500, 100, 60]}}}
+      - {keyword: simulation_object, name: Somebody, entityClass: {NPC: {breathe: seg_breathe1, walk: seg_walk1}}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], body: {SimBodyCapsule: {radius: 25, length: 80, offset: [0, 65, 0], mass: 150, noRotation: yes}}}
+)",
+          true);
+    for (float x : {0, 20, -20}) {
+        Put("Mirel", {0, 0, 0});
+        Put("Somebody", {x, 0, -200});
+        Console::FollowScript("stick 1 0 1 170");
+        Run(170);
+        EXPECT_LT(GetPlace().z, -250) << x;
+    }
+}
+
 // Whatever she doesn't meet squarely leads her on, and so does what is hardly wider than she.
 TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
     Begin(std::string(Wardrobe) + Floor + R"(
