@@ -185,16 +185,23 @@ int CShownWay::ChooseCorner(const qmVector& place, int here) {
     return GetLength(place, m_iCorner) - GetLength(place, next) < Clearly ? m_iCorner : next;
 }
 
-// A point of the way a little before her: so she is led round each corner in time.
-qmVector CShownWay::LookAhead(qmVector place) const {
-    float ahead = 80;
+// The farthest point of the way to which she can go nearly straight: round a flower box she finds by herself. So she is
+// led round each corner in time, and softly.
+qmVector CShownWay::LookAhead(const qmVector& place) const {
+    constexpr float Detour = 80, Step = 20;
+    float length = 0;
+    qmVector last = place;
     for (int corner = m_iCorner;; corner = m_axSquares[size_t(corner)].m_iCorner) {
-        const qmVector next = IsEnd(corner) ? m_xGoal : GetPlace(corner);
-        const float distance = GetLevelDistance(place, next);
-        if (distance >= ahead) return qmVectorLerp(place, next, ahead / distance);
+        const qmVector next = IsEnd(corner) ? m_xGoal : GetPlace(corner), start = last;
+        const float distance = GetLevelDistance(start, next);
+        for (float way = Step; way < distance; way += Step) {
+            const qmVector point = qmVectorLerp(start, next, way / distance);
+            if (length + way - GetLevelDistance(place, point) > Detour) return last;
+            last = point;
+        }
         if (IsEnd(corner)) return next;
-        ahead -= distance;
-        place = next;
+        length += distance;
+        last = next;
     }
 }
 

@@ -43,7 +43,7 @@ private:
                           const std::function<void(int number, float distance)>& use) const;
     int FindSquare(const qmVector& place) const;
     int ChooseCorner(const qmVector& place, int here);
-    qmVector LookAhead(qmVector place) const;
+    qmVector LookAhead(const qmVector& place) const;
 
     bool IsEnd(int corner) const { return m_axSquares[size_t(corner)].m_iCorner == corner; }
     qmVector GetPlace(int number) const;

@@ -55,6 +55,7 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target == m_xShown.Get()) return;
     m_xShown = target ? target->GetRef() : ECNodeRef();
     m_fCalls = 2;
+    m_bTurns = false;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
@@ -140,10 +141,14 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-    if (!girl || m_bThere) return {};
-    const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
-    return qmVectorNormalise({m_xNext.x - place.x, 0, m_xNext.z - place.z});
+    return m_bThere ? std::nullopt : std::optional(qmVector{qmSin(m_fWay), 0, qmCos(m_fWay)});
+}
+
+void CDirectionIndicator::TurnTo(const qmVector& way) {
+    constexpr float Quickness = 6;
+    const float turn = qmAngleDiff(m_fWay, qmAtan2(way.x, way.z));
+    m_fWay += m_bTurns ? turn * (1 - std::exp(-Quickness * g_fFrameTime)) : turn;
+    m_bTurns = true;
 }
 
 constexpr float Elsewhere = 9000;  // rooms lie so far from the city
@@ -172,17 +177,23 @@ static float GetExcess(const CVTransform& view, const qmVector& way) {
     return qmDot(qmQuatAxisY(view.m_xRotation), way) - Highest * qmDot(qmQuatAxisZ(view.m_xRotation), way);
 }
 
+// From the viewer: it lies neither beside the picture nor behind him.
+static bool IsInPicture(const CVTransform& view, const qmVector& way) {
+    constexpr float Broad = 0.6f;
+    return std::abs(qmDot(qmQuatAxisX(view.m_xRotation), way)) < Broad * qmDot(qmQuatAxisZ(view.m_xRotation), way);
+}
+
 // A sight has no sign of its own: the arrow stands above it, or below what hangs high. Where that would be above the
 // picture or behind the task's name, it comes down before the sight.
 bool CDirectionIndicator::StandAt(const qmVector& middle, float radius) {
-    constexpr float High = 300, LooksSmall = 500, Swing = 12, Broad = 0.6f;
+    constexpr float High = 300, LooksSmall = 500, Swing = 12;
     if (!CVCamera::GetCurrent()) return false;
     const CVTransform view = CVCamera::GetCurrent()->GetView();
     const float up = middle.y > High ? -1.f : 1.f;
     const float swing = Swing * (2 + qmSin(std::fmod(g_fTotalTime * 4, 2 * qmPi)));
     qmVector way = middle + qmVector{0, up * (radius + swing), 0} - view.m_xPosition;
     const float ahead = qmDot(qmQuatAxisZ(view.m_xRotation), way);
-    if (ahead < 2 * radius || std::abs(qmDot(qmQuatAxisX(view.m_xRotation), way)) > Broad * ahead) return false;
+    if (ahead < 2 * radius || !IsInPicture(view, way)) return false;
     const float tooHigh = GetExcess(view, way);
     if (tooHigh > 0) way = (way - qmVector{0, tooHigh - swing, 0}) * (1 - radius / ahead);
     const float size = std::max(1.0f, ahead / LooksSmall);
@@ -204,12 +215,12 @@ void CDirectionIndicator::SetVisible(bool visible) {
 
 // It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: it is above her then,
 // unless she sees the next gate, or a wall keeps the camera near. False: she doesn't need it.
-bool CDirectionIndicator::PointFrom(const qmVector& place) {
+bool CDirectionIndicator::PointFrom(const qmVector& place, const qmVector& goal) {
     constexpr float Right = 131, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return true;
     const CVTransform view = camera->GetView();
-    const qmVector ahead = qmQuatAxisZ(view.m_xRotation), way = m_xNext - place;
+    const qmVector ahead = qmQuatAxisZ(view.m_xRotation);
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = CFindBehind(*camera, Right, Up, Scale);
     const bool isRacing = CLock::IsLocked(CLocked::Counters);
@@ -219,7 +230,10 @@ bool CDirectionIndicator::PointFrom(const qmVector& place) {
     }
     // It leans as a page does that the player reads: seen from behind, one that lies flat is only a dot.
     constexpr float Lean = 1.1f, Model = qmPi / 2;
-    const float aside = qmAngleDiff(qmAtan2(ahead.x, ahead.z), qmAtan2(way.x, way.z));
+    float aside = qmAngleDiff(qmAtan2(ahead.x, ahead.z), m_fWay);
+    // To what the player sees beside her, though nearer to him, nobody turns round.
+    constexpr float Beside = 100 * qmPi / 180;
+    if (IsInPicture(view, goal - view.m_xPosition)) aside = std::clamp(aside, -Beside, Beside);
     const qmQuat turned = qmQuatMultiply(qmQuatRotationY(Model + aside), qmQuatFromAxisAngle({1, 0, 0, -Lean}));
     transform.m_xRotation = qmQuatMultiply(turned, view.m_xRotation);
     m_fCalls = std::max(m_fCalls - g_fFrameTime, 0.0f);
@@ -289,8 +303,8 @@ void CDirectionIndicator::Update() {
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
     constexpr float InView = 700;  // a pond before it doesn't matter
     const std::optional<qmVector> next = m_xWay.FindNext(*girl, goal);
-    m_xNext = sight && distance < sight->GetRadius() + InView ? goal : next.value_or(place);
     if (!next) return SetVisible(false);
+    TurnTo((sight && distance < sight->GetRadius() + InView ? goal : *next) - place);
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
     constexpr float Again = 1;
     m_bOverHim = StandAbove(*target, goal, distance);
@@ -302,7 +316,7 @@ void CDirectionIndicator::Update() {
     // There it would hide the task's name. Over a pet, which is often hidden by the girl, it doesn't.
     const float close = IsSmall(*target) ? Near : 250;
     if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < close) && !IsOverCounters(*this));
-    const bool isNeeded = PointFrom(place);
+    const bool isNeeded = PointFrom(place, goal);
     SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);
 }
 

@@ -48,7 +48,8 @@ private:
     CVWorldNode* Choose(const CVWorldNode& girl);
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
-    bool PointFrom(const qmVector& place);
+    void TurnTo(const qmVector& way);
+    bool PointFrom(const qmVector& place, const qmVector& goal);
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
@@ -63,11 +64,12 @@ private:
     size_t m_iLetters = 0;    // on her phone, when it last looked
     ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
     bool m_bBack = false;     // it is shown in place of this one
+    bool m_bTurns = false;    // softly, since it has shown this way before
     float m_fCalls = 0;       // for so many seconds it hops, since it points to something new
     float m_fRests = 0;       // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;        // since when nobody has wanted anything of her
     CShownWay m_xWay;
-    qmVector m_xNext;  // to which it points
+    float m_fWay = 0;  // on which she is to go, as an angle
 };
 
 // Floats over people who have something to tell the girl.

@@ -3,8 +3,8 @@
 #include "Tests/Game/Characters/GirlTest.h"
 
 namespace {
-// An enclosure with one gap, at x 300 to 500 of its wall at z 200. Beside it a counter, and a block that can be passed
-// on both sides.
+// An enclosure with one gap, at x 300 to 500 of its wall at z 200. Beside it a counter, a block that can be passed on
+// both sides, and a flower box.
 struct ShownWay : GirlTest {
     void SetUp() override {
         GirlTest::SetUp();
@@ -20,8 +20,9 @@ struct ShownWay : GirlTest {
         wall("-500, 0, -150", "20, 100, 700");
         wall("700, 0, -150", "20, 100, 700");
         wall("100, 0, -500", "1200, 100, 20");
-        wall("0, 0, 1200", "100, 180, 100");
+        wall("0, 0, 1200", "300, 180, 100");
         wall("1300, 0, 0", "20, 100, 600");
+        wall("-900, 0, 1200", "100, 180, 60");
         Begin(text);
     }
 
@@ -46,7 +47,8 @@ TEST_F(ShownWay, LeadsToTheFirstCorner) {
         {{0, 0, 0}, {0, 0, 500}, {330, 0, 200}, false},  // out through the gap, not over the wall
         {{0, 0, 500}, {0, 0, 0}, {330, 0, 200}, false},
         {{400, 0, 0}, {400, 0, 600}, {400, 0, 600}, true},
-        {{1100, 0, 0}, {1300, 0, 0}, {1300, 0, 0}, true},  // to what stands in the way itself
+        {{-880, 0, 1000}, {-900, 0, 1500}, {-900, 0, 1500}, true},  // round the flower box she finds by herself
+        {{1100, 0, 0}, {1300, 0, 0}, {1300, 0, 0}, true},           // to what stands in the way itself
     };
     for (const auto& c : cases) {
         m_xWay = {};
