@@ -193,7 +193,7 @@ void CHintCamera::ResetView(CCameraView view) {
     m_fAngle = FindRoomNear(wish, 1);
     constexpr float Whole = 0.72f;  // from there on her feet are in the picture
     if (GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Whole) m_fAngle = FindRoomNear(wish, Anywhere);
-    if (view == CCameraView::Behind) m_fAngle = FindFreeView(m_fAngle);
+    if (view == CCameraView::Behind && !m_xNext) m_fAngle = FindFreeView(m_fAngle);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);

@@ -1,5 +1,6 @@
 #include "Game/Tasks/Photography/Pursuit.h"
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
@@ -45,25 +46,39 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     m_xMeter.Show();
 }
 
-void CPursuit::Begin(bool atOnce) {
+void CPursuit::Begin() {
     const Leg& leg = m_axLegs[m_iLeg];
     qkPrintf("Pursuit: leg %zu\n", m_iLeg);
-    atOnce ? Place(*CGetPlayedGirl(), leg.m_xGirlPlace, leg.m_xFollowedPlace)
-           : MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
+    MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
+}
+
+// A little beside the girl, who would else hide them.
+CStaticCamera* CPursuit::ShowFollowed() const {
+    constexpr float Beside = 0.15f;
+    CStaticCamera* camera = CCameraManager::FindCamera(GetFollowed().GetWorld());
+    const qmVector& place = GetFollowed().m_pxWorldTransform->m_xPosition;
+    const qmVector way = place - CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
+    if (camera) camera->ShowNext(place + qmVector{way.z, 0, -way.x} * Beside);
+    return camera;
 }
 
 void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed) {
     auto place = [=, this](CHubPlayer& girl) { Place(girl, girlPlace, followedPlace); };
+    auto look = [this, placed = std::move(placed)] {
+        if (CStaticCamera* camera = ShowFollowed()) camera->Snap();
+        if (placed) placed();
+    };
     m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fnPlaced = std::move(placed)});
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.5f, .m_fnPlaced = std::move(look)});
 }
 
 void CPursuit::Update() {
+    ShowFollowed();
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
     if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed())) {
         CStopSpeech();
-        return Begin(false);
+        return Begin();
     }
     constexpr float Near = 100;
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;

@@ -9,6 +9,8 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
 
+class CStaticCamera;
+
 class CPursuit {
 public:
     struct Leg {
@@ -20,8 +22,8 @@ public:
     // For who loads a game in which a girl sneaks: her pursuit doesn't exist yet, and may never begin again.
     static void StopSneaking();
 
-    // Puts both to the start of this leg, behind a black screen; at once: without it, as she is there already.
-    void Begin(bool atOnce);
+    // Puts both to the start of this leg, behind a black screen.
+    void Begin();
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
 
     void Update();            // once in each frame
@@ -33,6 +35,7 @@ public:
 
 private:
     CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
+    CStaticCamera* ShowFollowed() const;
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
 
     ECNodeRef m_xFollowed;

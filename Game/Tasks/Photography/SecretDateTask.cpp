@@ -102,7 +102,7 @@ void CSecretDateTask::Update() {
             CPursuit::StopSneaking();
             LeadTo(GetFollowed());
             if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
-            m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin(false);
+            m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin();
             m_eState = State::Following;
             return;
         case State::Following:

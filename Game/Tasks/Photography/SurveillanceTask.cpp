@@ -66,7 +66,7 @@ void CSeeNoZwilloTask::Update() {
             legs.push_back({row->m_pxGirlPlace, row->m_pxFollowedPlace, row->m_pxDestination});
         }
         CShowPerson(*GetFollowed(), true);
-        m_xPursuit.emplace(GetFollowed()->GetRef(), GetSettings()->m_xDistances, std::move(legs)).Begin(true);
+        m_xPursuit.emplace(GetFollowed()->GetRef(), GetSettings()->m_xDistances, std::move(legs)).Begin();
     }
     LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would only hide her
     m_xPursuit->Update();
