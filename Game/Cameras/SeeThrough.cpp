@@ -135,10 +135,13 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
 constexpr float Clear = 0.35f, Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
-    constexpr float Low = 45, AFewSteps = 120;
+    constexpr float Low = 45, AFewSteps = 120, Long = 500;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
     const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
-    if (top < view.m_xEye.y - Low) return 1;  // it hides legs at most
+    // It hides legs at most, and one sees what she runs against. Over the boards of the ice one would only see her
+    // head.
+    const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
+    if (top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long) return 1;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
