@@ -13,11 +13,18 @@
 
 static std::vector<CPrompt*> s_apxPrompts;
 
-// The last one that was in front. The player still means it while another one takes its place.
+// The last one that was in front. The player still means it while another one takes its place, unless she has turned to
+// that one.
 static struct {
     const CPrompt* m_pxPrompt = nullptr;
     float m_fTime = 0;  // on the game's clock
+    qmVector m_xAhead;  // where she looked
 } s_xRead;
+
+static qmVector GetGirlsAhead() {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    return girl ? qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation) : qmVector{0, 0, -1};
+}
 
 // A press also counts for a prompt that is still to come: another one fades, or she is nearly there.
 constexpr float Early = 0.6f;
@@ -76,7 +83,7 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     qmVector way = place->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
     way.y = 0;
     const float distance = qmVectorLength(way);
-    const float ahead = qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
+    const float ahead = qmDot(GetGirlsAhead(), way);
     // The one that is shown stays until another is clearly better, or, while she stands before it, until she moves.
     constexpr float Still = 0.5f;
     const float moved =
@@ -120,10 +127,11 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     m_fReach = isThere ? GetReach(place) : OutOfReach;
     SetShown(isThere && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();
-    constexpr float Reaction = 0.4f;
+    constexpr float Reaction = 0.4f, SameWay = 0.8f;
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
-    const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction;
-    if (isInFront) s_xRead = {this, g_fTotalTime};
+    const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction &&
+                             qmDot(s_xRead.m_xAhead, GetGirlsAhead()) > SameWay;
+    if (isInFront) s_xRead = {this, g_fTotalTime, GetGirlsAhead()};
     const bool isMeant = isInFront ? s_fPressLeft > 0 : wasJustRead && s_fPressLeft == Early;
     if (!isMeant || CLock::IsLocked(CLocked::Prompts)) return false;
     ForgetPress();
