@@ -1,6 +1,7 @@
 #include "Game/Tasks/Errands/HandOutTasks.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "Game/Common/Hub.h"
@@ -22,9 +23,21 @@ bool CHandOut::HasReceivers() const {
     return !m_axReceivers.empty();
 }
 
+// Whom the arrow shows already stays the next one until another is clearly nearer.
 CVWorldNode* CHandOut::FindNext() const {
-    const auto next = std::ranges::find(m_axReceivers, false, &Receiver::m_bHasOne);
-    return next == m_axReceivers.end() ? nullptr : next->m_xPerson.Get();
+    constexpr float Clearly = 400;
+    const CVWorldNode* shown = CTasks::Get().FindGoal();
+    CVWorldNode* next = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const Receiver& receiver : m_axReceivers) {
+        CVWorldNode* person = receiver.m_bHasOne ? nullptr : receiver.m_xPerson.Get();
+        if (!person) continue;
+        const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
+        const float distance = qmDistance(girl, person->m_pxWorldTransform->m_xPosition);
+        const float reach = distance + (person == shown ? 0 : Clearly);
+        if (reach < least) least = reach, next = person;
+    }
+    return next;
 }
 
 void CHandOut::Begin() {
