@@ -100,8 +100,9 @@ const PosingGame Games[] = {
      0, [](const PosingGames&) {}},
     {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 11 * 25 + 100 + 90 / 4,
      [](const PosingGames& test) {
-         for (int pose = 24; pose < CPoseCount; ++pose) test.Strike(pose);  // at least one of them is wanted
-         if (CPosingRound* round = test.GetManager().GetRound()) round->Stop();
+         const auto round = [&] { return test.GetManager().GetRound(); };
+         for (int pose = 24; pose < CPoseCount && round(); ++pose) test.Strike(pose);  // at least one of them is wanted
+         if (round()) round()->Stop();
      }},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
