@@ -42,14 +42,15 @@ bool CGameMode_PauseMenu::ShowMessage(Name text, std::function<void()> whenRead)
 bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::function<void()> whenRead) {
     return Open<CMessageBox>(text, std::move(whenRead));
 }
-bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill) {
-    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), 0.0f);
+bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill,
+                                   float timeToRead) {
+    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), timeToRead);
 }
 bool CGameMode_PauseMenu::AskToBuy(Name text, std::function<void()> buy, CTextFiller fill) {
     auto answered = [buy = std::move(buy)](bool yes) {
         if (yes) buy();
     };
-    return Open<CSimpleOptionBox>(text, answered, std::move(fill), CTimeToRead);
+    return AskYesNo(text, answered, std::move(fill), CTimeToRead);
 }
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
     if (!Begin(player)) return false;

@@ -40,10 +40,18 @@ void COnScreenPhoto::Leave() {
 
 // A photo that is just fading out fades in again.
 void COnScreenPhoto::Begin() {
+    m_xOld.reset();
     SetVisible(true);
     SetEnabled(true);
     if (m_eState == State::Over || m_eState == State::Going) m_eState = State::Coming;
     m_fTime = 0;
+}
+
+void COnScreenPhoto::ShowOld(size_t photo) {
+    Begin();
+    m_xOld = photo;
+    m_eState = State::Shown;
+    m_fAlpha = 127;
 }
 
 bool COnScreenPhoto::Enlarge() {
@@ -92,20 +100,18 @@ CVOverlayRectangle COnScreenPhoto::GetPlace(float scale) const {
     return {x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight};
 }
 
-static void DrawPicture(qdTexture* texture, const CVOverlayRectangle& place, const qColour& colour) {
+static void DrawPicture(const qdTexture* texture, const CVOverlayRectangle& place, const qColour& colour) {
     const CVEngineObject& screen = CVEngineObject::Get();
     const float x = float(screen.m_iScreenWidth) / 640, y = float(screen.m_iScreenHeight) / 480;
-    qdDrawPicture(texture, {place.m_fLeft * x, place.m_fTop * y, place.m_fRight * x, place.m_fBottom * y}, colour);
+    qdDrawPicture(const_cast<qdTexture*>(texture),
+                  {place.m_fLeft * x, place.m_fTop * y, place.m_fRight * x, place.m_fBottom * y}, colour);
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
     bool isTaken = CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay();  // false in a world that takes no photos
-    if (isTaken || !CPhotoManager::Find() || !CPictures::Find()) return;
-    const CPhotoStored& last = CPhotoManager::Get().GetLast();
-    if (last.m_eKind == CPhotoKind::None) return;
-    qdTexture* picture =
-        CPictures::Get().GetPhoto(CPhotoManager::GetPlace(last.m_eKind, last.m_iPhoto)).m_pxPicture.get();
-    if (!picture) return;
+    if (isTaken || !CPhotoCapture::Find()) return;
+    const qdTexture* picture =
+        m_xOld ? CPictures::Get().GetPhoto(*m_xOld).m_pxPicture.get() : &CPhotoCapture::Get().GetPicture();
     const CVOverlayRectangle frame = GetPlace(1.05f);
     CLieOver(COver::Photo, frame);
     qdFlatDrawing flat;

@@ -23,8 +23,9 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    bool Enlarge();          // false: there is none any more
-    bool m_bAllowed = true;  // else photos are kept without being shown
+    void ShowOld(size_t photo);  // at once, until the next one is taken
+    bool Enlarge();              // false: there is none any more
+    bool m_bAllowed = true;      // else photos are kept without being shown
 
 private:
     void Begin();
@@ -32,8 +33,9 @@ private:
     CVOverlayRectangle GetPlace(float scale) const;
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
-    float m_fAlpha = 0;  // from 0 to 127
-    float m_fTime = 0;   // seconds since the photo is fully seen
+    std::optional<size_t> m_xOld;  // its place in CPictures; none: the last one that was taken
+    float m_fAlpha = 0;            // from 0 to 127
+    float m_fTime = 0;             // seconds since the photo is fully seen
     struct Large {
         CLock m_xIcons{CLocked::Icons}, m_xTaskName{CLocked::TaskName};  // would lie over it
     };

@@ -5,11 +5,12 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Pictures.h"
+#include "Game/Tasks/OnScreenPhoto.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -49,6 +50,7 @@ void CPhotoManager::Update() {
         if (m_fFlashTime <= 0 && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear);
     }
     if (std::exchange(m_bTaken, false)) Take();
+    if (m_bAsks && m_fFlashTime <= 0 && !CIsScreenDark()) AskForRoom();
     if (m_fFlashTime <= 0 && std::exchange(m_bTells, false)) qkGenerateEvent("photostored", "", CPhotoStored(m_xLast));
 }
 
@@ -68,7 +70,6 @@ void CPhotoManager::Remember(int task) {
 
 void CPhotoManager::Take() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
-    CPictures& pictures = CPictures::Get();
     CPhotoStored photo{.m_eKind = CPhotoKind::Album};
     if (m_iRemembered != CNoTask) {
         photo = {.m_iTask = std::exchange(m_iRemembered, CNoTask), .m_eKind = CPhotoKind::Task};
@@ -79,25 +80,52 @@ void CPhotoManager::Take() {
     isForTask ? qkPrintf("Photo: for task %d, %.2f\n", photo.m_iTask, double(photo.m_fScore))
               : qkPrintf("Photo: for the album\n");
     bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
-    if (isKept) photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
-    size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
-    // Once in each round through the album, before the next photo drives out the first.
-    constexpr float LongEnoughToRead = 4;
-    if (isKept && !isForTask && photo.m_iPhoto == AlbumSize - 1)
-        CShowHelp("ALBUM_FULL", CBeforePhotoHelp + 2, LongEnoughToRead);
-    // A task keeps its best photo.
-    if (isKept && photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
-        if (!pictures.SetPhoto(place, CPhotoCapture::Get().GetPicture())) return;
-        if (isForTask) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
-        pictures.SetPhotoScore(place, photo.m_fScore);
-        m_xLast = photo;
-        m_bTells = true;
-        if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Photo, true);
+    if (isKept && !isForTask) {
+        KeepInAlbum();
+    } else if (isKept) {
+        photo.m_iPhoto = ChooseTaskPhoto(photo.m_iTask);
+        const bool isBest = photo.m_fScore >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
+        if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
     }
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::Black);
     m_fFlashTime = 0.2f;
+}
+
+bool CPhotoManager::Store(const CPhotoStored& photo) {
+    const size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
+    if (!CPictures::Get().SetPhoto(place, CPhotoCapture::Get().GetPicture())) return false;
+    CPictures::Get().SetPhotoScore(place, photo.m_fScore);
+    m_xLast = photo;
+    m_bTells = true;
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Photo, true);
+    return true;
+}
+
+void CPhotoManager::KeepInAlbum() {
+    if (!CPictures::Find() || !CPhotoCapture::Find()) return;
+    const CPhotoStored photo{.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()};
+    const bool isFull = CPictures::Get().GetPhoto(GetPlace(photo.m_eKind, photo.m_iPhoto)).m_pxPicture != nullptr;
+    const bool spares = std::exchange(m_bSpares, false);
+    if (!isFull) return void(Store(photo));
+    m_xLast = photo;
+    m_bAsks = !spares;
+    m_bTells |= spares;  // it is seen once
+    if (spares) m_iNextAlbumPhoto = photo.m_iPhoto;
+}
+
+// She sees the one that would go.
+void CPhotoManager::AskForRoom() {
+    auto answered = [this, photo = m_xLast](bool yes) {
+        m_bAsks = false;
+        yes ? void(Store(photo)) : void(m_iNextAlbumPhoto = photo.m_iPhoto);
+    };
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!menu) return answered(true);
+    // Else it waits until no other menu is open.
+    const bool isAsked = menu->AskYesNo("ALBUM_FULL", answered, {}, CTimeToRead);
+    if (isAsked && COnScreenPhoto::Find()) COnScreenPhoto::Get().ShowOld(GetPlace(CPhotoKind::Album, m_xLast.m_iPhoto));
 }
 
 // The place of this task's photo; else a free place, or that of a remembered end, or of the oldest photo.

@@ -32,7 +32,6 @@ public:
     static size_t GetPlace(CPhotoKind kind, size_t photo) {  // in CPictures
         return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
     }
-    const CPhotoStored& GetLast() const { return m_xLast; }
 
     // ---- Tasks
 
@@ -40,8 +39,11 @@ public:
     void Remember(int task);                        // how it ends, for the magazine
     void ReleaseTaskPhotos(int task);               // CNoTask: those of all tasks
 
-    // ---- The album. A new photo takes the place of an old one that isn't locked.
+    // ---- The album. A new photo takes the place of an old one that isn't locked, if the player agrees.
 
+    void KeepInAlbum();  // what was taken last
+    bool IsAsking() const { return m_bAsks; }
+    void SpareOldPhotos() { m_bSpares = true; }  // the new one was for a game: a full album does without it
     size_t ChooseAlbumPhoto();
     bool CanLock(size_t photo) const;  // not when so many are locked already
     bool LockPhoto(size_t photo);
@@ -52,6 +54,8 @@ private:
     size_t ChooseTaskPhoto(int task);
     size_t CountLocked() const;
     void Take();
+    bool Store(const CPhotoStored& photo);
+    void AskForRoom();
     void Write(ByteWriter& block) const;
     void Restore(ByteReader* block);
 
@@ -60,7 +64,9 @@ private:
     CPhotoStored m_xLast;
     int m_iRemembered = CNoTask;  // whose end is being taken
     bool m_bTells = false;        // tells everybody of the last photo once the flash is over
-    float m_fFlashTime = 0;       // seconds
+    bool m_bAsks = false;         // whether an old one may go, until that is answered
+    bool m_bSpares = false;
+    float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;
     CStateStore::Kept m_pxKept;

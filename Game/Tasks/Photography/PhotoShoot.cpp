@@ -13,6 +13,7 @@
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -300,6 +301,7 @@ void CPhotoShoot::OnPhoto() {
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);
     if (score == 0) return;
+    if (CPhotoManager::Find()) CPhotoManager::Get().SpareOldPhotos();
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint();

@@ -10,6 +10,7 @@
 #include "Game/Common/TextRecords.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -275,6 +276,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;
+    if (CPhotoManager::Find()) CPhotoManager::Get().SpareOldPhotos();
     Highlight(true);
     if (!IsAboutButtons()) LowerCamera();
     CTaskManager::Find()->Prefer(GetTaskId());  // she goes on with what she has begun

@@ -28,6 +28,10 @@ void CPhotoBoothPose::Leave() {
     CPosingPoint::Leave();
 }
 
+static CPosingRound* FindRound(CVWorldNode& booth) {
+    return CPosingPointManager::Find(booth.GetWorld())->GetRound();
+}
+
 void CPhotoBoothPose::Update() {
     CPosingPoint::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
@@ -35,6 +39,10 @@ void CPhotoBoothPose::Update() {
     if (!CGetPlayedGirl()) return;
     if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
     if (m_pxVisit->m_bChooses) return Choose();
+    if (m_pxVisit->m_bLeaves) {
+        const bool isAsked = CPhotoManager::Find() && CPhotoManager::Get().IsAsking();
+        return isAsked ? void() : FindRound(*this)->Stop();
+    }
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
     if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), CPoseShutter::Lens::Portrait)) m_pxVisit->m_bHasPhoto = true;
 }
@@ -59,10 +67,6 @@ void CPhotoBoothPose::MeetGirl() {
 }
 
 // ---- A visit
-
-static CPosingRound* FindRound(CVWorldNode& booth) {
-    return CPosingPointManager::Find(booth.GetWorld())->GetRound();
-}
 
 void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
@@ -91,16 +95,9 @@ void CPhotoBoothPose::Choose() {
     m_pxVisit->m_bChooses = false;
     ShowChoice(false);
     if (poses) return AskForPose(m_pxVisit->m_iNextPose);
-    if (keeps && m_pxVisit->m_bHasPhoto) KeepPhoto();
+    if (keeps && m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
     m_pxVisit->m_bKeepsIt = keeps;
-    FindRound(*this)->Stop();
-}
-
-void CPhotoBoothPose::KeepPhoto() {
-    if (!CPhotoManager::Find() || !CPhotoCapture::Find() || !CPictures::Find()) return;
-    size_t place = CPhotoManager::GetPlace(CPhotoKind::Album, CPhotoManager::Get().ChooseAlbumPhoto());
-    CPictures::Get().SetPhoto(place, CPhotoCapture::Get().GetPicture());
-    CPictures::Get().SetPhotoScore(place, 0);
+    m_pxVisit->m_bLeaves = true;
 }
 
 void CPhotoBoothPose::OnTurnEnded(int) {

@@ -26,13 +26,13 @@ private:
         bool m_bHasPhoto = false, m_bKeepsIt = false;
         int m_iNextPose = 0;
         bool m_bChooses = false;  // to keep the photo, or another pose
+        bool m_bLeaves = false;   // once the album has room for it
         CLock m_xChoiceLock = {};
     };
     bool IsBooth() const;
     void MeetGirl();
     void AskForPose(int pose);
     void Choose();
-    void KeepPhoto();
     void ShowChoice(bool show);
 
     std::unique_ptr<Visit> m_pxVisit;
