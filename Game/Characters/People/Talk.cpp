@@ -115,7 +115,14 @@ bool CNPCTalk::LeadsToTask(int said) const {
            CConversations::Get().CanStart(next);
 }
 
+bool CNPCTalk::OfferAtPlace() {
+    const bool offers = CConversations::Find() && CConversations::Get().StartAtPlace(m_xNPC);
+    m_bOffered |= offers;
+    return offers;
+}
+
 void CNPCTalk::Answer() {
+    if (!m_bOffered && OfferAtPlace()) return;
     int conversation = FindConversation(), task = FindTask(conversation);
     if (conversation != CNoConversation && CConversations::Find() && CConversations::Get().Start(conversation)) {
         if (task == CNoTask) ++m_iConversation;
@@ -134,7 +141,7 @@ void CNPCTalk::Answer() {
         return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
-    if (CConversations::Find() && CConversations::Get().StartAtPlace(m_xNPC)) return;
+    if (OfferAtPlace()) return;
     constexpr int Wanted = 104;  // a task about which people know something
     if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
 }
