@@ -66,7 +66,8 @@ sectors:
         return RunUntil([&] { return GetManager().GetRound(); });
     }
     void Strike(int pose) const {
-        EXPECT_TRUE(RunUntil([&] { return !CLock::IsLocked(CLocked::Steering); }));
+        EXPECT_TRUE(
+            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->PlayPose(pose));
         EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
         Run(3);
@@ -98,11 +99,16 @@ const PosingGame Games[] = {
      "Rock Concert: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, threeRounds: yes, "
      "time: 1, ",
      0, [](const PosingGames&) {}},
-    {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 11 * 25 + 100 + 90 / 4,
+    {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 100 + 90 / 4,
      [](const PosingGames& test) {
-         const auto round = [&] { return test.GetManager().GetRound(); };
-         for (int pose = 24; pose < CPoseCount && round(); ++pose) test.Strike(pose);  // at least one of them is wanted
-         if (round()) round()->Stop();
+         const CProgress& progress = CProgress::Get();
+         constexpr int Wanted = 100;  // pays that much
+         int money = progress.GetMoney();
+         for (int pose = 24; pose < CPoseCount && progress.GetMoney() < money + Wanted; ++pose) {
+             money = progress.GetMoney();
+             test.Strike(pose);
+         }
+         test.GetManager().GetRound()->Stop();
      }},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
