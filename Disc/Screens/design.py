@@ -3,7 +3,7 @@ from nodes import *
 
 STICKERS = (("heart", "star", "crown", "paw", "note"), ("butterfly", "flower", "moon", "bolt", "cherry"),
             ("snowman", "snowflake", "mitten", "carrot", "turnip"))  # a row for each page
-PICTURES = ("hills", "rays", "stripes", "dots")
+PICTURES = ("hills", "rays", "stripes", "dots", "snow", "leaves")
 INKS = {"fine": 0.05, "middle": 0.1, "broad": 0.18}  # parts of the picture
 CUTS = ("tee", "tank", "long")
 
