@@ -18,9 +18,9 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRoun
     const std::optional<CPhotoSight> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
     if (!sight || !view) return std::nullopt;
-    constexpr float Near = 700, Anywhere = -1;
+    constexpr float Near = 700, Anywhere = -1, NotBehind = -0.5f;
     const qmVector way = sight->m_xPlace - girl.m_pxWorldTransform->m_xPosition;
-    const float leastAhead = lookedRound ? 0.7f : qmVectorLength(way) < Near ? Anywhere : 0;
+    const float leastAhead = lookedRound ? 0.7f : qmVectorLength(way) < Near ? Anywhere : NotBehind;
     const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
     return ahead > leastAhead ? std::optional(sight->m_xPlace) : std::nullopt;
 }

@@ -16,6 +16,7 @@
 #include "Veltra/World/Nodes/DataTable.h"
 
 constexpr size_t MostPhotoLines = 12, MostSightsALine = 4;
+constexpr float FromAfar = 4000;  // through her camera
 
 // ---- Its lines
 
@@ -205,7 +206,7 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
 // The one that the city names, or else the nearest. Through her camera: whoever is before her, or else what she looks
 // at.
 std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
-    constexpr float Reach = 2000, FromAfar = 4000, Beside = 200;
+    constexpr float Reach = 2000, Beside = 200;
     const CHubPlayer* girl = CGetPlayedGirl();
     const CVCamera* camera = CVCamera::GetCurrent();
     const bool looks = girl && camera && girl->m_xCamera.IsUp();
@@ -241,6 +242,17 @@ Name CPhotographyListTask::FindFlaw() const {
     return flaw;
 }
 
+// Where to turn to what the picture lacks.
+static Name FindWay(const CPhotographyTarget& sight) {
+    constexpr float InPicture = 0.85f;
+    const CVCamera* lens = CVCamera::GetCurrent();
+    if (!lens) return "PHOTO_WANTED";
+    const CVTransform view = lens->GetView();
+    const qmVector way = qmVectorNormalise(sight.m_pxWorldTransform->m_xPosition - view.m_xPosition);
+    if (qmDot(way, qmQuatAxisZ(view.m_xRotation)) > InPicture) return "PHOTO_WANTED";
+    return qmDot(way, qmQuatAxisX(view.m_xRotation)) < 0 ? Name("PHOTO_LEFT") : Name("PHOTO_RIGHT");
+}
+
 // Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
 // yet, or else what is wanted.
 void CPhotographyListTask::Advise() {
@@ -257,7 +269,8 @@ void CPhotographyListTask::Advise() {
     const Name flaw = IsAboutButtons() ? Name() : FindFlaw();
     const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
     if (flaw || !isNamed || !FindNext()) return m_xAdvice.Show(flaw);
-    m_xAdvice.Show(m_xOtherTime.IsOver() ? "PHOTO_WANTED" : "PHOTO_OTHER", GetStep());
+    const Name way = FindNext()->Get()->FindForGirl(FromAfar) ? FindWay(*FindNext()->Get()) : Name("PHOTO_WANTED");
+    m_xAdvice.Show(m_xOtherTime.IsOver() ? way : Name("PHOTO_OTHER"), GetStep());
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
