@@ -29,7 +29,7 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
     }
     m_xLines.SetCount(m_axLines.size());
     for (size_t line = 0; line < m_axLines.size() && !request.m_iAnswered; ++line) {
-        if (phone.m_xLessons.WantsQuestion(int(line))) m_xLines.Choose(line);
+        if (phone.m_xLessons.PointsThere() && phone.m_xLessons.WantsQuestion(int(line))) m_xLines.Choose(line);
     }
 }
 
