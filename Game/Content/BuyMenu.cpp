@@ -11,6 +11,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -91,6 +92,9 @@ void CBuyMenuManager::OnChosen() {
     bool isHeard =
         item && item->GetState() != CItemState::Locked && FindSound(item->m_pxRow, *item->m_pxTable, item->m_iNumber);
     CShowTree(GetWorld().FindNode("Context Preview"), isHeard);
+    const bool isHers = item && item->GetState() == CItemState::Bought;
+    if (auto* help = CFindTextOverlay(GetWorld(), "Cart Help"))
+        help->SetStringId(isHers ? "CART_HELP_YOURS" : "CART_HELP");
 }
 
 // ---- Its course
@@ -107,6 +111,8 @@ void CBuyMenuManager::Update() {
     if (menu->IsShown() != m_bOpen) m_bOpen ? Close() : Open();
     UpdateRingtone();
     if (!m_bOpen || !(menu->GetServices() & CVServiceInput)) return;
+    auto* messages = CGameMode_PauseMenu::Find();
+    if (m_xNews && messages && messages->ShowMessage(m_xNews)) m_xNews = {};
     Browse();
     if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
     if (!IsPressed(CMenuPad::Back)) return;
@@ -162,14 +168,21 @@ void CBuyMenuManager::Use(const Item& item) {
     if (CPhone::Find()) CPhone::Get().Use(*item.m_pxTable, item.m_iNumber);
 }
 
+void CBuyMenuManager::TellWhereItIs(const Item& item) {
+    const bool isMakeup =
+        item.m_pxTable == CFacepaintDecalsManager::Find() || item.m_pxTable == CColourPaletteManager::Find();
+    m_xNews = isMakeup ? "CART_AT_MIRROR" : "CART_IN_PHONE";
+}
+
 void CBuyMenuManager::OnUsed(const Item& item) {
+    CPlaySound(nullptr, "ge_menu_ok.wav");
     Use(item);
-    Refuse(CFindText("CART_YOURS"));
+    TellWhereItIs(item);
 }
 
 void CBuyMenuManager::OnBought(const Item& item) {
     Use(item);
-    if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
+    if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return TellWhereItIs(item);
     m_bBoughtTrack = true;
     SayAsGirl(770);
     SayAsGirl(771);

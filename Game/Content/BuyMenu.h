@@ -45,6 +45,7 @@ private:
     bool IsTrackForSale(const Item& item) const;  // and she can pay for it
     bool IsNeededForTask() const;
     void Use(const Item& item);  // in the phone
+    void TellWhereItIs(const Item& item);
     void Hear(const Item& item);
     void UpdateRingtone();
 
@@ -57,6 +58,7 @@ private:
     Name m_xRing;                               // plays as soon as its package is loaded
     std::optional<CVolumeSound> m_xSound;
 
+    Name m_xNews;  // is told as soon as no question is open
     bool m_bForTask = false, m_bBoughtTrack = false;
     bool m_bWarned = false;  // that she was sent for a song
 };

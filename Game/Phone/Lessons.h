@@ -37,9 +37,7 @@ public:
 
     bool Leave();                // to put the phone away; false: it asks her to think again, once
     CPDAPageId GetGoal() const;  // the page that she is to open; or None
-    bool PointsThere() const {
-        return !Is(AskAgain);
-    }  // the hand lies on what it asks for, but once she has to find it
+    bool PointsThere() const { return !Is(AskAgain); }  // the hand does; once she finds it alone
     bool AllowsIcon(CPDAPageId page) const;
     void OnIconChosen();  // that it allows
     void OnContactsListed(std::span<const int> contacts);

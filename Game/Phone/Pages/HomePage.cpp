@@ -22,7 +22,7 @@ constexpr int Columns = 3, IconCount = int(std::size(Icons));
 
 CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
     const CPhoneLessons& lessons = phone.m_xLessons;
-    for (CPDAPageId page : {phone.GetPreviousPage(), lessons.PointsThere() ? lessons.GetGoal() : CPDAPageId::None}) {
+    for (CPDAPageId page : {phone.GetPreviousPage(), lessons.PointsThere() ? lessons.GetGoal() : CPDAPageId::Messages}) {
         auto icon = std::ranges::find(Icons, page, &CPDAHomeIcon::m_ePage);
         if (icon != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(icon - std::begin(Icons));
     }
