@@ -92,7 +92,7 @@ def codes():
     bars = "gatehouse_bars_1"
     opens = [{"vaSetVelocity": {"node": bars, "velocity": [0, speed, 0], "delay": after}} for after, speed in ((0.3, 190), (1.8, 0), (5.3, -190), (6.8, 0))]
     return [view("gatehouse"), "- {use: hub/gate_sparks}", Node(keyword="condition", name="Gate Opens", conditions=["begins vfNodeEnabled: {node: Gate Sparks}"], actions=opens), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
-                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
+                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Cheat Gifts", "CODE_ALL_GIFTS", -148, 620, scale=0.88, visible=False), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
             table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
 

@@ -46,6 +46,7 @@ void CCheats::ShowMessage(Name text) {
     auto* message = CFindTextOverlay(GetWorld(), "Cheat Name");
     if (message && text) message->SetStringId(text);
     CShowTree(message, bool(text));
+    CShowTree(GetWorld().FindNode("Cheat Gifts"), text == Name("CODE_ALL"));
 }
 
 void CCheats::Update() {
