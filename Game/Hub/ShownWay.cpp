@@ -172,16 +172,18 @@ int CShownWay::FindSquare(const qmVector& place) const {
     return nearest;
 }
 
-// She stays on the way that she was shown until another one is clearly shorter. On the same way no corner comes into
-// sight far aside of the one before.
-int CShownWay::ChooseCorner(const qmVector& place, int here) {
+// She stays on the way that she was shown until another one is clearly shorter, or she has turned to that. On the same
+// way no corner comes into sight far aside of the one before.
+int CShownWay::ChooseCorner(const CVTransform& walker, int here) {
     constexpr float Passed = 100, Clearly = 200, OtherWay = 0.6f;
+    const qmVector &place = walker.m_xPosition, ahead = qmQuatNegAxisZ(walker.m_xRotation);
     const int next = m_axSquares[size_t(here)].m_iCorner;
     if (m_iCorner < 0 || !m_axSquares[size_t(m_iCorner)].m_bSettled) return next;
     const qmVector shown = GetPlace(m_iCorner) - place, other = GetPlace(next) - place;
     const bool isSameWay =
         qmDot(qmVectorNormalise({shown.x, 0, shown.z}), qmVectorNormalise({other.x, 0, other.z})) > OtherWay;
-    if (isSameWay || qmVectorLength(shown) < Passed || !IsFree(here, m_iCorner)) return next;
+    const bool hasTurned = qmDot(shown, ahead) < 0 && qmDot(other, ahead) > 0;
+    if (isSameWay || hasTurned || qmVectorLength(shown) < Passed || !IsFree(here, m_iCorner)) return next;
     return GetLength(place, m_iCorner) - GetLength(place, next) < Clearly ? m_iCorner : next;
 }
 
@@ -214,7 +216,7 @@ std::optional<qmVector> CShownWay::FindNext(const CVWorldNode& walker, const qmV
     const int here = FindSquare(place);
     m_fDetour = NoWay;
     if (here < 0) return m_xOpen.empty() ? std::optional(goal) : std::nullopt;
-    m_iCorner = ChooseCorner(place, here);
+    m_iCorner = ChooseCorner(*walker.m_pxWorldTransform, here);
     m_fDetour = GetLength(place, m_iCorner) / std::max(GetLevelDistance(place, goal), 1.0f);
     return LookAhead(place);
 }

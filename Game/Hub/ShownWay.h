@@ -11,6 +11,7 @@
 
 class CGameMode_World;
 class CVWorldNode;
+class CVTransform;
 
 class CShownWay {
 public:
@@ -42,7 +43,7 @@ private:
     void ForSquaresAround(const qmVector& place, float reach,
                           const std::function<void(int number, float distance)>& use) const;
     int FindSquare(const qmVector& place) const;
-    int ChooseCorner(const qmVector& place, int here);
+    int ChooseCorner(const CVTransform& walker, int here);
     qmVector LookAhead(const qmVector& place) const;
 
     bool IsEnd(int corner) const { return m_axSquares[size_t(corner)].m_iCorner == corner; }
