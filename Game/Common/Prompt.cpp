@@ -55,6 +55,7 @@ CPrompt::~CPrompt() {
 void CPrompt::Withdraw() {
     SetShown(false);
     m_fReach = OutOfReach;
+    m_xFaced.reset();
     if (s_xRead.m_pxPrompt == this) s_xRead = {};
 }
 
@@ -91,9 +92,16 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
     constexpr float AtHerFeet = 45, Wanted = 0.3f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
-    const bool isWanted = m_bNews || place == CHub::Get().GetPointedAt();
-    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * hold + (m_bMinor ? Minor : 0) +
-           (isBehind ? Behind : 0);
+    // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
+    constexpr float SameWay = 0.5f;
+    if (m_bShown && !isBehind && m_xPlace) m_xFaced = GetGirlsAhead();
+    if (isBehind && m_xFaced && qmDot(*m_xFaced, GetGirlsAhead()) < SameWay) return OutOfReach;
+    // Somebody a few steps aside doesn't call her away from whom she faces.
+    const bool isSeen = !m_xPartner || ahead > distance / 2;
+    const bool isWanted = isSeen && (m_bNews || place == CHub::Get().GetPointedAt());
+    // Who has something for her goes before her pet, even from behind.
+    const float behind = isBehind ? m_bNews ? Minor / 2 : Behind : 0;
+    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * hold + (m_bMinor ? Minor : 0) + behind;
 }
 
 bool CPrompt::IsAnyShown() {
@@ -125,7 +133,8 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
     m_fReach = isThere ? GetReach(place) : OutOfReach;
-    SetShown(isThere && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
+    if (!isThere) m_xFaced.reset();
+    SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();
     constexpr float Reaction = 0.4f, SameWay = 0.8f;
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);

@@ -232,18 +232,20 @@ TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
         const char* m_sWhere;
         qmVector m_xDoor, m_xCat;
         const char* m_sHeard;
-        bool m_bIsPet = false;
+        bool m_bIsPet = false, m_bHasNews = false;
     } cases[] = {{"nearer", {100, 0, -250}, {-50, 0, -100}, "cat "},
                  {"less to turn to", {20, 108, -150}, {-150, 0, -20}, "door "},
                  {"nearer, but behind her", {0, 0, -290}, {0, 0, 60}, "door "},
                  {"under her feet", {100, 0, -200}, {0, 0, 30}, "cat "},
                  {"her pet", {100, 0, -200}, {0, 0, -60}, "door ", true},
-                 {"her pet, and a door behind her", {0, 0, 100}, {0, 0, -60}, "cat ", true}};
+                 {"her pet, and a door behind her", {0, 0, 100}, {0, 0, -60}, "cat ", true},
+                 {"her pet, and a friend with news behind her", {0, 0, 100}, {0, 0, -60}, "door ", true, true}};
     for (const auto& c : cases) {
         std::string heard;
         door.m_pxLocalTransform->m_xPosition = c.m_xDoor;
         cat.m_pxLocalTransform->m_xPosition = c.m_xCat;
         stroke.m_bMinor = c.m_bIsPet;
+        enter.m_bNews = c.m_bHasNews;
         Run(2);
         Console::FollowScript("frames 5\npress A");
         for (int frame = 0; frame < 10; ++frame) {
@@ -292,6 +294,13 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     EXPECT_EQ(offer(20), "beside ") << "she has just run past";
     Console::FollowScript("frames 30\npress A");
     EXPECT_EQ(offer(40), "near ") << "that was too long ago";
+    isThere = true;
+    tavi.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -40};
+    EXPECT_EQ(offer(30), "");
+    isThere = false;
+    m_pxGirl->Face({1, 0, 0});
+    Console::FollowScript("frames 3\npress A");
+    EXPECT_EQ(offer(40), "near ") << "she has turned away from it";
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";
