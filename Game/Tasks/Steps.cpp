@@ -50,6 +50,18 @@ float CGetReach(const CVWorldNode* person) {
     return 2 * qmVectorLength(way) - qmDot(qmQuatNegAxisZ(girl.m_xRotation), way);
 }
 
+CVWorldNode* CNearest::Choose(const std::vector<ECNodeRef>& waiting) {
+    const CVWorldNode* girl = CGetPlayedGirl();
+    const auto nearest = std::ranges::min_element(waiting, {}, [&](const ECNodeRef& one) {
+        constexpr float Stays = 0.5f;
+        if (!girl || !one) return std::numeric_limits<float>::infinity();
+        const float way = qmDistance(one->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition);
+        return one.Get() == m_xLast.Get() ? way * Stays : way;
+    });
+    m_xLast = nearest == waiting.end() ? ECNodeRef() : *nearest;
+    return m_xLast.Get();
+}
+
 bool COffer::Update(const CVWorldNode* giver, Name help) {
     const bool isNear = CIsGirlNear(giver, CTalkDistance);
     const bool isWanted = isNear && m_xPrompt.IsAccepted(help, giver);

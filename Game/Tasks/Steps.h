@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <vector>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Prompt.h"
@@ -30,6 +31,16 @@ void CLookThroughCityCamera();
 
 // Shows or hides a person who is there only for a task.
 void CShowPerson(CNPC& person, bool on);
+
+// Whom of those who still wait she is led to: the nearest. He stays it until another one is much nearer, so that the
+// arrow doesn't turn to and fro.
+class CNearest {
+public:
+    CVWorldNode* Choose(const std::vector<ECNodeRef>& waiting);  // null: nobody is left
+
+private:
+    ECNodeRef m_xLast;
+};
 
 class COffer {
 public:

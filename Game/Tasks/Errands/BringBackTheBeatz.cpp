@@ -70,9 +70,11 @@ void CBringBackTheBeatz::LetPersonOffer(bool on) const {
 }
 
 void CBringBackTheBeatz::LeadToNext() {
-    auto next = std::ranges::find(m_axThings, false, &Thing::m_bDone);
-    bool isOver = AreEnoughDone() || next == m_axThings.end();
-    LeadTo(isOver ? GetPerson() : next->m_pxRow->m_pxThing.Get());
+    std::vector<ECNodeRef> waiting;
+    for (const Thing& thing : m_axThings) {
+        if (!thing.m_bDone && !AreEnoughDone()) waiting.push_back(thing.m_pxRow->m_pxThing);
+    }
+    LeadTo(waiting.empty() ? GetPerson() : m_xNext.Choose(waiting));
 }
 
 void CBringBackTheBeatz::Update() {

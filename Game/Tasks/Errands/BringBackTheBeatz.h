@@ -39,6 +39,7 @@ private:
     void LetPersonOffer(bool on) const;
     void LeadToNext();
 
+    CNearest m_xNext;
     CTaskHud m_xHud{*this};
     bool m_bCounts = false;  // since she came into the city
     std::vector<Thing> m_axThings;

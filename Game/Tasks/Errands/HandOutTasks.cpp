@@ -1,7 +1,6 @@
 #include "Game/Tasks/Errands/HandOutTasks.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "Game/Common/Hub.h"
@@ -23,21 +22,12 @@ bool CHandOut::HasReceivers() const {
     return !m_axReceivers.empty();
 }
 
-// Whom the arrow shows already stays the next one until another is clearly nearer.
-CVWorldNode* CHandOut::FindNext() const {
-    constexpr float Clearly = 400;
-    const CVWorldNode* shown = CTasks::Get().FindGoal();
-    CVWorldNode* next = nullptr;
-    float least = std::numeric_limits<float>::max();
+CVWorldNode* CHandOut::FindNext() {
+    std::vector<ECNodeRef> waiting;
     for (const Receiver& receiver : m_axReceivers) {
-        CVWorldNode* person = receiver.m_bHasOne ? nullptr : receiver.m_xPerson.Get();
-        if (!person) continue;
-        const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
-        const float distance = qmDistance(girl, person->m_pxWorldTransform->m_xPosition);
-        const float reach = distance + (person == shown ? 0 : Clearly);
-        if (reach < least) least = reach, next = person;
+        if (!receiver.m_bHasOne) waiting.push_back(receiver.m_xPerson);
     }
-    return next;
+    return m_xNext.Choose(waiting);
 }
 
 void CHandOut::Begin() {

@@ -15,7 +15,7 @@ public:
 
     void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
     bool HasReceivers() const;
-    CVWorldNode* FindNext() const;  // who has none yet
+    CVWorldNode* FindNext();  // who has none yet
 
     void Begin();
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
@@ -31,6 +31,7 @@ private:
     std::vector<Receiver> m_axReceivers;
     CTaskClock m_xSilence;  // until somebody who has one already says so
     bool m_bHudHidden = false;
+    CNearest m_xNext;
     COffer m_xOffer;
     CTaskHud m_xHud;
 };

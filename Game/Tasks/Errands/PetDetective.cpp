@@ -1,6 +1,7 @@
 #include "Game/Tasks/Errands/PetDetective.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "Game/Characters/People/AnimalNPC.h"
@@ -65,9 +66,13 @@ void CGlimzPet::Update() {
         return led && led->IsHome();
     };
     m_xHud.SetCount(int(std::ranges::count_if(m_axAnimals, isHome)));
-    const auto next = std::ranges::find_if_not(m_axAnimals, isHome);
-    const auto* led = next != m_axAnimals.end() ? next->As<CAnimalNPC>() : nullptr;
-    LeadTo(!led || led->IsFollowing() ? GetPerson() : next->Get());
+    std::vector<ECNodeRef> waiting;
+    std::ranges::remove_copy_if(m_axAnimals, std::back_inserter(waiting), isHome);
+    const bool leadsOne = std::ranges::any_of(waiting, [](const ECNodeRef& animal) {
+        const auto* led = animal.As<CAnimalNPC>();
+        return led && led->IsFollowing();
+    });
+    LeadTo(leadsOne || waiting.empty() ? GetPerson() : m_xNext.Choose(waiting));
 }
 
 bool CGlimzPet::End() {

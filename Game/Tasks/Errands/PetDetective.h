@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -26,6 +27,7 @@ private:
     void BringBack() const;
 
     std::vector<ECNodeRef> m_axAnimals;
+    CNearest m_xNext;
     CTaskHud m_xHud{*this};
     bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };
