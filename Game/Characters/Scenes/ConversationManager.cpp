@@ -1,6 +1,7 @@
 #include "Game/Characters/Scenes/ConversationManager.h"
 
 #include <algorithm>
+#include <string>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
@@ -8,6 +9,7 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
@@ -201,6 +203,8 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
     };
     const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash || task == CTaskAcrobatics;
     Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
+    const Name own = "ACCEPT_TASK_" + std::to_string(task);
+    if (!CFindOptionalText(own).empty()) question = own;
     return menu->AskYesNo(question, std::move(whenAnswered), fill);
 }
 
