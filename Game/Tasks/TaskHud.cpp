@@ -54,12 +54,15 @@ void CTaskHud::ShowPart(Part part, bool on) {
 }
 
 static const CTaskHud* s_pxShownBy = nullptr;
+static const CTask* s_pxNamed = nullptr;
 
 CTaskHud::~CTaskHud() {
+    if (s_pxNamed == &m_xTask) s_pxNamed = nullptr;
     if (s_pxShownBy == this) s_pxShownBy = nullptr;
 }
 
 void CTaskHud::OnTaskNamed(const CTask* task) {
+    s_pxNamed = task;
     CVWorldNode* set = s_pxShownBy ? FindNode("Task Overlay Set") : nullptr;
     if (set) set->SetVisible(&s_pxShownBy->m_xTask == task);
 }
@@ -95,6 +98,13 @@ void CTaskHud::SetCount(int count) {
 
 void CTaskHud::SetTotal(int count) {
     SetText("Task Status Total Overlay", qkSprintfWide(u"%d", count));
+}
+
+void CTaskHud::KeepCount(int done, int total) {
+    if (s_pxNamed != &m_xTask) return;
+    SetCount(done);
+    SetTotal(total);
+    if (s_pxShownBy != this) Show({Part::TaskCount});
 }
 
 void CTaskHud::SetTarget(Name text, Name picture) {

@@ -51,7 +51,6 @@ bool CBringBackTheBeatz::CanStart() {
 bool CBringBackTheBeatz::Start() {
     if (m_axThings.empty()) return false;
     ResetState();
-    m_bCounts = false;
     LetPersonOffer(false);
     return CTaskNode::Start();
 }
@@ -83,11 +82,7 @@ void CBringBackTheBeatz::Update() {
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
     LeadToNext();
-    if (!std::exchange(m_bCounts, true)) {
-        m_xHud.SetTotal(int(GetSettings()->m_iNeeded));
-        m_xHud.Show({CTaskHud::Part::TaskCount});
-    }
-    m_xHud.SetCount(int(CountDone()));
+    m_xHud.KeepCount(int(CountDone()), int(GetSettings()->m_iNeeded));
 
     if (AreEnoughDone() && GetPerson()) {
         if (!CIsGirlNear(GetPerson(), CTalkDistance) || CLock::IsLocked(CLocked::Prompts)) return;

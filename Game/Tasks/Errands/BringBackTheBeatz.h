@@ -41,7 +41,6 @@ private:
 
     CNearest m_xNext;
     CTaskHud m_xHud{*this};
-    bool m_bCounts = false;  // since she came into the city
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };

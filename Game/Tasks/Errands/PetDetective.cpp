@@ -58,14 +58,12 @@ void CGlimzPet::Update() {
     if (std::exchange(m_bBegins, false)) {
         BringBack();
         SetThere(true);
-        m_xHud.SetTotal(int(m_axAnimals.size()));
-        m_xHud.Show({CTaskHud::Part::TaskCount});
     }
     auto isHome = [](const ECNodeRef& animal) {
         const auto* led = animal.As<CAnimalNPC>();
         return led && led->IsHome();
     };
-    m_xHud.SetCount(int(std::ranges::count_if(m_axAnimals, isHome)));
+    m_xHud.KeepCount(int(std::ranges::count_if(m_axAnimals, isHome)), int(m_axAnimals.size()));
     std::vector<ECNodeRef> waiting;
     std::ranges::remove_copy_if(m_axAnimals, std::back_inserter(waiting), isHome);
     const bool leadsOne = std::ranges::any_of(waiting, [](const ECNodeRef& animal) {
