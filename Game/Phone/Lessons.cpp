@@ -98,8 +98,9 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
     m_bDone = m_bReminded = m_bGivenUp = m_bHasArrow = false;
-    if (Is(Tour)) GoOn(Begins);
-    return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
+    const bool hasPost = m_xStore.m_xInbox.m_iCount > 0;  // a new season begins without
+    if (Is(Tour)) GoOn(hasPost ? Begins : SeeksTasks);
+    return (Is(Tour) && hasPost) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
 
 void CPhoneLessons::GoOn(TourStage stage) {
