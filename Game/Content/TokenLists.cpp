@@ -99,7 +99,7 @@ void CArtGalleryManager::Update() {
         CShowTree(overlay, picture);
         m_eState = State::Shown;
         CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
-    } else if (m_eState == State::Shown && IsPressed(CMenuPad::Back)) {
+    } else if (m_eState == State::Shown && (IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::Accept))) {
         FadeTo(State::Closing);
     }
 }

@@ -102,7 +102,12 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
         const CECGPSLocationDTHeader& place = *GetList().m_apxPlaces[row];
         std::u16string name = CFindText(place.m_xName.m_iKey);
         if (HasNews(place)) name += u"  !";
-        screen.DrawText(name, 0, y, {.m_fWidth = 385, .m_xColour = {0, 0, 0, alpha}});
+        const std::u16string who = CFindOptionalText(Name("WHO_" + place.m_pxTarget->GetName()));
+        CPageText text{.m_fWidth = 385, .m_xColour = {0, 0, 0, alpha}};
+        if (!who.empty()) text.m_fScale = 1.15f;
+        screen.DrawText(name, 0, who.empty() ? y : y + 11, text);
+        text.m_fScale = 0.85f;
+        screen.DrawText(who, 0, y - 18, text);
     });
 }
 
