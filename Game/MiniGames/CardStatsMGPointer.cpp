@@ -69,7 +69,7 @@ void CCardStatsMGPointer::SetState(State state) {
 void CCardStatsMGPointer::Play() {
     if (!m_xDecks) return GoBack();
     m_fTime += g_fFrameTime;
-    bool accepts = GetPad().IsPressed(CMenuPad::Accept);
+    const bool accepts = IsAcceptedByEither();
     switch (m_eState) {
         case State::Announcing:
             if (accepts) BeginChoice();
@@ -84,7 +84,7 @@ void CCardStatsMGPointer::Play() {
             if (accepts) TakeCards();
             return;
         case State::GameOver:
-            if (GetPad(0).IsPressed(CMenuPad::Accept)) OpenMenu();
+            if (accepts) OpenMenu();
             return;
     }
 }

@@ -78,7 +78,7 @@ void CMiniGameScreen::HearAgain() {
     if (GetPad(0).IsPressed(CMenuPad::Accept)) StartGame();
 }
 
-// ---- The menu at the end. It is for player 1.
+// ---- The menu at the end, for either player
 
 constexpr float ChosenScale = 1.7f;
 
@@ -101,14 +101,14 @@ void CMiniGameScreen::HighlightItem(bool highlight, float time) {
 
 void CMiniGameScreen::HearMenu() {
     const size_t items = std::size(GetNodes().m_apxMenuItems);
-    if (int step = GetPad(0).GetPushY()) {
+    if (int step = GetPad(GetPad(0).GetPushY() ? 0 : 1).GetPushY()) {
         constexpr float Time = 0.25f;
         HighlightItem(false, Time);
         m_iMenuItem = (m_iMenuItem + items + size_t(step)) % items;
         HighlightItem(true, Time);
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
     }
-    if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
+    if (!IsAcceptedByEither()) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     if (m_iMenuItem == 0) return StartGame();
     if (m_iMenuItem == 1 || !CPlayers::AreTwo()) return GoBack();

@@ -33,6 +33,7 @@ protected:
     CMenuPad& GetPad(int player) { return *m_axPads[size_t(player)]; }
     CMenuPad& GetPad() { return GetPad(GetPlayer()); }  // of whose turn it is
     bool m_bMayLeave = false;                           // B opens that question
+    bool IsAcceptedByEither() { return GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept); }
 
     // ---- What is shown
 

@@ -73,7 +73,7 @@ void CPairsMGPointer::Play() {
         case State::Dealing:
             return UpdateDeal();
         case State::Announcing:
-            if (GetPad().IsPressed(CMenuPad::Accept)) BeginTurn();
+            if (IsAcceptedByEither()) BeginTurn();
             return;
         case State::Playing:
             return UpdateTurn();
@@ -117,7 +117,7 @@ void CPairsMGPointer::Deal() {
 
 void CPairsMGPointer::UpdateDeal() {
     constexpr float Interval = 1 / 3.0f, FlightTime = 0.5f;
-    if (GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept)) return EndDeal();
+    if (IsAcceptedByEither()) return EndDeal();
     m_fTime += g_fFrameTime;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
         float flown = m_fTime - float(card) * Interval;
@@ -280,7 +280,7 @@ void CPairsMGPointer::ShowResults() {
 }
 
 void CPairsMGPointer::HearResults() {
-    if (!GetPad(m_xPairs->GetWinner()).IsPressed(CMenuPad::Accept)) return;
+    if (!IsAcceptedByEither()) return;
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
