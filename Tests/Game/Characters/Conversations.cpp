@@ -211,6 +211,14 @@ TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
 }
 
+// Whoever asks again at once hears something else.
+TEST_F(Conversations, DontRepeatWhatSheHasJustBeenTold) {
+    CNPCChatter guard(*m_pxWorld->FindNode("Guard"), m_pxWorld->FindNode("Notices")->GetRef(), {});
+    EXPECT_TRUE(guard.React(CRemarkNewClothes));
+    CStopSpeech();
+    EXPECT_FALSE(guard.React(CRemarkNewClothes));
+}
+
 // Once each. Who has nothing to say about shoes likes all that she wears; a painted face is something else.
 TEST_F(Conversations, TurnToWhatIsNew) {
     CNPCChatter guard(*m_pxWorld->FindNode("Guard"), m_pxWorld->FindNode("Notices")->GetRef(), {});
