@@ -203,15 +203,17 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
     });
 }
 
-// The one that the city names, or else the nearest. Through her camera: whoever is before her, or else what she looks
-// at.
+// The one that the city names, unless it is behind her, or else the nearest. Through her camera: whoever is before her,
+// or else what she looks at.
 std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
     constexpr float Reach = 2000, Beside = 200;
     const CHubPlayer* girl = CGetPlayedGirl();
     const CVCamera* camera = CVCamera::GetCurrent();
     const bool looks = girl && camera && girl->m_xCamera.IsUp();
-    if (!looks && FindNext()) {
-        if (const auto next = FindNext()->Get()->FindForGirl(Reach)) return next;
+    if (!looks && camera && FindNext()) {
+        const auto next = FindNext()->Get()->FindForGirl(Reach);
+        const qmVector ahead = qmQuatAxisZ(camera->GetView().m_xRotation);
+        if (next && qmDot(next->m_xPlace - girl->m_pxWorldTransform->m_xPosition, ahead) > 0) return next;
     }
     std::optional<CPhotoSight> best;
     float least = 0;
