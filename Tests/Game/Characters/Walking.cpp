@@ -300,7 +300,7 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     isThere = false;
     m_pxGirl->Face({1, 0, 0});
     Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40), "near ") << "she has turned away from it";
+    EXPECT_EQ(offer(40), "") << "she has turned away from it";
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";
