@@ -5,6 +5,21 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PhoneStore.h"
 
+// ---- A shirt
+
+bool CTShirtTask::Start() {
+    m_bMade = CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
+    m_bWantsUpdate = m_bMade;
+    return true;
+}
+
+void CTShirtTask::Update() {
+    CTaskNode::Update();
+    if (CIsSceneRunning()) return;
+    m_bWantsUpdate = false;
+    Poll();
+}
+
 // ---- Pairs
 
 bool CPairsTask::Start() {

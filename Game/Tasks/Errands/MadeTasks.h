@@ -29,7 +29,13 @@ class CMakeupTask : public CMadeTask<CECMakeupTask> {
     void OnMakeupDone(int, int) override { m_bMade = true; }
 };
 
+// One that she has on already counts, too.
 class CTShirtTask : public CMadeTask<CECTShirtTask> {
+public:
+    bool Start() override;
+    void Update() override;
+
+private:
     void OnTShirtMade(int) override { m_bMade = true; }
 };
 
