@@ -444,13 +444,15 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     if (phone) phone->RemindOfTask(row.m_iTask);
 }
 
-// What goes on while the results wait is worth a picture in the magazine.
+// What goes on while the results wait is worth a picture in the magazine, if the task has none yet.
 void CTaskManager::RememberEnd(CTaskRecord& record) {
     constexpr float Later = 1.5f;
     const bool wantsPhotos = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bWantsPhotos;
+    const int task = record.m_pxRow->m_iTask;
     if (!record.m_pxRow->m_bInMagazine || wantsPhotos || CIsScreenDark() || !CPhotoManager::Find()) return;
     const float before = std::exchange(record.m_fWaits, record.m_fWaits + g_fFrameTime);
-    if (before < Later && record.m_fWaits >= Later) CPhotoManager::Get().Remember(record.m_pxRow->m_iTask);
+    const bool isDue = before < Later && record.m_fWaits >= Later;
+    if (isDue && !CPhotoManager::Get().GetTaskPhoto(task)) CPhotoManager::Get().Remember(task);
 }
 
 void CTaskManager::ShowResults(CTaskRecord& record) {

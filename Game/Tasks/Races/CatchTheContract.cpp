@@ -3,8 +3,10 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- Who has it
 
@@ -50,6 +52,15 @@ void CCatchTheContractTask::Update() {
         }
     }
     CRace::Update();
+    Remember();
+}
+
+// For the magazine: by then she faces the lens and is glad.
+void CCatchTheContractTask::Remember() {
+    constexpr float Later = 2;
+    const float before = m_fFinished;
+    m_fFinished = GetState() == State::Finished ? before + g_fFrameTime : 0;
+    if (before < Later && m_fFinished >= Later && CPhotoManager::Find()) CPhotoManager::Get().Remember(GetTaskId());
 }
 
 void CCatchTheContractTask::OnPlaced() {

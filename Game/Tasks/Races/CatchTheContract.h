@@ -21,7 +21,9 @@ protected:
 private:
     CNPC* GetHolder() const;
     void PlaceHolder() const;
+    void Remember();
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
     bool m_bWasBeaten = false;                             // at a checkpoint, just now
+    float m_fFinished = 0;                                 // for so many seconds
 };
