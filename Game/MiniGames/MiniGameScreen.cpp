@@ -91,6 +91,7 @@ void CMiniGameScreen::OpenMenu() {
     HighlightItem(false, 0);
     m_iMenuItem = 0;
     HighlightItem(true, 0);
+    m_fMenuTime = 0;
 }
 
 void CMiniGameScreen::HighlightItem(bool highlight, float time) {
@@ -100,6 +101,8 @@ void CMiniGameScreen::HighlightItem(bool highlight, float time) {
 }
 
 void CMiniGameScreen::HearMenu() {
+    constexpr float Pause = 0.5f;  // both may have pressed A to get here
+    if ((m_fMenuTime += g_fFrameTime) < Pause) return;
     const size_t items = std::size(GetNodes().m_apxMenuItems);
     if (int step = GetPad(GetPad(0).GetPushY() ? 0 : 1).GetPushY()) {
         constexpr float Time = 0.25f;

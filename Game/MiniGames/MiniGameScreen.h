@@ -92,6 +92,7 @@ private:
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;
-    float m_fPulse = 0;  // radians
+    float m_fMenuTime = 0;  // seconds since it opened
+    float m_fPulse = 0;     // radians
     std::optional<std::pair<CGirl, Reaction>> m_xLastSaid;
 };
