@@ -55,7 +55,7 @@ def tools(size, *more):
 
 
 def pointer(buttons, canvas):
-    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_open", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.5, hotSpotY=0.4, speed=11)
+    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_open", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.5, hotSpotY=0.5, speed=11)
     return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 

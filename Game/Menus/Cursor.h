@@ -31,7 +31,7 @@ protected:
     static constexpr int Soon = 8, Late = 24, Never = 1 << 20;
     int m_iCalmFrames = Soon;  // of its way, until it speeds up
 
-    // Buttons that somebody waits for breathe.
+    // Buttons that somebody waits for breathe, and the one that A would press is larger.
     void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
 
     const CButtonManager* GetButtons() const;              // or null

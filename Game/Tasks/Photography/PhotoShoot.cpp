@@ -200,7 +200,8 @@ void CPhotoShoot::Play() {
     CLookThroughCityCamera();
     const bool isGreat = Judge() >= Great;
     hub.m_bSeesPhotoTarget |= isGreat;
-    const Name advice = m_xShoot->m_bWaitsForPose ? "PHOTOSHOOT_WAIT" : isGreat ? "PHOTOSHOOT_NOW" : FindFlaw();
+    const Name now = WantsFace() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
+    const Name advice = m_xShoot->m_bWaitsForPose ? Name("PHOTOSHOOT_WAIT") : isGreat ? now : FindFlaw();
     if (!reads) m_xShoot->m_xAdvice.Show(advice, CFindText(GetModelName()));
     CPhotoCapture* photo = CPhotoCapture::Find();
     m_xShoot->m_bWaitsForPose |= m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A);
