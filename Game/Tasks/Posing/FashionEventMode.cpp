@@ -43,6 +43,14 @@ const CMarkerIconSettings* CFashionEventMode::GetIcon() const {
     return IsOpen() && m_eStep == Step::Closed ? &GetSettings().m_xIcon : nullptr;
 }
 
+static void FillIn(const ECNodeRef& node, const std::u16string& name) {
+    auto* text = node.As<CVWorldNodeStringOverlay>();
+    if (!text) return;
+    text->m_fnText = [name](const std::u16string* entry) {
+        return entry ? qkSprintfWide(*entry, name) : std::u16string();
+    };
+}
+
 // Each step shows the prompts that belong to it.
 void CFashionEventMode::SetStep(Step step) {
     m_eStep = step;
@@ -60,6 +68,9 @@ void CFashionEventMode::SetStep(Step step) {
     bool areTwo = m_aeChosen.size() == 2;
     if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
         text->SetStringId(areTwo ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
+    const bool isDressing = step == Step::Dressing;
+    const int girl = isDressing ? int(m_aeChosen[size_t(m_iCursor)]) : m_iCursor;
+    FillIn(isDressing ? s.m_pxDressPrompt : s.m_pxChoiceText, CFindText("CHARACTER_MIREL", size_t(girl)));
     if (auto* text = s.m_pxCancelPrompt.As<CVWorldNodeStringOverlay>())
         text->SetStringId(m_aeChosen.empty() ? Name("BACKSTAGE_LEAVE") : Name("BACKSTAGE_CANCELSELECTION"));
 }
@@ -89,8 +100,8 @@ void CFashionEventMode::Update() {
             Dress();
             break;
         case Step::Undressed:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) GoBack();
-            if (m_xPad->IsPressed(CMenuPad::X)) DressAllWithCostumes();
+            if (m_xPad->IsPressed(CMenuPad::Accept)) DressAllWithCostumes();
+            if (m_xPad->IsPressed(CMenuPad::X)) return GoBack();
             if (m_xPad->IsPressed(CMenuPad::Back) || !FindUndressed()) SetStep(Step::Dressing);
             break;
         case Step::Ready:
@@ -138,6 +149,7 @@ void CFashionEventMode::Enter() {
             m_aeChosen.clear();
             m_iCursor = 0;
             m_xLineUp->Mark(0, CGirl(m_iCursor));
+            CShowHeadline(CFindText("BACKSTAGE_TWO"));
         },
         Step::Choosing);
 }
@@ -181,6 +193,7 @@ void CFashionEventMode::Choose() {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        SetStep(Step::Choosing);
     }
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
         if (areTwo) return SetStep(Step::Sure);
