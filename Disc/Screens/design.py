@@ -1,8 +1,8 @@
 """Where posters and T-shirts are designed: pictures on the left, colours on the right, and the design between them."""
 from nodes import *
 
-STICKERS = (("heart", "star", "crown", "paw", "note"), ("butterfly", "flower", "moon", "bolt", "cherry"),
-            ("snowman", "snowflake", "mitten", "carrot", "turnip"))  # a row for each page
+STICKERS = (("heart", "star", "crown", "paw", "balloon"), ("butterfly", "flower", "moon", "bolt", "cherry"),
+            ("snowman", "snowflake", "mitten", "carrot", "turnip"), ("note", "icecream", "cat", "rainbow", "sun"))  # a row for each page
 PICTURES = ("hills", "rays", "stripes", "dots", "snow", "leaves")
 INKS = {"fine": 0.05, "middle": 0.1, "broad": 0.18}  # parts of the picture
 CUTS = ("tee", "tank", "long")
@@ -48,7 +48,7 @@ def tools(size, *more):
         out += [button(name + " Tab", "tab_" + name.lower(), *spot(i), "PosterButtonTab", shown=name + " Panel", hidden=others, kind_=number, **first, **linked),
                 panel(name + " Panel", [patch(name + " Ring", "ring", *spot(i), 60, 60, 14, priority=84), *children])]
     # It is never seen: who comes back to the stickers begins with the first page.
-    out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=["Stickers 2", "Stickers 3"], kind_=1))
+    out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=[f"Stickers {page + 1}" for page in range(1, len(STICKERS))], kind_=1))
     if len(pages) < 4:
         out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
     return [*out, button("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]

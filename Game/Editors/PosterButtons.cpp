@@ -170,6 +170,16 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     pointer.Present();
 }
 
+// A hasty press would print over another shirt.
+static const CVWorldNodeOverlay* FindFreeHanger(CVMode_World& world) {
+    const CVWorldNodeOverlay* hanger = nullptr;
+    world.GetNodesOfClass(CECPosterButtonTShirt::Info).ForEach([&](const CVWorldNode& node) {
+        const bool isFree = !CFindShirt(CGirl(node.GetEntityClass<CECPosterButtonTShirt>()->m_iGirl));
+        if (isFree && !hanger) hanger = dynamic_cast<const CVWorldNodeOverlay*>(&node);
+    });
+    return hanger;
+}
+
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
@@ -178,6 +188,9 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);
     CShowTree(s.m_pxFinishedButtons.Get(), true);
+    const auto* hanger = FindFreeHanger(GetWorld());
+    const CScreenPoint place = hanger ? CGetOverlayPlace(*hanger) : pointer.GetHotSpot();
+    pointer.FadePosition(place.x, place.y);
 }
 
 // From the hangers to the page where she was.

@@ -1,15 +1,21 @@
 #include "Game/Tasks/Posing/PoseShutter.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Tasks/Steps.h"
 #include "Veltra/Core/FrameTime.h"
 
 static CPhotoCapture::Detail FindDetail(const CHubPlayer& girl, CPoseShutter::Lens lens) {
-    const bool isPortrait = lens == CPoseShutter::Lens::Portrait;
-    const float middle = isPortrait ? 90 : 69, height = isPortrait ? 108 : 152;
+    const qmVector place = girl.m_pxWorldTransform->m_xPosition;
     CLookThroughCityCamera();
-    return {girl.m_pxWorldTransform->m_xPosition + qmVector{0, middle, 0}, height};
+    if (const CPetNPC* pet = CFindPet(); pet && pet->Has(CVNodeVisible)) {
+        constexpr float Beside = 150;
+        const qmVector way = pet->m_pxWorldTransform->m_xPosition - place;
+        if (qmVectorLength(way) < Beside) return {place + way * 0.4f + qmVector{0, 55, 0}, 205};
+    }
+    const bool isPortrait = lens == CPoseShutter::Lens::Portrait;
+    return {place + qmVector{0, isPortrait ? 90.0f : 69.0f, 0}, isPortrait ? 108.0f : 152.0f};
 }
 
 bool CPoseShutter::Update(const CHubPlayer& girl, Lens lens) {
