@@ -57,9 +57,9 @@ void CPosterPointer::Update() {
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
     if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
     // Who has laid one down and goes to a button wants that, and not to stick another one onto it.
-    const bool isPointing = isBeside && m_bAnother;
-    ShowHand(isPointing ? Tool::Hand : m_eTool);
-    ShowCarried(isBeside && !isPointing);
+    m_bPoints = isBeside && m_bAnother;
+    ShowHand(m_bPoints ? Tool::Hand : m_eTool);
+    ShowCarried(isBeside && !m_bPoints);
     NameButtons(isOver);
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
 }
@@ -77,7 +77,7 @@ void CPosterPointer::Present() {
 
 // What she holds she lets go first.
 void CPosterPointer::GoBack() {
-    if (m_eTool != Tool::Hand) return PutDecalAway();
+    if (m_eTool != Tool::Hand && !m_bPoints) return PutDecalAway();
     auto* leave = GetWorld().GetNodesOfClass(CECPosterButtonExitWithoutSaving::Info).GetFirst();
     if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
 }

@@ -51,6 +51,7 @@ private:
     int m_iLayer = 0;                         // of what it carries
     ECNodeRef m_xDecalButton;                 // gives the next one
     bool m_bAnother = false;                  // that is what it carries
+    bool m_bPoints = false;                   // to buttons, as if it didn't
     std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
     bool m_bPrints = false, m_bErases = false;
     bool m_bSeeks = false;  // the hand has found nothing on the page
