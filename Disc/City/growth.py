@@ -6,6 +6,7 @@ import numpy as np
 from paths import STEP, distance
 from shapes import Scene, mix
 from snow import noise
+from things import leafy
 
 LEAVES = ("#f0b53a", "#e8862e", "#d4552c", "#b8452e", "#f4d06a", "#c98a3a")
 PETALS = ("#fff6f0", "#ffd84a", "#ff8fb8", "#fff6f0", "#b890f0")
@@ -47,6 +48,7 @@ def fallen(place, scene):
         for x, y in HEAPS[place]:
             for i, (dx, dy, r) in enumerate(((0, 0, 62), (34, 18, 40), (-36, 12, 42))):
                 s.ball((x + dx, y + dy, -2), (r, r, r * 0.5), ("#b8552c", "#f0b040"), 4, 10, "leaves", 0.12, i)
+                leafy(s, (x + dx, y + dy, -2), (r, r, r * 0.5), 90, i, LEAVES)
             for _ in range(60):
                 far, angle = chance.uniform(40, 120), chance.uniform(0, 2 * math.pi)
                 leaf(s, chance, x + far * math.cos(angle), y + far * math.sin(angle))
