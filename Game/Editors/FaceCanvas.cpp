@@ -9,12 +9,20 @@
 
 static constexpr int Tolerance = 12;
 
+static uint8_t Mix(int colour, int other, int alpha) {
+    return uint8_t((colour * alpha + other * (255 - alpha)) / 255);
+}
+
 CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdTexture* mask)
     : m_pxPicture(qdCreateTexture(Size, Size, qdTextureFormat::RGBA8)),
       m_axBare(Read(bare)),
       m_axFirst(worn ? Read(*worn) : m_axBare),
       m_aiRegions(size_t(Size * Size), 255) {
-    if (mask) std::ranges::transform(Read(*mask), m_aiRegions.begin(), [](const qColour& c) { return c.r & 0xf8; });
+    const Picture regions = mask ? Read(*mask) : Picture();
+    for (size_t i = 0; i < regions.size(); ++i) {
+        m_aiRegions[i] = regions[i].r & 0xf8;
+        if (regions[i].g > 0) m_axLine.emplace_back(i, regions[i].g);
+    }
     Reset();
     SetCheckpoint();
 }
@@ -35,7 +43,12 @@ void CFaceCanvas::Show(const Picture& face) {
 }
 
 void CFaceCanvas::Show() {
-    std::memcpy(m_pxPicture->m_aiTexels.data(), m_axFace.data(), m_axFace.size() * sizeof(qColour));
+    Picture shown = m_axFace;
+    for (const auto& [texel, alpha] : m_axLine) {
+        for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b})
+            shown[texel].*part = Mix(m_axBare[texel].*part, shown[texel].*part, alpha);
+    }
+    std::memcpy(m_pxPicture->m_aiTexels.data(), shown.data(), shown.size() * sizeof(qColour));
     Console::TexelsChange(m_pxPicture->m_aiTexels);
 }
 
@@ -64,8 +77,7 @@ bool CFaceCanvas::Covers(int region, size_t texel) const {
     return std::abs(own - region) <= Tolerance;
 }
 
-// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps. What is never
-// painted, like the line between them, is no edge.
+// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps.
 void CFaceCanvas::Soften(int region) {
     if (m_iSoftRegion == region) return;
     m_iSoftRegion = region;
@@ -75,15 +87,10 @@ void CFaceCanvas::Soften(int region) {
         int count = 0;
         for (int i = 0; i < all; ++i) {
             int x = place % Size + i % side - reach, y = place / Size + i / side - reach;
-            const size_t texel = At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1));
-            count += m_aiRegions[texel] == 0 || Covers(region, texel);
+            count += Covers(region, At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1)));
         }
         m_aiSoftness.push_back(uint8_t(std::max(2 * count - all, 0) * 255 / all));
     }
-}
-
-static uint8_t Mix(int colour, int other, int alpha) {
-    return uint8_t((colour * alpha + other * (255 - alpha)) / 255);
 }
 
 // A second coat neither darkens nor lightens beyond what the first one does to the last checkpoint.

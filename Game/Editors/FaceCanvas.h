@@ -74,7 +74,8 @@ private:
     Picture m_axFace, m_axBare, m_axFirst;
     std::vector<Picture> m_aaxBefore;  // at each checkpoint
     std::vector<uint8_t> m_aiRegions;
-    int m_iSoftRegion = 0;              // none
+    std::vector<std::pair<size_t, uint8_t>> m_axLine;  // between the lips: it lies over all paint, there so much of it
+    int m_iSoftRegion = 0;                             // none
     std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all
     Brush m_xBrush;                     // the last one, in its size
 };

@@ -27,7 +27,8 @@ void CPetCertificateOverlay::Update() {
     if (!std::exchange(m_bFilled, true)) Fill();
     constexpr int MainMenu = 14;  // where there is no city
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && m_xPad && m_xPad->IsPressed(CMenuPad::Back)) editor->LeaveTo(MainMenu);
+    const bool leaves = m_xPad && (m_xPad->IsPressed(CMenuPad::Back) || m_xPad->IsPressed(CMenuPad::Accept));
+    if (editor && leaves) editor->LeaveTo(MainMenu);
 }
 
 void CPetCertificateOverlay::Fill() {
