@@ -19,7 +19,7 @@ KINDS = [CAT if breed in CATS else DOG for breed in BREEDS]
 
 # Whose model stands for each body. Eyes belong to bodies, not to coats: a breed with eyes of another colour has a body of
 # its own, behind the others, which keep their numbers.
-OWN_EYES = ("panther", "leopard")
+OWN_EYES = ("panther", "leopard", "husky", "dalmatian", "tuxedo", "british", "forest")
 
 
 def body_of(name):
@@ -27,9 +27,10 @@ def body_of(name):
 
 
 BODIES = {}
-for name in sorted(BREEDS, key=OWN_EYES.__contains__):
+for name in (*(breed for breed in BREEDS if breed not in OWN_EYES), *OWN_EYES):
     BODIES.setdefault(body_of(name), name)
 FIRST_COAT = 10
+BODY_NUMBERS = dict(zip(BODIES, (*range(FIRST_COAT), *range(70, 80))))
 
 # What rows of poses show: the buttons A, Y, X and B, and what shines behind them.
 BUTTONS = {f"t_buttons{number:02}": f"interface/button_{letter}" for number, letter in enumerate("ayxb", 1)}
@@ -43,7 +44,8 @@ def pictures(breed):
 
 def parts():
     """Each part's row, its class, what that wants, and its model."""
-    for number, breed in enumerate(BODIES.values()):
+    for body, breed in BODIES.items():
+        number = BODY_NUMBERS[body]
         row = {"part": number, "node": f"{breed} body", "slot": BODY, "listed": False}
         row |= {"forOneKind": True, "kind": KINDS[list(BREEDS).index(breed)]}
         yield row, "Body Pet Part", {"coat": pictures(breed)}, breed
@@ -67,7 +69,7 @@ def write_world():
         for slot, name in enumerate(SLOTS)
     ]
     breeds = [
-        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": list(BODIES).index(body_of(breed))}
+        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": BODY_NUMBERS[body_of(breed)]}
         | {"coat": FIRST_COAT + number, "name": [TEXTS, breed.upper()]}
         | {"text2": [TEXTS, f"{breed.upper()}_IS"], "text3": [TEXTS, f"{breed.upper()}_LIKES"]}
         for number, breed in enumerate(BREEDS)

@@ -36,7 +36,7 @@ from Photos.game import play  # noqa: E402
 
 PACKAGES, STUDIO = DISC / "Packages", DISC / "Packages/studio"
 PET = "pet"
-SIZE, MARGIN = 64, 3
+SIZE, MARGIN = 64, 3  # pets are twice as large: they have a certificate
 GROUNDS = {"dark": "[40, 40, 40]", "bright": "[215, 215, 215]"}  # what differs between them is not the part
 WIDE = 7 / 6  # the console's pixels
 TURNED = "[0, 0.19, 0, 0.982]"
@@ -122,10 +122,11 @@ def cut_out(name, slot, folder):
     picture = Image.fromarray(pixels, "RGBA")
     left, top, right, bottom = Image.fromarray(((pixels[..., 3] > 76) * 255).astype(np.uint8)).getbbox()
     width, height = (right - left) * WIDE, bottom - top
-    scale = (SIZE - 2 * MARGIN) / max(width, height / tall)
+    side = 2 * SIZE if name in BREEDS else SIZE
+    scale = (side - 2 * MARGIN) / max(width, height / tall)
     small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale / tall))), Image.LANCZOS)
-    icon = Image.new("RGBA", (SIZE, SIZE))
-    icon.paste(small, ((SIZE - small.width) // 2, (SIZE - small.height) // 2))
+    icon = Image.new("RGBA", (side, side))
+    icon.paste(small, ((side - small.width) // 2, (side - small.height) // 2))
     icon.save(home(slot) / f"i_{name}.png")
 
 
