@@ -138,7 +138,7 @@ def hoodie():
         string = (np.abs(np.abs(x) - 1.7) < 0.5) & (y > 60) & (y < 65) & (z > 0)
         pocket = lambda by: (np.abs(x) < 4.6 - by - 0.25 * (y - 48)) & (y > 48 + by) & (y < 53.5 - by) & (z > 0)
         edge = (y < 47.3) & (np.abs(x) < 10) | (on_arm(p) > 1.78) | pocket(0) & ~pocket(0.45)
-        band = (np.abs(y - 57.2) < 1.3) & (np.abs(x) < 9)
+        band = (np.abs(y - 57.2) < 1.3) & (np.abs(x) < 7.5)  # not where the sleeve pulls it along
         return painted(c["main"], (edge, c["deep"]), (string | band, c["trim"]))
 
     return top(shape, paint, hands(), 640, 44, 23)
