@@ -92,12 +92,12 @@ def treats(state="play"):
         choices += [patch(f"Selection BG {i + 1}", "tile", x, y, 66, 66, 14, [picture(f"Selection {i + 1}", "food_" + FOOD[i], 0, 0, 50, priority=81)]),
                     picture(f"Selection Mark {i + 1}", "food_chosen" if in_gallery() and i < 2 else "t_interface01_buttonempty01", x, y, 70, priority=82)]
     for row in range(7):
-        y = 108 - 36 * row
+        y = 122 - 40 * row
         hidden = False if row == 6 or in_gallery() and row > 2 else None
-        out += [picture(f"Try {row + 1} {i + 1}", "food_" + FOOD[(row + 2 * i) % 7], 92 + 32 * i, y, 28, visible=hidden) for i in range(3)]
-        out += [picture(f"Try {row + 1} Score", f"paws_{row % 4}", 222, y, 84, 28, visible=hidden)]
-    out += [picture("Earlier Tries", "arrow_up", 170, 134, 22, visible=in_game(state, "long")), picture("Later Tries", "arrow_down", 170, -94, 22, visible=in_game(state, "long")),
-            make("textureoverlay", "Scroll Mark", 170, -112, [text("Scroll Text", 0, 0, 200, 30, "GAME_TRIES")], width=0, height=0, visible=in_game(state, "long")),
+        out += [picture(f"Try {row + 1} {i + 1}", "food_" + FOOD[(row + 2 * i) % 7], 86 + 35 * i, y, 37, visible=hidden) for i in range(3)]
+        out += [picture(f"Try {row + 1} Score", f"paws_{row % 4}", 225, y, 96, 32, visible=hidden)]
+    out += [picture("Earlier Tries", "arrow_up", 82, -116, 22, visible=in_game(state, "long")), picture("Later Tries", "arrow_down", 258, -116, 22, visible=in_game(state, "long")),
+            make("textureoverlay", "Scroll Mark", 170, -116, [text("Scroll Text", 0, 0, 150, 30, "GAME_TRIES", scale=0.85)], width=0, height=0, visible=in_game(state, "long")),
             patch("Turns Panel", "capsule", -143, 188, 250, 38, 19), text("Turns", -143, 188, 230, 34, None, "SAMPLE_TURNS"),
             patch("Record Panel", "capsule", 143, 188, 250, 38, 19), text("Record", 143, 188, 230, 34, None, "SAMPLE_RECORD"),
             picture("Rule Band", "band", 0, -162, 560, 28, [text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)]), *help_line("Play Field", None)]
