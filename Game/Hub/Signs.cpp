@@ -10,10 +10,12 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Pets/PetNPC.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/HubWorld.h"
@@ -33,6 +35,14 @@ const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
 }
 
 // ---- The arrow
+
+CDirectionIndicator::CDirectionIndicator()
+    : m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
+          const auto* changed = event.Data<CTaskChanged>();
+          const bool isTaken =
+              changed && changed->m_eChange == CTaskChange::Started && changed->m_iTask != CTaskPhoneTutorial;
+          if (isTaken) m_xWish = {};
+      }) {}
 
 CDirectionIndicator* CDirectionIndicator::Find(CVMode_World& world) {
     return dynamic_cast<CDirectionIndicator*>(world.GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());

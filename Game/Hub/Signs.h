@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Hub/ShownWay.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -17,13 +18,14 @@ protected:
 
 class CDirectionIndicator : public CVWorldNodeProp {
 public:
+    CDirectionIndicator();
     static CDirectionIndicator* Find(CVMode_World& world);
 
     void Link() override;
     void Update() override;
     void SetVisible(bool visible) override;
 
-    // Where the player wishes to go. It comes first until she is there, or a task begins to lead her
+    // Where the player wishes to go. It comes first until she is there, takes a task, or one begins to lead her
     // (CTasks::LeadTo).
     void SetWish(CVWorldNode* place, std::u16string_view name);
     std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
@@ -53,6 +55,7 @@ private:
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
+    CEventListener m_xTaskChanged;
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
     ECNodeRef m_xCaller;  // to whom she is led until she has something to do
     std::u16string m_sWish;
