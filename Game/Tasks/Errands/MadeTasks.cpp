@@ -7,17 +7,29 @@
 
 // ---- A shirt
 
+bool CTShirtTask::IsToBeShown() const {
+    return GetPerson() && GetTaskSettings().m_bTalksAtEnd;
+}
+
 bool CTShirtTask::Start() {
-    m_bMade = CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
-    m_bWantsUpdate = m_bMade;
-    return true;
+    m_bMade = IsToBeShown() && CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
+    return CTaskNode::Start();
+}
+
+void CTShirtTask::Poll() {
+    if (!IsToBeShown()) CMadeTask::Poll();
 }
 
 void CTShirtTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
+    if (!m_xOffer.Update(m_bMade && IsToBeShown() ? GetPerson() : nullptr, "CONTEXTHELP_SHOWSHIRT")) return;
     m_bWantsUpdate = false;
-    Poll();
+    CompleteSelf();
+}
+
+Name CTShirtTask::GetReminderText() const {
+    return m_bMade && IsToBeShown() ? Name("TASKINFO_SHIRT_2") : Name();
 }
 
 // ---- Pairs

@@ -29,13 +29,16 @@ class CMakeupTask : public CMadeTask<CECMakeupTask> {
     void OnMakeupDone(int, int) override { m_bMade = true; }
 };
 
-// One that she has on already counts, too.
+// She shows it to whoever has something to say about it. One that she has on already counts, too.
 class CTShirtTask : public CMadeTask<CECTShirtTask> {
 public:
     bool Start() override;
     void Update() override;
+    void Poll() override;
+    Name GetReminderText() const override;
 
 private:
+    bool IsToBeShown() const;
     void OnTShirtMade(int) override { m_bMade = true; }
 };
 
