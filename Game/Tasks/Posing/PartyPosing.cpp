@@ -59,12 +59,14 @@ void CPartyPosing::Play() {
     m_bPartnersTurn && !isTurnOver ? StrikeNext() : GoOn(!m_bPartnersTurn);
 }
 
-void CPartyPosing::EndGame(bool won) {
+constexpr Name SheIsWrong = "PARTYPOSING_FAILED", PartnerIsWrong = "PARTYPOSING_MISSED",
+               Longest = "PARTYPOSING_SUCCESS";
+
+void CPartyPosing::EndGame(Name outcome) {
     m_bOver = true;
-    const std::u16string& text = CFindText(won ? Name("PARTYPOSING_SUCCESS") : Name("PARTYPOSING_FAILED"));
     ShowTurn();
-    ShowOutcome(qkSprintfWide(text, unsigned(m_iLength)));
-    qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), won ? "won" : "lost");
+    ShowOutcome(qkSprintfWide(CFindText(outcome), unsigned(m_iLength), FindPartner()->GetName()));
+    qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), outcome == SheIsWrong ? "lost" : "won");
 }
 
 CTaskEvaluation CPartyPosing::GetEvaluation() const {
@@ -74,16 +76,17 @@ CTaskEvaluation CPartyPosing::GetEvaluation() const {
 // ---- The partner
 
 void CPartyPosing::StrikeNext() {
-    constexpr size_t LongestChain = 16, NeverMissed = 4;
-    if (m_iStruck == LongestChain) return EndGame(true);
+    constexpr size_t LongestChain = 16, NeverMissed = 4, ShortestChain = 6;
+    if (m_iStruck == LongestChain) return EndGame(Longest);
     int pose = qkRandom() % CPosesInSet;
     if (m_iStruck < m_aiChain.size()) {
         pose = m_aiChain[m_iStruck];
         bool isScripted = GetEntityClass<CECPartyPosing>()->m_bBeginsAtOnce;
-        bool misses = isScripted ? m_iStruck >= NeverMissed : qkRandom() % (4 - pose / CPosesInSet) == 0;
+        bool misses = isScripted ? m_iStruck >= NeverMissed
+                                 : m_aiChain.size() >= ShortestChain && qkRandom() % (4 - pose / CPosesInSet) == 0;
         if (misses && !m_bShowsAgain) {
             pose = CPoseCount - 1 - pose;
-            EndGame(true);
+            EndGame(PartnerIsWrong);
         }
     } else {
         m_aiChain.push_back(pose);
@@ -102,7 +105,7 @@ void CPartyPosing::OnPose(int pose, bool) {
         m_aiChain.push_back(pose);
     } else if (pose != m_aiChain[m_iStruck]) {
         m_bShowsAgain = !std::exchange(m_bForgiven, true);
-        if (!m_bShowsAgain) EndGame(false);
+        if (!m_bShowsAgain) EndGame(SheIsWrong);
     }
 }
 

@@ -19,7 +19,7 @@ protected:
 private:
     void GoOn(bool partnersTurn);
     void StrikeNext();
-    void EndGame(bool won);
+    void EndGame(Name outcome);
 
     CHeldCamera m_xCamera;
     std::vector<int> m_aiChain;
