@@ -491,11 +491,12 @@ static int GetMenuValue(int task) {
 
 void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
     if (event.m_iPage != 0) return;
+    int room = 3;  // for the newest: the phone has them all, and whichever she chooses there is the newest again
     for (CTaskRecord* record : m_apxActive) {
         const CECTaskDTHeader& row = *record->m_pxRow;
         int value = GetMenuValue(row.m_iTask);
         if (!row.m_bCancellable) continue;
-        if (event.m_eKind == CPauseMenuEvent::Fill) {
+        if (event.m_eKind == CPauseMenuEvent::Fill && room-- > 0) {
             std::u16string text = record->m_pxTask ? record->m_pxTask->GetCancelName() : std::u16string();
             if (text.empty()) text = CGetCancelLine(row.m_iTask);
             constexpr int AfterOthers = 1000;
