@@ -63,10 +63,9 @@ bool CHandOut::Update(Name prompt) {
     girl.PlayAction("seg_talk1");  // hands it over
     constexpr float Silence = 5;
     m_xSilence.Begin(Silence);
-    auto count = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
-    m_xHud.SetCount(int(count));
+    m_xHud.SetCount(CountGiven());
     CHub::Get().ShowCounters();
-    if (size_t(count) < m_axReceivers.size()) return false;
+    if (CountGiven() < int(m_axReceivers.size())) return false;
     m_xHud.Hide(1);
     return true;
 }
@@ -74,6 +73,24 @@ bool CHandOut::Update(Name prompt) {
 void CHandOut::End() {
     m_xOffer.Withdraw();
     m_xHud.Hide();
+}
+
+int CHandOut::CountGiven() const {
+    return int(std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne));
+}
+
+void CHandOut::Write(ByteWriter& block) const {
+    block.Write(uint32_t(m_axReceivers.size()));
+    for (const Receiver& receiver : m_axReceivers) block.Write(receiver.m_bHasOne);
+}
+
+void CHandOut::Read(ByteReader& block) {
+    const auto count = block.Read<uint32_t>();
+    for (size_t i = 0; i < count; ++i) {
+        const bool hasOne = block.Read<uint8_t>() != 0;
+        if (i < m_axReceivers.size()) m_axReceivers[i].m_bHasOne = hasOne;
+    }
+    m_xHud.SetCount(CountGiven());
 }
 
 // ---- Flyers
@@ -154,12 +171,17 @@ Name CFlyerDeliveryTask::GetReminderText() const {
     return GetTaskId() == CTaskIceCool && isDone ? Name("TASKINFO_ICE_COOL_2") : Name();
 }
 
+void CFlyerDeliveryTask::WriteState(ByteWriter& block) const {
+    block.Write(m_eState);
+    m_xHandOut.Write(block);
+}
+
 void CFlyerDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::LastWords, "state of a delivery");
     if (!IsActive()) return;
     if (state <= CHandOutState::HandsOut) {
-        BeginAnew();
+        if (BeginAnew()) m_xHandOut.Read(block);
         return;
     }
     m_eState = state;
@@ -224,10 +246,17 @@ Name CGreetingCardDeliveryTask::GetReminderText() const {
     return tells ? GetSettings()->m_xReminder.m_iKey : Name();
 }
 
+void CGreetingCardDeliveryTask::WriteState(ByteWriter& block) const {
+    block.Write(m_eState);
+    m_xHandOut.Write(block);
+}
+
 void CGreetingCardDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::Ending, "state of a delivery");
     if (!IsActive() || !BeginAnew()) return;
     m_eState = state;
-    if (state == CHandOutState::HandsOut) Begin();
+    if (state != CHandOutState::HandsOut) return;
+    Begin();
+    m_xHandOut.Read(block);
 }

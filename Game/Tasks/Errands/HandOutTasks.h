@@ -21,7 +21,12 @@ public:
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
     void End();
 
+    void Write(ByteWriter& block) const;  // who has one
+    void Read(ByteReader& block);         // once it has begun anew
+
 private:
+    int CountGiven() const;
+
     struct Receiver {
         ECNodeRef m_xPerson;
         int m_iThanksLine, m_iHasOneLine;
@@ -50,7 +55,7 @@ public:
     Name GetReminderText() const override;
 
 private:
-    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void OnAllHandedOut();
 
@@ -71,7 +76,7 @@ public:
     Name GetReminderText() const override;
 
 private:
-    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void Begin();
 

@@ -319,13 +319,16 @@ TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
 }
 
 TEST_F(Errands, GiveOneToEachOfThoseWithWhomSheCouldTalk) {
-    BuildCity(R"(
+    const std::string nodes = R"(
       - {keyword: refpoint, name: Twin, placement: {position: [3250, 0, 0]}}
-      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Twin}}]})");
+      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Twin}}]})";
+    BuildCity(nodes);
     EXPECT_TRUE(CTaskManager::Find()->Start(Task));
     GoTo("Ida");
     Press();
     EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    SaveAndLoad(nodes);  // who has one still has it
+    GoTo("Ida");
     Press();
     Run(80);
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
