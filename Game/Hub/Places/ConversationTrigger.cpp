@@ -27,7 +27,8 @@ void CConversationTrigger::Update() {
     if (!settings || !girl || !conversations) return;
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
     constexpr float Near = 150;
-    bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
+    const bool isFree = m_bCanStart && !CLock::IsLocked(CLocked::People);  // who races doesn't stop for a word
+    bool isThere = isFree && CIsWithinRange(*girl, *this, Near);
     m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
