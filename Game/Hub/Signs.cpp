@@ -41,7 +41,7 @@ CDirectionIndicator::CDirectionIndicator()
           const auto* changed = event.Data<CTaskChanged>();
           const bool isTaken =
               changed && changed->m_eChange == CTaskChange::Started && changed->m_iTask != CTaskPhoneTutorial;
-          if (isTaken) m_xWish = {};
+          if (isTaken) PutWishOff();
       }) {}
 
 CDirectionIndicator* CDirectionIndicator::Find(CVMode_World& world) {
@@ -58,7 +58,12 @@ void CDirectionIndicator::Link() {
 void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) {
     m_sWish = name;
     m_xWish = place ? place->GetRef() : ECNodeRef();
+    m_xLaterWish = {};
     Show(place);
+}
+
+void CDirectionIndicator::PutWishOff() {
+    if (m_xWish) m_xLaterWish = std::exchange(m_xWish, {});
 }
 
 void CDirectionIndicator::Show(CVWorldNode* target) {
@@ -120,7 +125,8 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
     constexpr float Near = 160, Rest = 4, Pause = 2;  // doors are opened from there
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
-    if (taskGoal && !m_xTaskGoal) m_xWish = {};
+    if (taskGoal && !m_xTaskGoal) PutWishOff();
+    if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
     if (hasTask) m_xCaller = {};
     // Who wishes to go to the park is there as soon as she comes into it.

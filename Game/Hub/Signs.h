@@ -25,8 +25,8 @@ public:
     void Update() override;
     void SetVisible(bool visible) override;
 
-    // Where the player wishes to go. It comes first until she is there, takes a task, or one begins to lead her
-    // (CTasks::LeadTo).
+    // Where the player wishes to go. It comes first until she is there. While she does a task that she has taken since,
+    // or that begins to lead her (CTasks::LeadTo), it waits.
     void SetWish(CVWorldNode* place, std::u16string_view name);
     std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
     std::u16string GetInvitation() const;  // who or what is next, while no task has a name for it
@@ -45,6 +45,7 @@ private:
         float m_fEnd;  // on the game's clock
     };
 
+    void PutWishOff();
     void Show(CVWorldNode* target);
     bool IsResting(const CVWorldNode* person) const;
     CVWorldNode* Choose(const CVWorldNode& girl);
@@ -56,7 +57,7 @@ private:
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
     CEventListener m_xTaskChanged;
-    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
+    ECNodeRef m_xWish, m_xLaterWish, m_xTaskGoal, m_xStory, m_xShown;
     ECNodeRef m_xCaller;  // to whom she is led until she has something to do
     std::u16string m_sWish;
     std::vector<Rest> m_axResting;
