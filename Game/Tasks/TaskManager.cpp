@@ -111,9 +111,8 @@ bool CTaskManager::CanStart(int task) const {
 
 bool CTaskManager::WaitsForAnother(int task) const {
     const CTaskRecord* record = FindRecord(task);
-    auto isExclusive = [](const CTaskRecord* other) { return other->m_pxRow->m_bExclusive; };
     return record && record->m_eState == State::Open && record->m_pxRow->m_bExclusive &&
-           !record->m_pxRow->m_bBesideExclusive && std::ranges::any_of(m_apxActive, isExclusive);
+           !record->m_pxRow->m_bBesideExclusive && std::ranges::any_of(m_apxActive, &CTaskRecord::IsExclusive);
 }
 
 bool CTaskManager::IsStartable(const CTaskRecord& record) const {
@@ -298,6 +297,11 @@ void CTaskManager::Prefer(int task) {
     if (found == m_apxActive.end()) return;
     std::rotate(m_apxActive.begin(), found, found + 1);
     ShowStep();
+}
+
+void CTaskManager::NameObstacle(int task) {
+    const auto other = std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive);
+    if (WaitsForAnother(task) && other != m_apxActive.end()) Prefer((*other)->m_pxRow->m_iTask);
 }
 
 bool CTaskManager::Start(int task) {

@@ -27,6 +27,7 @@ public:
     bool IsComplete(int task) const override;  // and paid
     bool CanStart(int task) const override;
     bool WaitsForAnother(int task) const override;
+    void NameObstacle(int task) override;
     bool IsAnyActive() const override { return !m_apxActive.empty(); }
     bool SilencesPeople() const override;
     bool IsAnyForPlayedGirl() const override;
@@ -97,6 +98,7 @@ private:
         ECNodeRef m_xGoal;          // in place of the city's own (CECTaskWay)
 
         bool IsActive() const { return m_eState == State::Active; }
+        bool IsExclusive() const { return m_pxRow->m_bExclusive; }
     };
     using State = CTaskRecord::State;
     using Wish = CTaskRecord::Wish;

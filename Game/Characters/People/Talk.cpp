@@ -97,10 +97,11 @@ void CNPCTalk::Update(bool seesGirl) {
 }
 
 // His own lines don't tell why he has nothing for her to do.
-static void SayThatSheIsBusy(const ECNodeRef& person) {
+static void SayThatSheIsBusy(const ECNodeRef& person, int task) {
     constexpr int FirstBusyLine = 127;  // one for each girl
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
+    CTasks::Get().NameObstacle(task);  // she may have taken several
     CSay(FirstBusyLine + int(girl->GetGirl()),
          {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bInBubble = true, .m_xListener = person});
 }
@@ -132,11 +133,11 @@ void CNPCTalk::Answer() {
     const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
     if (isBusy && !s_bSaidBusy) {
         // Who walks on while he answers would seem to mean what she is on her way to.
-        auto sayIt = [person = m_xNPC.GetRef()] {
+        auto sayIt = [person = m_xNPC.GetRef(), task] {
             constexpr float Beside = 250;
             if (!CIsGirlNear(person.Get(), Beside)) return;
             s_bSaidBusy = true;
-            SayThatSheIsBusy(person);
+            SayThatSheIsBusy(person, task);
         };
         return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
