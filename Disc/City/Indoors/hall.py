@@ -78,12 +78,13 @@ def stage(s):
         s.floor(x0, y0, x1, y1, ROSE, z=HIGH, step=92)
         s.box(x0, y0, 0, x1, y1, HIGH, BERRY, sides="flrb")
         s.solid(x0, y0, 0, x1, y1, HIGH, "wood")
+    s.floor(STAGE - 12, MIDDLE - HALF, STAGE + 12, MIDDLE + HALF, ROSE, z=HIGH - 0.4)  # below the seam, where dark shone through
     for x in range(END + 30, STAGE, 60):
         for y in (MIDDLE - HALF + 7, MIDDLE + HALF - 7):
             s.ball((x, y, HIGH + 1), (6, 6, 6), "#fff3c4", 2, 5, glow=1)
     s.floor(END + 40, MIDDLE - 3, STAGE, MIDDLE + 3, GOLD, z=HIGH + 0.6)
     with s.at(435, MIDDLE, HIGH + 0.6):
-        s.lathe([(150, 0), (138, 0)], GOLD, 24)
+        s.lathe([(150, 0), (138, 0)], GOLD, 40)
         floor_star(s, 0, 0, 130, "#ff9fc0", 0)
     for x, y, turned, half in ((END, MIDDLE, -90, HALF), (435, 170, 0, 110), (435, 790, 180, 110)):
         with s.at(x, y, turned=turned):
