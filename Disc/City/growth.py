@@ -55,6 +55,24 @@ def fallen(place, scene):
     return s
 
 
+def pumpkin(s, x, y, size, z=0.0, lean=0):
+    with s.at(x, y, z, turned=lean, scale=size):
+        for i in range(8):  # ribs
+            a = math.pi * i / 4
+            s.ball((11 * math.cos(a), 11 * math.sin(a), 15), (12, 12, 15), ("#d8581c", "#ffa838"), 6, 8, middle=(0, 0, 12))
+        for i in range(5):
+            a, b = (2 * math.pi * k / 5 for k in (i, i + 1))
+            low, top = ([(r * math.cos(c) + x, r * math.sin(c), z) for c in (a, b)] for r, x, z in ((4.5, 0, 26), (2.6, 4, 38)))
+            s.face([*low, *reversed(top)], "#6f8a3c")
+            s.face([*top, (4, 0, 39)], "#a8b860")
+
+
+def pumpkins(s):
+    """A heap of them, as grocers have it before their doors."""
+    for x, y, size, z, lean in ((-27, 6, 1.15, 0, 20), (24, 8, 1.0, 0, 75), (0, -22, 0.8, 0, 130), (-2, 12, 0.7, 29, 200), (44, -18, 0.55, 0, 300)):
+        pumpkin(s, x, y, size, z, lean)
+
+
 def meadow(place, scene):
     """Tufts and flowers, in groups."""
     s, chance = Scene(), random.Random(place)
