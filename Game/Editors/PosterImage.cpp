@@ -54,19 +54,30 @@ void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int 
     }
 }
 
+// Finer than the target, since a sticker's edge would be a stair.
 void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) {
-    std::vector<qColour> texels(size_t(target.m_iWidth * target.m_iHeight), qColour{ground.r, ground.g, ground.b, 255});
+    constexpr int Fine = 2;
+    const int width = target.m_iWidth * Fine, height = target.m_iHeight * Fine;
+    std::vector<qColour> texels(size_t(width * height), qColour{ground.r, ground.g, ground.b, 255});
     for (int i = 0; i < LayerCount; ++i) {
         const CPosterLayer& layer = m_axLayers[size_t(i)];
         if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
         const Picture* picture = Read(layer);
         if (!picture) continue;
-        Visit(layer, *picture, target.m_iWidth, target.m_iHeight,
-              [&](size_t at, const qColour& texel) { texels[at] = texel; });
+        Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) { texels[at] = texel; });
     }
     qdTexels result(target);
-    for (int i = 0; i < target.m_iWidth * target.m_iHeight; ++i) {
-        result.Store(i % target.m_iWidth, i / target.m_iWidth, texels[size_t(i)]);
+    for (int y = 0; y < target.m_iHeight; ++y) {
+        for (int x = 0; x < target.m_iWidth; ++x) {
+            const qColour* above = &texels[size_t(y * Fine * width + x * Fine)];
+            const qColour parts[] = {above[0], above[1], above[width], above[width + 1]};
+            auto mix = [&](uint8_t qColour::*part) {
+                int sum = 0;
+                for (const qColour& colour : parts) sum += colour.*part;
+                return uint8_t(sum / int(std::size(parts)));
+            };
+            result.Store(x, y, {mix(&qColour::r), mix(&qColour::g), mix(&qColour::b), 255});
+        }
     }
 }
 

@@ -26,6 +26,7 @@ constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera,
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
 constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
 constexpr float ByHand = 0.9f;          // as good as anybody aims: the star is somewhere on her face
+constexpr float Moving = 0.75f;         // and while she poses, which is harder, and lovelier to look at
 constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
 
 // ---- The studio
@@ -297,7 +298,8 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    float score = std::min(Judge() / ByHand, 1.0f);
+    const bool poses = GetModel().m_xGirl.As<CHubPlayer>()->GetPose() >= 0;
+    float score = std::min(Judge() / (poses ? Moving : ByHand), 1.0f);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);
