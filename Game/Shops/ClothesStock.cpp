@@ -35,6 +35,12 @@ void CClothesStock::ListParts() {
         return slots.Has(part.m_iSlot) && IsThere(part.m_iId) && (isWorn || isOfLine(part));
     };
     m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
+    // What a season has brought lies in front.
+    std::ranges::stable_sort(m_aiParts, {}, [this](int id) {
+        const CPart& part = *m_xTable.FindPart(id);
+        const bool isNew = part.m_eFirstState == CItemState::Locked && part.m_eState == CItemState::Unlocked;
+        return std::pair(part.m_iSlot, !isNew);
+    });
     if (!m_xSettings.m_bWardrobe) return;
     auto hasChoice = [&, parts = m_aiParts](int id) {
         const int slot = m_xTable.FindPart(id)->m_iSlot;

@@ -376,7 +376,7 @@ void CShopInterface::ShowPurchase() {
     }
     ShowItem();
     ShowWhetherItHelps();
-    m_fCalm = 0;
+    AskToBuy();
     const bool hasAbove = FindNextForSale(-1) != m_iItem, hasBelow = FindNextForSale(1) != m_iItem;
     ShowMore(hasAbove, hasBelow);
     SetHelp(hasAbove || hasBelow ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
@@ -539,8 +539,16 @@ size_t CShopInterface::FindNextForSale(int step) const {
     return m_iItem;
 }
 
-// Up and down try the next one on at once. The question comes when she has seen herself in it: who taps hastily buys
-// nothing.
+void CShopInterface::AskToBuy() {
+    auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
+    if (!bar) return;
+    const uint32_t missing = GetMissing(m_pxStock->GetPrice(m_aiItems[m_iItem]));
+    const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), missing);
+    missing ? bar->Tell(lacks + u' ' + CFindText("SHOPINTERFACE_WORK"))
+            : bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
+}
+
+// Up and down try the next one on at once.
 void CShopInterface::HearBuyer() {
     const int step = m_xPad->GetStepY();
     if (const size_t next = step ? FindNextForSale(step) : m_iItem; next != m_iItem) {
@@ -557,16 +565,7 @@ void CShopInterface::HearBuyer() {
     }
     auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
     if (!bar) return AnswerPurchase(false);
-    if (m_fCalm < CalmTime) {
-        m_fCalm = m_xPad->IsPressed(CMenuPad::Accept) ? 0 : m_fCalm + g_fFrameTime;
-        if (m_fCalm < CalmTime) return;
-        const uint32_t missing = GetMissing(m_pxStock->GetPrice(m_aiItems[m_iItem]));
-        const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), missing);
-        missing ? bar->Tell(lacks + u' ' + CFindText("SHOPINTERFACE_WORK"))
-                : bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
-    } else if (const std::optional<bool> answer = bar->HearAnswer(*m_xPad)) {
-        AnswerPurchase(*answer);
-    }
+    if (const std::optional<bool> answer = bar->HearAnswer(*m_xPad)) AnswerPurchase(*answer);
 }
 
 void CShopInterface::AnswerPurchase(bool yes) {

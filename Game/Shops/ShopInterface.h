@@ -78,6 +78,7 @@ private:
     void EnterShelf();
     void ChooseItem();
     void ConfirmChoice();
+    void AskToBuy();
     void HearBuyer();
     size_t FindNextForSale(int step) const;  // the chosen one: there is no other
     void AnswerPurchase(bool yes);
@@ -108,8 +109,6 @@ private:
     uint32_t m_iOffered = 0;  // the price of what she was asked to buy when she wanted to leave
     float m_fPreviewWidth = 0, m_fInfoY = 0;
     CScreenPoint m_xAbove, m_xBelow;  // arrows beside the rows
-    static constexpr float CalmTime = 0.4f;
-    float m_fCalm = 0;  // for how long nobody has pressed A since she tried something on
 
     bool m_bMessage = false;  // is up, and has the pad
     std::function<void()> m_fnWhenYes, m_fnWhenNo;

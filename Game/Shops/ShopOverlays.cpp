@@ -103,6 +103,7 @@ void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
     Tell(text);
+    m_fToRead = 0;
     if (auto* label = settings->m_pxButton.As<CVWorldNodeStringOverlay>()) label->SetStringId(button);
     for (const ECNodeRef* node : {&settings->m_pxNoHighlight, &settings->m_pxButton}) {
         if (*node) (*node)->SetVisible(true);
@@ -118,7 +119,7 @@ void CShopQuestion::Hide() {
 void CShopQuestion::Choose(bool yes) {
     m_bYes = yes;
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
-    if (settings->m_pxYesHighlight) settings->m_pxYesHighlight->SetVisible(yes);
+    if (settings->m_pxYesHighlight) settings->m_pxYesHighlight->SetVisible(yes && m_fToRead <= 0);
     if (settings->m_pxNoHighlight) settings->m_pxNoHighlight->SetVisible(!yes);
 }
 
@@ -126,9 +127,14 @@ std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     const CVOverlayRectangle panel = GetRectangle();
     const float x = m_axChannels[CVOverlayX].Get(), y = m_axChannels[CVOverlayY].Get();
     CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
-    if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
+    if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) {
+        m_fToRead = 0;  // she has read it
+        Choose(step < 0);
+    }
     if (pad.IsPressed(CMenuPad::Back)) return false;
-    m_fToRead -= g_fFrameTime;
-    if (!pad.IsPressed(CMenuPad::Accept) || (m_bYes && m_fToRead > 0)) return std::nullopt;
-    return m_bYes;
+    const bool accepts = pad.IsPressed(CMenuPad::Accept);
+    if (m_fToRead <= 0) return accepts ? std::optional(m_bYes) : std::nullopt;
+    m_fToRead = accepts ? CTimeToRead : m_fToRead - g_fFrameTime;
+    if (m_bHasChoice) Choose(m_bYes);
+    return std::nullopt;
 }

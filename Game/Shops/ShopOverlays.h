@@ -30,7 +30,7 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    // A means "Yes" at first, but not in haste, B always "No".
+    // A means "Yes" at first, once that lights up: whoever taps hastily waits for it anew. B always means "No".
     void Ask(std::u16string_view text, Name yes = {});
     void Tell(std::u16string_view text);  // without any button: A and B both mean "No"
     void Tell(std::u16string_view text, Name button);
@@ -42,6 +42,6 @@ private:
     void Choose(bool yes);
 
     bool m_bHasChoice = false, m_bYes = false;
-    float m_fToRead = 0;  // seconds
+    float m_fToRead = 0;  // seconds until "Yes" lights up
     float m_fYesX = 0, m_fNoX = 0;
 };
