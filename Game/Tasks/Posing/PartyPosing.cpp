@@ -1,5 +1,6 @@
 #include "Game/Tasks/Posing/PartyPosing.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Game/Common/Hub.h"
@@ -64,9 +65,29 @@ constexpr Name SheIsWrong = "PARTYPOSING_FAILED", PartnerIsWrong = "PARTYPOSING_
 
 void CPartyPosing::EndGame(Name outcome) {
     m_bOver = true;
+    m_iLongest = std::max(m_iLongest, uint32_t(m_iLength));
     ShowTurn();
     ShowOutcome(qkSprintfWide(CFindText(outcome), unsigned(m_iLength), FindPartner()->GetName()));
     qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), outcome == SheIsWrong ? "lost" : "won");
+}
+
+std::u16string CPartyPosing::GetResult() const {
+    return qkSprintfWide(CFindText("PARTYPOSING_LONGEST"), unsigned(m_iLength), unsigned(m_iLongest));
+}
+
+void CPartyPosing::WriteState(ByteWriter& block) const {
+    CPosingMiniGame::WriteState(block);
+    block.Write(m_iLongest);
+}
+
+void CPartyPosing::ReadState(ByteReader& block) {
+    CPosingMiniGame::ReadState(block);
+    m_iLongest = block.Read<uint32_t>();
+}
+
+void CPartyPosing::ResetState() {
+    CPosingMiniGame::ResetState();
+    m_iLongest = 0;
 }
 
 CTaskEvaluation CPartyPosing::GetEvaluation() const {

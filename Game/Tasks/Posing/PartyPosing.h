@@ -15,6 +15,10 @@ protected:
     void Begin() override;
     void Play() override;
     void TidyUp() override;
+    std::u16string GetResult() const override;
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
 
 private:
     void GoOn(bool partnersTurn);
@@ -23,8 +27,9 @@ private:
 
     CHeldCamera m_xCamera;
     std::vector<int> m_aiChain;
-    size_t m_iLength = 0;  // poses in the chain when this turn began
-    size_t m_iStruck = 0;  // poses struck in this turn
+    uint32_t m_iLongest = 0;  // chain of all times
+    size_t m_iLength = 0;     // poses in the chain when this turn began
+    size_t m_iStruck = 0;     // poses struck in this turn
     bool m_bPartnersTurn = true;
     bool m_bOver = false;
     bool m_bForgiven = false, m_bShowsAgain = false;

@@ -105,7 +105,9 @@ void CPosingMiniGame::Close(std::function<void()> then) {
 
 void CPosingMiniGame::Finish() {
     Close([this] {
-        if (IsActive()) CTaskManager::Find()->Complete(GetTaskId());
+        if (IsActive()) return CTaskManager::Find()->Complete(GetTaskId());
+        const std::u16string result = GetResult();
+        if (CGameMode_PauseMenu::Find() && !result.empty()) CGameMode_PauseMenu::Get().ShowMessageText(result);
     });
 }
 

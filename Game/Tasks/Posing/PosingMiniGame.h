@@ -32,7 +32,8 @@ protected:
     virtual void SetUp() = 0;  // called when the screen is dark: puts the girls to their places
     virtual void Begin() = 0;  // called when the player sees them there
     virtual void Play() = 0;   // once in each frame from then on
-    virtual void TidyUp() {}   // called when the screen is dark again, or the city is left
+    virtual std::u16string GetResult() const { return {}; }  // told to whoever has played it for the pleasure of it
+    virtual void TidyUp() {}  // called when the screen is dark again, or the city is left
 
     // ---- For them
 
