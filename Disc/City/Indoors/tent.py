@@ -124,6 +124,10 @@ def ring(s):
             [on_circle(outer, a, 24), on_circle(outer, b, 24), on_circle(inner, b, 24), on_circle(inner, a, 24)],
             light(colour),
         )
+        if i in (1, 9, 11, 19):  # beside the openings
+            end = a if i in (1, 11) else b
+            corners = [on_circle(inner, end), on_circle(outer, end), on_circle(outer, end, 24), on_circle(inner, end, 24)]
+            s.face(corners if end == a else corners[::-1], colour)
         with s.at(turned=360 * i / count):
             s.solid(-40, -outer, 0, 40, -inner, 24, "wood")
     for part, height, colour in ((0.4, 36, "#8f6fe0"), (0.5, 58, "#ff5f94"), (0.6, 36, "#4fc9b8")):
@@ -217,6 +221,11 @@ def benches(s):
                         ],
                         "#ff9fb4",
                     )
+                if i in (0, count - 1):
+                    end = b if i else a
+                    corners = [on_circle(near, end), on_circle(far, end), on_circle(far, end, height), on_circle(near, end, height)]
+                    with s.at(part="things"):
+                        s.face(corners[::-1] if i else corners, "#c8577f")
                 if (i + row) % 2 == 0:
                     x, y, _ = on_circle(radius, (a + b) / 2)
                     fan(s, x, y, number, height, 360 * (a + b) / 2 + 180, fades=True)
