@@ -176,7 +176,9 @@ void CClothesStock::OnBought(int part) {
     m_xTutorial.OnBought();  // what it says waits until she has ended
 }
 
+// No hat goes back onto the hair that she has just chosen.
 void CClothesStock::OnWorn() {
+    if (m_bTakesHatOff) m_xLook.m_xOutfit.m_aiParts[CWearHat] = m_xHers.m_aiParts[CWearHat] = CNoPart;
     if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
 }
 

@@ -15,6 +15,7 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
         entityClass: Character Part Manager
         rows:
           - {Character Part DT Header: {part: 600, node: Any, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
+          - {Character Part DT Header: {part: 10, node: Any, slot: 0, listed: no}}
           - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
           - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
@@ -133,6 +134,21 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
     shop->TryOn(226);
     EXPECT_TRUE(shop->IsAllBought());
     EXPECT_FALSE(Enter()->IsBought(406));
+}
+
+TEST_F(Shopping, HidesNoNewHairBelowAHat) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, 10);
+    auto shop = Enter();
+    shop->TryOn(512);
+    shop->GiveBack();
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), 10);
+    shop->TryOn(512);
+    shop->OnWorn();
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
 }
 
 // What she has paid for goes home with her, also when something else stays.
