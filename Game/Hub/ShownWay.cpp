@@ -187,23 +187,24 @@ int CShownWay::ChooseCorner(const CVTransform& walker, int here) {
     return GetLength(place, m_iCorner) - GetLength(place, next) < Clearly ? m_iCorner : next;
 }
 
-// The farthest point of the way to which she can go nearly straight: round a flower box she finds by herself. So she is
-// led round each corner in time, and softly.
+// The farthest point of the way to which she can go nearly straight: round the end of a flower box she finds by
+// herself. Close to a corner it is a little beyond, so that she is led round in time.
 qmVector CShownWay::LookAhead(const qmVector& place) const {
-    constexpr float Detour = 80, Step = 20;
+    constexpr float Soon = 80, Detour = 30, Step = 20;
     float length = 0;
-    qmVector last = place;
+    qmVector start = place, seen = place;
     for (int corner = m_iCorner;; corner = m_axSquares[size_t(corner)].m_iCorner) {
-        const qmVector next = IsEnd(corner) ? m_xGoal : GetPlace(corner), start = last;
-        const float distance = GetLevelDistance(start, next);
-        for (float way = Step; way < distance; way += Step) {
-            const qmVector point = qmVectorLerp(start, next, way / distance);
-            if (length + way - GetLevelDistance(place, point) > Detour) return last;
-            last = point;
+        const qmVector end = IsEnd(corner) ? m_xGoal : GetPlace(corner);
+        const float distance = GetLevelDistance(start, end);
+        for (float way = 0; way < distance; way += Step) {
+            const qmVector point = qmVectorLerp(start, end, way / distance);
+            const float whole = length + way;
+            if (whole > Soon && whole - GetLevelDistance(place, point) > Detour) return seen;
+            seen = point;
         }
-        if (IsEnd(corner)) return next;
+        if (IsEnd(corner)) return end;
         length += distance;
-        last = next;
+        start = end;
     }
 }
 
