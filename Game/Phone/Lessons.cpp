@@ -73,8 +73,16 @@ static uint32_t GetLessonBit(int lesson) {
     return 0x80000000u >> lesson;
 }
 
+static uint32_t GetPageBit(CPDAPageId page) {
+    return 1u << int(page);
+}
+
 bool CPhoneLessons::Knows(int lesson) const {
     return m_xRecord.m_iShown & GetLessonBit(lesson);
+}
+
+bool CPhoneLessons::KnowsPage(CPDAPageId page) const {
+    return m_xRecord.m_iShown & GetPageBit(page);
 }
 
 void CPhoneLessons::Learn(int lesson) {
@@ -85,6 +93,7 @@ void CPhoneLessons::Learn(int lesson) {
 void CPhoneLessons::Set(int lesson) {
     const bool isThere = lesson >= Tour && lesson < None && (lesson != ReadAnswer || HasAnswer());
     if (!isThere) return;
+    if (lesson == Tour && FindNextStage() == Free) Learn(Tour);
     if (!Knows(lesson)) {
         m_xRecord.m_iStep = lesson;
     } else if (CTasks::Find()) {
@@ -98,13 +107,18 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
     m_bDone = m_bReminded = m_bGivenUp = m_bHasArrow = false;
-    const bool hasPost = m_xStore.m_xInbox.m_iCount > 0;  // a new season begins without
-    if (Is(Tour)) GoOn(hasPost ? Begins : SeeksTasks);
+    const bool hasPost = m_xStore.m_iUnread > 0;
+    if (Is(Tour)) GoOn(hasPost ? Begins : FindNextStage());
     return (Is(Tour) && hasPost) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
+}
+
+CPhoneLessons::TourStage CPhoneLessons::FindNextStage() const {
+    return !KnowsPage(CPDAPageId::Tasks) ? SeeksTasks : !KnowsPage(CPDAPageId::GPS) ? SeeksMap : Free;
 }
 
 void CPhoneLessons::GoOn(TourStage stage) {
     m_xRecord.m_iSubStep = stage;
+    m_bDone = stage == AtMap || stage == Free;
     m_fQuietTime = 0;
     m_bReminded = false;
     const TourStep& step = FindTourStep(stage);
@@ -128,13 +142,13 @@ void CPhoneLessons::OnMessageRead(Name text) {
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
     if (page == CPDAPageId::Photos) Learn(Photos);
+    // The map she knows once it has shown her a way.
+    if (page != CPDAPageId::GPS && page != CPDAPageId::None) m_xRecord.m_iShown |= GetPageBit(page);
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
         if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
-    } else if (IsAt(Begins) || IsAt(MessageSeen)) {
-        GoOn(SeeksTasks);
-    } else if (IsAt(AtTasks)) {
-        GoOn(SeeksMap);
+    } else if (IsAt(Begins) || IsAt(MessageSeen) || IsAt(AtTasks)) {
+        GoOn(FindNextStage());
     } else if (IsAt(AtMap)) {
         GoOn(Free);
     }
@@ -189,15 +203,18 @@ CPDAPageId CPhoneLessons::GetGoal() const {
 }
 
 bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
-    if (!IsRunning() || IsDone() || IsAt(Free) || page == GetGoal()) return true;
+    if (!IsRunning() || IsDone() || IsAt(Free) || page == GetGoal() || KnowsPage(page)) return true;
     // There she reads what she is to do, and what the friend has written who sent her here.
     return !Is(Tour) && (page == CPDAPageId::Tasks || page == CPDAPageId::Messages);
 }
 
-void CPhoneLessons::OnIconChosen() {
-    if (!Is(Tour) || IsAt(Free)) return;
-    GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
-    m_bDone = IsAt(AtMap);
+void CPhoneLessons::OnIconChosen(CPDAPageId page) {
+    if (Is(Tour) && page == GetGoal()) GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
+}
+
+void CPhoneLessons::OnPlaceChosen() {
+    m_bHasArrow = true;
+    m_xRecord.m_iShown |= GetPageBit(CPDAPageId::GPS);
 }
 
 // Without another girl there is nobody to write to.

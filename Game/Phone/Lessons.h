@@ -39,7 +39,7 @@ public:
     CPDAPageId GetGoal() const;  // the page that she is to open; or None
     bool PointsThere() const { return !Is(AskAgain); }  // the hand does; once she finds it alone
     bool AllowsIcon(CPDAPageId page) const;
-    void OnIconChosen();  // that it allows
+    void OnIconChosen(CPDAPageId page);  // that it allows
     void OnContactsListed(std::span<const int> contacts);
     bool AllowsContact(int contact) const;
     void OnContactRefused() const;
@@ -47,15 +47,17 @@ public:
     bool AllowsQuestion(int question);
     Name GetAnswer() const;                        // in place of one that the friend chooses; or none
     bool HoldsMap() const { return IsAt(AtMap); }  // until she has chosen a place there
-    void OnPlaceChosen() { m_bHasArrow = true; }
+    void OnPlaceChosen();
 
 private:
     bool Is(Lesson lesson) const { return IsRunning() && m_xRecord.m_iStep == lesson; }
     bool IsAt(TourStage stage) const { return Is(Tour) && m_xRecord.m_iSubStep == stage; }
     bool IsDone() const;
     bool Knows(int lesson) const;
+    bool KnowsPage(CPDAPageId page) const;
     void Learn(int lesson);
-    bool HasAnswer() const;  // that she hasn't read
+    bool HasAnswer() const;           // that she hasn't read
+    TourStage FindNextStage() const;  // once she is back on the first page
     void GoOn(TourStage stage);
 
     CPhoneRecord::Tutorial& m_xRecord;

@@ -22,7 +22,8 @@ constexpr int Columns = 3, IconCount = int(std::size(Icons));
 
 CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
     const CPhoneLessons& lessons = phone.m_xLessons;
-    for (CPDAPageId page : {phone.GetPreviousPage(), lessons.PointsThere() ? lessons.GetGoal() : CPDAPageId::Messages}) {
+    for (CPDAPageId page :
+         {phone.GetPreviousPage(), lessons.PointsThere() ? lessons.GetGoal() : CPDAPageId::Messages}) {
         auto icon = std::ranges::find(Icons, page, &CPDAHomeIcon::m_ePage);
         if (icon != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(icon - std::begin(Icons));
     }
@@ -51,7 +52,7 @@ CPDAPageId CPDAHomePage::Update() {
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
         if (!isAllowed) return CPDAPageId::Home;
-        lessons.OnIconChosen();
+        lessons.OnIconChosen(chosen);
         return chosen;
     }
     return CPDAPageId::Home;

@@ -122,9 +122,13 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
 TEST_F(Phone, PaysForWhatSheHasFoundOutByHerself) {
     Begin();
     CPhoneLessons& lessons = m_pxPhone->m_xLessons;
+    lessons.OnPageOpened(CPDAPageId::Tasks);
+    lessons.OnPlaceChosen();
     lessons.OnLetterSent(0);
-    lessons.Set(CPhoneLessons::AskFriend);
-    EXPECT_FALSE(lessons.IsSet());
+    for (int lesson : {CPhoneLessons::Tour, CPhoneLessons::AskFriend}) {
+        lessons.Set(lesson);
+        EXPECT_FALSE(lessons.IsSet());
+    }
     EXPECT_TRUE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "the world ends and pays it";
 }
 
