@@ -261,7 +261,7 @@ void CRace::UpdateRacing() {
     MoveRivals();
     if (m_pxRivals) m_xCalls.OnRivals(m_pxRivals->AreAhead());
     WatchDirection();
-    HelpWhoStands();
+    TellHowItGoes();
     LookAhead();
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
@@ -280,10 +280,11 @@ void CRace::WatchDirection() {
     }
 }
 
-void CRace::HelpWhoStands() {
+void CRace::TellHowItGoes() {
     constexpr float Long = 3;
     m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
-    m_xHint.Show(m_fStood > Long ? GetHint() : Name());
+    const Name place = !m_pxRivals ? Name() : m_pxRivals->AreAhead() ? Name("RACE_BEHIND") : Name("RACE_AHEAD");
+    m_xHint.Show(m_fStood > Long ? GetHint() : place);
 }
 
 void CRace::OnTimeUp() {

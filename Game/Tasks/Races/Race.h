@@ -99,7 +99,7 @@ private:
     void LookAhead() const;
     void UpdateRacing();
     void WatchDirection();
-    void HelpWhoStands();
+    void TellHowItGoes();
     void UpdateFinished();
     void UpdateReturning();
     void Go();
@@ -131,7 +131,7 @@ private:
     CRaceCalls m_xCalls{*this, m_xClock};
     bool m_bToldDirection = false;  // that she has turned the wrong way
     float m_fStood = 0;             // for so many seconds
-    CHelpLine m_xHint{CHintHelp};   // how to get on
+    CHelpLine m_xHint{CHintHelp};   // how to get on, or who leads
     int m_iLap = 1;
     int m_iLost = 0;  // times in a row
 };

@@ -35,8 +35,7 @@ CRivals::~CRivals() {
 
 float CRivals::GetProgress(const CVWorldNode& girl, size_t passed) const {
     const size_t next = std::min(passed + 1, m_axWay.size() - 1);
-    const float left = qmDistance(girl.m_pxWorldTransform->m_xPosition, m_axWay[next]);
-    return std::max(m_afAlong[next - 1], m_afAlong[next] - left);
+    return m_afAlong[next] - qmDistance(girl.m_pxWorldTransform->m_xPosition, m_axWay[next]);
 }
 
 float CRivals::GetTimeToFinish() const {
