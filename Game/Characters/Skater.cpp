@@ -180,6 +180,7 @@ void CSkater::StartChangingSkates() {
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;
+        if (!IsSkating()) CShowHelp("SKATES_ON", CHintHelp, LongEnoughToRead);
     };
     PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off",
                {.m_fBlend = 0.1f, .m_fnEnded = end, .m_fSpeed = 1.4f});
@@ -262,6 +263,8 @@ void CSkater::Update() {
 }
 
 void CSkater::NameButtons() {
+    // Trousers may hide them: who stands on them reads it.
+    if (m_eStyle == Style::Standing && !m_bForced && !HasIceSkates()) return m_xButtons.Show("SKATES_OFF");
     const bool isNamed = IsRolling() && m_fButtonsNamed > 0;
     if (isNamed) m_fButtonsNamed -= g_fFrameTime;
     m_xButtons.Show(!isNamed ? Name() : HasIceSkates() ? Name("ICE_TRICKS") : Name("SKATES_BUTTONS"));
