@@ -33,10 +33,10 @@ def makeup_panel():
 
 def paint_panel():
     """Stamps take the colour that is chosen."""
-    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 124 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
+    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
                     locked=f"pick_{name}_locked", unlocked=f"pick_{name}_sale", bought=f"pick_{name}", decal=i) for i, name in enumerate(STAMPS)]
-    picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -38, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -267), ("wings", -213)))]
-    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -267, -98, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -98, 31, -213)], width=0, height=0, visible=False)
+    picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -45, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -267), ("wings", -213)))]
+    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -267, -103, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -103, 31, -213)], width=0, height=0, visible=False)
 
 
 def compact(i):
@@ -70,7 +70,7 @@ def screen():
     all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Whole Cat", "Whole Wings", "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     label = [text("Change Panel Text", -8, 0, 96, 30, "MAKEUP", colour=NIGHT, scale=0.67, priority=83), text("Change Panel More", 45, 1, 20, 30, "MAKEUP_OTHER", colour=PINK, scale=0.9, priority=83)]
-    nodes = [patch("Tool Card", "card", -240, 4, 122, 376, 22), button("Change Panel", "choice", -240, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
+    nodes = [patch("Tool Card", "card", -240, -1, 122, 366, 22), button("Change Panel", "choice", -240, 160, width=112, height=34, changesFacePaint=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
              button("Finish", "choice", -240, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.14, "hotSpotY": 0.1}})

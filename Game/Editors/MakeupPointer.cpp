@@ -71,8 +71,9 @@ void CMakeupPointer::Update() {
     m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
-    constexpr float Highest = 196;  // above it the brush would leave the picture
-    if (GetHotSpot().y > Highest) FadePosition(GetHotSpot().x, Highest);
+    constexpr float Highest = 196, Farthest = 285;  // beyond the brush would leave the picture, and the hand its panel
+    const CScreenPoint point = GetHotSpot(), kept{std::clamp(point.x, -Farthest, Farthest), std::min(point.y, Highest)};
+    if (kept.x != point.x || kept.y != point.y) FadePosition(kept.x, kept.y);
     HearShoulders();
     Work();
     const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
