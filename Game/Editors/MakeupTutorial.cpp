@@ -8,6 +8,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupRecords.h"
+#include "Game/Progress/Pictures.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -38,6 +39,7 @@ void CMakeupTutorial::Begin(CVMode_World& world) {
         if (FindLines(region)) m_aiUntried.insert(region);
     });
     if (!m_aiUntried.empty()) m_eStep = Step::Greeting;
+    m_bKnowsIt = CPictures::Find() && !CPictures::Get().m_aiPalettes.empty();
 }
 
 void CMakeupTutorial::GoTo(Step step) {
@@ -62,8 +64,8 @@ void CMakeupTutorial::Update() {
     m_fTime += g_fFrameTime;
     switch (m_eStep) {
         case Step::Greeting:
-            Say(378, 3);
-            return GoTo(Step::Wheel);
+            Say(378, m_bKnowsIt ? 1 : 3);
+            return GoTo(m_bKnowsIt ? Step::Practice : Step::Wheel);
         case Step::Wheel:
             return Remind(391, 10);
         case Step::Palette:
@@ -88,7 +90,7 @@ void CMakeupTutorial::Update() {
 bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
     const bool isColour = dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
-    if (button.m_bFinishes) return true;  // see AllowsLeaving
+    if (button.m_bFinishes || m_bKnowsIt) return true;  // see AllowsLeaving
     int refusal = 0;
     switch (m_eStep) {
         case Step::Greeting:
@@ -112,6 +114,11 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
             break;
         default:
             return true;
+    }
+    if (std::exchange(m_bRefused, true)) {
+        m_bKnowsIt = true;
+        GoTo(Step::Practice);
+        return true;
     }
     Say(refusal);
     return false;

@@ -1,5 +1,6 @@
 // The first time before the mirror somebody explains it all. A button before its turn gets a word in place of its work;
-// brushes paint all the time. Only what the player presses leads on, and only what the world has is asked for.
+// who presses on, or has been here before, is free to try. Brushes paint all the time. Only what the player presses
+// leads on, and only what the world has is asked for.
 #pragma once
 
 #include <set>
@@ -34,5 +35,5 @@ private:
     Step m_eStep = Step::None;
     float m_fTime = 0;          // seconds of silence
     std::set<int> m_aiUntried;  // regions of brushes
-    bool m_bReminded = false, m_bHeldBack = false;
+    bool m_bReminded = false, m_bHeldBack = false, m_bRefused = false, m_bKnowsIt = false;
 };

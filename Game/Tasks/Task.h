@@ -39,6 +39,7 @@ public:
     // ---- Its course. False refuses.
 
     virtual bool CanStart() { return true; }
+    virtual bool IsMadeAlready() const { return false; }  // what it would have her make: then it is done at once
     virtual bool Start() { return true; }
     virtual bool End() { return true; }  // however it ends: both of these call it
     virtual bool Cancel() { return End(); }

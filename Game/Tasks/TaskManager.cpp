@@ -115,6 +115,11 @@ bool CTaskManager::WaitsForAnother(int task) const {
            !record->m_pxRow->m_bBesideExclusive && std::ranges::any_of(m_apxActive, &CTaskRecord::IsExclusive);
 }
 
+bool CTaskManager::IsMadeAlready(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record && record->m_pxTask && record->m_pxTask->IsMadeAlready();
+}
+
 bool CTaskManager::IsStartable(const CTaskRecord& record) const {
     const CECTaskDTHeader& row = *record.m_pxRow;
     if (record.m_eState != State::Open || WaitsForAnother(row.m_iTask)) return false;

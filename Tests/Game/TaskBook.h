@@ -10,6 +10,7 @@ struct TaskBook : CTasks {
     bool IsActive(int task) const override { return m_axActive.contains(task); }
     bool IsComplete(int task) const override { return m_axComplete.contains(task); }
     bool CanStart(int) const override { return true; }
+    bool IsMadeAlready(int) const override { return false; }
     bool IsAnyActive() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
     bool WaitsForAnother(int) const override { return false; }

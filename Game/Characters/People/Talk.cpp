@@ -122,9 +122,16 @@ bool CNPCTalk::OfferAtPlace() {
     return offers;
 }
 
+// Who has made already what he would ask for hears the conversation about it that stands behind the first.
+int CNPCTalk::ChooseConversation() const {
+    const int first = FindConversation(), second = FindConversation(1), task = FindTask(first);
+    const bool isMade = task != CNoTask && CTasks::Find() && CTasks::Get().IsMadeAlready(task);
+    return isMade && FindTask(second) == task ? second : first;
+}
+
 void CNPCTalk::Answer() {
     if (!m_bOffered && OfferAtPlace()) return;
-    int conversation = FindConversation(), task = FindTask(conversation);
+    int conversation = ChooseConversation(), task = FindTask(conversation);
     if (conversation != CNoConversation && CConversations::Find() && CConversations::Get().Start(conversation)) {
         if (task == CNoTask) ++m_iConversation;
         m_iSaid = conversation;

@@ -30,6 +30,7 @@ private:
     bool HasWords() const;
     bool LeadsToTask(int said) const;
     bool OfferAtPlace();
+    int ChooseConversation() const;
     void Answer();
 
     CNPC& m_xNPC;

@@ -4,6 +4,26 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Pictures.h"
+
+// ---- A face
+
+bool CMakeupTask::IsMadeAlready() const {
+    return CPictures::Find() && CGetPlayedGirl() && CPictures::Get().GetFace(CGetPlayedGirl()->GetGirl());
+}
+
+bool CMakeupTask::Start() {
+    m_bMade = IsMadeAlready();
+    m_bWantsUpdate = m_bMade;
+    return true;
+}
+
+void CMakeupTask::Update() {
+    CTaskNode::Update();
+    if (CIsSceneRunning()) return;
+    m_bWantsUpdate = false;
+    Poll();
+}
 
 // ---- A shirt
 
@@ -11,8 +31,12 @@ bool CTShirtTask::IsToBeShown() const {
     return GetPerson() && GetTaskSettings().m_bTalksAtEnd;
 }
 
+bool CTShirtTask::IsMadeAlready() const {
+    return IsToBeShown() && CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
+}
+
 bool CTShirtTask::Start() {
-    m_bMade = IsToBeShown() && CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
+    m_bMade = IsMadeAlready();
     return CTaskNode::Start();
 }
 

@@ -26,12 +26,19 @@ protected:
 };
 
 class CMakeupTask : public CMadeTask<CECMakeupTask> {
+public:
+    bool IsMadeAlready() const override;
+    bool Start() override;
+    void Update() override;
+
+private:
     void OnMakeupDone(int, int) override { m_bMade = true; }
 };
 
 // She shows it to whoever has something to say about it. One that she has on already counts, too.
 class CTShirtTask : public CMadeTask<CECTShirtTask> {
 public:
+    bool IsMadeAlready() const override;
     bool Start() override;
     void Update() override;
     void Poll() override;

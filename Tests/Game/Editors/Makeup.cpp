@@ -126,16 +126,21 @@ sectors:
 )");
     ASSERT_TRUE(world->IsRunning());
     auto& pointer = dynamic_cast<CMakeupPointer&>(*world->FindNode("Pointer"));
-    for (float x : {-200, 100, -100, 0, -200, 100, -200}) {  // some of them too early
-        CMakeupTutorial tutorial = pointer.m_xTutorial;
-        EXPECT_TRUE(tutorial.AllowsLeaving(true)) << x;
-        EXPECT_FALSE(tutorial.AllowsLeaving(false)) << x;
-        EXPECT_TRUE(tutorial.AllowsLeaving(false)) << "she means it, " << x;
-        pointer.FadePosition(x, 0);
-        Console::FollowScript("press A");
-        Run(6);
+    const CMakeupTutorial first = pointer.m_xTutorial;
+    const std::vector<float> asTold = {-100, 0, 100, -200}, insisting = {-200, -200};
+    for (const std::vector<float>& places : {asTold, insisting}) {
+        pointer.m_xTutorial = first;
+        for (float x : places) {
+            CMakeupTutorial tutorial = pointer.m_xTutorial;
+            EXPECT_TRUE(tutorial.AllowsLeaving(true)) << x;
+            EXPECT_FALSE(tutorial.AllowsLeaving(false)) << x;
+            EXPECT_TRUE(tutorial.AllowsLeaving(false)) << "she means it, " << x;
+            pointer.FadePosition(x, 0);
+            Console::FollowScript("press A");
+            Run(6);
+        }
+        EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving(false)) << "she knows it all";
     }
-    EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving(false)) << "she knows it all";
 }
 
 TEST_F(Mirror, OfSlantingButtonsTheOneWithTheNearestDiagonalIsMeant) {
