@@ -283,8 +283,10 @@ void CRace::WatchDirection() {
 void CRace::TellHowItGoes() {
     constexpr float Long = 3;
     m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
-    const Name place = !m_pxRivals ? Name() : m_pxRivals->AreAhead() ? Name("RACE_BEHIND") : Name("RACE_AHEAD");
-    m_xHint.Show(m_fStood > Long ? GetHint() : place);
+    if (m_fStood > Long || !m_pxRivals) return m_xHint.Show(m_fStood > Long ? GetHint() : Name());
+    const CNPC* person = FindRacingPerson();
+    m_xHint.Show(m_pxRivals->AreAhead() ? "RACE_BEHIND" : "RACE_AHEAD",
+                 person ? qkWideFromNarrow(person->GetName()) : CFindText("RACE_RIVALS"));
 }
 
 void CRace::OnTimeUp() {
