@@ -79,6 +79,9 @@ void CContextHelpOverlay::Update() {
 
     bool visible = !CLock::IsLocked(CLocked::Help);
     CSetAllVisible(this, visible);
+    constexpr float Ends = 130;  // where it fades
+    if (auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Context Help Band")))
+        band->m_fWidth = GetLayout().m_fWidth + Ends;
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
     visible &= m_fHeadlineTime <= 0 || CLieOver(COver::PlaceName, CBanner);

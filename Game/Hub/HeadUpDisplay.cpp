@@ -16,7 +16,7 @@ constexpr float FadeTime = 0.5f;
 void CHeadUpDisplay::Begin() {
     Show(false, 0);
     HideWay();
-    m_xAmounts.emplace("progresschanged", [this](const qkEvent&) { ShowCounters(); });
+    m_xAmounts.emplace("progresschanged", [this](const qkEvent&) { ShowChange(); });
 }
 
 CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {
@@ -74,13 +74,34 @@ void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode(node))) text->SetInteger(number);
 }
 
-void CHeadUpDisplay::ShowCounters() {
+void CHeadUpDisplay::ShowRows(bool money, bool tokens, bool pet, float seconds) {
     if (const CProgress* progress = CProgress::Find()) {
-        SetNumber("Token Count Overlay", progress->GetTokens());
-        SetNumber("Sparklez Count Overlay", progress->GetMoney());
+        SetNumber("Token Count Overlay", m_iTokens = progress->GetTokens());
+        SetNumber("Sparklez Count Overlay", m_iMoney = progress->GetMoney());
+    }
+    // What has no news leaves the city free, unless it is still there.
+    for (const auto& [name, isShown] : {std::pair("Money Row", money), {"Token Row", tokens}, {"Pet Row", pet}}) {
+        auto* row = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode(name));
+        if (row && (isShown || m_bHides)) row->FadeAlpha(isShown ? 127.0f : 0, {}, m_bHides ? 0 : FadeTime);
     }
     Show(true, FadeTime);
-    m_fTimeLeft = 5;
+    m_fTimeLeft = seconds;
+}
+
+constexpr float Overview = 5, News = 3;  // seconds
+
+void CHeadUpDisplay::ShowCounters() {
+    ShowRows(true, true, true, Overview);
+}
+
+void CHeadUpDisplay::ShowPetSign() {
+    ShowRows(false, false, true, Overview);
+}
+
+void CHeadUpDisplay::ShowChange() {
+    const CProgress& progress = CProgress::Get();
+    const bool money = progress.GetMoney() != m_iMoney, tokens = progress.GetTokens() != m_iTokens;
+    if (money || tokens) ShowRows(money, tokens, false, News);
 }
 
 void CHeadUpDisplay::ShowTokens(bool on) {

@@ -20,7 +20,8 @@ public:
     void Update();
 
     void Show(bool on, float seconds);
-    void ShowCounters();  // also whenever money or tokens change
+    void ShowCounters();
+    void ShowPetSign();
     void ShowTokens(bool on);
     void SetTaskName(std::u16string_view name) { m_sTaskName = name; }
     bool HasTaskName() const { return !m_sTaskName.empty(); }
@@ -31,10 +32,13 @@ private:
     CVWorldNodeOverlaySet* GetCounters() const;
     void SetCountersVisible(bool visible);
     void SetNumber(std::string_view node, int number) const;
+    void ShowRows(bool money, bool tokens, bool pet, float seconds);
+    void ShowChange();
 
     CGameMode_World& m_xWorld;
     bool m_bHides = false;
     float m_fTimeLeft = 0;  // seconds; 0: it stays
+    int m_iMoney = 0, m_iTokens = 0;
     std::u16string m_sTaskName;
     CLock m_xIconLock;
     std::optional<CEventListener> m_xAmounts;
