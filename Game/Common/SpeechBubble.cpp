@@ -19,10 +19,14 @@
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/WorldMode.h"
 
+// Also from the side, and somewhat from behind: who talks turns his head.
 static bool ShowsFace(const CVWorldNode& figure) {
+    constexpr float Profile = -0.6f;
     const CVCamera* lens = CVCamera::GetCurrent();
     const CVTransform& place = *figure.m_pxWorldTransform;
-    return !lens || qmDot(qmQuatNegAxisZ(place.m_xRotation), lens->GetView().m_xPosition - place.m_xPosition) > 0;
+    if (!lens) return true;
+    const qmVector way = lens->GetView().m_xPosition - place.m_xPosition;
+    return qmDot(qmQuatNegAxisZ(place.m_xRotation), way) > Profile * std::hypot(way.x, way.z);
 }
 
 // Without the hair: the bubble may touch that.
@@ -130,7 +134,9 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
-    text->m_fWidth = isInCity ? 170 : 280;
+    constexpr float Beside = 170, Flat = 240, InShop = 280;
+    // In a corner it is flat, and covers only the ground.
+    text->m_fWidth = !isInCity ? InShop : m_sName.empty() ? Beside : Flat;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
