@@ -556,7 +556,9 @@ void CShopInterface::HearBuyer() {
         m_pxStock->GiveBack();
         m_axShelves[m_iShelf].m_iSeen = m_iItem = next;
         m_pxStock->TryOn(m_aiItems[next]);
-        return Open(CShopPage::Buying);
+        Open(CShopPage::Buying);
+        if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Listen();  // who looks on isn't tapping hastily
+        return;
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");

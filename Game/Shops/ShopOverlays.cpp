@@ -116,6 +116,11 @@ void CShopQuestion::Hide() {
     CShowTree(this, false);
 }
 
+void CShopQuestion::Listen() {
+    m_fToRead = 0;
+    if (m_bHasChoice) Choose(m_bYes);
+}
+
 void CShopQuestion::Choose(bool yes) {
     m_bYes = yes;
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
@@ -128,8 +133,8 @@ std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     const float x = m_axChannels[CVOverlayX].Get(), y = m_axChannels[CVOverlayY].Get();
     CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) {
-        m_fToRead = 0;  // she has read it
-        Choose(step < 0);
+        m_bYes = step < 0;
+        Listen();  // she has read it
     }
     if (pad.IsPressed(CMenuPad::Back)) return false;
     const bool accepts = pad.IsPressed(CMenuPad::Accept);

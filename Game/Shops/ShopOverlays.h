@@ -35,6 +35,7 @@ public:
     void Tell(std::u16string_view text);  // without any button: A and B both mean "No"
     void Tell(std::u16string_view text, Name button);
     void Hide();
+    void Listen();  // at once
 
     std::optional<bool> HearAnswer(const CMenuPad& pad);
 
