@@ -137,9 +137,14 @@ CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
         }
         if (shown == before) break;
     }
-    const CECCharacterPartDTHeader* legs = FindRecord(shown[CWearLegs]);
-    if (shown[CWearHat] != CNoPart) showAlternative(CWearHair);
-    if (legs && legs->m_bChangesShoes) showAlternative(CWearFeet);
+    auto changesOthers = [&](size_t slot) {
+        const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
+        return record && record->m_bChangesOthers;
+    };
+    const CECCharacterPartDTHeader* hat = FindRecord(shown[CWearHat]);
+    const bool sitsOnHair = hat && hat->m_bHasAlternative && changesOthers(CWearHair);
+    if (shown[CWearHat] != CNoPart) showAlternative(sitsOnHair ? CWearHat : CWearHair);
+    if (changesOthers(CWearLegs)) showAlternative(CWearFeet);
     if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? IceSkates : m_iSkates;
     return shown;
 }

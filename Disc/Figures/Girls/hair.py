@@ -287,7 +287,11 @@ STYLES = {
     style.__name__: style
     for style in (long_waves, buns, curls, ponytail, braids, bob, pixie, pigtails, side_braid, bow, top_knot)
 }
-FLAT = union(0.5, grown(SKULL, 1.3), half((0, 1, -0.25), (0, 84.6, 0)))  # what a hat leaves
+
+
+def flat(p):
+    """What a hat leaves: below its brim hair swells gently."""
+    return SKULL(p) - 1.3 - 0.3 * np.maximum(-half((0, 1, -0.25), (0, 85.4, 0))(p), 0) ** 2
 
 
 def paint_short(p, looks, whirl=1):
@@ -331,13 +335,13 @@ def paint_curls(p, looks):
 
 
 def style(name, under_hat=False):
-    flat = {"ponytail": lambda: ponytail(79), "curls": curls_below, "pixie": lambda: pixie(layered=False)} if under_hat else {}
-    field, low, high, more = flat.get(name, STYLES[name])()
+    pressed = {"ponytail": lambda: ponytail(79), "curls": curls_below, "pixie": lambda: pixie(layered=False)} if under_hat else {}
+    field, low, high, more = pressed.get(name, STYLES[name])()
     field = without(0.8, field, EYES)
     if under_hat:
-        field, high = common(0.5, field, FLAT), (high[0], 98, high[2])
+        field, high = common(0.5, field, flat), (high[0], 98, high[2])
         more = [other for other in more if "field" in other and other["high"][1] < 90]
-    triangles = (650 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
+    triangles = (850 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
     return [
         piece(
             field,

@@ -85,9 +85,12 @@ protected:
           - {Character Part DT Header: {part: 600, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
           - {Character Part DT Header: {part: 512, slot: 1, hasAlternative: yes, alternative: 612}}
           - {Character Part DT Header: {part: 612, slot: 1, listed: no}}
+          - {Character Part DT Header: {part: 522, slot: 1, hasAlternative: yes, alternative: 612, changesOthers: yes}}
           - {Character Part DT Header: {part: 700, slot: 0, state: 1}}
+          - {Character Part DT Header: {part: 701, slot: 0, hasAlternative: yes, alternative: 702}}
+          - {Character Part DT Header: {part: 702, slot: 0, listed: no}}
           - {Character Part DT Header: {part: 230, slot: 7, state: 0, clothingLines: [3], bringsPart: yes, broughtPart: 430}}
-          - {Character Part DT Header: {part: 430, slot: 10, listed: no, changesShoes: yes}}
+          - {Character Part DT Header: {part: 430, slot: 10, listed: no, changesOthers: yes}}
           - {Character Part DT Header: {part: 391, slot: 10}}
           - {Character Part DT Header: {part: 404, slot: 11, hasAlternative: yes, alternative: 405}}
           - {Character Part DT Header: {part: 405, slot: 11, listed: no}}
