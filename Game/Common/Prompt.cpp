@@ -141,7 +141,9 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction &&
                              qmDot(s_xRead.m_xAhead, GetGirlsAhead()) > SameWay;
     if (isInFront) s_xRead = {this, g_fTotalTime, GetGirlsAhead()};
-    const bool isMeant = isInFront ? s_fPressLeft > 0 : wasJustRead && s_fPressLeft == Early;
+    const bool isNow = s_fPressLeft == Early;
+    const bool wasEarly = s_fPressLeft > 0 && !m_bMinor;  // nobody means a pet that only comes by
+    const bool isMeant = isInFront ? isNow || wasEarly : wasJustRead && isNow;
     if (!isMeant || CLock::IsLocked(CLocked::Prompts)) return false;
     ForgetPress();
     return true;

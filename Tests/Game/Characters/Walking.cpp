@@ -276,6 +276,11 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
         }
         return heard;
     };
+    beside.m_bMinor = true;
+    Console::FollowScript("press A");
+    Run(20);
+    EXPECT_EQ(offer(20), "") << "a pet that comes by isn't meant";
+    beside.m_bMinor = false;
     Console::FollowScript("press A");
     Run(20);
     EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
