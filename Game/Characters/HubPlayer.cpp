@@ -57,7 +57,7 @@ void CHubPlayer::OnMovementsLoaded() {
     m_xGaits.Begin(*m_pxMover, *m_pxMovement,
                    {{"seg_breathe1", -1, Standing, false},
                     {"seg_walk1", Standing, FastestWalk, true, 0.65f, 1.3f},
-                    {"seg_jog1", FastestWalk, 1}},
+                    {"seg_jog1", FastestWalk, 1, true, 1, 1.3f}},
                    m_fSpeed);
     CSkater::OnMovementsLoaded();
     m_xFace.emplace(*m_pxMover);

@@ -66,9 +66,9 @@ TEST_F(Walking, StopsOnlyAtWalls) {
         const char* m_sBefore;
         float m_fX, m_fNearest, m_fFarthest;
     } cases[] = {{"a wall", -1000, -175, -100},
-                 {"a ramp", 1000, -600, -300},
-                 {"another girl", 0, -600, -300},
-                 {"a cat", 2000, -600, -300}};
+                 {"a ramp", 1000, -700, -300},
+                 {"another girl", 0, -700, -300},
+                 {"a cat", 2000, -700, -300}};
     for (const auto& c : cases) {
         Put("Mirel", {c.m_fX, 0, 0});
         Console::FollowScript("stick 1 0 1 160");
