@@ -374,7 +374,7 @@ void CRace::BeginRivals() {
     // Who races along doesn't stand about, too.
     if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
     const int limit = GetTimeLimit();
-    m_pxRivals = std::make_unique<CRivals>(*flock, std::move(way), limit > 0 ? float(limit) : GetTargetTime());
+    m_pxRivals = std::make_unique<CRivals>(*flock, way, limit > 0 ? float(limit) : GetTargetTime());
 }
 
 void CRace::EndRivals() {

@@ -11,8 +11,14 @@
 
 constexpr float HeadStart = 170;  // so that she sees them from the first moment
 
-CRivals::CRivals(CVWorldNode& flock, std::vector<qmVector> way, float seconds)
-    : m_xFlock(flock.GetRef()), m_axWay(std::move(way)), m_fAlong(HeadStart), m_fHeight(m_axWay[0].y) {
+constexpr size_t Parts = 3;  // of the way from gate to gate: only near gates it bends, and bridges lie between them
+
+CRivals::CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds)
+    : m_xFlock(flock.GetRef()), m_axWay{gates[0]}, m_fAlong(HeadStart), m_fHeight(gates[0].y) {
+    for (size_t i = Parts; i < gates.size() * Parts; ++i) {
+        const size_t gate = i / Parts;
+        m_axWay.push_back(qmVectorLerp(gates[gate - 1], gates[gate], float(i % Parts + 1) / Parts));
+    }
     for (const auto& child : flock.GetChildren()) {
         m_axRivals.push_back({child->GetRef(), child->m_pxLocalTransform->m_xPosition});
     }
@@ -34,7 +40,7 @@ CRivals::~CRivals() {
 // ---- How far they are
 
 float CRivals::GetProgress(const CVWorldNode& girl, size_t passed) const {
-    const size_t next = std::min(passed + 1, m_axWay.size() - 1);
+    const size_t next = std::min((passed + 1) * Parts, m_axWay.size() - 1);
     return m_afAlong[next] - qmDistance(girl.m_pxWorldTransform->m_xPosition, m_axWay[next]);
 }
 
@@ -80,15 +86,14 @@ qmVector CRivals::GetPoint(float along) const {
 }
 
 // From the line between her and the lens they keep away.
-static qmVector FindWayAside(const qmVector& place, const qmVector& girl) {
-    constexpr float Room = 115;
+static qmVector FindWayAside(const qmVector& place, const qmVector& girl, float room) {
     const CVCamera* camera = CVCamera::GetCurrent();
     auto level = [](const qmVector& point) { return qmVector{point.x, 0, point.z}; };
     const qmVector line = camera ? level(camera->GetView().m_xPosition - girl) : qmVector{0, 0, 0};
     const float part = qmDot(level(place - girl), line) / std::max(qmDot(line, line), 1.0f);
     const qmVector away = level(place - girl) - line * std::clamp(part, 0.0f, 1.0f);
     const float distance = std::max(qmVectorLength(away), 1.0f);
-    return distance < Room ? away * ((Room - distance) / distance) : qmVector{0, 0, 0};
+    return distance < room ? away * ((room - distance) / distance) : qmVector{0, 0, 0};
 }
 
 void CRivals::Place(const Rival& rival, const CVWorldNode& girl, float time) const {
@@ -98,7 +103,8 @@ void CRivals::Place(const Rival& rival, const CVWorldNode& girl, float time) con
     const bool flies = rival.m_xPlace.y > 0;
     qmVector place = middle + qmVector{ahead.z, 0, -ahead.x} * (rival.m_xPlace.x + 14 * qmSin(1.3f * time + own));
     place.y = m_fHeight + rival.m_xPlace.y + (flies ? 9 * qmSin(3 * time + own) : 0);
-    place += FindWayAside(place, girl.m_pxWorldTransform->m_xPosition);
+    constexpr float Room = 115, RoomOnBridge = 60;  // only who flies can leave it
+    place += FindWayAside(place, girl.m_pxWorldTransform->m_xPosition, flies ? Room : RoomOnBridge);
 
     CVWorldNode& node = *rival.m_xNode.Get();
     node.m_pxLocalTransform->m_xPosition = place;

@@ -8,8 +8,8 @@
 
 class CRivals {
 public:
-    // The way leads from the start through all gates of all laps. They need that long for it, or less.
-    CRivals(CVWorldNode& flock, std::vector<qmVector> way, float seconds);
+    // From the start through all gates of all laps. They need that long for it, or less.
+    CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds);
     ~CRivals();
     CRivals(const CRivals&) = delete;
 
