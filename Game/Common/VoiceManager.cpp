@@ -341,6 +341,8 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
-    constexpr float AtTop = 176, AtEdge = -207, AboveHelp = -177;
+    constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177;
+    const float size = m_bTextIsAbove ? 0.85f : 1;  // two lines end where the tools of an editor begin
+    subtitle.FadeScale(size, size);
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }
