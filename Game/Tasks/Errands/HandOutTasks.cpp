@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -33,16 +34,11 @@ CVWorldNode* CHandOut::FindNext() {
 void CHandOut::Begin() {
     for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = receiver.m_bSaidSo = false;
     m_xSilence.Begin();
-    m_bHudHidden = false;
-    m_xHud.SetCount(0);
-    m_xHud.SetTotal(int(m_axReceivers.size()));
-    m_xHud.Show({CTaskHud::Part::TaskCount});
     CTaskHud::Call("RACE_GO");
 }
 
 bool CHandOut::Update(Name prompt) {
-    bool isHidden = CIsCutsceneRunning();
-    if (std::exchange(m_bHudHidden, isHidden) != isHidden) m_xHud.ShowPart(CTaskHud::Part::TaskCount, !isHidden);
+    CIsCutsceneRunning() ? m_xHud.Hide() : ShowCount();
     m_xSilence.Update();
     // Who has one already comes after all others who are there.
     const auto near = std::ranges::min_element(m_axReceivers, {}, [](const Receiver& receiver) {
@@ -50,7 +46,8 @@ bool CHandOut::Update(Name prompt) {
     });
     // He says so once, and then talks of other things again.
     const bool chats = near->m_bHasOne && (near->m_bSaidSo || !m_xSilence.IsOver());
-    const CVWorldNode* person = chats ? nullptr : near->m_xPerson.Get();
+    const bool races = CLock::IsLocked(CLocked::People);
+    const CVWorldNode* person = chats || races ? nullptr : near->m_xPerson.Get();
     if (!m_xOffer.Update(person, near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
     CHubPlayer& girl = *CGetPlayedGirl();
     girl.Attend(*person);
@@ -63,7 +60,7 @@ bool CHandOut::Update(Name prompt) {
     girl.PlayAction("seg_talk1");  // hands it over
     constexpr float Silence = 5;
     m_xSilence.Begin(Silence);
-    m_xHud.SetCount(CountGiven());
+    ShowCount();
     CHub::Get().ShowCounters();
     if (CountGiven() < int(m_axReceivers.size())) return false;
     m_xHud.Hide(1);
@@ -79,6 +76,10 @@ int CHandOut::CountGiven() const {
     return int(std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne));
 }
 
+void CHandOut::ShowCount() {
+    m_xHud.KeepCount(CountGiven(), int(m_axReceivers.size()));
+}
+
 void CHandOut::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axReceivers.size()));
     for (const Receiver& receiver : m_axReceivers) block.Write(receiver.m_bHasOne);
@@ -90,7 +91,6 @@ void CHandOut::Read(ByteReader& block) {
         const bool hasOne = block.Read<uint8_t>() != 0;
         if (i < m_axReceivers.size()) m_axReceivers[i].m_bHasOne = hasOne;
     }
-    m_xHud.SetCount(CountGiven());
 }
 
 // ---- Flyers

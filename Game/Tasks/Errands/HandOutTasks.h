@@ -26,6 +26,7 @@ public:
 
 private:
     int CountGiven() const;
+    void ShowCount();
 
     struct Receiver {
         ECNodeRef m_xPerson;
@@ -35,7 +36,6 @@ private:
 
     std::vector<Receiver> m_axReceivers;
     CTaskClock m_xSilence;  // until somebody who has one already says so
-    bool m_bHudHidden = false;
     CNearest m_xNext;
     COffer m_xOffer;
     CTaskHud m_xHud;
