@@ -128,8 +128,9 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;
     text->m_fnText = [this](const std::u16string* entry) {
-        if (!entry || m_sName.empty()) return entry ? *entry : std::u16string();
-        return qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sName, *entry);
+        if (!entry) return std::u16string();
+        const std::u16string words = m_sMentioned.empty() ? *entry : qkSprintfWide(*entry, m_sMentioned);
+        return m_sName.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sName, words);
     };
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.

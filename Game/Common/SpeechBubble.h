@@ -12,6 +12,7 @@ public:
     // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now. Screens that aren't the
     // city have the left half free.
     void Update(const CVWorldNode* speaker, bool isNew, bool isInCity);
+    std::u16string m_sMentioned;  // where the text has a place for it
 
 private:
     struct Hidden {

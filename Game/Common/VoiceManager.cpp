@@ -295,6 +295,7 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_xListener = said.m_xListener;
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
+    m_xBubble.m_sMentioned = said.m_sMentioned;
     m_bTextIsLow = true;
     m_bTextIsAbove = said.m_bTextAbove;
     m_bTextMatters = !m_xSpoken->IsRemark();

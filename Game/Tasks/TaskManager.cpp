@@ -304,9 +304,11 @@ void CTaskManager::Prefer(int task) {
     ShowStep();
 }
 
-void CTaskManager::NameObstacle(int task) {
-    const auto other = std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive);
-    if (WaitsForAnother(task) && other != m_apxActive.end()) Prefer((*other)->m_pxRow->m_iTask);
+std::u16string CTaskManager::NameObstacle(int task) {
+    if (!WaitsForAnother(task)) return {};
+    const int other = (*std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive))->m_pxRow->m_iTask;
+    Prefer(other);
+    return GetTitle(other);
 }
 
 bool CTaskManager::Start(int task) {

@@ -27,7 +27,7 @@ public:
     bool IsComplete(int task) const override;  // and paid
     bool CanStart(int task) const override;
     bool WaitsForAnother(int task) const override;
-    void NameObstacle(int task) override;
+    std::u16string NameObstacle(int task) override;
     bool IsAnyActive() const override { return !m_apxActive.empty(); }
     bool SilencesPeople() const override;
     bool IsAnyForPlayedGirl() const override;

@@ -14,7 +14,7 @@ struct TaskBook : CTasks {
     bool IsAnyActive() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
     bool WaitsForAnother(int) const override { return false; }
-    void NameObstacle(int) override {}
+    std::u16string NameObstacle(int) override { return {}; }
     bool IsAnyForPlayedGirl() const override { return false; }
     void CancelForPlayedGirl() override {}
     bool Start(int task) override {

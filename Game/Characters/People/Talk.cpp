@@ -101,9 +101,11 @@ static void SayThatSheIsBusy(const ECNodeRef& person, int task) {
     constexpr int FirstBusyLine = 127;  // one for each girl
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
-    CTasks::Get().NameObstacle(task);  // she may have taken several
-    CSay(FirstBusyLine + int(girl->GetGirl()),
-         {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bInBubble = true, .m_xListener = person});
+    CSay(FirstBusyLine + int(girl->GetGirl()), {.m_iPriority = 3,
+                                                .m_xSpeaker = girl->GetRef(),
+                                                .m_bInBubble = true,
+                                                .m_xListener = person,
+                                                .m_sMentioned = CTasks::Get().NameObstacle(task)});
 }
 
 bool CNPCTalk::HasWords() const {
