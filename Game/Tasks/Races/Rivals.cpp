@@ -39,8 +39,12 @@ CRivals::~CRivals() {
 
 // ---- How far they are
 
+size_t CRivals::FindNextGate(size_t passed) const {
+    return std::min((passed + 1) * Parts, m_axWay.size() - 1);
+}
+
 float CRivals::GetProgress(const CVWorldNode& girl, size_t passed) const {
-    const size_t next = std::min((passed + 1) * Parts, m_axWay.size() - 1);
+    const size_t next = FindNextGate(passed);
     return m_afAlong[next] - qmDistance(girl.m_pxWorldTransform->m_xPosition, m_axWay[next]);
 }
 
@@ -50,14 +54,16 @@ float CRivals::GetTimeToFinish() const {
 
 // They dash off, tire, and are behind her at the finish, unless their time is up before hers.
 void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
-    constexpr float Ahead = 330, Behind = -60, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 200;
+    constexpr float Ahead = 330, Behind = -60, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100;
     const float hers = GetProgress(girl, passed), length = m_afAlong.back();
     const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
     if (time > 0) {
         const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, Slowest * m_fPace, Fastest * m_fPace);
         m_fAlong += pace * g_fFrameTime;
     }
-    const float lead = m_fAlong - hers;
+    // As the player sees it: who takes a bend more narrowly isn't yet before them.
+    const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
+    const float lead = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
     m_bAhead = lead > (m_bAhead ? 0 : Clearly);
 
     constexpr float Step = 60, Softly = 6;  // over kerbs and bridges

@@ -25,6 +25,7 @@ private:
         qmVector m_xPlace;  // in the flock
     };
 
+    size_t FindNextGate(size_t passed) const;  // on the way
     float GetProgress(const CVWorldNode& girl, size_t passed) const;
     qmVector GetPoint(float along) const;
     void Place(const Rival& rival, const CVWorldNode& girl, float time) const;
