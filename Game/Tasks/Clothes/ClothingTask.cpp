@@ -131,7 +131,17 @@ bool CEventClothes::CanStart() {
 
 void CEventClothes::Update() {
     CTaskNode::Update();
-    if (CCharacterPartManager::Find() && ListMissing().empty()) CTasks::Get().Complete(GetTaskId());
+    if (!CCharacterPartManager::Find()) return;
+    const bool ownsAll = ListMissing().empty();
+    if (!GetTaskSettings().m_bTalksAtEnd || !GetPerson()) {
+        if (ownsAll) CTasks::Get().Complete(GetTaskId());
+        return;
+    }
+    if (CIsSceneRunning()) return;
+    LeadTo(ownsAll ? GetPerson() : nullptr);  // to the shop until then
+    if (!m_xOffer.Update(ownsAll ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT")) return;
+    m_bWantsUpdate = false;
+    CompleteSelf();
 }
 
 std::u16string CEventClothes::GetStep() const {
