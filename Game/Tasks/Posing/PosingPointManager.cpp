@@ -88,7 +88,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
                             .m_xPet = CSeatedPet(point)});
     if (!activity) {
         auto stop = [this] { m_pxTurn->m_xRound.Stop(); };
-        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
+        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
     }
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
     FollowWithCamera(point);

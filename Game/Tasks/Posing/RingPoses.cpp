@@ -19,8 +19,8 @@ static void LetHostSay(int line) {
 void CRingPoses::OnTurnBegun() {
     constexpr int Welcome = 1365;
     LetHostSay(Welcome);
-    m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(),
-                    [this] { CPosingPointManager::Find(GetWorld())->GetRound()->Stop(); });
+    auto stop = [this] { CPosingPointManager::Find(GetWorld())->GetRound()->Stop(); };
+    m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
 }
 
 void CRingPoses::OnPose(int, bool isWanted) {
