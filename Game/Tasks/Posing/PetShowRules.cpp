@@ -49,7 +49,11 @@ CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     return ranking;
 }
 
+// Never the same one twice running.
 int CDrawComment(bool isWanted) {
-    const int comment = (isWanted ? 361 : 367) + qkRandom() % 6;
-    return qkRandom() % 2 ? (isWanted ? 345 : 343) + qkRandom() % 2 : comment;
+    static constexpr int Praise[] = {345, 346, 361, 362, 363, 364, 365, 366},
+                         Doubts[] = {343, 344, 367, 368, 369, 370, 371, 372};
+    static size_t s_iLast = 0;
+    s_iLast = (s_iLast + 1 + size_t(qkRandom()) % (std::size(Praise) - 1)) % std::size(Praise);
+    return (isWanted ? Praise : Doubts)[s_iLast];
 }
