@@ -19,7 +19,7 @@
 #include "Veltra/World/WorldMode.h"
 
 constexpr float Rolling = 0.1f, Pushing = 0.14f;  // speeds from which it is seen
-constexpr float IceDeceleration = 0.2f, RollingDeceleration = 0.6f, BrakedDeceleration = 2;
+constexpr float IceDeceleration = 0.2f, RollingDeceleration = 0.6f, BrakedDeceleration = 3.5f, TurningDeceleration = 2;
 constexpr float RollingOut = 1.1f, RollingOutOnIce = 0.5f;  // once the stick is let go: it takes her two or four metres
 constexpr Name StandingSegment = "seg_skate_still_breathe", TrickMovements = "m_character_g_icesk8_animations";
 
@@ -279,7 +279,8 @@ bool CSkater::IsInAir() {
 }
 
 float CSkater::GetDeceleration() const {
-    if (m_bBrakes || TurnsBack()) return BrakedDeceleration;
+    if (m_bBrakes) return BrakedDeceleration;
+    if (TurnsBack()) return TurningDeceleration;
     if (m_bLetGo && !m_bInTrick) return HasIceSkates() ? RollingOutOnIce : RollingOut;
     return HasIceSkates() ? IceDeceleration : RollingDeceleration;
 }
@@ -302,7 +303,7 @@ void CSkater::Glide() {
     bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
     m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
     m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);
-    m_bBrakes &= m_fSpeed > 0;
+    if (m_bBrakes && m_fSpeed == 0) m_bBrakes = false, m_fPush = 0;
 }
 
 void CSkater::HitWall() {
