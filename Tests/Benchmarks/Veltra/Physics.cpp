@@ -2,7 +2,6 @@
 #include <benchmark/benchmark.h>
 
 #include "Tests/Benchmarks/BenchEngine.h"
-#include "Veltra/Paths/NavMesh.h"
 
 namespace {
 
@@ -37,27 +36,8 @@ void FrameOfParticles(benchmark::State& state) {
               "20, burstInterval: 0.01}}}");
 }
 
-void RouteAcross1000Cells(benchmark::State& state) {
-    std::string areas;
-    for (int i = 0; i < 1024; ++i) {
-        int x = i % 32 * 100, z = i / 32 * 100;
-        areas += (i ? ", [" : "[") + std::to_string(x) + ", " + std::to_string(z) + ", " + std::to_string(x + 100) +
-                 ", " + std::to_string(z + 100) + ", 0]";
-    }
-    BenchEngine engine;
-    auto world = engine.Show(WritePlace("{keyword: navmesh, areas: [" + areas + "]}"));
-    const qmVector start{50, 0, 50}, goal{3150, 0, 3050};
-    for (auto _ : state) {
-        CVNavPlace from = CVWorldNodeNavMesh::FindCell(*world, start), to = CVWorldNodeNavMesh::FindCell(*world, goal);
-        auto route = CVWorldNodeNavMesh::FindRoute(start, from, goal, to);
-        if (route.empty()) state.SkipWithError("no route");
-        benchmark::DoNotOptimize(route);
-    }
-}
-
 }  // namespace
 
 BENCHMARK(FrameOfNothing)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FrameOfThingsAtRest)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FrameOfParticles)->Unit(benchmark::kMicrosecond);
-BENCHMARK(RouteAcross1000Cells)->Unit(benchmark::kMicrosecond);
