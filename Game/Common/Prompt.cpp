@@ -123,6 +123,13 @@ std::optional<qmVector> CPrompt::FindPlace() {
     return shown ? shown->m_xPlace : std::nullopt;
 }
 
+// What a task has her do with somebody comes before what he would say himself, also when he has begun to offer that.
+bool CPrompt::IsOutdone() const {
+    return m_pxNode && std::ranges::any_of(s_apxPrompts, [&](const CPrompt* other) {
+               return other->m_pxNode == m_pxNode && other->m_fReach < OutOfReach && other->m_fWeight < m_fWeight;
+           });
+}
+
 bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     const std::string name = place ? place->GetName() : "";
     if (help != m_xText || name != m_sName) Withdraw();
@@ -132,7 +139,8 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     const bool isSomebody = place && place->GetType() == CVNodeType::SimObject;
     if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
-    m_fReach = isThere ? GetReach(place) : OutOfReach;
+    m_pxNode = place;
+    m_fReach = isThere && !IsOutdone() ? GetReach(place) : OutOfReach;
     if (!isThere) m_xFaced.reset();
     SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();

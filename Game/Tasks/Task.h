@@ -44,8 +44,9 @@ public:
     virtual bool End() { return true; }  // however it ends: both of these call it
     virtual bool Cancel() { return End(); }
     virtual bool Complete() { return End(); }
-    virtual bool OnReset() { return true; }  // it may be taken again
-    virtual void AfterCompletion() {}        // the player has seen the results, and was paid
+    virtual bool OnReset() { return true; }          // it may be taken again
+    virtual void AfterCompletion() {}                // the player has seen the results, and was paid
+    virtual bool IsEnding() const { return false; }  // it runs, but nothing is left to do: only its end must be told
 
     // ---- What happens while it runs
 

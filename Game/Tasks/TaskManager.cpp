@@ -7,6 +7,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
@@ -127,8 +128,15 @@ bool CTaskManager::IsStartable(const CTaskRecord& record) const {
     return !record.m_pxTask || record.m_pxTask->CanStart();
 }
 
+// What she has done is told and paid before anybody speaks of something else.
+bool CTaskManager::IsEnding(const CTaskRecord& record) {
+    const bool isToBePaid = record.m_eState == State::Done || record.m_eState == State::InResults;
+    return isToBePaid || (record.IsActive() && record.m_pxTask && record.m_pxTask->IsEnding());
+}
+
 bool CTaskManager::SilencesPeople() const {
-    return std::ranges::any_of(GetActiveTasks(), [](CTask* task) { return task->GetTaskSettings().m_bSilencesPeople; });
+    const auto silences = [](CTask* task) { return task->GetTaskSettings().m_bSilencesPeople; };
+    return std::ranges::any_of(m_axRecords, IsEnding) || std::ranges::any_of(GetActiveTasks(), silences);
 }
 
 bool CTaskManager::IsAnyForPlayedGirl() const {
@@ -470,6 +478,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     // Something else fills the picture, or is being said, or she shows what she has made of herself.
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
+    const bool hasRead = CHub::Find() && CHub::Get().IsPressed(CPadKey::A) && !CPrompt::IsAnyShown();
+    if (hasRead && !CIsSceneRunning() && CIsSpeakingInEarnest()) CStopSpeech();
     if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest() || showsHerself)
         return RememberEnd(record);
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;

@@ -108,6 +108,7 @@ private:
     const CTaskRecord* FindRecord(int task) const;
     bool IsStartable(const CTaskRecord& record) const;
     void Deactivate(CTaskRecord& record, State state);
+    static bool IsEnding(const CTaskRecord& record);
     static bool ShowsResults(const CTaskRecord& record);
     void CompleteRecord(CTaskRecord& record);
     void Pay(CTaskRecord& record, int money);

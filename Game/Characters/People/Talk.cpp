@@ -89,9 +89,7 @@ void CNPCTalk::Update(bool seesGirl) {
         return;
     }
     if (LeadsToTask(std::exchange(m_iSaid, CNoConversation))) m_bAsked = true;
-    // Whom she is to tell something hears that before he chats.
-    const bool isAwaited = tasks && tasks->Awaits(m_xNPC) && !CanStart(FindConversation());
-    if (m_xNPC.Offer(m_xSettings.m_xPrompt.m_iKey, isAwaited ? CNPC::Rank::Minor : CNPC::Rank::Usual)) {
+    if (m_xNPC.Offer(m_xSettings.m_xPrompt.m_iKey)) {
         m_bAsked = true;
         CStopSpeech(false);  // she has read enough of what stood there
     }

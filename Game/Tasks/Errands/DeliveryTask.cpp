@@ -44,7 +44,7 @@ constexpr Times TravelTimes[] = {{{0, 20, 25, 40, 35, 50, 45, 35},
 constexpr float SpareTime = 5.99f;
 
 // Categories of the lines that are said.
-enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain = 9, Begins = 10 };
+enum : int { OutOfTime = 7, Delivered = 5, Begins = 10 };
 
 // ---- Who gets it
 
@@ -137,16 +137,20 @@ void CDeliveryTask::CountDown() {
     StopRunning(2);
 }
 
+// Whoever gets it thanks her: the list has a line for each of them.
 void CDeliveryTask::Deliver() {
+    CSayListed(GetTaskSettings().m_pxVoiceList, Delivered, m_aiTrip[m_iDelivered],
+               {.m_iPriority = 3,
+                .m_xSpeaker = GetRecipient(m_iDelivered).m_pxPerson,
+                .m_bAwaitsReader = true,
+                .m_bInBubble = true});
     m_xHud.SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
     if (m_iDelivered < m_aiTrip.size()) {
-        Say(Delivered);
         GoTo(m_iDelivered);
     } else {
-        Say(m_iTrips == MostRecipients ? AllDeliveredAgain : AllDelivered);
         ++m_iTrips;
-        StopRunning(4);
+        StopRunning(1);
     }
     CHub::Get().ShowCounters();
 }

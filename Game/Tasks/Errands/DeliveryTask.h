@@ -16,6 +16,7 @@ public:
     bool CanStart() override;
     bool Start() override;
     bool End() override;
+    bool IsEnding() const override { return !m_bRunning; }
 
 private:
     void WriteState(ByteWriter& block) const override;

@@ -52,6 +52,7 @@ public:
     bool CanStart() override { return !m_bWantsUpdate && m_xHandOut.HasReceivers(); }
     bool Start() override;
     bool End() override;
+    bool IsEnding() const override { return m_eState >= CHandOutState::Ending; }
     Name GetReminderText() const override;
 
 private:
@@ -73,6 +74,7 @@ public:
     bool Start() override;
     bool End() override;
     bool OnImageBurned() override;
+    bool IsEnding() const override { return m_eState >= CHandOutState::Ending; }
     Name GetReminderText() const override;
 
 private:

@@ -53,6 +53,7 @@ public:
     bool CanStart() override;
     bool Start() override;
     bool End() override;
+    bool IsEnding() const override { return m_eState == State::Ending; }
     Name GetReminderText() const override;
 
     // ---- For the papers
