@@ -145,10 +145,10 @@ void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
 
 void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
     CMakeupButton::Act(pointer);
-    constexpr size_t SeenOnAllSkin = 1;  // the first one is too pale to begin with
+    constexpr size_t SeenOnAllLips = 2;  // paler ones are the colour that they have
     bool isBelow = !pointer.IsPressingItself();
     auto shade =
-        isBelow ? size_t(CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size())) : SeenOnAllSkin;
+        isBelow ? size_t(CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size())) : SeenOnAllLips;
     pointer.m_xTool.m_xPaint = m_axShades[std::min(shade, m_axShades.size() - 1)];
     if (isBelow) pointer.m_xTutorial.OnColour();
 }

@@ -54,9 +54,11 @@ void CMakeupPointer::Join() {
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
+    m_xDone.emplace([this] { Finish(); });
 }
 
 void CMakeupPointer::Leave() {
+    m_xDone.reset();
     for (const auto& loop : m_apxLoops) {
         if (loop) GetWorld().m_pxSoundContext->StopPatch(*loop);
     }
@@ -177,12 +179,18 @@ void CMakeupPointer::Work() {
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
     const int region = m_xTool.m_iRegion;
     const bool isInVain = IsPressed(Fill) ? region == CFaceWhole : IsPressed(Paint) && !ReachesRegion();
-    if (isInVain && !m_xTool.m_bOnce) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (isInVain && !m_xTool.m_bOnce) Refuse();
     if (IsPressed(Fill) && region != CFaceWhole) {
         const auto seed = canvas->FindRegion(place->x, place->y, region);
         if (seed) canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }
     if (isPainting || IsHeld(Smudge)) MakeStroke(*place);
+}
+
+void CMakeupPointer::Refuse() {
+    constexpr int NotHere = 1860;
+    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (!CIsSpeaking() && !std::exchange(m_bToldWhere, true)) CSay(NotHere, {.m_bTextAbove = true});
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
@@ -382,8 +390,12 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 void CMakeupPointer::NameButton() const {
     auto* help = CFindTextOverlay(GetWorld(), "Makeup Help");
     const CScreenButton* button = GetButtons() ? GetButtons()->FindButtonAt(*this) : nullptr;
-    const Name name = button ? Name("TOOL_" + button->GetName()) : Name();
-    if (help) help->SetStringId(CFindOptionalText(name).empty() ? Name("MAKEUP_HELP") : name);
+    const std::string name = button             ? "TOOL_" + button->GetName()
+                             : m_xTool.m_bWipes ? "MAKEUP_HELP_WIPE"
+                             : m_xTool.m_bOnce  ? "MAKEUP_HELP_STAMP"
+                             : !ReachesRegion() ? "MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion)
+                                                : "";
+    if (help) help->SetStringId(CFindOptionalText(name).empty() ? Name("MAKEUP_HELP") : Name(name));
 }
 
 // Else the brush would paint nothing here.

@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "Game/Editors/DoneOption.h"
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupFace.h"
 #include "Game/Editors/MakeupRecords.h"
@@ -66,6 +67,7 @@ private:
     void PressItself(const ECNodeRef& button);
     void HearShoulders();
     void Work();
+    void Refuse();
     void MakeStroke(const CScreenPoint& place);
     int GetRegion() const;
     float GetScale() const;
@@ -86,6 +88,7 @@ private:
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
 
     CVController* m_pxTools = nullptr;
+    std::optional<CDoneOption> m_xDone;
     std::array<Ref<CVSoundPatchResource>, LoopCount> m_apxLoops;
     Ref<CVTextureResource> m_pxToolPicture;  // none: its own
     CScreenPoint m_xToolHotSpot;
@@ -95,6 +98,7 @@ private:
     bool m_bPaletteAdded = false;
     bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
     bool m_bPressesItself = false;
+    bool m_bToldWhere = false;    // that this brush is for another place
     bool m_bUntouched = true;     // who came by mistake leaves with B
     bool m_bPaints = false;       // in this frame
     bool m_bPaintLocked = false;  // until A is let go

@@ -17,9 +17,11 @@ void CPosterPointer::Join() {
     m_pxBack = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
+    m_xDone.emplace([this] { PressDone(); });
 }
 
 void CPosterPointer::Leave() {
+    m_xDone.reset();
     m_xHints.End();
     if (m_pxBack) GetWorld().RemoveController(*std::exchange(m_pxBack, nullptr));
     CCursor::Leave();
@@ -80,6 +82,13 @@ void CPosterPointer::GoBack() {
     if (m_eTool != Tool::Hand && !m_bPoints) return PutDecalAway();
     auto* leave = GetWorld().GetNodesOfClass(CECPosterButtonExitWithoutSaving::Info).GetFirst();
     if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
+}
+
+void CPosterPointer::PressDone() {
+    for (const ECInfo* kind : {&CECPosterButtonTShirtFinished::Info, &CECPosterButtonBurnImage::Info}) {
+        auto* button = dynamic_cast<CScreenButton*>(GetWorld().GetNodesOfClass(*kind).GetFirst());
+        if (button) return button->OnPress(*this);
+    }
 }
 
 // What the shirt still lacks, or the tab behind which that lies.

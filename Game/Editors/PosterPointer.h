@@ -1,6 +1,7 @@
 // The pointer of those who design posters and shirts: it carries what is laid onto the picture, and lifts it again.
 #pragma once
 
+#include "Game/Editors/DoneOption.h"
 #include "Game/Editors/PosterGenerator.h"
 #include "Game/Editors/PosterHints.h"
 #include "Game/Menus/Cursor.h"
@@ -43,8 +44,10 @@ private:
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
     void GoBack();
+    void PressDone();
 
     CVController* m_pxBack = nullptr;
+    std::optional<CDoneOption> m_xDone;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
     CPosterLayer m_xPickedUp;                 // as it lay before the hand took it
