@@ -104,9 +104,9 @@ def view(place):
     return f"\n- {camera}\n- {{use: shops/{place}}}"
 
 
-def shade():
+def shade(dark=70):
     """Darkens what a menu opens over."""
-    return fill("Shade", [14, 9, 26, 70])
+    return fill("Shade", [14, 9, 26, dark])
 
 
 # ---- Texts

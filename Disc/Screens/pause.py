@@ -14,7 +14,7 @@ def question():
     """Below the face of who asks, or of whom it is asked about."""
     button = lambda name, x: patch("Question " + name, "choice", x, -120, 180, 42, 19, [text("Question " + name + " Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)])
     return [overlays("Question Set", [
-        shade(), patch("Question Panel", "panel", 0, -60, 480, 190),
+        shade(30), patch("Question Panel", "panel", 0, -60, 480, 190),
         text("Simple Option Message", 0, 14, 420, 100, None, "SAMPLE_EXIT", wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
 
 

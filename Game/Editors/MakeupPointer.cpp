@@ -5,7 +5,6 @@
 
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
 #include "Game/Editors/MakeupButtons.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
@@ -87,7 +86,7 @@ void CMakeupPointer::Update() {
         return m_xTutorial.IsWanted(*settings, hasPalettes);
     });
     Dress();
-    NameButton();
+    NameButton("Makeup Help", GetHelp());
 }
 
 // Nothing but its drawing goes on below a menu, which may open in the midst of a stroke.
@@ -386,16 +385,12 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
     overlay->FadeScale(GetScale(), GetScale());
 }
 
-// Below the picture, in place of what the buttons of the pad do.
-void CMakeupPointer::NameButton() const {
-    auto* help = CFindTextOverlay(GetWorld(), "Makeup Help");
-    const CScreenButton* button = GetButtons() ? GetButtons()->FindButtonAt(*this) : nullptr;
-    const std::string name = button             ? "TOOL_" + button->GetName()
-                             : m_xTool.m_bWipes ? "MAKEUP_HELP_WIPE"
-                             : m_xTool.m_bOnce  ? "MAKEUP_HELP_STAMP"
-                             : !ReachesRegion() ? "MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion)
-                                                : "";
-    if (help) help->SetStringId(CFindOptionalText(name).empty() ? Name("MAKEUP_HELP") : Name(name));
+// What the buttons of the pad do with what she holds.
+Name CMakeupPointer::GetHelp() const {
+    if (m_xTool.m_bWipes) return "MAKEUP_HELP_WIPE";
+    if (m_xTool.m_bOnce) return "MAKEUP_HELP_STAMP";
+    const bool isElsewhere = m_xTool.m_iRegion != CFaceWhole && !ReachesRegion();
+    return isElsewhere ? Name("MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion)) : Name("MAKEUP_HELP");
 }
 
 // Else the brush would paint nothing here.

@@ -83,7 +83,7 @@ private:
 
     bool ReachesRegion() const;
     void Dress();
-    void NameButton() const;
+    Name GetHelp() const;
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
 

@@ -250,6 +250,18 @@ void CPosterButtonTShirt::Act(CPosterPointer& pointer) {
     });
 }
 
+// The question lies over the lower half.
+static void ShowAboveQuestion(CVMode_World& world) {
+    constexpr float Height = 126, Scale = 0.55f;
+    for (const char* name : {"Hangers", "Leave", "Hanger"}) CShowTree(world.FindNode(name), false);
+    for (const char* name : {"Shirt", "Print"}) {
+        auto* overlay = CFindOverlay(world, name);
+        if (!overlay) continue;
+        overlay->FadePosition(0, Height);
+        overlay->FadeScale(Scale, Scale);
+    }
+}
+
 void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
     const int slot = Get<CECPosterButtonTShirt>().m_iGirl, style = pointer.GetGenerator()->GetStyle();
     if (!CMakeShirt(*pointer.GetGenerator(), slot)) return;
@@ -258,6 +270,8 @@ void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
         for (CTask* task : tasks->GetActiveTasks()) task->OnTShirtMade(slot);
     }
     if (!CGameMode_PauseMenu::Find()) return;
+    ShowAboveQuestion(GetWorld());
+    pointer.SetVisible(false);
     // The question before this one is still open.
     GetWorld().RunAfterUpdates([asking = pointer.GetRef(), slot, style] {
         CAskInEditor("SHOPINTERFACE_WEARTHISITEM", [=](bool yes) {

@@ -62,7 +62,10 @@ void CPosterPointer::Update() {
     m_bPoints = isBeside && m_bAnother;
     ShowHand(m_bPoints ? Tool::Hand : m_eTool);
     ShowCarried(isBeside && !m_bPoints);
-    NameButtons(isOver);
+    const bool isHolding = isOver && IsCarrying();
+    NameButton("Design Help", !isHolding  ? Name("DESIGN_HELP")
+                              : m_bPrints ? Name("DESIGN_PAINT")
+                                          : Name("DESIGN_STICK"));
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
 }
 
@@ -200,12 +203,6 @@ void CPosterPointer::ShowHand(Tool tool) {
     const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
     const ECTextureRef& look = *looks[size_t(tool)];
     if (look) SetPicture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
-}
-
-void CPosterPointer::NameButtons(bool isOverPicture) const {
-    const bool isHolding = isOverPicture && IsCarrying();
-    if (auto* help = CFindTextOverlay(GetWorld(), "Design Help"))
-        help->SetStringId(!isHolding ? Name("DESIGN_HELP") : m_bPrints ? Name("DESIGN_PAINT") : Name("DESIGN_STICK"));
 }
 
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {

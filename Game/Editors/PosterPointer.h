@@ -35,7 +35,6 @@ private:
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
     void ShowHand(Tool tool);
-    void NameButtons(bool isOverPicture) const;
     void Carry(int layer, const CPosterLayer& what);
     void MoveOver(const CScreenPoint& place);
     void LayDown();

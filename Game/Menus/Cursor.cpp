@@ -4,6 +4,8 @@
 #include <cmath>
 #include <utility>
 
+#include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Players.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/World/WorldMode.h"
@@ -39,6 +41,13 @@ void CCursor::Update() {
     if (m_pxPad) Move();
     CVWorldNodeTextureOverlay::Update();
     if (GetButtons() && IsPressed()) GetButtons()->PressButtonAt(*this);
+}
+
+void CCursor::NameButton(std::string_view line, Name otherwise) const {
+    auto* help = CFindTextOverlay(GetWorld(), line);
+    const CScreenButton* button = GetButtons() ? GetButtons()->FindButtonAt(*this) : nullptr;
+    const Name name = button ? Name("TOOL_" + button->GetName()) : Name();
+    if (help) help->SetStringId(CFindOptionalText(name).empty() ? otherwise : name);
 }
 
 const CButtonManager* CCursor::GetButtons() const {

@@ -34,6 +34,9 @@ protected:
     // Buttons that somebody waits for breathe, and the one that A would press is larger.
     void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
 
+    // In that line: what A does on the button below it, or else this text.
+    void NameButton(std::string_view line, Name otherwise) const;
+
     const CButtonManager* GetButtons() const;              // or null
     virtual bool HasOnlyButtons() const { return false; }  // nothing else to point at
 
