@@ -137,6 +137,7 @@ void CSkater::WearSkates(COutfit::Skates worn) {
 
 void CSkater::AttachSkates(bool on) {
     m_bOwn = on;
+    m_bReminded |= on;
     if (on) WearSkates(COutfit::None);  // she may have others by now
     UpdateSkates();
 }
@@ -195,7 +196,7 @@ void CSkater::ResetMovement() {
 void CSkater::LoseControl() {
     CPlayerCharacter::LoseControl();
     m_bForced = false;
-    AttachSkates(false);
+    UpdateSkates();  // who comes back to her finds them on again
 }
 
 constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
@@ -252,7 +253,7 @@ void CSkater::Update() {
     float speedBefore = m_fSpeed;
     CPlayerCharacter::Update();
     UpdateSkates();
-    if (!IsSkating()) return;
+    if (!IsSkating()) return RemindOfSkates();
     m_fTricksLeft -= g_fFrameTime;
     bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
     if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
@@ -260,6 +261,17 @@ void CSkater::Update() {
     Glide();
     if (HasIceSkates()) CutIce();
     NameButtons();
+}
+
+// Whoever comes back to the game may have forgotten the button.
+void CSkater::RemindOfSkates() {
+    const auto* parts = CCharacterPartManager::Find();
+    const auto* hub = CHub::Find();
+    if (m_bReminded || !CanSkate() || !hub || !hub->AllowsSkates(*this) || m_fSpeed < Rolling) return;
+    m_bReminded = true;
+    constexpr float LongEnoughToRead = 4;
+    const bool hasSome = parts && parts->GetState(parts->GetSkates()) == CItemState::Bought;
+    if (hasSome) CShowHelp("SKATES_ON", CHintHelp, LongEnoughToRead);
 }
 
 void CSkater::NameButtons() {

@@ -73,6 +73,7 @@ private:
     void Glide();
     void CutIce();
     void NameButtons();
+    void RemindOfSkates();
 
     Style m_eStyle = Style::Standing;
     qaMotionLayer* m_pxSkating = nullptr;
@@ -101,5 +102,6 @@ private:
     CLock m_xPhoneLock;
     CHelpLine m_xButtons{CHintHelp};  // what they do while she rolls
     float m_fButtonsNamed = 0;        // for so many seconds still
+    bool m_bReminded = false;         // that she has skates
     CSkateSounds m_xSounds;
 };

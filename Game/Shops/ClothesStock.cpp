@@ -67,6 +67,11 @@ bool CClothesStock::IsWorn(int part) const {
     return part == skates || std::ranges::count(m_xLook.m_xOutfit.m_aiParts, part) > 0;
 }
 
+bool CClothesStock::IsLong(int slot) const {
+    const int worn = m_xLook.m_xOutfit.m_aiParts[size_t(slot)];
+    return slot == CWearLegs || slot == CWearFeet || slot == CWearSkates || Hides(worn, CWearLegs);
+}
+
 bool CClothesStock::HasArrived() const {
     const auto* girl = m_xGirl.As<CCharacter>();
     return !girl || girl->IsDressed();
@@ -89,7 +94,7 @@ void CClothesStock::TryOn(int part) {
     if (!IsHers(part) && IsWorn(part)) PutBack(slot);  // so that it can be given back
     if (!IsHers(part) && part == m_xLook.m_iSkates) m_xLook.m_iSkates = CNoPart;
     m_xBefore = m_xLook;
-    if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
+    if (CShopCharacter* girl = GetGirl()) girl->TryOn(slot);
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
     m_bTakesHatOff = slot == CWearHair;
@@ -170,6 +175,10 @@ int CClothesStock::GetRemark(int part) const {
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
     if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
+    int& jacket = m_xLook.m_xOutfit.m_aiParts[CWearJacket];
+    if (m_bOpensJacket && jacket == m_xFirst.m_aiParts[CWearJacket]) {  // what is new is seen in the street, too
+        jacket = m_xHers.m_aiParts[CWearJacket] = CNoPart;
+    }
     OnWorn();
     if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
         herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);

@@ -13,9 +13,11 @@ public:
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
+    bool IsLong(int slot) const override;
     CPartLook GetLook(const CPart& part) const override;
     int GetWantedSlot() const override;
     Name GetHelp(int slot) const override {
+        if (m_xSettings.m_bWardrobe) return "CONTEXTHELP_WARDROBELIST";
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
     }
     bool IsBought(int part) const override;

@@ -11,23 +11,27 @@
 
 // ---- Near what is being dressed
 
+// All of her, with who sells there; then from her crown to her feet. Each piece is seen whole, and her face with it.
+static constexpr CAccessoryView GirlAll{"j_spine_2_mid", 0, -46, 1.25f}, GirlWhole{"j_spine_2_mid", -15, -58, 1.52f},
+    GirlTop{"j_spine_2_mid", 8, -38, 2.2f};
 static constexpr CAccessoryView GirlViews[] = {
-    {"j_spine_4_head", 15, -26, 3},       // hats
-    {"j_spine_4_head", 12, -26, 3},       // hair
-    {"j_spine_4_head", 15, -26, 3},       // faces
-    {"j_spine_4_head", 0, -26, 3},        // glasses
-    {"j_spine_4_head", 0, -26, 3},        // earrings
-    {"j_spine_3_neck", 0, -26, 3},        // necklaces
-    {"j_spine_2_mid", 0, -26, 3},         // jackets
-    {"j_spine_2_mid", 0, -26, 3},         // tops
-    {"j_arm_l4_wrist", 0, -16, 5, true},  // bracelets, left
-    {"j_arm_r4_wrist", 0, -16, 5, true},  // and right
-    {"j_root", -40, -20, 2},              // legs
-    {"j_root", -56, -20, 3.5f},           // shoes
-    {"j_root", -56, -20, 3.5f},           // skates
+    {"j_spine_4_head", 15, -30, 2.8f},  // hats
+    {"j_spine_4_head", 12, -26, 3},     // hair
+    {"j_spine_4_head", 15, -26, 3},     // faces
+    {"j_spine_4_head", 0, -26, 3},      // glasses
+    {"j_spine_4_head", 0, -26, 3},      // earrings
+    {"j_spine_3_neck", 0, -26, 3},      // necklaces
+    GirlTop,                            // jackets
+    GirlTop,                            // tops
+    GirlTop,                            // bracelets, left
+    GirlTop,                            // and right
+    {"j_root", -40, -20, 2},            // legs
+    {"j_root", -56, -20, 3.5f},         // shoes
+    {"j_root", -56, -20, 3.5f},         // skates
 };
+static constexpr CAccessoryView PetAll{"j_spine_2_mid", 0, -55, 1.25f}, PetWhole{"j_spine_2_mid", 0, -35, 1.9f};
 static constexpr CAccessoryView PetViews[] = {
-    {"j_spine_2_mid", 0, -35, 1.9f},    // bodies
+    PetWhole,                           // bodies
     {"j_spine_2_mid", 10, -28, 2.3f},   // coats
     {"j_spine_2_mid", 10, -28, 2.3f},   // shirts
     {"j_spine_3_neck", 10, -28, 2.3f},  // collars
@@ -36,10 +40,10 @@ static constexpr CAccessoryView PetViews[] = {
 };
 
 Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CAccessoryCamera", GirlViews, 6);
+    return new CAccessoryCamera("CAccessoryCamera", GirlViews, GirlAll, GirlWhole);
 }
 Ref<CVCamera> CPetAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, 0);
+    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, PetAll, PetWhole);
 }
 
 void CAccessoryCameraNode::Prepare() {
@@ -68,14 +72,26 @@ void CAccessoryCamera::OnDeselected(float time) {
     CStaticCamera::OnDeselected(time);
 }
 
+const CAccessoryView& CAccessoryCamera::GetView() const {
+    switch (m_eSight) {
+        case CShopSight::All:
+            return m_xAll;
+        case CShopSight::Whole:
+            return m_xWhole;
+        case CShopSight::Piece:
+            break;
+    }
+    return m_axViews[size_t(m_iSlot)];
+}
+
 // False while the figure isn't there.
-bool CAccessoryCamera::TakeView(int slot) {
+bool CAccessoryCamera::Look(int slot, CShopSight sight) {
     const auto* shop = m_xShop.As<CShopInterface>();
     const auto* figure = shop ? dynamic_cast<CVWorldNodeAdvanced*>(shop->GetWorld().FindNode(m_xFigure)) : nullptr;
     if (!figure || !figure->GetActor() || !figure->GetActor()->GetInstance()) return false;
-    const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];
-    m_pxJoint = new CVAttachedTransform(figure->GetActor(), view.m_xJoint);
     m_iSlot = slot;
+    m_eSight = sight;
+    m_pxJoint = new CVAttachedTransform(figure->GetActor(), GetView().m_xJoint);
     m_fProgress = 0;
     return true;
 }
@@ -84,38 +100,33 @@ void CAccessoryCamera::HearPad() {
     bool isHeld = Read(0) != 0, isPressed = isHeld && !m_bHeld;
     m_bHeld = isHeld;
     if (!isPressed || m_iSlot < 0) return;
-    m_bWide = !m_bWide;
-    TakeView(m_iSlot);
+    const CShopSight wider = m_eShopSight == CShopSight::Piece ? CShopSight::Whole : m_eShopSight;
+    Look(m_iSlot, m_eSight == CShopSight::Piece ? wider : CShopSight::Piece);
 }
 
 void CAccessoryCamera::Follow(float step) {
-    constexpr float GlideTime = 3, WideAside = -20, WideZoom = 1.25f, ZoomPart = 0.05f;
+    constexpr float GlideTime = 3, ZoomPart = 0.05f;
     const auto* shop = m_xShop.As<CShopInterface>();
     int slot = shop ? shop->GetSlot() : -1;
     const CWorldHost* host = CWorldHost::Find();
     bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
     if (slot < 0 || size_t(slot) >= m_axViews.size() || isFrozen) return;
     HearPad();
-    // All of her is seen while she thinks about what to change, and while she shows what she has bought.
-    const bool isChanging = std::exchange(m_bShowsAll, shop->ShowsAll()) != m_bShowsAll;
-    if (slot != m_iSlot || isChanging) {
-        m_bWide = m_bShowsAll;
-        if (!TakeView(slot)) return;
-    }
-    const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];
-    float zoom = m_fFieldOfView / (m_bWide ? WideZoom : view.m_fZoom);
+    const CShopSight sight = shop->GetSight();
+    const bool isChanging = std::exchange(m_eShopSight, sight) != sight;
+    if ((slot != m_iSlot || isChanging) && !Look(slot, sight)) return;
+    const CAccessoryView& view = GetView();
+    float zoom = m_fFieldOfView / view.m_fZoom;
     // At first it is still dark, and the figure takes up its pose.
     constexpr int FirstFrames = 5;
     bool isAtOnce = m_iFrames < FirstFrames || step > 100;
     ++m_iFrames;
     SetFieldOfView(isAtOnce ? zoom : m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
-    if (m_fProgress >= 1 && !view.m_bFollows) return;  // it doesn't breathe with her
+    if (m_fProgress >= 1) return;  // it doesn't breathe with her
     m_pxJoint->Update();
-    qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside + (m_bWide ? WideAside : 0), view.m_fHeight, 0};
+    qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside, view.m_fHeight, 0};
     m_fProgress += g_fFrameTime / GlideTime;
-    constexpr float Softly = 0.1f;
-    const float part = view.m_bFollows ? Softly : CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress);
-    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, part);
+    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress));
     SetView(GetTransform()->m_xPosition, m_xSeen);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Shops/ShopStock.h"
 #include "Veltra/Resources/AttachedTransform.h"
 
 // ---- Settings
@@ -41,14 +42,14 @@ struct CAccessoryView {
     Name m_xJoint;
     float m_fHeight, m_fAside;  // of what it looks at, from that joint
     float m_fZoom;
-    bool m_bFollows = false;  // what moves with her hands
 };
 
 class CAccessoryCamera : public CStaticCamera {
 public:
-    // A view for each slot, and the one that shows more.
-    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, size_t widest)
-        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_iWidest(widest) {}
+    // A view for each slot, and those that show more.
+    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& all,
+                     const CAccessoryView& whole)
+        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xAll(all), m_xWhole(whole) {}
 
     void Begin(const CAccessoryCameraSettings& settings);
     void OnSelected() override;
@@ -58,16 +59,18 @@ protected:
     void Follow(float step) override;
 
 private:
-    bool TakeView(int slot);
+    const CAccessoryView& GetView() const;
+    bool Look(int slot, CShopSight sight);
     void HearPad();
 
     std::span<const CAccessoryView> m_axViews;
-    size_t m_iWidest;
+    const CAccessoryView m_xAll, m_xWhole;
     Name m_xFigure;
     ECNodeRef m_xShop;
     int m_iSlot = -1;
-    bool m_bWide = false, m_bHeld = false;
-    bool m_bShowsAll = false;
+    CShopSight m_eShopSight = CShopSight::Piece;  // that the shop asks for
+    CShopSight m_eSight = CShopSight::Piece;      // and what is seen
+    bool m_bHeld = false;
     int m_iFrames = 0;         // that it has been shown
     float m_fFieldOfView = 0;  // without zoom
     Ref<CVAttachedTransform> m_pxJoint;

@@ -69,6 +69,16 @@ void CShopCharacter::FaceLens() {
     m_fLensAngle = std::atan2(lens.z * ahead.x - lens.x * ahead.z, qmDot(lens, ahead));
 }
 
+void CShopCharacter::TryOn(size_t slot) {
+    static constexpr Name Looks[CWearSlotCount] = {
+        "seg_tries_hat",     "seg_tries_hat",     "seg_tries_hat",     "seg_tries_hat",        "seg_tries_hat",
+        "seg_tries_clothes", "seg_tries_clothes", "seg_tries_clothes", "seg_tries_left_wrist", "seg_tries_right_wrist",
+        "seg_tries_clothes", "seg_tries_shoes",   "seg_tries_shoes"};
+    m_bShowsOff = false;
+    m_iIdleStep = 0;
+    m_xMoves.Play(Looks[slot], {.m_fBlend = SoftBlend});
+}
+
 // Once round, so that all of it is seen.
 void CShopCharacter::ShowOff() {
     FaceLens();

@@ -19,10 +19,10 @@ public:
     void Leave() override;
     void Update() override;
 
-    void FaceLens();  // however the player has turned her
+    void FaceLens();          // however the player has turned her
+    void TryOn(size_t slot);  // looks at what she has there
     void ShowOff();
-    void EndShow();                                 // what she tries on next is seen from the front
-    void StopShowingOff() { m_bShowsOff = false; }  // there is something else to look at
+    void EndShow();  // what she tries on next is seen from the front
     bool IsShowingOff() const { return m_bShowsOff; }
 
 private:

@@ -175,8 +175,11 @@ void CShopInterface::Update() {
     }
 }
 
-bool CShopInterface::ShowsAll() const {
-    return m_ePage == CShopPage::Types || (m_bGreeted && CIsSpeaking()) || (m_pxStock && m_pxStock->IsShownOff());
+// All of her is seen while she thinks about what to change, and while she shows what she has bought.
+CShopSight CShopInterface::GetSight() const {
+    const bool isGreeted = m_bGreeted && CIsSpeaking();
+    if (!m_pxStock || m_ePage == CShopPage::Types || isGreeted || m_pxStock->IsShownOff()) return CShopSight::All;
+    return m_pxStock->IsLong(GetSlot()) ? CShopSight::Whole : CShopSight::Piece;
 }
 
 CShopkeeperNPC* CShopInterface::FindKeeper() const {

@@ -29,7 +29,7 @@ public:
     bool IsUsable() const { return m_pxStock != nullptr; }
     bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
     int GetSlot() const;      // whose parts are chosen from; -1: none
-    bool ShowsAll() const;    // of her, and of who sells there
+    CShopSight GetSight() const;
 
 private:
     struct Shelf {

@@ -139,7 +139,7 @@ std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     if (pad.IsPressed(CMenuPad::Back)) return false;
     const bool accepts = pad.IsPressed(CMenuPad::Accept);
     if (m_fToRead <= 0) return accepts ? std::optional(m_bYes) : std::nullopt;
-    m_fToRead = accepts ? CTimeToRead : m_fToRead - g_fFrameTime;
+    m_fToRead -= g_fFrameTime;
     if (m_bHasChoice) Choose(m_bYes);
     return std::nullopt;
 }

@@ -10,6 +10,9 @@
 
 enum class CShopPage { None, Types, Items, Buying, Closed };
 
+// How much is seen of who tries things on: all, with who sells there; from crown to feet; or what is near the piece.
+enum class CShopSight { All, Whole, Piece };
+
 class CShopStock {
 public:
     CShopStock(CPartTable& table, const CShopSettings& settings) : m_xTable(table), m_xSettings(settings) {}
@@ -30,6 +33,7 @@ public:
     virtual bool HasArrived() const { return true; }           // who tries the parts on is dressed
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
+    virtual bool IsLong(int /*slot*/) const { return false; }  // what is worn there reaches the feet
     virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
