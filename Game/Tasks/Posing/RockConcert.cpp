@@ -124,8 +124,8 @@ void CRockConcert::LetOthersClap() const {
 void CRockConcert::Bow() {
     constexpr int Poses[] = {5, 9, 10};  // that all know: first a curtsey
     const int pose = Poses[m_iBows++];
-    constexpr int Applause = 2;  // the bow at which the hall is seen
-    m_xAudience = m_iBows == Applause ? CHeldCamera(GetWorld(), AudienceView) : CHeldCamera();
+    constexpr Name Views[] = {Finale, AudienceView, Finale};
+    m_xAudience = {GetWorld(), Views[m_iBows - 1]};
     for (size_t i = 0; GetPerformer(i); ++i) GetPerformer(i)->PlayPose(pose);
     LaunchFireworks(GetSettings()->m_pxFireworks1);
     m_xCrowd->Cheer();

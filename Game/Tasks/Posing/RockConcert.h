@@ -12,7 +12,6 @@ class CRockConcert : public CPosingMiniGame {
 public:
     CTaskEvaluation GetEvaluation() const override;
 
-    Name GetTurnCamera() const override { return m_xTogether ? Name() : CPosingPointManager::Camera; }
     int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
     void OnPose(int pose, bool isWanted) override;
     Next OnTimeOut() override;
