@@ -15,7 +15,8 @@ CCityPlan::CCityPlan() {
 }
 
 void CCityPlan::Draw(CPhoneScreen& screen, uint8_t alpha) const {
-    screen.DrawPicture("city_plan", PlanX, PlanY, PlanSize, PlanSize, alpha);
+    constexpr Name Plans[] = {"city_plan", "city_plan_2", "city_plan_3"};  // by season
+    screen.DrawPicture(Plans[CProgress::Get().m_iSeason], PlanX, PlanY, PlanSize, PlanSize, alpha);
 }
 
 std::optional<CCityPlan::Point> CCityPlan::Find(const CVWorldNode& node) const {
