@@ -55,6 +55,7 @@ void GameAppStart() {
               "CGameMode_PauseMenu"});
         CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
         CProgress::Get().AddTokens(CGirl::None, options.GetInt("hearts", "hearts", 0));
+        CProgress::Get().AddMoney(options.GetInt("money", "money", 0));
         int season = 1;
         std::sscanf(city->c_str(), "hub_s%d", &season);
         CProgress::Get().m_iSeason = std::clamp(season, 1, 3) - 1;
