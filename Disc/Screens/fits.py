@@ -14,6 +14,7 @@ LINE = 29  # how wide a picture in a text is, too
 GIVEN = [
     ("Shop Item Name", "parttexts", ".*"),
     ("Current Task Name", "tasksteps", r".*_\d|[^_]*_REMINDER"),
+    ("Results Note", "tasksteps", "TASKINFO_(?!.*REMINDER)[A-Z_]+"),
     ("Current Task Name", "stringtable", "TO_.*|CLOTHES_(TOP|BOTTOM)"),
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),

@@ -468,7 +468,8 @@ void CTaskManager::RememberEnd(CTaskRecord& record) {
     constexpr float Later = 1.5f;
     const bool wantsPhotos = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bWantsPhotos;
     const int task = record.m_pxRow->m_iTask;
-    if (!record.m_pxRow->m_bInMagazine || wantsPhotos || CIsScreenDark() || !CPhotoManager::Find()) return;
+    const bool canTake = CPhotoManager::Find() && !CIsScreenDark() && !CLock::IsLocked(CLocked::Album);
+    if (!record.m_pxRow->m_bInMagazine || wantsPhotos || !canTake) return;
     const float before = std::exchange(record.m_fWaits, record.m_fWaits + g_fFrameTime);
     const bool isDue = before < Later && record.m_fWaits >= Later;
     if (isDue && !CPhotoManager::Get().GetTaskPhoto(task)) CPhotoManager::Get().Remember(task);
