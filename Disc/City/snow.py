@@ -67,6 +67,7 @@ def heights(place, scene, x, y):
             ways.append((a, b + 1, *nearest(a, b, min(WAYS[place], key=lambda way: to_way(a, b, way))), 60))
     away = np.min([to_way(x, y, way) for way in ways], axis=0) + 22 * noise(x, y, 90)
     fresh = DEEP[place] * (1 + 0.35 * noise(x, y, 170, 3)) * smooth(away / 90)
+    trodden = np.clip(away, -90, 0) / 18  # ever further below the paving, so that the snow's edge runs round
     drift, free = np.zeros(x.shape), np.ones(x.shape, bool)
     for corners, surface in scene.boxes:
         low, high, outline = min(c[2] for c in corners), max(c[2] for c in corners), [c[:2] for c in corners[4:]]
@@ -82,7 +83,7 @@ def heights(place, scene, x, y):
         fresh -= 5 * ((y > -1430) & (y < -1080))
     if place == "street":  # none below the arcade
         free &= y > -150
-    return np.where(free, np.where(fresh + drift > 0.7, fresh + drift, -3), np.nan)
+    return np.where(free, fresh + drift + trodden - 0.7, np.nan)
 
 
 def lie(s, place, scene):
