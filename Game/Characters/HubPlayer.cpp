@@ -60,6 +60,7 @@ void CHubPlayer::OnMovementsLoaded() {
                     {"seg_jog1", FastestWalk, 1, true, 1, 1.3f}},
                    m_fSpeed);
     CSkater::OnMovementsLoaded();
+    LinkMovements(m_pxDeeds, "deeds");
     m_xFace.emplace(*m_pxMover);
     if (m_bSneaks) SetSneaking(true);
     ChangeBreathing();
@@ -68,7 +69,7 @@ void CHubPlayer::OnMovementsLoaded() {
 void CHubPlayer::OnMovementsGone() {
     CSilence(*this);
     UnlinkMovements(m_pxPoses);
-    UnlinkMovements(m_pxStroking);
+    UnlinkMovements(m_pxDeeds);
     m_xFace.reset();
     CSkater::OnMovementsGone();
 }
@@ -285,7 +286,6 @@ void CHubPlayer::Attend(const CVWorldNode& node) {
 }
 
 void CHubPlayer::Stroke() {
-    LinkMovements(m_pxStroking, "stroking");
     PlayAction("seg_stroke");
 }
 

@@ -101,7 +101,7 @@ private:
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way
-    Ref<CVAnimDataResource> m_pxPoses, m_pxStroking;
+    Ref<CVAnimDataResource> m_pxPoses, m_pxDeeds;
 
     bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
 

@@ -18,8 +18,9 @@ from fields import gradient, mesh, smooth  # noqa: E402
 from files import Surface, write, write_formats, write_moves  # noqa: E402
 from Girls import body, head  # noqa: E402
 from Girls.camera_poses import all_shows  # noqa: E402
+from Girls.deeds import DEEDS  # noqa: E402
 from Girls.looks import GIRLS, SHOW_FACES  # noqa: E402
-from Girls.moves import MOVEMENTS, STROKING  # noqa: E402
+from Girls.moves import MOVEMENTS  # noqa: E402
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS  # noqa: E402
 from Girls.wardrobe import colours, shapes, write_table  # noqa: E402
 from pictures import bake, place_on, save, swatch  # noqa: E402
@@ -144,12 +145,12 @@ def draw(path, svg, size):
     )
 
 
-# The game adds poses, ice and animals to the other movements when they are needed.
+# The game adds poses, ice and deeds to the other movements.
 MOVES = {
     "figure_moves": MOVEMENTS | SKATE_MOVEMENTS,
     "m_character_g_pose_animations_gc": all_shows(),
     "m_character_g_icesk8_animations": ICE_MOVEMENTS,
-    "stroking": STROKING,
+    "deeds": DEEDS,
 }
 
 

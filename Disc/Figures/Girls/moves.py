@@ -294,8 +294,6 @@ ONCE_ROUND = through(
 TO_REST, FROM_REST = through((0, IDLE), (1, REST)), through((0, REST), (1, IDLE))
 LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 
-STROKING = {"seg_stroke": (STROKES, 270, False)}
-
 # Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while girls
 # are swapped: that takes less than a second.
 MOVEMENTS = {

@@ -16,6 +16,7 @@ from pathlib import Path
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from files import build, write_formats  # noqa: E402
+from Girls.deeds import DEEDS  # noqa: E402
 from Girls.looks import BUILDS, GIRLS, WEARS  # noqa: E402
 from Girls.wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
 from Girls.whole import tint  # noqa: E402
@@ -26,7 +27,7 @@ from skeleton import NAMES as JOINTS  # noqa: E402
 
 FIGURES, FITTING = DISC / "Packages/figures", DISC / "Packages/fitting"
 WORLD = DISC / "Worlds/fitting.yaml"
-MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations", "seg_stroke": "stroking"}
+MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"} | dict.fromkeys(DEEDS, "deeds")
 PARTS = {part.name: part for parts in WARDROBE.values() for part in parts}
 SLOTS = {part.name: slot for slot, parts in WARDROBE.items() for part in parts}
 NAMES = {part.number: part.name for part in PARTS.values()}

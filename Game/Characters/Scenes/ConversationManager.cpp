@@ -157,8 +157,10 @@ void CConversationManager::ShowSpeaker() {
     Running& running = *m_xRunning;
     size_t line = running.m_iLine;
     bool isGirl = running.m_pxRow->m_abGirlSpeaks[line];
-    auto move = [](CVWorldNode* actor, Name movement) {
-        if (actor && !(movement && CPlayActor(*actor, movement, {.m_bLoop = true}))) CStopActor(*actor);
+    const float blend = line == 0 ? 0 : CSegmentPlay().m_fBlend;  // at first the picture changes, too
+    auto move = [blend](CVWorldNode* actor, Name movement) {
+        const bool plays = actor && movement && CPlayActor(*actor, movement, {.m_bLoop = true, .m_fBlend = blend});
+        if (actor && !plays) CStopActor(*actor);
     };
     move(running.m_xGirl.Get(), running.m_pxRow->m_aiGirlMovements[line]);
     move(running.m_xOther.Get(), running.m_pxRow->m_aiOtherMovements[line]);
