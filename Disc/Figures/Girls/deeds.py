@@ -58,8 +58,8 @@ HOLDS_UP = pose(
 
 NOT_ME = face(-0.08, 1.2, 0, -0.3, 0.1)
 LAMP = pose(
-    STAND | feet((2.6, 0, 4), (2.6, 0, 4)), head=(-4, 0, 0), arm_l=hang(0, 4, 4),
-    arm_r=reach((22, 86, 2), (0.4, -1, 0), (0.8, -0.6, 0), (0, 0, 1)), face=NOT_ME,
+    STAND | feet((2.6, 0, 4), (2.6, 0, 4)), head=(-4, 0, 0),
+    **dict.fromkeys(("arm_l", "arm_r"), reach((27, 78, 0), (0.2, 1, 0), (0.2, -1, 0), (0, 0, 1))), face=NOT_ME,
 )  # fmt: skip
 TREE = pose(
     STAND | feet((1.6, 0, 4), (3.4, 2, 40, 30, 17)), hips=(2.6, 0, 0), pelvis=(0, 0, 3), chest=(0, 0, -7), head=(0, 0, 9),

@@ -255,6 +255,13 @@ void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
     if (walks && jog != jogged && m_xSegments.IsOwn()) GoOn(m_xSegments.GetSegment());
 }
 
+void CNPC::TurnTo(const CVWorldNode& node) {
+    m_xWay.End();
+    m_xWay.m_xLastDirection = GetWayTo(node);
+    m_eAfterFacing = State::Idle;
+    SetState(State::Facing);
+}
+
 void CNPC::UpdateWalking() {
     std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
     const bool onlyStrolls = m_bWanders && !m_xWay.m_bJogs;

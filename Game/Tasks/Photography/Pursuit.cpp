@@ -42,7 +42,7 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     GetFollowed().StopMotion();
     GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
     girl.SetSneaking(true);
-    m_bArrived = false;
+    m_bArrived = m_bIsWatched = false;
     m_xMeter.Show();
 }
 
@@ -76,7 +76,8 @@ void CPursuit::Update() {
     ShowFollowed();
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
-    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed())) {
+    if (m_bIsWatched) StandStill();
+    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed(), m_bIsWatched)) {
         CStopSpeech();
         return Begin();
     }
@@ -88,6 +89,20 @@ void CPursuit::Update() {
 
 bool CPursuit::HasArrived() const {
     return m_bArrived && !m_pxMove;
+}
+
+void CPursuit::LookRound() {
+    GetFollowed().TurnTo(*CGetPlayedGirl());
+    m_bIsWatched = true;
+}
+
+// As something that belongs there, until she is turned the back to again.
+void CPursuit::StandStill() {
+    constexpr Name Things[] = {"seg_statue1", "seg_statue2", "seg_statue3"};
+    CHubPlayer& girl = *CGetPlayedGirl();
+    m_bIsWatched = m_bArrived || GetFollowed().GetState() != CNPC::State::Walking;
+    if (!m_bIsWatched) return girl.StopAction({}, 0.2f);
+    if (girl.GetSpeed() == 0 && !girl.IsActing()) girl.PlayAction(Things[m_iLeg / 2 % 3], {.m_bLoop = true});
 }
 
 CNPC* CPursuit::GetLost() const {

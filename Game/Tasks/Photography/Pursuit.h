@@ -29,6 +29,7 @@ public:
     void Update();            // once in each frame
     bool HasArrived() const;  // whether the followed person is at the end of this leg
     CNPC* GetLost() const;    // whom she follows, when so far ahead that she may lose sight of them; or null
+    void LookRound();         // whom she follows does, where they have arrived, and goes on later
     bool GoOn();              // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
@@ -36,13 +37,14 @@ public:
 private:
     CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
     CStaticCamera* ShowFollowed() const;
+    void StandStill();
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
 
     ECNodeRef m_xFollowed;
     const CSurveillanceSettings& m_xDistances;
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
-    bool m_bArrived = false;
+    bool m_bArrived = false, m_bIsWatched = false;
     CStealthMeter m_xMeter;
     CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};
     std::unique_ptr<CMoveGirl> m_pxMove;

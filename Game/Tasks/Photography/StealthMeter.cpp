@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
@@ -14,7 +16,8 @@ constexpr struct {
     const char* m_sSign;
     float m_fPatience;  // seconds
 } StealthWarnings[] = {{"SURVEILLANCE_TOOCLOSE", "SURVEILLANCE_FAILEDCLOSE", "Stealth Meter Plus", 5},
-                       {"SURVEILLANCE_TOOFAR", "SURVEILLANCE_FAILEDFAR", "Stealth Meter Minus", 10}};
+                       {"SURVEILLANCE_TOOFAR", "SURVEILLANCE_FAILEDFAR", "Stealth Meter Minus", 10},
+                       {"SURVEILLANCE_WATCHED", "SURVEILLANCE_MOVED", "Stealth Meter Plus", 0}};
 constexpr int WarningPriority = 10;
 
 template <class T = CVWorldNodeOverlay>
@@ -62,7 +65,7 @@ void CStealthMeter::GivePatience(float seconds) {
 
 bool CStealthMeter::Fail(Side side) {
     Warn({});
-    qkPrintf("Stealth meter: %s\n", side == Near ? "she was seen" : "she has lost them");
+    qkPrintf("Stealth meter: %s\n", side == Far ? "she has lost them" : "she was seen");
     CShowHelp(StealthWarnings[side].m_xFailure, WarningPriority, 1);
     m_xFailure = side;
     return false;
@@ -81,8 +84,7 @@ void CStealthMeter::ShowDistance(float distance) const {
     if (knob && back) knob->FadePosition(back->m_axChannels[CVOverlayX].Get() + place * Width, CGetOverlayY(back));
 }
 
-bool CStealthMeter::IsSeen(const CVWorldNode& girl, const CVWorldNode& followed, float distance) const {
-    if (distance >= m_xDistances.m_fSightDistance) return false;
+bool CStealthMeter::IsInView(const CVWorldNode& girl, const CVWorldNode& followed) const {
     qmVector ahead = qmQuatNegAxisZ(followed.m_pxWorldTransform->m_xRotation),
              way = girl.m_pxWorldTransform->m_xPosition - followed.m_pxWorldTransform->m_xPosition;
     ahead.y = way.y = 0;
@@ -90,12 +92,25 @@ bool CStealthMeter::IsSeen(const CVWorldNode& girl, const CVWorldNode& followed,
     return qmDot(qmVectorNormalise(way), qmVectorNormalise(ahead)) > qmCos(m_xDistances.m_fSightAngle / 2 * Degree);
 }
 
-bool CStealthMeter::Update(const CVWorldNode& girl, const CVWorldNode& followed) {
+static bool IsBehindSomething(const CVWorldNode& girl, const CVWorldNode& followed) {
+    constexpr qmVector Eyes{0, 90, 0};
+    const qmVector& eye = followed.m_pxWorldTransform->m_xPosition;
+    const qmVector way = girl.m_pxWorldTransform->m_xPosition - eye;
+    return !CRayCast(*CGetGameWorld(followed), eye + Eyes, way, {.m_iExcludedGroups = qcGroupMoving}).empty();
+}
+
+bool CStealthMeter::Update(const CHubPlayer& girl, const CVWorldNode& followed, bool looksRound) {
     qmVector way = girl.m_pxWorldTransform->m_xPosition - followed.m_pxWorldTransform->m_xPosition;
     way.y = 0;
     float distance = qmVectorLength(way);
     ShowDistance(distance);
-    if (distance < m_xDistances.m_fTooNear || IsSeen(girl, followed, distance)) return Fail(Near);
+    if (looksRound) {
+        Warn(Watched);
+        const bool isSeen = girl.GetSpeed() > 0 && IsInView(girl, followed) && !IsBehindSomething(girl, followed);
+        return !isSeen || Fail(Watched);
+    }
+    const bool isSeen = distance < m_xDistances.m_fSightDistance && IsInView(girl, followed);
+    if (distance < m_xDistances.m_fTooNear || isSeen) return Fail(Near);
     if (distance > m_xDistances.m_fTooFar) return Fail(Far);
     if (distance >= m_xDistances.m_fNear && distance <= m_xDistances.m_fFar) {
         Warn({});

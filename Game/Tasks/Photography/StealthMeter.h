@@ -6,6 +6,7 @@
 #include "Game/Tasks/Photography/SurveillanceRecords.h"
 #include "Game/Tasks/TaskClock.h"
 
+class CHubPlayer;
 class CVWorldNode;
 
 class CStealthMeter {
@@ -18,16 +19,16 @@ public:
     void Show();  // fades in within a second, and begins without a warning
     void Hide();
 
-    // Once in each frame. False: she was seen, or has lost whom she follows.
-    bool Update(const CVWorldNode& girl, const CVWorldNode& followed);
+    // Once in each frame. False: she was seen, or has lost whom she follows. Who looks round sees only what moves.
+    bool Update(const CHubPlayer& girl, const CVWorldNode& followed, bool looksRound = false);
     void GivePatience(float seconds);  // starts the clock of a present warning anew
 
 private:
-    enum Side { Near, Far };
+    enum Side { Near, Far, Watched };
     void Warn(std::optional<Side> side);
     bool Fail(Side side);
     void ShowDistance(float distance) const;
-    bool IsSeen(const CVWorldNode& girl, const CVWorldNode& followed, float distance) const;
+    bool IsInView(const CVWorldNode& girl, const CVWorldNode& followed) const;
 
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;

@@ -1,8 +1,10 @@
 #include "Game/Tasks/Photography/SurveillanceTask.h"
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 
 CNPC* CSeeNoZwilloTask::GetFollowed() const {
@@ -41,15 +43,24 @@ bool CSeeNoZwilloTask::Start() {
         return false;
     }
     m_bStarted = true;
+    FaceMirror();
     return CTaskNode::Start();
 }
 
 bool CSeeNoZwilloTask::End() {
-    m_bStarted = m_bPauses = false;
+    m_bStarted = false;
     m_xPursuit.reset();
     CPursuit::StopSneaking();
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);
     return CTaskNode::End();
+}
+
+// Until she is followed she admires herself where the first leg begins.
+void CSeeNoZwilloTask::FaceMirror() {
+    CNPC& followed = *GetFollowed();
+    CShowPerson(followed, true);
+    followed.m_bWanders = followed.m_bOffersTalk = false;
+    if (CVWorldNode* mirror = ListCheckpoints()[0]->m_pxFollowedPlace.Get()) followed.PlaceAtNode(*mirror, true, false);
 }
 
 void CSeeNoZwilloTask::Update() {
@@ -57,38 +68,57 @@ void CSeeNoZwilloTask::Update() {
     if (!IsActive() || !CGetPlayedGirl()) return;
     if (!m_xPursuit) {
         CPursuit::StopSneaking();
-        constexpr float Near = 100;
-        CVWorldNode* start = ListCheckpoints()[0]->m_pxGirlPlace.Get();
-        LeadTo(start);
-        if (!CIsGirlNear(start, Near)) return;
+        constexpr float InSight = 500;
+        LeadTo(GetFollowed());
+        if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {
             legs.push_back({row->m_pxGirlPlace, row->m_pxFollowedPlace, row->m_pxDestination});
         }
-        CShowPerson(*GetFollowed(), true);
         m_xPursuit.emplace(GetFollowed()->GetRef(), GetSettings()->m_xDistances, std::move(legs)).Begin();
     }
     LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would only hide her
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
-        m_bPauses = false;  // who was seen or lost meanwhile hears again what is said there
+        m_eAtStop = AtStop::Arrives;  // who was seen or lost meanwhile hears again what is said there
         return;
     }
-    if (!m_bPauses) return Pause();
+    if (m_eAtStop == AtStop::Arrives) return Stop();
     m_xPause.Update();
-    if (!m_xPause.IsOver() || CIsSpeaking()) return;
-    m_bPauses = false;
+    const bool talks = ListCheckpoints()[m_xPursuit->GetLeg()]->m_bTalks;
+    if (!m_xPause.IsOver() || (talks && CIsSpeaking())) return;
+    if (m_eAtStop == AtStop::Wonders) return LookRound();
+    m_eAtStop = AtStop::Arrives;
     if (!m_xPursuit->GoOn()) CTaskManager::Find()->Complete(GetTaskId());
 }
 
-// The followed person stops at a checkpoint for a while, or says something.
-void CSeeNoZwilloTask::Pause() {
-    m_bPauses = true;
-    size_t leg = m_xPursuit->GetLeg();
-    bool talks = ListCheckpoints()[leg]->m_bTalks;
-    m_xPause.Begin(talks ? 0 : 5);
+// At a checkpoint the followed person says something, or has heard something.
+void CSeeNoZwilloTask::Stop() {
+    const size_t leg = m_xPursuit->GetLeg();
+    const bool talks = ListCheckpoints()[leg]->m_bTalks;
+    constexpr float TimeToStop = 0.7f;
+    m_xPause.Begin(talks ? 0 : TimeToStop);
+    m_eAtStop = talks ? AtStop::GoesOn : AtStop::Wonders;
+    if (!talks) {
+        CTaskHud::Call("SURVEILLANCE_FREEZE");
+        CPlaySound(&GetWorld(), "time_out.wav");
+        return;
+    }
     constexpr int Remarks[] = {1261, 1262, 1263}, Last = 1264;
-    if (!talks || leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
+    if (leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
     CSay(Remarks[leg / 2], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef()});
     if (leg / 2 == 2) CSay(Last, {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
+}
+
+// She sees what the girl stands there as.
+void CSeeNoZwilloTask::LookRound() {
+    m_xPursuit->LookRound();
+    m_eAtStop = AtStop::GoesOn;
+    constexpr float TimeToLook = 2.5f;
+    m_xPause.Begin(TimeToLook);
+    constexpr int Remarks[] = {1665, 1666, 1667};
+    const size_t leg = m_xPursuit->GetLeg();
+    if (leg / 2 < std::size(Remarks)) {
+        CSay(Remarks[leg / 2], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bAwaitsReader = true});
+    }
 }

@@ -21,10 +21,12 @@ private:
 
     CNPC* GetFollowed() const;
     std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
-    void Pause();
+    void FaceMirror();
+    void Stop();
+    void LookRound();
 
     bool m_bStarted = false;
     std::optional<CPursuit> m_xPursuit;
-    bool m_bPauses = false;
+    enum class AtStop { Arrives, Wonders, GoesOn } m_eAtStop = AtStop::Arrives;
     CTaskClock m_xPause;
 };
