@@ -101,11 +101,11 @@ GROCER = dict(
     ),
 )  # fmt: skip
 
+# It hangs from his fingers, with the wheels outside.
 BOARD = union(
-    0.4, box((-2.0, 5.0, 0), (0.7, 4.2, 14.5), 0.6),
-    *(box((-2.0, 5.0, 14.0 * s), (0.7, 3.4, 3.0), 0.6) for s in (-1, 1)),
+    0.4, box((0.4, -8.0, 0), (0.7, 4.2, 13.0), 0.6), *(box((0.4, -8.0, 13.0 * s), (0.7, 3.4, 3.0), 0.6) for s in (-1, 1)),
 )  # fmt: skip
-WHEELS = union(0.1, *(ball((0.1, 5.0 + 3.0 * a, 9.0 * b), (1.5, 1.7, 1.7)) for a in (-1, 1) for b in (-1, 1)))
+WHEELS = union(0.1, *(ball((2.5, -8.0 + 2.6 * a, 8.6 * b), (1.5, 1.7, 1.7)) for a in (-1, 1) for b in (-1, 1)))
 SKATER = dict(
     size=(1.0, 0.97),
     looks="""skin #d99a70, blush #d8685a, lips #b8685c, hair #3a2a28, shine #6a4c48, iris #4a8a5a, top #ffd23a,
@@ -196,8 +196,11 @@ GRANNY = dict(
         sway=1.8, swing=6, elbow=30,
     ),
 )  # fmt: skip
-CAMERA = union(0.3, box((4.6, 1.0, 2.5), (5.4, 3.5, 2.4), 0.7), box((4.6, 4.6, 2.5), (2.0, 1.2, 1.8), 0.4))
-LENS = common(0.3, union(0.2, rod((4.6, 0.8, 4), (4.6, 0.8, 15), 2.7, 3.2)), half((0, 0, 1), (0, 0, 13)))
+CAMERA = box((4.6, 0.6, 2.5), (5.4, 3.0, 2.2), 0.7)
+PLATE = union(0.3, box((4.6, 3.9, 2.5), (5.3, 0.7, 2.1), 0.4), box((4.6, 5.2, 2.5), (1.9, 1.1, 1.7), 0.4), rod((8.2, 4, 2.5), (8.2, 5.4, 2.5), 0.9))
+LENS = common(0.2, rod((4.6, 0.6, 3), (4.6, 0.6, 12), 2.5, 2.5), half((0, 0, 1), (0, 0, 9.0)))
+RIM = union(0.1, ring((4.6, 0.6, 9.0), 2.4, 0.5, (0, 0, 1)), ring((4.6, 0.6, 5.4), 2.7, 0.4, (0, 0, 1)))
+GLASS = ball((4.6, 0.6, 8.8), (2.1, 2.1, 0.7))
 HOLD = dict(fingers=(-0.4, 0.3, 0.9), thumb=(-0.9, 0.2, -0.4))
 AT_CAMERA = dict(
     arm_r=reach((6.4, 54.5, 9.5), (1, -0.5, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
@@ -211,8 +214,8 @@ SHOOTS = dict(
 PHOTOGRAPHER = dict(
     size=(1.18, 1.06),
     looks="""skin #6e4630, blush #a84a40, lips #8a4a44, hair #241c26, shine #5a4a60, iris #5a3a20, top #fff4e4,
-        accent #3a5a9a, bottom #8a7a5a, shoe #4a3a34, hat #c83a48, vest #b09a5c, camera #3a3844, lens #24222c,
-        bag #7a5238""",
+        accent #3a5a9a, bottom #8a7a5a, shoe #4a3a34, hat #c83a48, vest #b09a5c, camera #4a4456, lens #2e2a38,
+        plate #d8dce8, rim #f0c050, glass #7ac8f0, bag #8a5a38""",
     shape=(((46, 0.94, 0), (56, 0.94, 0), (64, 1.12, 0)), 0.94, 0.94, 1.07, 0.85),
     lashes=False,
     hair=[
@@ -224,11 +227,12 @@ PHOTOGRAPHER = dict(
         coat(43, stripes("top", "accent", 1.9), 260, sleeve=2.0, wide=2.7),
         coat(42, "vest", 230, loose=1.3, sleeve=0.1, wide=3.7, neck=7.4),
         parts.neckline(), hands(140), trousers(triangles=250), shoes(triangles=130),
-        thing(CAMERA, "camera", 110, "r", **HOLD, reach=17), thing(LENS, "lens", 80, "r", **HOLD, reach=19),
-        piece(
-            union(0.5, box((-11.5, 43, -2), (2.2, 5.0, 6.0), 1.2)), 80, "bag", ("j_root",), (-17, 34, -12),
-            (-6, 52, 8), 0.6, symmetric=False,
+        *(
+            thing(field, colour, triangles, "r", **HOLD, reach=17, step=0.35)
+            for field, colour, triangles in ((CAMERA, "camera", 70), (PLATE, "plate", 110), (LENS, "lens", 60), (RIM, "rim", 150), (GLASS, "glass", 40))
         ),
+        parts.strap("bag"),
+        piece(box((-10.4, 42, 0), (2.0, 4.4, 5.4), 1.2), 80, "bag", ("j_root",), (-17, 34, -12), (-6, 52, 10), 0.6, symmetric=False),
     ],
     manner=dict(
         stance=dict(spine=(2, 0, 0), head=(4, 0, 0), **AT_CAMERA, face=face(0, 0.4, 0, 0.3)),
@@ -237,8 +241,8 @@ PHOTOGRAPHER = dict(
             SHOOTS | dict(at=0.5, look=(-2, -10, 4), hips=(0, -6, 1)),
         ],
         talks=[
-            dict(arm_l=OPEN, look=(-4, 8, 4)),
-            dict(arm_l=reach((9, 66, 12), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.8, 0)), look=(2, -6, -6)),
+            dict(arm_l=OPEN, look=(8, 8, 4)),
+            dict(arm_l=reach((9, 66, 12), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.8, 0)), look=(10, -6, -6)),
         ],
         arms=("arm_r", "arm_l"), reach=12.5, lift=3.4, pace=64, stoop=6, sway=0.8,
     ),
@@ -350,8 +354,8 @@ RIVAL = dict(
             dict(at=0.7, look=(-4, -24, 0), face=face(0.35, 0.9, -12, -0.4)),
         ],
         talks=[
-            dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(4, -4, 0)),
-            dict(arm_r=OPEN, look=(-8, 6, 0)),
+            dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(22, -4, 0)),
+            dict(arm_r=OPEN, look=(15, 6, 0)),
         ],
         arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, turn=8.0, swing=18, heel=22, pace=54, sway=1.6,
     ),
@@ -397,8 +401,8 @@ DESIGNER = dict(
             ),
         ],
         talks=[
-            dict(arm_r=OPEN, arm_l=OPEN, look=(-8, 8, 8)),
-            dict(arm_r=reach((14, 80, 8), (1, -0.2, 0), (0.6, 0.8, 0), (0, 0, -1)), look=(-6, -12, -8)),
+            dict(arm_r=OPEN, arm_l=OPEN, look=(8, 8, 8)),
+            dict(arm_r=reach((14, 80, 8), (1, -0.2, 0), (0.6, 0.8, 0), (0, 0, -1)), look=(8, -12, -8)),
         ],
         arms=("arm_l",), reach=12.5, narrow=1.6, sway=2.2, turn=9.0, swing=26, lean=-3,
     ),
@@ -554,7 +558,7 @@ BUSKER = dict(
                 face=face(0.8 if 3 < i < 9 else 0.1, 0.7, 0, 0.5, 1.2 * (i % 2)),
             ) for i in range(1, 12)
         ],
-        talks=[dict(look=(-6, -10, 4)), dict(arm_r=OPEN, look=(-4, 6, -6))],
+        talks=[dict(look=(6, -10, 4)), dict(arm_r=OPEN, look=(6, 6, -6))],
         arms=("arm_l", "arm_r"), reach=10.0, sway=2.0,
     ),
 )  # fmt: skip
@@ -600,8 +604,8 @@ BRISA = dict(
             dict(at=0.65, look=(-8, 22, -6)),
         ],
         talks=[
-            dict(arm_r=OPEN, look=(-10, 8, 8)),
-            dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(-6, -12, -6)),
+            dict(arm_r=OPEN, look=(10, 8, 8)),
+            dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(10, -12, -6)),
         ],
         arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3, others=in_sleep(),
     ),

@@ -9,7 +9,7 @@ from Girls.body import ARM, BODY, ELBOW, HAND, KNEE, LEG, TRUNK, WAY, around, pi
 from Girls.head import SKULL
 from poses import axes
 from skeleton import hang, hang_hair, hang_skirt
-from solids import ring
+from solids import box, ring
 
 HEAD, CHEST, LEGS = ("j_head",), ("j_root", "j_spine", "j_chest"), ("j_root", "j_leg_*", "j_knee_*")
 SLEEVES = ("j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
@@ -159,7 +159,8 @@ def shorts():
     """Wide ones, and the legs below them."""
     leg = both(rod(LEG - (0.4, 3, 0), KNEE - (0, 2, 0), 4.4, 5.6))
     seat = common(0.5, grown(TRUNK, 0.8), half((0, 1, 0), (0, 48, 0)))
-    field = common(0.3, union(1.0, leg, seat), half((0, -1, 0), (0, 21.5, 0)))
+    between = box((0, 22, 0), (0.5, 13, 12), 0.4)
+    field = without(0.5, common(0.3, union(1.0, leg, seat), half((0, -1, 0), (0, 21.5, 0))), between)
     bare = common(0.2, body.LEGS, half((0, 1, 0), (0, 22.2, 0)), half((0, -1, 0), (0, 3.5, 0)))
     return [
         piece(field, 200, "bottom", LEGS, (-13, 20, -9), (13, 49, 9), 0.6, under=BODY),
@@ -172,6 +173,13 @@ def belt(height, colour="belt", out=0.9, triangles=90):
         0.2, grown(TRUNK, out), half((0, 1, 0), (0, height + 1.1, 0)), half((0, -1, 0), (0, height - 1.1, 0))
     )
     return piece(around, triangles, colour, CHEST, (-12, height - 3, -9), (12, height + 3, 9), 0.45)
+
+
+def strap(colour, out=3.1, triangles=130):
+    """From the left shoulder to the right hip."""
+    line, way = array(-9.5, 47, 0), array(-0.8, 0.6, 0)
+    around = common(0.2, grown(TRUNK, out), half(way, line + 0.9 * way), half(-way, line - 0.9 * way), half((0, -1, 0), (0, 44, 0)))
+    return piece(around, triangles, colour, CHEST, (-14, 42, -12), (12, 72, 12), 0.45, symmetric=False)
 
 
 def apron(low, high, colour="apron", out=1.5, wide=7.2, triangles=150):

@@ -84,7 +84,8 @@ def film(moves, segments):
 
 def bring(stage, name, segment):
     """Links a model, its pictures and its movements; tells what of them the world must know."""
-    model = next(path for path in stage.parent.glob(f"*/{name}.glb") if not path.is_symlink())
+    models = sorted(path for path in stage.parent.glob(f"*/{name}.glb") if not path.is_symlink())
+    model = models[-1]  # people dressed for winter lack pictures that they share with themselves
     others = sorted(model.parent.glob("*_*s.glb"), key=lambda path: not path.stem.startswith(name + "_"))
     segments = {
         path: [animation["name"] for animation in read_model(path)[0].get("animations", [])] for path in (model, *others)
