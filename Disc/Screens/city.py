@@ -55,7 +55,7 @@ def noises():
 def viewfinder():
     """What a photo shows lies within the frame, whose colour the game changes."""
     seen = in_gallery()
-    zoom = text("Zoom Label", 250, 178, 50, 34, None, "SAMPLE_ZOOM", RIGHT, visible=seen)
+    zoom = text("Zoom Label", 250, 194, 50, 34, None, "SAMPLE_ZOOM", RIGHT, visible=seen)
     zoom.children = [patch("Zoom Panel", "capsule", -36, 0, 96, 36, 18, priority=70, visible=seen), picture("Zoom Button", "button_y", -64, 0, 26, visible=seen)]
     return [overlays("Viewfinder Set", [
         patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [picture("Viewfinder Middle", "spark", 0, 0, 18)], visible=seen), zoom], visible=True)]

@@ -5,6 +5,7 @@
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
@@ -26,7 +27,8 @@ constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera,
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
 constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
 constexpr float ByHand = 0.9f;          // as good as anybody aims: the star is somewhere on her face
-constexpr float Moving = 0.75f;         // and while she poses, which is harder, and lovelier to look at
+constexpr float Moving = 0.8f;          // and while she poses, which is harder
+constexpr float Still = 0.8f;           // what all of her is worth without a pose
 constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
 
 // ---- The studio
@@ -173,6 +175,10 @@ static size_t GetGirl(const ECNodeRef& model) {
     return size_t(model.As<CHubPlayer>()->GetGirl());
 }
 
+bool CPhotoShoot::Poses() const {
+    return GetModel().m_xGirl.As<CHubPlayer>()->GetPose() >= 0;
+}
+
 Name CPhotoShoot::GetModelName() const {
     return Girls[GetGirl(GetModel().m_xGirl)].m_iName;
 }
@@ -201,7 +207,7 @@ void CPhotoShoot::Play() {
     CLookThroughCityCamera();
     const bool isGreat = Judge() >= Great;
     hub.m_bSeesPhotoTarget |= isGreat;
-    const Name now = WantsFace() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
+    const Name now = WantsFace() || Poses() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
     const Name advice = m_xShoot->m_bWaitsForPose ? Name("PHOTOSHOOT_WAIT") : isGreat ? now : FindFlaw();
     if (!reads) m_xShoot->m_xAdvice.Show(advice, CFindText(GetModelName()));
     CPhotoCapture* photo = CPhotoCapture::Find();
@@ -256,7 +262,13 @@ Name CPhotoShoot::FindFlaw() const {
         return flaw && flaw != Name("PHOTO_ASIDE") ? flaw : Name("PHOTOSHOOT_NEXT");
     }
     const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
-    return camera && camera->IsNearest() ? "PHOTOSHOOT_MIDDLE" : "PHOTOSHOOT_FACE";
+    if (!camera || camera->GetZoom() == 1) return "PHOTOSHOOT_FACE";
+    constexpr float Near = 50;
+    const CVOverlayRectangle head = CFindHead(*GetModel().m_xGirl.Get());
+    const float aside = (head.m_fLeft + head.m_fRight) / 2, height = (head.m_fTop + head.m_fBottom) / 2;
+    if (std::abs(aside) > std::max(std::abs(height), Near)) return aside < 0 ? "PHOTOSHOOT_LEFT" : "PHOTOSHOOT_RIGHT";
+    if (std::abs(height) > Near) return height > 0 ? "PHOTOSHOOT_UP" : "PHOTOSHOOT_DOWN";
+    return camera->IsNearest() ? "PHOTOSHOOT_MIDDLE" : "PHOTOSHOOT_FACE";
 }
 
 // How good it was, and what would be better still.
@@ -272,6 +284,8 @@ void CPhotoShoot::Comment(float score) {
     });
     if (score >= Perfect) {
         shoot.m_xVerdict = "PHOTOSHOOT_PERFECT";
+    } else if (score > 0 && !WantsFace() && !Poses()) {
+        shoot.m_xVerdict = "PHOTOSHOOT_STILL";
     } else if (score > 0) {
         const Name flaw = GetWanted()->FindFlaw(Perfect * ByHand);
         shoot.m_xVerdict = flaw == Name("PHOTO_ASIDE")   ? "PHOTOSHOOT_ASIDE"
@@ -281,7 +295,8 @@ void CPhotoShoot::Comment(float score) {
         shoot.m_xVerdict = "PHOTOSHOOT_OTHER";
         shoot.m_sVerdictOn = CFindText(Girls[GetGirl(other->m_xGirl)].m_iName);
     } else if (WantsFace()) {
-        shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
+        const Name flaw = FindFlaw();
+        shoot.m_xVerdict = flaw == Name("PHOTOSHOOT_FACE") ? Name("PHOTOSHOOT_MISSED_FACE") : flaw;
     } else if (IsTooNear() && isThere) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_HALF";
     } else {
@@ -298,8 +313,7 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    const bool poses = GetModel().m_xGirl.As<CHubPlayer>()->GetPose() >= 0;
-    float score = std::min(Judge() / (poses ? Moving : ByHand), 1.0f);
+    const float score = std::min(Judge() / (Poses() ? Moving : ByHand), 1.0f) * (WantsFace() || Poses() ? 1 : Still);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);

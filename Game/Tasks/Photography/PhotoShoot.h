@@ -73,6 +73,7 @@ private:
     const CPhotographyTarget* GetWanted() const;
     bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
     bool IsTooNear() const;
+    bool Poses() const;  // she whose turn it is
     Name FindFlaw() const;
     void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
