@@ -10,9 +10,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
 #include "Game/World/SimulationObject.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/View/Camera.h"
@@ -65,12 +63,6 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
-// Passers have none.
-std::u16string CSpeechBubble::FindName(const CVWorldNode& speaker) {
-    const std::string& name = speaker.GetName();
-    return CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindOptionalText(Name("CHARACTER_" + name));
-}
-
 static bool IsBehindHer(const CVWorldNode& speaker) {
     constexpr float Chest = 85, HalfWidth = 18, HalfHeight = 45, Mostly = 0.6f;
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -86,22 +78,21 @@ static bool IsBehindHer(const CVWorldNode& speaker) {
 }
 
 // Not beside the picture, nor so close to the camera that he has faded.
-static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
+static bool IsSeen(const CVWorldNode& speaker) {
     constexpr float Faint = 0.5f;
     const auto* body = dynamic_cast<const CVWorldNodeAdvanced*>(&speaker);
     const CVActorResource* actor = body ? body->GetActor() : nullptr;
-    return CGetSharedArea(head, CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
+    return CGetSharedArea(CFindHead(speaker), CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
 }
 
-// Whom she passes on skates is beside her for a moment only, and who stands behind her isn't seen: what they say is
-// read in a corner. So is what would have to go round him while she walks past, and what she says on her way.
-bool CSpeechBubble::GivesWay(const CVWorldNode& speaker, bool isNew) const {
-    constexpr float Fast = 300, Walking = 60;
+// Beside her on her way nobody stays long enough to be read, and who is hidden or elsewhere has no bubble.
+bool CSpeechBubble::GivesWay(const CVWorldNode& speaker) {
+    constexpr float Walking = 60;
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
     const qmVector way = girl && girl->GetBody() ? girl->GetBody()->m_xVelocity : qmVector{0, 0, 0};
-    const float speed = std::hypot(way.x, way.z);
-    return m_bMoved || girl == &speaker ? speed > Walking : isNew && (speed > Fast || IsBehindHer(speaker));
+    return CLock::IsLocked(CLocked::People) || std::hypot(way.x, way.z) > Walking || !IsSeen(speaker) ||
+           IsBehindHer(speaker);
 }
 
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
@@ -111,58 +102,24 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     const qmVector face = speaker ? CFindFace(*speaker) : qmVector();
     constexpr float Calm = 0.5f;  // it doesn't follow each nod
     m_xFace = isNew ? face : qmVectorLerp(m_xFace, face, std::min(Calm * g_fFrameTime, 1.0f));
-    const CVOverlayRectangle head = speaker ? CFindHead(*speaker, m_xFace) : CVOverlayRectangle();
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
-    if (isNew) m_sName.clear();
-    const bool isCall = speaker && isInCity &&
-                        (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head) || GivesWay(*speaker, isNew));
-    if (isCall && m_sName.empty()) {
-        m_sName = FindName(*speaker);
-        isNew = true;
-    } else if (!isCall && !m_sName.empty() && CHub::Find() && speaker == CHub::Get().GetPlayedGirl()) {
-        m_sName.clear();  // she stands again, and has her words beside her
-        isNew = true;
-    }
-    const bool isShown = speaker && !isAsked && (!isCall || !m_sName.empty());
+    const bool isShown = speaker && !isAsked && (!isInCity || IsSeen(*speaker));
     CSetAllVisible(bubble, isShown);
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;
-    text->m_fnText = [this](const std::u16string* entry) {
-        if (!entry) return std::u16string();
-        const std::u16string words = m_sMentioned.empty() ? *entry : qkSprintfWide(*entry, m_sMentioned);
-        return m_sName.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sName, words);
-    };
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
-    constexpr float Beside = 170, Flat = 240, InShop = 280;
-    // In a corner it is flat, and covers only the ground.
-    text->m_fWidth = !isInCity ? InShop : m_sName.empty() ? Beside : Flat;
+    constexpr float InCity = 170, InShop = 280;
+    text->m_fWidth = isInCity ? InCity : InShop;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
-    const bool moves = m_sName.empty() && Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
+    const bool moves = Place(*bubble, CFindHead(*speaker, m_xFace), ListFigures(*speaker), isInCity, opens);
     if (moves) bubble->FadeAlpha(Unseen);
-    m_bMoved = moves && !opens;
     if (moves || opens) bubble->FadeAlpha(127, {}, OpensIn);
-    if (m_sName.empty()) return;
-    if (opens) m_bAtLeft = head.m_fLeft + head.m_fRight < 0;
-    PlaceAtEdge(*bubble);
-}
-
-// There it stays, low beside her, and leaves the way ahead free. What she chases may pass there: then it gives way.
-void CSpeechBubble::PlaceAtEdge(CVWorldNodeOverlay& bubble) {
-    constexpr float Edge = 304, Bottom = -176;
-    const float x = Edge - bubble.m_fWidth / 2;
-    auto getHidden = [&](bool atLeft) {
-        const float left = atLeft ? -Edge : Edge - bubble.m_fWidth;
-        return CGetHidden(COver::Remark, {left, left + bubble.m_fWidth, Bottom + bubble.m_fHeight, Bottom});
-    };
-    if (getHidden(m_bAtLeft) > getHidden(!m_bAtLeft)) m_bAtLeft = !m_bAtLeft;
-    bubble.FadePosition(m_bAtLeft ? -x : x, Bottom + bubble.m_fHeight / 2);
-    if (CVWorldNodeOverlay* tail = Find("Speech Bubble Tail")) tail->SetVisible(false);
 }
 
 // ---- Beside who is seen

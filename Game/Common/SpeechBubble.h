@@ -8,11 +8,11 @@ public:
     explicit CSpeechBubble(const CVWorldNode& voices) : m_xVoices(voices) {}
 
     CVWorldNodeStringOverlay* FindText() const;
+    static bool GivesWay(const CVWorldNode& speaker);  // in the city: his words are better read elsewhere
 
     // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now. Screens that aren't the
     // city have the left half free.
     void Update(const CVWorldNode* speaker, bool isNew, bool isInCity);
-    std::u16string m_sMentioned;  // where the text has a place for it
 
 private:
     struct Hidden {
@@ -22,9 +22,6 @@ private:
     static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
 
     CVWorldNodeOverlay* Find(const char* name) const;
-    static std::u16string FindName(const CVWorldNode& speaker);
-    bool GivesWay(const CVWorldNode& speaker, bool isNew) const;
-    void PlaceAtEdge(CVWorldNodeOverlay& bubble);
     size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                       bool afresh) const;
     bool Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
@@ -32,9 +29,7 @@ private:
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
-    bool m_bHidden = true, m_bUnseen = false, m_bMoved = false;
-    bool m_bAtLeft = false;  // of the picture, when he speaks from outside
-    std::u16string m_sName;  // of who speaks from outside the picture, or calls in a race
-    size_t m_iSide = 0;      // of the speaker's head
+    bool m_bHidden = true, m_bUnseen = false;
+    size_t m_iSide = 0;  // of the speaker's head
     qmVector m_xFace, m_xPlace;
 };

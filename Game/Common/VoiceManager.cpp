@@ -2,16 +2,19 @@
 
 #include <algorithm>
 
+#include "Game/Common/Captions.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Quessa/Sound/LipSync.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Overlays/StringOverlay.h"
@@ -256,8 +259,6 @@ static bool IsInRace() {
     return CLock::IsLocked(CLocked::People);
 }
 
-constexpr float Shortest = 2.5f;  // seconds
-
 static bool HasLeft(const CVWorldNode* person, float distance) {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     return person && girl && &person->GetWorld() == &girl->GetWorld() &&
@@ -266,7 +267,7 @@ static bool HasLeft(const CVWorldNode* person, float distance) {
 
 // What was said by the way goes when she has walked on. In a race they call after her.
 bool CVoiceManager::IsLeftBehind() const {
-    constexpr float Earshot = 600, Beside = 250;
+    constexpr float Earshot = 600, Beside = 250, Shortest = 2.5f;
     if (IsInRace()) return false;
     return HasLeft(m_xListener.Get(), Beside) || (m_fTextTime > Shortest && HasLeft(m_xPasser.Get(), Earshot));
 }
@@ -281,11 +282,15 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
 }
 
+// Where the player wants to see her and what is around her.
+static bool IsInCity() {
+    const bool isGoingOn = CHub::Find() && CHub::Get().GetWorld().GetServices() & CVServiceUpdate;
+    return isGoingOn && CHub::Get().IsReady() && !CIsPhoneUp() && !CIsSceneRunning();
+}
+
 // Where she walks, and nothing else is going on.
 static bool IsFreeInCity() {
-    const bool isGoingOn = CHub::Find() && CHub::Get().GetWorld().GetServices() & CVServiceUpdate;
-    return isGoingOn && CHub::Get().IsReady() && !CIsPhoneUp() && !CLock::IsLocked(CLocked::Steering) &&
-           !CLock::IsLocked(CLocked::TaskName);
+    return IsInCity() && !CLock::IsLocked(CLocked::Steering) && !CLock::IsLocked(CLocked::TaskName);
 }
 
 void CVoiceManager::BeginText(bool hasBubble) {
@@ -295,12 +300,37 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_xListener = said.m_xListener;
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
-    m_xBubble.m_sMentioned = said.m_sMentioned;
+    m_sMentioned = said.m_sMentioned;
+    m_sCaller.clear();
+    m_asCaptions.clear();
+    m_iCaption = 0;
     m_bTextIsLow = true;
     m_bTextIsAbove = said.m_bTextAbove;
     m_bTextMatters = !m_xSpoken->IsRemark();
     m_pxTexts = FindTexts(m_pxShown->m_xSubtitle);
     m_fTextTime = 0;
+}
+
+// Passers have none.
+static std::u16string FindName(const CVWorldNode& speaker) {
+    return IsInRace() ? qkWideFromNarrow(speaker.GetName()) : CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
+}
+
+// True: from now on the text stands there, with his name.
+bool CVoiceManager::MovesToEdge() {
+    const CVWorldNode* speaker = m_xPasser.Get();
+    if (!m_bTextIsInBubble || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
+    m_sCaller = FindName(*speaker);
+    m_bTextIsInBubble = m_sCaller.empty();
+    return !m_bTextIsInBubble;
+}
+
+std::u16string CVoiceManager::FillIn(const std::u16string& text) {
+    std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
+    if (!m_sCaller.empty()) words = qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);
+    if (!m_bInCaptions) return words;
+    m_asCaptions = CSplitIntoCaptions(words);
+    return m_asCaptions.empty() ? words : m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
 }
 
 void CVoiceManager::ShowText() {
@@ -312,27 +342,36 @@ void CVoiceManager::ShowText() {
     CVWorldNodeStringOverlay* bubble = m_xBubble.FindText();
     const bool isNew = row != std::exchange(m_pxShown, row) && row;
     if (isNew) BeginText(bubble != nullptr);
+    const bool isMoved = MovesToEdge();
+    m_bInCaptions = m_bTextIsInBubble ? bool(m_xPasser) : IsInCity() || (m_bInCaptions && !isNew);
+    const size_t captionBefore = std::exchange(m_iCaption, CFindCaption(m_asCaptions, m_fTextTime));
+    const bool isNext = isNew || isMoved || m_iCaption != captionBefore;
     CVWorldNodeStringOverlay& text = m_bTextIsInBubble ? *bubble : *subtitle;
-    if (isNew) {
+    if (isNew || (isMoved && row)) {
+        text.m_fnText = [this](const std::u16string* entry) { return entry ? FillIn(*entry) : std::u16string(); };
         text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         text.EvenLines();
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
-    constexpr float Beginning = 1, EachLetter = 0.055f;
-    m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(text.GetText().size())) : 0;
-    const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles);
-    m_xBubble.Update(isShown && (!m_xPasser || IsFreeInCity()) ? m_xInBubble.Get() : nullptr, isNew, bool(m_xPasser));
+    float wholeTime = m_asCaptions.empty() ? CGetReadingTime(text.GetText()) : 0;
+    for (const std::u16string& caption : m_asCaptions) wholeTime += CGetReadingTime(caption);
+    m_fReadingTime = isWanted ? wholeTime : 0;
+    const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles) && (!m_xPasser || IsFreeInCity());
+    m_xBubble.Update(isShown && m_bTextIsInBubble ? m_xInBubble.Get() : nullptr, isNext, bool(m_xPasser));
     CSetAllVisible(subtitle, isShown && !m_bTextIsInBubble);
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
-    constexpr float Line = 26, Margins = 10;
+    constexpr float Line = 26, Whole = 800, Ends = 130;  // where it fades
+    const bool isSlim = m_bInCaptions && !m_bTextIsInBubble;
+    const float margins = isSlim ? 6 : 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
     if (!band) return;
-    band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
-    if (m_fTextTime == 0) band->SetVisible(false);  // how high the new text is turns out when it is drawn
+    band->m_fWidth = isSlim ? subtitle->GetLayout().m_fWidth + Ends : Whole;
+    band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + margins;
+    if (isNext) band->SetVisible(false);  // how high the new text is turns out when it is drawn
 }
 
 // Where she walks, races or talks, a text at the very bottom covers neither her nor the way. It rises when a prompt
@@ -342,8 +381,10 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
-    constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177;
-    const float size = m_bTextIsAbove ? 0.85f : 1;  // two lines end where the tools of an editor begin
+    constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177, Usual = 540, FromEdgeToEdge = 680;
+    // Two lines end where the tools of an editor begin, and one goes below her feet.
+    const float size = m_bTextIsAbove || m_bInCaptions ? 0.85f : 1;
+    subtitle.m_fWidth = m_bInCaptions ? FromEdgeToEdge : Usual;
     subtitle.FadeScale(size, size);
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

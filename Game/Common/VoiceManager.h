@@ -16,6 +16,7 @@
 #include "Veltra/World/Nodes/DataTable.h"
 
 class CVPackage;
+struct CVPackageSlotGroup;
 class CVWorldNodeOverlay;
 
 struct CVoicePackages {
@@ -73,6 +74,8 @@ private:
     Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
     void ShowText();
     void BeginText(bool hasBubble);
+    bool MovesToEdge();
+    std::u16string FillIn(const std::u16string& text);
     void PlaceText(CVWorldNodeOverlay& subtitle);
     bool IsTextRead() const;
     bool IsLeftBehind() const;
@@ -87,6 +90,10 @@ private:
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
     bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false, m_bTextMatters = false;
+    bool m_bInCaptions = false;              // a few words at a time
+    std::u16string m_sMentioned, m_sCaller;  // who isn't beside her
+    std::vector<std::u16string> m_asCaptions;
+    size_t m_iCaption = 0;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     CSpeechBubble m_xBubble{*this};
