@@ -89,7 +89,7 @@ void CVoiceManager::Update() {
         CVSoundManager::Get().SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
     if (!isPaused) {
         if (m_xSpoken) GoOn(*m_xSpoken);
-        if (!m_xSpoken) StartNext();
+        if (!m_xSpoken && !IsRemarkToWait()) StartNext();
     }
     ShowText();
 }
@@ -186,6 +186,13 @@ bool CVoiceManager::Start(Line& line) {
     line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,
                                                        {.m_eStart = CVStreamStart::Immediate, .m_bKeepOthers = true});
     return line.m_pxStream.Get();
+}
+
+// In the city one remark is read, and a breath later the next one comes.
+bool CVoiceManager::IsRemarkToWait() {
+    constexpr float Breath = 0.8f;
+    m_fQuiet = m_pxShown ? 0 : m_fQuiet + g_fFrameTime;
+    return m_xPasser && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
 }
 
 void CVoiceManager::StartNext() {

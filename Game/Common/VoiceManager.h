@@ -66,6 +66,7 @@ private:
     void Unload(Group& group);
 
     bool Start(Line& line);
+    bool IsRemarkToWait();
     void StartNext();
     void GoOn(Line& line);
     static void End(Line& line);
@@ -89,6 +90,7 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
+    float m_fQuiet = 0;                         // since when there has been none
     bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false, m_bTextMatters = false;
     bool m_bInCaptions = false;              // a few words at a time
     std::u16string m_sMentioned, m_sCaller;  // who isn't beside her

@@ -399,14 +399,15 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
-    // The button also leads out of menus, and is soon pressed once too often. The camera may put itself away first.
+    // The button also leads out of menus, and is soon pressed once too often, or more. The camera may put itself away
+    // first.
     constexpr float AfterMenu = 0.5f, AfterCamera = 2.5f;
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool photographs = girl && girl->m_xCamera.IsUp();
     const float pause = photographs ? AfterCamera : CLock::IsLocked(CLocked::Prompts) ? AfterMenu : 0;
     m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
     CPhone* phone = CPhone::Find();
-    if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = std::min(m_fPhonePause, AfterMenu);  // one is enough
+    if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = AfterMenu;
     if (phone && m_fPhonePause == 0 && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);

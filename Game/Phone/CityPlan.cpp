@@ -3,11 +3,12 @@
 #include "Game/Common/Hub.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
+#include "Game/Phone/Letters.h"
 #include "Game/Phone/Pages/ContactsPage.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 
-constexpr float PlanX = -157, PlanY = 28, PlanSize = 236;
+constexpr float PlanX = -174, PlanY = 62, PlanSize = 262;
 
 CCityPlan::CCityPlan() {
     if (CHub* hub = CHub::Find())
@@ -36,12 +37,10 @@ std::optional<CCityPlan::Point> CCityPlan::Find(const CVWorldNode& node) const {
                  PlanY + along(place.z, box.m_xMinimum.z, box.m_xMaximum.z)};
 }
 
-void CCityPlan::Mark(CPhoneScreen& screen, const CVWorldNode& node, Name picture, uint8_t alpha, bool isPin) const {
-    constexpr float Pin = 30, Dot = 11;
-    std::optional<Point> point = Find(node);
-    if (!point) return;
-    float size = isPin ? Pin : Dot;
-    screen.DrawPicture(picture, point->m_fX, point->m_fY + (isPin ? Pin / 2 : 0), size, size, alpha);
+void CCityPlan::Mark(CPhoneScreen& screen, const CVWorldNode& node, Name picture, float size, uint8_t alpha,
+                     bool isPin) const {
+    if (std::optional<Point> point = Find(node))
+        screen.DrawPicture(picture, point->m_fX, point->m_fY + (isPin ? size / 2 : 0), size, size, alpha);
 }
 
 void CCityPlan::MarkGirl(CPhoneScreen& screen, uint8_t alpha) const {
@@ -50,4 +49,13 @@ void CCityPlan::MarkGirl(CPhoneScreen& screen, uint8_t alpha) const {
     if (!point) return;
     screen.DrawPicture("plan_dot", point->m_fX, point->m_fY, 34, 34, alpha);
     CDrawPortrait(screen, int(CProgress::Get().m_ePlayed), point->m_fX, point->m_fY, 26, 26, alpha);
+}
+
+void CCityPlan::MarkChosen(CPhoneScreen& screen, const CVWorldNode& node, uint8_t alpha) const {
+    constexpr float Frame = 62, Face = 44, Up = 36, Pin = 48;
+    std::optional<Point> point = Find(node);
+    const int contact = CFindContact(node.GetName());
+    if (!point || contact == CNoContact) return Mark(screen, node, "plan_pin", Pin, alpha, true);
+    Mark(screen, node, "plan_frame", Frame, alpha, true);
+    CDrawPortrait(screen, contact, point->m_fX, point->m_fY + Up, Face, Face, alpha);
 }

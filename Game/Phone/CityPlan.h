@@ -14,8 +14,9 @@ public:
     void Draw(CPhoneScreen& screen, uint8_t alpha) const;
 
     // Where somebody or something is: inside a house at its door. Its foot stands there when it is a pin.
-    void Mark(CPhoneScreen& screen, const CVWorldNode& node, Name picture, uint8_t alpha, bool isPin) const;
+    void Mark(CPhoneScreen& screen, const CVWorldNode& node, Name picture, float size, uint8_t alpha, bool isPin) const;
     void MarkGirl(CPhoneScreen& screen, uint8_t alpha) const;
+    void MarkChosen(CPhoneScreen& screen, const CVWorldNode& node, uint8_t alpha) const;  // with a face, if it has one
 
 private:
     struct Point {

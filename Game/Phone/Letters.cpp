@@ -9,6 +9,13 @@ std::u16string CGetContactName(int contact) {
     return contact >= 0 && contact < CNoContact ? CFindText("CHARACTER_MIREL", size_t(contact)) : std::u16string();
 }
 
+int CFindContact(const std::string& person) {
+    const std::u16string name = CFindOptionalText(Name("CHARACTER_" + person));
+    int contact = 0;
+    while (contact < CNoContact && (name.empty() || CGetContactName(contact) != name)) ++contact;
+    return contact;
+}
+
 std::u16string CGetSenderName(const CPDAMessage& message) {
     return message.m_xSender ? CFindText(message.m_xSender) : CGetContactName(message.m_iContact);
 }

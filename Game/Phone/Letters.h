@@ -10,6 +10,7 @@ class CTextManager;
 constexpr int CNoContact = 24;
 
 std::u16string CGetContactName(int contact);  // row of the roster
+int CFindContact(const std::string& person);  // by the name of his node; or CNoContact
 std::u16string CGetSenderName(const CPDAMessage& message);
 
 struct CLetter {

@@ -111,18 +111,15 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
     });
 }
 
+// Only what the open list has, and that small: so one sees where she is, and where the chosen one is.
 void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
+    constexpr float Dot = 14, Goal = 30;
     m_xPlan.Draw(screen, alpha);
-    for (const List& list : m_axLists) {
-        for (const CECGPSLocationDTHeader* place : list.m_apxPlaces) {
-            bool hasNews = HasNews(*place);
-            m_xPlan.Mark(screen, *place->m_pxTarget.Get(), hasNews ? Name("plan_news") : Name("plan_dot"), alpha,
-                         hasNews);
-        }
-    }
+    if (m_xRows.IsEmpty()) return m_xPlan.MarkGirl(screen, alpha);
+    for (const CECGPSLocationDTHeader* place : GetList().m_apxPlaces)
+        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), "plan_dot", Dot, alpha, false);
     m_xPlan.MarkGirl(screen, alpha);
-    if (const CVWorldNode* goal = CHub::Get().GetPointedAt()) m_xPlan.Mark(screen, *goal, "plan_goal", alpha, true);
-    if (m_xRows.IsEmpty()) return;
-    m_xPlan.Mark(screen, *GetChosen().m_pxTarget.Get(), "plan_pin", std::min(alpha, CPhoneScreen::GetAlpha(true)),
-                 true);
+    const CVWorldNode *goal = CHub::Get().GetPointedAt(), *chosen = GetChosen().m_pxTarget.Get();
+    if (goal && goal != chosen) m_xPlan.Mark(screen, *goal, "plan_goal", Goal, alpha, true);
+    m_xPlan.MarkChosen(screen, *chosen, alpha);
 }

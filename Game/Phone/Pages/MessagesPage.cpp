@@ -55,7 +55,8 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     if (IsPressed(CMenuPad::Accept)) {
         m_eState = State::List;
         m_bHasRung = true;
-        if (m_xPhone.m_xStore.m_iNew == 1) Read();
+        m_bIsOnlyOne = m_xPhone.m_xStore.m_iNew == 1;
+        if (m_bIsOnlyOne) Read();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (IsPressed(CMenuPad::Back) && m_xPhone.m_xLessons.Leave()) {
         m_xPhone.Lower(false);
@@ -69,14 +70,12 @@ bool CPDAMessagesPage::ClosesPhone() const {
 }
 
 CPDAPageId CPDAMessagesPage::UpdateList() {
-    m_xPhone.ShowPrompts(
-        {.m_xBack = GetBackPrompt(), .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
     Move(m_xList);
     if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
         Read();
     } else if (IsPressed(CMenuPad::Back)) {
-        if (!ClosesPhone()) return CPDAPageId::Home;
-        m_xPhone.Lower(false);
+        return CPDAPageId::Home;
     }
     return CPDAPageId::Messages;
 }
@@ -107,6 +106,7 @@ bool CPDAMessagesPage::CanAnswer() const {
 }
 
 void CPDAMessagesPage::Close() {
+    m_bIsOnlyOne = false;
     m_eState = State::List;
     m_xList.Choose(FindUnread());
 }
@@ -124,13 +124,14 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
     Scroll(m_xPhone.GetPad().GetStepY());
     const bool hasOther = FindUnread() != m_xList.GetChosen();
     bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
-    m_xPhone.ShowPrompts({.m_xBack = GetBackPrompt(),
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
                           .m_xAction = canAnswer              ? "PDA_REPLY"
                                        : isWhole && !hasOther ? "PDA_DELETEMESSAGE"
                                                               : "PDA_CONTINUE",
                           .m_xAction2 = isWhole ? Name("PDA_BINMESSAGE") : Name()});
     if (IsPressed(CMenuPad::Back)) {
-        ClosesPhone() ? m_xPhone.Lower(false) : Close();
+        if (m_bIsOnlyOne) return CPDAPageId::Home;
+        Close();
     } else if (isWhole && IsPressed(CMenuPad::Retry)) {
         m_eState = State::Asking;
         m_xAnswers.Choose(Throw);

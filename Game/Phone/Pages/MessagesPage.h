@@ -20,8 +20,7 @@ private:
     CPDAPageId UpdateNews();
     CPDAPageId UpdateReading();
     CPDAPageId UpdateList();
-    bool ClosesPhone() const;  // does B
-    Name GetBackPrompt() const { return ClosesPhone() ? "PDA_CLOSE" : "PDA_BACK"; }
+    bool ClosesPhone() const;
     void Read();
     size_t FindUnread() const;  // the next one, or else the chosen one
     void Close();
@@ -36,6 +35,7 @@ private:
 
     State m_eState = State::List;
     bool m_bHasRung = false;
+    bool m_bIsOnlyOne = false;  // that is new: she came to it without the list
     CPageList m_xList{5, 140, 60, -25};
     CPageList m_xAnswers{2, -30, 50, -19};  // whether she keeps it
     CLetter m_xLetter;
