@@ -27,7 +27,7 @@ static size_t FindBreak(std::u16string_view words, size_t wanted) {
 }
 
 std::vector<std::u16string> CSplitIntoCaptions(std::u16string_view words) {
-    constexpr size_t Longest = 52;
+    constexpr size_t Longest = 48;  // and a name
     std::vector<std::u16string> captions;
     while (words.size() > Longest) {
         const size_t count = (words.size() + Longest - 1) / Longest, end = FindBreak(words, words.size() / count);

@@ -7,7 +7,7 @@
 class CVCamera;
 
 // What matters most comes first.
-enum class COver { Question, Photo, Face, PlaceName, TaskName, Counters, PhoneSign, Chased, Remark, Count };
+enum class COver { Question, Photo, Face, PlaceName, TaskName, TaskCounts, Counters, PhoneSign, Chased, Remark, Count };
 
 inline constexpr CVOverlayRectangle CScreen{-320, 320, 240, -240}, CBanner{-202, 114, 206, 170};
 

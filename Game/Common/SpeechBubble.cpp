@@ -33,9 +33,9 @@ static CVOverlayRectangle FindBareFace(const CVWorldNode& figure) {
     return CFindOnScreen(figure, CFindFace(figure), Half, Half);
 }
 
-// All faces, and somewhat less who speaks, and the played girl from her skirt to the arrow over her.
+// All faces, and somewhat less who speaks, and the played girl from her shoes to the arrow over her.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
-    constexpr float Face = 10, Body = 1, HalfWidth = 30, Skirt = 40, Hair = 130, Arrow = 190;
+    constexpr float Face = 10, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190;
     std::vector<Hidden> figures{{FindBareFace(speaker), Face}};
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
@@ -46,7 +46,7 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
     }
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     auto addBody = [&](const CVWorldNode& figure, float top) {
-        figures.push_back({CFindOnScreen(figure, {0, (top + Skirt) / 2, 0}, HalfWidth, (top - Skirt) / 2), Body});
+        figures.push_back({CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body});
     };
     if (isThere(played)) addBody(*played, Arrow);
     if (played != &speaker) addBody(speaker, Hair);
@@ -179,7 +179,7 @@ void CSpeechBubble::PointTo(const qmVector& head, float halfWidth, float halfHei
     if (!tail) return;
     constexpr float Corner = 26, OverEdge = 7;
     const qmVector way = head - m_xPlace;
-    const bool isBeside = std::abs(way.y) < halfHeight;
+    const bool isBeside = std::abs(way.x) - halfWidth > std::abs(way.y) - halfHeight;
     auto alongEdge = [](float way, float half) {
         const float farthest = std::max(half - Corner, 0.0f);
         return std::clamp(way, -farthest, farthest);

@@ -334,10 +334,9 @@ bool CVoiceManager::MovesToEdge() {
 
 std::u16string CVoiceManager::FillIn(const std::u16string& text) {
     std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
-    if (!m_sCaller.empty()) words = qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);
-    if (!m_bInCaptions) return words;
-    m_asCaptions = CSplitIntoCaptions(words);
-    return m_asCaptions.empty() ? words : m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
+    if (m_bInCaptions) m_asCaptions = CSplitIntoCaptions(words);
+    if (m_bInCaptions && !m_asCaptions.empty()) words = m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
+    return m_sCaller.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);
 }
 
 void CVoiceManager::ShowText() {

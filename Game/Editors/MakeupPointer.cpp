@@ -27,6 +27,7 @@ static const CECMakeupColourSet& GetPalette(const CVWorldNode& node) {
 
 void CMakeupPointer::Join() {
     CCursor::Join();
+    if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->m_fnFinish = [this] { Finish(); };
     constexpr CVControllerChannelDesc Channels[] = {{"Fill"},  {"Add Makeup", qiAutoRepeat}, {"Undo"}, {"L1"}, {"R1"},
                                                     {"Smudge"}};
     constexpr CVControllerBinding Bindings[] = {{Fill, qiButtonY}, {Paint, qiButtonA}, {Undo, qiButtonB},
@@ -53,11 +54,9 @@ void CMakeupPointer::Join() {
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
-    m_xDone.emplace([this] { Finish(); });
 }
 
 void CMakeupPointer::Leave() {
-    m_xDone.reset();
     for (const auto& loop : m_apxLoops) {
         if (loop) GetWorld().m_pxSoundContext->StopPatch(*loop);
     }

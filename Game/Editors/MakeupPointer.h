@@ -4,7 +4,6 @@
 #include <array>
 #include <vector>
 
-#include "Game/Editors/DoneOption.h"
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupFace.h"
 #include "Game/Editors/MakeupRecords.h"
@@ -88,7 +87,6 @@ private:
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
 
     CVController* m_pxTools = nullptr;
-    std::optional<CDoneOption> m_xDone;
     std::array<Ref<CVSoundPatchResource>, LoopCount> m_apxLoops;
     Ref<CVTextureResource> m_pxToolPicture;  // none: its own
     CScreenPoint m_xToolHotSpot;

@@ -12,16 +12,15 @@
 
 void CPosterPointer::Join() {
     CCursor::Join();
+    if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->m_fnFinish = [this] { PressDone(); };
     constexpr CVControllerChannelDesc Channels[] = {{"Back"}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonB}};
     m_pxBack = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
-    m_xDone.emplace([this] { PressDone(); });
 }
 
 void CPosterPointer::Leave() {
-    m_xDone.reset();
     m_xHints.End();
     if (m_pxBack) GetWorld().RemoveController(*std::exchange(m_pxBack, nullptr));
     CCursor::Leave();

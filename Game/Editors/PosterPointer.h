@@ -1,7 +1,6 @@
 // The pointer of those who design posters and shirts: it carries what is laid onto the picture, and lifts it again.
 #pragma once
 
-#include "Game/Editors/DoneOption.h"
 #include "Game/Editors/PosterGenerator.h"
 #include "Game/Editors/PosterHints.h"
 #include "Game/Menus/Cursor.h"
@@ -46,7 +45,6 @@ private:
     void PressDone();
 
     CVController* m_pxBack = nullptr;
-    std::optional<CDoneOption> m_xDone;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
     CPosterLayer m_xPickedUp;                 // as it lay before the hand took it

@@ -7,10 +7,14 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Menus/VariableMenu.h"
 #include "Game/Progress/Players.h"
 #include "Game/World/SectorRecords.h"
 
-CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World(className) {
+CGameMode_Editor::CGameMode_Editor(std::string_view className)
+    : CGameMode_World(className), m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
+          if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenu(*data);
+      }) {
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiStart}};
     for (int port = 0; port < 2; ++port) m_apxPads[port] = &AddController(port, Channels, bindings);
@@ -50,6 +54,17 @@ void CGameMode_Editor::UpdateInput(bool padsChanged) {
         bool pauses = m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
         if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
     }
+}
+
+// Who wants to stop what she does must not think that she has to leave the whole game for it.
+void CGameMode_Editor::OnPauseMenu(const CPauseMenuEvent& event) {
+    constexpr int Done = -5, BelowContinue = -999999;
+    if (event.m_iPage != 1 || !m_bShown || m_bLeaves) return;
+    if (event.m_eKind == CPauseMenuEvent::Fill)
+        event.m_xMenu.AddItem({"INGAMEOPTION_DONE", {}, Done, BelowContinue, bool(m_fnFinish)});
+    if (event.m_eKind != CPauseMenuEvent::Take || event.m_iValue != Done) return;
+    event.m_xMenu.Close();
+    m_fnFinish ? m_fnFinish() : Leave();
 }
 
 void CGameMode_Editor::Leave() {

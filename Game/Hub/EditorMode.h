@@ -2,10 +2,15 @@
 // back.
 #pragma once
 
+#include <functional>
+
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
+
+struct CPauseMenuEvent;
 
 class CGameMode_Editor : public CGameMode_World {
 public:
@@ -17,15 +22,19 @@ public:
     virtual void Leave();                      // to the city
     virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
+    std::function<void()> m_fnFinish;  // when the pause menu ends it; none: it only leaves
+
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
 
 private:
     void ShowItself();
+    void OnPauseMenu(const CPauseMenuEvent& event);
 
     CVController* m_apxPads[2];
     bool m_bShown = false, m_bLeaves = false;
     CLock m_xHelpLock;
     CVoiceGroup m_xVoices;
     CMusicLevel m_xMusic;
+    CEventListener m_xPauseMenu;
 };

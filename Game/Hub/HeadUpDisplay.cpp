@@ -39,10 +39,25 @@ void CHeadUpDisplay::SetCountersVisible(bool visible) {
     if (CVWorldNode* viewfinder = m_xWorld.FindNode("Viewfinder Set")) viewfinder->SetVisible(!visible);
 }
 
+// From the first thing in it that is seen to the last.
+static CVOverlayRectangle FindVisibleRow(const CVWorldNode& container) {
+    std::optional<CVOverlayRectangle> row;
+    for (const auto& child : container.GetChildren()) {
+        const auto* overlay = dynamic_cast<const CVWorldNodeOverlay*>(child.get());
+        if (!overlay || !overlay->Has(CVNodeVisible)) continue;
+        const auto corners = overlay->GetCorners();
+        const CVOverlayRectangle place{corners[0].x, corners[2].x, corners[0].y, corners[2].y};
+        if (!row) row = place;
+        row = {std::min(row->m_fLeft, place.m_fLeft), std::max(row->m_fRight, place.m_fRight),
+               std::max(row->m_fTop, place.m_fTop), std::min(row->m_fBottom, place.m_fBottom)};
+    }
+    return row.value_or(CVOverlayRectangle());
+}
+
 void CHeadUpDisplay::Update() {
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0 || CIsCutsceneRunning() || CLock::IsLocked(CLocked::Counters)) Show(false, FadeTime);
+        if (m_fTimeLeft <= 0 || CIsSceneRunning() || CLock::IsLocked(CLocked::Counters)) Show(false, FadeTime);
     }
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
@@ -67,6 +82,7 @@ void CHeadUpDisplay::Update() {
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
         counts->FadePosition(0, isBelow ? 0 : Line);
         counts->FadeAlpha(CIsSceneRunning() ? 0 : 128);
+        if (!CIsSceneRunning()) CLieOver(COver::TaskCounts, FindVisibleRow(*counts));
     }
 }
 

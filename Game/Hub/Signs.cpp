@@ -294,12 +294,14 @@ bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& 
     return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, middle, 0}, aboveHead);
 }
 
-// Money, tokens and the sign of her pet are there only at times.
+// Money, tokens and the sign of her pet are there only at times, and so is what a task counts.
 static bool IsOverCounters(const CVWorldNode& arrow) {
     constexpr CVOverlayRectangle Money{200, 280, 200, 180}, All{75, 290, 206, 90};
     constexpr float HalfWidth = 12, HalfHeight = 20;
     const bool areShown = CGetHidden(COver::PhoneSign, Money) > 0;
-    return areShown && CGetSharedArea(CFindOnScreen(arrow, {}, HalfWidth, HalfHeight), All) > 0;
+    const CVOverlayRectangle place = CFindOnScreen(arrow, {}, HalfWidth, HalfHeight);
+    return (areShown && CGetSharedArea(place, All) > 0) ||
+           CGetHidden(COver::Counters, place) > CGetHidden(COver::TaskCounts, place);
 }
 
 void CDirectionIndicator::Update() {

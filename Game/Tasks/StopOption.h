@@ -15,7 +15,6 @@ public:
     CStopOption(std::u16string line, Name question, std::function<void()> stop);
 
     bool m_bChosen = false;  // at first, as nothing is lost by it
-    int m_iPage = 0;         // of the pause menu where it stands: 1 in what runs above the city
 
 private:
     void OnMenu(const CPauseMenuEvent& event);
