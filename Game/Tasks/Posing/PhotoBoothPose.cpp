@@ -44,7 +44,8 @@ void CPhotoBoothPose::Update() {
         return isAsked ? void() : FindRound(*this)->Stop();
     }
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
-    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), CPoseShutter::Lens::Portrait)) m_pxVisit->m_bHasPhoto = true;
+    const auto lens = FindView() ? CPoseShutter::Lens::Scene : CPoseShutter::Lens::Portrait;
+    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) m_pxVisit->m_bHasPhoto = true;
 }
 
 // Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
@@ -68,9 +69,19 @@ void CPhotoBoothPose::MeetGirl() {
 
 // ---- A visit
 
+// One that stands before a set sees all of it. Else the camera goes round her.
+CVWorldNode* CPhotoBoothPose::FindView() const {
+    return GetWorld().FindNode(GetName() + " View");
+}
+
+Name CPhotoBoothPose::GetTurnCamera() const {
+    return FindView() ? Name(FindView()->GetName()) : CPosingPointManager::Camera;
+}
+
 void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
+    m_pxVisit->m_xStop.m_bChosen = true;
     CShowHeadline({});  // it would lie on her face
     AskForPose(qkRandom() % CPosesInSet);
 }

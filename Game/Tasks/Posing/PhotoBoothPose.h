@@ -12,7 +12,7 @@ public:
     void Leave() override;
     void Update() override;
 
-    Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
+    Name GetTurnCamera() const override;
     void OnTurnBegun() override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }
@@ -30,6 +30,7 @@ private:
         CLock m_xChoiceLock = {};
     };
     bool IsBooth() const;
+    CVWorldNode* FindView() const;
     void MeetGirl();
     void AskForPose(int pose);
     void Choose();

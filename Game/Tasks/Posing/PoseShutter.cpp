@@ -7,15 +7,17 @@
 #include "Veltra/Core/FrameTime.h"
 
 static CPhotoCapture::Detail FindDetail(const CHubPlayer& girl, CPoseShutter::Lens lens) {
+    constexpr CPhotoCapture::Detail Details[] = {{{0, 69, 0}, 152}, {{0, 90, 0}, 108}, {{0, 80, 0}, 172}};
+    CPhotoCapture::Detail detail = Details[size_t(lens)];
     const qmVector place = girl.m_pxWorldTransform->m_xPosition;
     CLookThroughCityCamera();
     if (const CPetNPC* pet = CFindPet(); pet && pet->Has(CVNodeVisible)) {
         constexpr float Beside = 150;
         const qmVector way = pet->m_pxWorldTransform->m_xPosition - place;
-        if (qmVectorLength(way) < Beside) return {place + way * 0.4f + qmVector{0, 55, 0}, 205};
+        if (qmVectorLength(way) < Beside) detail = {way * 0.4f + qmVector{0, 55, 0}, 205};
     }
-    const bool isPortrait = lens == CPoseShutter::Lens::Portrait;
-    return {place + qmVector{0, isPortrait ? 90.0f : 69.0f, 0}, isPortrait ? 108.0f : 152.0f};
+    detail.m_xMiddle += place;
+    return detail;
 }
 
 bool CPoseShutter::Update(const CHubPlayer& girl, Lens lens) {
