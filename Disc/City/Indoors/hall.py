@@ -78,7 +78,7 @@ def stage(s):
         s.floor(x0, y0, x1, y1, ROSE, z=HIGH, step=92)
         s.box(x0, y0, 0, x1, y1, HIGH, BERRY, sides="flrb")
         s.solid(x0, y0, 0, x1, y1, HIGH, "wood")
-    s.floor(STAGE - 12, MIDDLE - HALF, STAGE + 12, MIDDLE + HALF, ROSE, z=HIGH - 0.4)  # below the seam, where dark shone through
+    s.floor(STAGE - 4, MIDDLE - HALF, STAGE + 4, MIDDLE + HALF, ROSE, z=HIGH + 0.2)  # over the seam, where dark shone through
     for x in range(END + 30, STAGE, 60):
         for y in (MIDDLE - HALF + 7, MIDDLE + HALF - 7):
             s.ball((x, y, HIGH + 1), (6, 6, 6), "#fff3c4", 2, 5, glow=1)

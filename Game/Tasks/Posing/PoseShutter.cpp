@@ -14,7 +14,7 @@ static CPhotoCapture::Detail FindDetail(const CHubPlayer& girl, CPoseShutter::Le
     if (const CPetNPC* pet = CFindPet(); pet && pet->Has(CVNodeVisible)) {
         constexpr float Beside = 150;
         const qmVector way = pet->m_pxWorldTransform->m_xPosition - place;
-        if (qmVectorLength(way) < Beside) detail = {way * 0.4f + qmVector{0, 55, 0}, 205};
+        if (qmVectorLength(way) < Beside) detail = {way * 0.4f + qmVector{0, 60, 0}, 178};
     }
     detail.m_xMiddle += place;
     return detail;

@@ -87,7 +87,10 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
                             .m_xRound = {*this, *m_xDisplay, girl, settings.m_fTime},
                             .m_xPet = CSeatedPet(point)});
     if (!activity) {
-        auto stop = [this] { m_pxTurn->m_xRound.Stop(); };
+        auto stop = [this] {
+            m_pxTurn->m_xGirl.As<CHubPlayer>()->StopAction({}, 0.2f);  // the rest of her pose would be a wait
+            m_pxTurn->m_xRound.Stop();
+        };
         m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
     }
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
