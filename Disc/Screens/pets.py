@@ -49,13 +49,14 @@ def certificate():
         patch("Certificate Card", "card", 0, 6, 480, 340, 24), heading("Certificate Title", "CERTIFICATE", 176, 300),
         # What it may still win is seen faintly.
         patch("Certificate Frame", "tile", -130, 30, 160, 160, 16, [
-            *[picture(f"Star Place {i + 1}", "spinner", -50 + 50 * i, -130, 46, colour=FAINT) for i in range(3)],
+            *[picture(f"Star Place {i + 1}", "spinner", -50 + 50 * i, -116, 46, colour=FAINT) for i in range(3)],
+            *[picture(f"Star For {i + 1}", what, -50 + 50 * i, -152, 30) for i, what in enumerate(("i_treats_many", "i_pet_party_hat", ROSETTES[0]))],  # many treats, something to wear, a show
             *[picture(f"Rosette Place {i + 1}", ROSETTES[-1], 170 + 66 * i, -122, 62, colour=FAINT) for i in range(3)]]),
         picture("Pet Icon", PICTURES[0], -130, 30, 136),
         text("Pet Name", 102, 96, 230, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 102, -14, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("No Pet", 0, 20, 380, 120, "CERTIFICATE_NO_PET", colour=BERRY, wrap=True, visible=False),
-        *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -100, 46) for i in range(3)],
+        *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
 
 
