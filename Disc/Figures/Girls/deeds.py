@@ -50,8 +50,8 @@ GIVES = look(
     arm_r=reach((5, 62, 22), (1, -0.7, -0.2), (-0.1, 0.2, 1), (0.3, 1, 0)),
 )  # fmt: skip
 HOLDS_UP = pose(
-    CHEERS, chest=(-9, 0, 0), head=(-14, 0, 0), arm_l=reach((10, 98, 9), (1, 0, 0)), arm_r=reach((10, 98, 9), (1, 0, 0)),
-    face=face(-0.08, 1.3, 0, 0.6, 1.6),
+    CHEERS, chest=(-3, 0, 0), head=(4, 0, 0),
+    **dict.fromkeys(("arm_l", "arm_r"), reach((11, 66, 20), (1, -0.8, 0), (0, 0.6, 0.8), (-0.6, 0.6, 0))), face=face(-0.08, 1.3, 0, 0.6, 1.6),
 )  # fmt: skip
 
 # ---- Who isn't to be seen stands quite still, as something else

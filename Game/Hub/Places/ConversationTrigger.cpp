@@ -12,7 +12,7 @@ const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
 }
 
 // Before a door or a wall she looks at it, where no camera has room: she tells the player, from whose side all is free.
-static void FacePlayer(CHubPlayer& girl) {
+void CFacePlayer(CHubPlayer& girl) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
     girl.Face(camera->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition);
@@ -32,6 +32,6 @@ void CConversationTrigger::Update() {
     m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
-    FacePlayer(*girl);
+    CFacePlayer(*girl);
     conversations->Start(settings->m_iConversation);
 }
