@@ -64,8 +64,7 @@ void CPhotoLesson::ShowHelp(Name text, int priority) {
 }
 
 Name CPhotoLesson::GetHelp() const {
-    const bool races = CLock::IsLocked(CLocked::People);
-    if (m_iStep == Raise || (m_bSeesSight && !races && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
+    if (m_iStep == Raise || (m_bSeesSight && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
     return m_iStep == Zoom ? NearerHelp : Name();
 }
 
@@ -148,6 +147,7 @@ void CPhotoLesson::Pause() {
 
 void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
+    if (CLock::IsLocked(CLocked::People)) return Pause();  // who races takes no photos
     if (IsMissing(lines)) return GoOn(isDone);
     ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : CHintHelp);
     // What she says names the buttons, too.
