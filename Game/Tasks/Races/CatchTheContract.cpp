@@ -33,6 +33,7 @@ bool CCatchTheContractTask::Start() {
         return false;
     }
     if (!CRace::Start()) return false;
+    m_iBeaten = 0;
     SetState(State::Intro);  // it waits for nothing else
     return true;
 }
@@ -43,11 +44,14 @@ void CCatchTheContractTask::Update() {
         m_xGirlPlace = girl->GetOwnPlace();
         TakeToStart(0);
     }
-    CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
+    constexpr float HeadStart = 1;  // seconds more each time
+    m_fRaced = GetState() == State::Racing ? m_fRaced + g_fFrameTime : 0;
+    CRaceCheckpoint* checkpoint = m_fRaced > HeadStart * float(m_iBeaten) ? GetCheckpoint() : nullptr;
     if (checkpoint && GetHolder()) {
         GetHolder()->SetMoveTarget(*checkpoint, true);
         if (checkpoint->IsReachedBy(*GetHolder())) {
             m_bWasBeaten = true;
+            ++m_iBeaten;
             TakeToStart(0.5f);
         }
     }

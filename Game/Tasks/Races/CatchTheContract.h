@@ -1,4 +1,5 @@
-// A race against somebody who runs away with a contract: whoever is first at a checkpoint. When he is, it begins anew.
+// A race against somebody who runs away with a contract: whoever is first at a checkpoint. When he is, it begins anew,
+// and he waits a little longer.
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
@@ -25,5 +26,6 @@ private:
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
     bool m_bWasBeaten = false;                             // at a checkpoint, just now
-    float m_fFinished = 0;                                 // for so many seconds
+    int m_iBeaten = 0;                                     // so many times: she gets a head start
+    float m_fRaced = 0, m_fFinished = 0;                   // for so many seconds
 };
