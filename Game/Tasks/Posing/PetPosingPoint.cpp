@@ -60,6 +60,7 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
     CHubPlayer& girl = *CGetPlayedGirl();
+    ++m_iTurns;
     m_xPrompt.Withdraw();
     PutAside(girl, point);
     pet.PlaceAtNode(point, true, false);
@@ -82,6 +83,19 @@ std::vector<int> CPetPosingPointManager::ChoosePoses() {
     constexpr size_t Tricks = 8;
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPetPosingPoint>();
     return CDrawPoses(0, Tricks, settings.m_bFree ? 0 : settings.m_iPoses);
+}
+
+// Who has seen it all once pays a quarter.
+static int GetShare(int points, int turns) {
+    return turns > 1 ? points / 4 : points;
+}
+
+int CPetPosingPointManager::GetPosePoints(int pose, bool isWanted) const {
+    return GetShare(Owner::GetPosePoints(pose, isWanted), m_iTurns);
+}
+
+int CPetPosingPointManager::GetRowPoints(int pose) const {
+    return GetShare(Owner::GetRowPoints(pose), m_iTurns);
 }
 
 std::u16string CPetPosingPointManager::GetPoseName(int pose) const {

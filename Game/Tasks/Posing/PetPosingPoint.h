@@ -33,6 +33,8 @@ private:
     };
 
     std::vector<int> ChoosePoses() override;
+    int GetPosePoints(int pose, bool isWanted) const override;
+    int GetRowPoints(int pose) const override;
     std::u16string GetPoseName(int pose) const override;
 
     CPetPosingPoint* FindPoint() const;
@@ -42,4 +44,5 @@ private:
     std::optional<CPosingDisplay> m_xDisplay;
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
+    int m_iTurns = 0;  // since the city is there
 };

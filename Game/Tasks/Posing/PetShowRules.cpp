@@ -30,16 +30,23 @@ std::array<int, 3> CDrawTricks(int round, int season) {
 CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     // With every third trick a list is done, which brings its points once more.
     auto rival = [](int tricks) { return tricks + tricks / 3 * 3; };
-    auto upTo = [&](int most) { return rival(qkRandom() % (most + 1)); };
-    auto either = [](int a, int b) { return qkRandom() % 2 ? a : b; };
-    constexpr int Champion = 18;
-    std::array<int, 5> scores{Champion, upTo(6), upTo(6), upTo(6)};
-    if (tricks >= 8) {
-        scores = {either(rival(6), rival(7)), upTo(4), upTo(4), either(1, 2)};
-    } else if (tricks >= 6) {
-        scores = {Champion, upTo(4), upTo(4), either(1, 2)};
+    // Nobody has as many points as another: one wants to see who came third.
+    std::array<int, 5> scores{};
+    auto next = scores.begin();
+    auto add = [&](int least, int most) {
+        do {
+            *next = rival(least + qkRandom() % (most - least + 1));
+        } while (std::find(scores.begin(), next, *next) != next);
+        ++next;
+    };
+    constexpr int All = 9;
+    tricks >= 8 ? add(6, 7) : add(All, All);
+    if (tricks >= 6) {
+        add(1, 2), add(0, 4), add(0, 4);
     } else if (tricks >= 4) {
-        scores = {Champion, either(rival(6), rival(7)), upTo(2), either(1, 2)};
+        add(6, 7), add(1, 2), add(0, 2);
+    } else {
+        add(0, 6), add(0, 6), add(0, 6);
     }
     for (int& rivals : scores) rivals *= trickPoints;
     CPetRanking ranking{scores,
