@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -168,6 +169,7 @@ void CStylePointSpawner::Take(Point& point) {
 }
 
 void CStylePointSpawner::Render(int pass, const CVPortalView*) {
+    if (CLock::IsLocked(CLocked::Icons)) return;  // one might hang right before a face, or in a photo
     constexpr float ShadowSize = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
     for (const Point& point : m_axPoints) {
         float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);

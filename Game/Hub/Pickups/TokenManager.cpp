@@ -144,7 +144,7 @@ void CTokenManager::Reward(CGirl girl) {
 }
 
 void CTokenManager::Render(int pass, const CVPortalView*) {
-    if (CIsConversationRunning()) return;  // one might hang right before who speaks
+    if (CLock::IsLocked(CLocked::Icons)) return;  // one might hang right before a face, or in a photo
     constexpr float ShadowSize = 24;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
