@@ -97,9 +97,11 @@ void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
     if (!lines.empty()) Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
-bool CNPCChatter::React(CRemark about) {
+bool CNPCChatter::React(CRemark about, Name subject) {
     constexpr float Pause = 20;  // seconds in which she hears other things
     std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), about) : std::vector<int>();
+    const auto isMeant = [&](int line) { return CGetSubtitle(line) == subject; };
+    if (std::ranges::any_of(lines, isMeant)) std::erase_if(lines, std::not_fn(isMeant));
     EraseOldJokes(lines, Pause);
     return !lines.empty() && !CIsSpeakingInEarnest() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }

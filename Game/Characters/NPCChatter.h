@@ -32,8 +32,8 @@ public:
 
     void Update();  // once a frame
 
-    // False: there is nothing to say, or somebody speaks.
-    bool React(CRemark about);
+    // False: there is nothing to say, or somebody speaks. Lines whose texts bear the name go before all others.
+    bool React(CRemark about, Name subject = {});
     void Answer(std::function<void()> whenOver = {});  // she has asked: one line after the other
 
 private:

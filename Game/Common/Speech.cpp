@@ -41,6 +41,10 @@ void CSilence(const CVWorldNode& speaker) {
 void CSetSeasonSubtitles(Name table) {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->m_xSeasonTexts = table;
 }
+Name CGetSubtitle(int line) {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices ? voices->GetSubtitle(line) : Name();
+}
 int CGetSpokenLine() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices ? voices->GetLine() : CNoVoiceLine;

@@ -172,6 +172,11 @@ bool CVoiceManager::IsBusy(bool countsRemarks) const {
     return (m_xSpoken && counts(*m_xSpoken)) || std::ranges::any_of(m_axWaiting, counts);
 }
 
+Name CVoiceManager::GetSubtitle(int line) const {
+    const auto row = m_apxLines.find(line);
+    return row == m_apxLines.end() ? Name() : row->second->m_xSubtitle.m_iKey;
+}
+
 void CVoiceManager::DropWaiting() {
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
     for (Line& other : waiting) End(other);

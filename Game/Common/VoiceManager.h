@@ -40,6 +40,7 @@ public:
     void Silence(const CVWorldNode& speaker);
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy(bool countsRemarks) const;
+    Name GetSubtitle(int line) const;
     bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
 
     Name m_xSeasonTexts;

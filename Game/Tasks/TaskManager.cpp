@@ -204,6 +204,11 @@ std::u16string CTaskManager::GetReminder(int task) const {
     return record->m_xReminder ? CFindText(record->m_xReminder) : m_pxTexts->GetString(GetReminderKey(*record));
 }
 
+Name CTaskManager::GetReminderKey(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record ? GetReminderKey(*record) : Name();
+}
+
 Name CTaskManager::GetReminderKey(const CTaskRecord& record) const {
     if (record.m_xReminder) return record.m_xReminder;
     const Name own = record.m_pxTask ? record.m_pxTask->GetReminderText() : Name();

@@ -29,6 +29,7 @@ struct TaskBook : CTasks {
     std::optional<CClothesWish> FindClothesWish(bool) const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
+    Name GetReminderKey(int) const override { return {}; }
     void LeadTo(int, CVWorldNode*) override {}
     CVWorldNode* FindGoal() const override { return nullptr; }
     bool Awaits(const CVWorldNode&) const override { return false; }

@@ -150,7 +150,8 @@ void CNPCTalk::Answer() {
         };
         return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
-    if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
+    if (!m_xChatter) return;
+    if (IsActive(task) && m_xChatter->React(CRemarkTaskRuns, CTasks::Get().GetReminderKey(task))) return;
     if (OfferAtPlace()) return;
     constexpr int Wanted = 104;  // a task about which people know something
     if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
