@@ -149,9 +149,10 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (CLock::IsLocked(CLocked::People)) return Pause();  // who races takes no photos
     if (IsMissing(lines)) return GoOn(isDone);
-    ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : CHintHelp);
-    // What she says names the buttons, too.
-    m_xHelp = IsAboutButtons() && CIsSpeechShown() ? CLock(CLocked::Help) : CLock();
+    // What she says names the buttons, too. Who doesn't hold her camera may talk to people meanwhile.
+    const bool isUp = CGetPlayedGirl()->m_xCamera.IsUp(), isHeard = IsAboutButtons() && CIsSpeechShown();
+    ShowHelp(isHeard && !isUp ? Name() : GetHelp(), isUp ? CBeforePhotoHelp : CHintHelp);
+    m_xHelp = isHeard && isUp ? CLock(CLocked::Help) : CLock();
     // She may lower it at any time. Who has taken her photo then knows enough.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp())
         return SetStep(m_iStep == Shoot ? Raise : Lower);
