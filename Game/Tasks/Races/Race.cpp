@@ -415,13 +415,11 @@ void CRace::ClearCourse() {
     m_xHud.Hide();
 }
 
-// At her feet the picture's edge would cut it.
-static void PlacePetInPicture(const CHubPlayer& girl) {
+// At her feet the picture's edge would cut it. It looks where she does, or will as soon as she has turned.
+static void PlacePetInPicture(const CHubPlayer& girl, const qmQuat& turn) {
     constexpr float Aside = 85;
     CPetNPC* pet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following ? CFindPet() : nullptr;
-    const CVTransform& place = *girl.m_pxWorldTransform;
-    if (pet && pet->PlaceBeside(girl, qmQuatAxisX(place.m_xRotation) * -Aside, place.m_xRotation))
-        pet->SetState(CNPC::State::Idle);
+    if (pet && pet->PlaceBeside(girl, qmQuatAxisX(turn) * -Aside, turn)) pet->SetState(CNPC::State::Idle);
 }
 
 // She cheers, or is annoyed, and is seen from in front. Now is the time for what somebody says about it: she reads it,
@@ -432,11 +430,16 @@ void CRace::Celebrate() {
     m_xSteeringLock = CLock(CLocked::Steering);
     // Who may have ended anywhere turns to the lens: from there nothing stands before her.
     const CVCamera* lens = CVCamera::GetCurrent();
-    if (lens && !GetSettings()->m_pxEndPlace)
-        girl.Face(lens->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition);
+    qmQuat turn = girl.m_pxWorldTransform->m_xRotation;
+    if (lens && !GetSettings()->m_pxEndPlace) {
+        qmVector way = lens->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+        way.y = 0;
+        girl.Face(way);
+        turn = qmQuatFromVectors(way, qmVector{0, 1, 0});
+    }
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
-    PlacePetInPicture(girl);
+    PlacePetInPicture(girl, turn);
     if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
     const auto clap = [&girl](bool finished) {
         if (finished) girl.PlayAction("seg_clap");
