@@ -132,7 +132,7 @@ void CRockConcert::Bow() {
 }
 
 void CRockConcert::OnPose(int pose, bool isWanted) {
-    if (m_xTogether) m_xGirls.Copy(pose);
+    m_xTogether ? m_xGirls.Copy(pose) : ShowTurn();  // her name would hide her head
     m_bAnyInTurn = m_bAnyPose = true;
     m_bAnyInRound |= !m_xTogether;
     if (!m_xTogether && !isWanted) return;
