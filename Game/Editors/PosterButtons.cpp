@@ -21,9 +21,10 @@ void CPosterButton::OnPress(CCursor& cursor) {
 void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
     pointer.TakeDecal(*this, Get<CECPosterButtonAddDecal>());
 }
-// With an empty hand it takes all.
+// With an empty hand it takes all. The next sticker of a kind isn't seen in it.
 void CPosterButtonBin::Act(CPosterPointer& pointer) {
-    if (pointer.IsCarrying()) return pointer.ThrowAway();
+    if (pointer.IsHolding()) return pointer.ThrowAway();
+    pointer.PutDecalAway();
     if (pointer.GetGenerator()->IsEmpty()) return;
     CAskInEditor("DESIGN_CLEAR", [asking = pointer.GetRef()](bool yes) {
         auto* asked = asking.As<CPosterPointer>();

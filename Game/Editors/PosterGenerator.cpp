@@ -47,7 +47,7 @@ bool CPosterGenerator::IsUntouched() const {
 }
 
 qdTexture& CPosterGenerator::GetPreview() {
-    constexpr int Size = 128;
+    constexpr int Size = 256;  // finer than what is kept: it is seen from so near
     State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iChosen : -1, m_iPrints};
     if (m_pxPreview && now == m_xShown) return *m_pxPreview;
     if (!m_pxPreview) m_pxPreview = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);

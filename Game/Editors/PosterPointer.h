@@ -21,6 +21,7 @@ public:
     void ThrowAway();     // what it carries
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
+    bool IsHolding() const { return IsCarrying() && !m_bPoints && !m_bPrints; }  // a sticker, which is seen
     bool IsPrinting() const { return m_bPrints; }
 
     qColour m_xInk{42, 167, 155, 255};  // of stamps: at first as their buttons show it, which is seen on white paper
