@@ -9,7 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/NodeAdvanced.h"
+#include "Veltra/World/Node.h"
 
 static std::vector<CPrompt*> s_apxPrompts;
 
@@ -136,8 +136,7 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     m_xText = help;
     m_sName = name;
     m_xPartner = m_xPlace = {};
-    const auto* figure = dynamic_cast<const CVWorldNodeAdvanced*>(place);
-    const bool isSomebody = figure && figure->GetType() == CVNodeType::SimObject && figure->GetActor();
+    const bool isSomebody = place && place->GetType() == CVNodeType::SimObject && !m_bNobody;
     if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
     m_pxNode = place;

@@ -5,6 +5,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
+#include "Game/Tasks/Task.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -63,6 +64,7 @@ CVWorldNode* CNearest::Choose(const std::vector<ECNodeRef>& waiting) {
 }
 
 bool COffer::Update(const CVWorldNode* giver, Name help) {
+    m_xPrompt.m_bNobody = dynamic_cast<const CTask*>(giver);
     const bool isNear = CIsGirlNear(giver, CTalkDistance);
     const bool isWanted = isNear && m_xPrompt.IsAccepted(help, giver);
     if (isWanted || !isNear) Withdraw();
