@@ -53,8 +53,16 @@ def draw(path):
     subprocess.run([*sheet, f"png24:{path}"], check=True)
 
 
-def read(name):
-    """Points, triangles, and where their corners are on the sheet."""
+def is_skin(name, places):
+    picture = bpy.data.images.load(str(home(f"t_{name}.png")), check_existing=True)
+    wide, high = picture.size
+    colours = np.array(picture.pixels[:]).reshape(high, wide, 4)
+    x, y = (np.clip(places * (wide, high), 0, (wide - 1, high - 1)).astype(int)).T
+    return (np.abs(colours[high - 1 - y, x, :3] - [int(SKIN[i : i + 2], 16) / 255 for i in (1, 3, 5)]) < 0.02).all(1)
+
+
+def read(name, worn):
+    """Points, triangles, and where their corners are on the sheet. What nobody wears has no skin."""
     content, data = read_model(home(f"{name}.glb"))
 
     def rows(number, kind, width):
@@ -66,8 +74,9 @@ def read(name):
     for part in content["meshes"][0]["primitives"]:
         picture = content["materials"][part["material"]]["name"].removeprefix("t_")
         points.append(rows(part["attributes"]["POSITION"], "<f4", 3))
-        places.append(on_sheet(picture, rows(part["attributes"]["TEXCOORD_0"], "<f4", 2)))
-        corners.append(rows(part["indices"], "<u2", 3).astype(int) + count)
+        seen, own = rows(part["attributes"]["TEXCOORD_0"], "<f4", 2), rows(part["indices"], "<u2", 3).astype(int)
+        places.append(on_sheet(picture, seen))
+        corners.append((own if worn else own[~is_skin(picture, seen)[own[:, 0]]]) + count)
         count += len(points[-1])
     points, places, corners = map(np.concatenate, (points, places, corners))
     points, same = np.unique(points.round(3), axis=0, return_inverse=True)
@@ -77,9 +86,9 @@ def read(name):
 
 
 @functools.cache
-def model(name, triangles):
+def model(name, triangles, worn):
     """Each triangle's points, normals and places on the sheet."""
-    points, corners, places = read(name)
+    points, corners, places = read(name, worn)
     data = bpy.data.meshes.new(name)
     data.from_pydata(points.tolist(), [], corners.tolist())
     data.uv_layers.new().data.foreach_set("uv", places.ravel())
@@ -102,9 +111,9 @@ def model(name, triangles):
     return found
 
 
-def ware(s, name, triangles, glow=0.2):
+def ware(s, name, triangles, glow=0.2, worn=True):
     """It looks towards -y."""
-    for points, normals, places in model(name, triangles) if bpy else ():
+    for points, normals, places in model(name, triangles, worn) if bpy else ():
         points, normals = [s.point(p) for p in points], [s.turn(n) for n in normals]
         s.faces.append(Face(points, normals, "#ffffff", "wares", places, glow, s.part))
 

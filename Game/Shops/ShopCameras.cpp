@@ -25,7 +25,7 @@ static constexpr CAccessoryView GirlViews[] = {
     GirlTop,                            // tops
     GirlTop,                            // bracelets, left
     GirlTop,                            // and right
-    {"j_root", -40, -20, 2},            // legs
+    {"j_root", -40, -45, 2},            // legs
     {"j_root", -56, -20, 3.5f},         // shoes
     {"j_root", -56, -20, 3.5f},         // skates
 };

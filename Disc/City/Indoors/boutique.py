@@ -1,6 +1,7 @@
 """The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
 from shapes import dark, light, mix
 from Indoors.walls import Look, star, wall
+from wares import ware
 
 WIDTH, DEPTH = 660, 420
 TRIM, GOLD = "#fffaf0", "#ffcf66"
@@ -65,11 +66,14 @@ def rail(s):
         s.box(x - 2, -26, 0, x + 2, -22, 208, GOLD, sides="flr")
         s.ball((x, -24, 210), (5, 5, 5), GOLD, 3, 6)
     s.box(-92, -27, 200, 92, -23, 204, GOLD, sides="ftu")
-    for i, (colour, hem, wide) in enumerate(
-        (("#ff7fa8", 98, 24), ("#4fb8c8", 134, 13), ("#ffc43a", 104, 22), ("#8a78f0", 130, 13), ("#58b87a", 100, 23))
-    ):
-        with s.at(-68 + 34 * i, -30, 0):
-            hung(s, colour, hem, wide)
+    clothes = (("rose_dress", 200), ("rose_skirt", 170)), (("tee_cat", 170),), (("party_dress", 220), ("party_skirt", 190)), (("sailor", 200),), (("tee_rainbow", 170),)
+    for i, parts in enumerate(clothes):
+        with s.at(-70 + 35 * i, -26):
+            s.box(-0.8, -0.8, 188, 0.8, 0.8, 201, "#8a5a48", sides="flr")
+            with s.at(z=92, turned=58):
+                s.box(-9, -0.8, 95, 9, 0.8, 97, "#8a5a48", sides="fbt")
+                for name, count in parts:
+                    ware(s, name, count, worn=False)
     for i, (x, width, height, colour) in enumerate(
         (
             (-66, 44, 18, "#ff9fb4"),

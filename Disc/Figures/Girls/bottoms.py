@@ -228,18 +228,27 @@ def party_skirt():
 
 
 def tutu():
-    """Stands off in four layers."""
-    rings = [(49, 6.6, 5.2, 0, 0.9), (46.5, 9.0, 7.6, 0, 1), (43.6, 14.0, 12.6, 0.05, 1), (42.4, 15.9, 14.5, 0.09, 1),
-             (42.0, 13.6, 12.0, 0.06, 0.7), (40.4, 15.6, 14.2, 0.11, 1), (40.0, 13.0, 11.4, 0.06, 0.65),
-             (38.2, 14.6, 13.2, 0.12, 1), (38.0, 13.2, 11.8, 0.1, 0.5), (43.5, 9.0, 7.4, 0, 0.4)]  # fmt: skip
+    """Three clouds of tulle, paler towards their ruffled edges."""
+    rings = [(49.5, 6.6, 5.2, 0, 0.9), (47.2, 9.6, 8.2, 0.03, 1), (43.6, 12.6, 11.2, 0.07, 1), (41.4, 13.6, 12.2, 0.11, 1),
+             (41.2, 12.2, 10.8, 0.06, 0.8), (37.6, 15.0, 13.6, 0.11, 1), (36.6, 15.3, 13.9, 0.15, 1),
+             (36.4, 13.8, 12.4, 0.08, 0.78), (33.0, 15.9, 14.5, 0.14, 1), (32.0, 16.1, 14.7, 0.19, 1),
+             (32.0, 14.8, 13.4, 0.15, 0.6), (42.5, 9.0, 7.4, 0, 0.4)]  # fmt: skip
+    edges = (41.3, 36.5, 32.0)
 
     def paint(p, c):
         _, y, _, a = places(p)
-        glitter = dots(a * 2, y * 1.3, 3.4, 0.5) & (y < 45)
-        return painted(c["main"], (y < 41.2, c["third"]), (glitter, c["white"]), (y > 47.2, c["trim"]))
+        above = np.min([np.where(y > edge - 0.1, y - edge, 9) for edge in edges], 0)  # the edge of its own layer
+        tulle = lambda thin: np.array(c["main"]) * (1 - thin) + np.array(c["white"]) * thin
+        glitter = dots(a * 2, y * 1.3, 3.4, 0.42)
+        return painted(
+            c["main"],
+            (above < 3.6, tulle(0.3)),
+            (above < 2.2, tulle(0.6)),
+            ((above < 1.0) | glitter, c["white"]),
+            (y > 47.6, c["trim"]),
+        )
 
-    shorts_ = piece(trouser_legs(4.6, 4.4, 4.4, 31.5, 0.25), 220, "deep", JOINTS, (-11, 30, -8), (11, 50, 8), under=BODY)
-    return [bare_legs(33.5), shorts_, skirt_of(rings, paint)]
+    return [*under_skirt(), skirt_of(rings, paint)]
 
 
 SKIRTS = (kilt, tiers, sundress_skirt, party_skirt, tutu)

@@ -92,24 +92,30 @@ def sunhat():
 
 
 def beret():
-    """Pulled to one side."""
-    disc = ball((2.4, 93.2, -2.4), (14.0, 5.0, 13.4))
-    band = common(0.5, grown(SKULL, 2.5), half((0, -1, 0.25), (0, 86.4, 0)), half((0, 1, -0.1), (0, 93, 0)))
-    stalk = rod((3.2, 97.5, -2.6), (3.9, 100, -2.8), 0.75, 0.65)
+    """Soft, and pulled down to one side."""
+    lean = math.radians(13)
+    down = np.array(((math.cos(lean), math.sin(lean), 0), (-math.sin(lean), math.cos(lean), 0), (0, 0, 1)))
+    lying = lambda p: (p - (2.6, 92.0, -2.4)) @ down
+    cloth = lambda p: ball((0, 0, 0), (14.8, 4.9, 14.0))(lying(p))
+    dome = common(0.6, grown(SKULL, 2.3), BRIM)
+    top = array(2.6, 92.0, -2.4) + down @ (0, 4.6, 0)
+    stalk = rod(top, top + down @ (0.4, 2.2, 0), 0.75, 0.6)
 
     def paint(p, c):
-        _, y, z, a = places(p)
-        one, two = checks(p[..., 0], p[..., 2], 3.4)
-        return painted(c["main"], (one, c["third"]), (two, c["deep"]), ((y - 0.25 * z < 90.2) | (y > 98.2), c["trim"]))
+        x, y, z = np.moveaxis(lying(p), -1, 0)
+        one, two = checks(x, z, 3.4)
+        band = p[..., 1] - 0.25 * p[..., 2] < 88.0
+        return painted(c["main"], (one, c["third"]), (two, c["deep"]), (band | (y > 4.9), c["trim"]))
 
-    return hat(union(0.5, disc, band, stalk), paint)
+    return hat(union(0.3, union(1.6, cloth, dome), stalk), paint)
 
 
 def cat_ears():
     """On a band from ear to ear."""
     across = array(0, 0.12, 1) / math.hypot(0.12, 1)
     slab = lambda p: np.abs((p - (0, 92, -1.0)) @ across) - 1.0
-    band = common(0.3, grown(SKULL, 2.4), slab, half((0, -1, 0), (0, 81, 0)))
+    into_hair = lambda p: SKULL(p) - 2.1 + 0.28 * np.maximum(88 - p[..., 1], 0)  # at its ends
+    band = common(0.3, into_hair, slab, half((0, -1, 0), (0, 81, 0)))
     ears = both(strand([(5.6, 93.6, -1.0, 3.0), (7.2, 98.0, -1.0, 2.1), (8.3, 102.4, -1.0, 0.5)], 0.4))
 
     def paint(p, c):

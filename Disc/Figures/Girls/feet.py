@@ -35,7 +35,8 @@ def shaft(to, below=1.9, above=2.5):
 def sock(low=4.5, high=8.7, thick=0.3, colour="white", triangles=44):
     leg = grown(rod(ANKLE + (0, -1, 0), KNEE, 1.7, 2.6), thick)
     shape = both(common(0.2, leg, half((0, 1, 0), (0, high, 0)), half((0, -1, 0), (0, low, 0))))
-    return piece(shape, triangles, colour, ("j_knee_*", "j_ankle_*"), (-8, low - 1, -5), (8, high + 1, 4), 0.35)
+    more = {"shadow": 0.1} if colour == "skin" else {}  # as the leg above it
+    return piece(shape, triangles, colour, ("j_knee_*", "j_ankle_*"), (-8, low - 1, -5), (8, high + 1, 4), 0.35, **more)
 
 
 def shoe(shape, paint, triangles=300, high=6):
@@ -127,20 +128,20 @@ def bunnies():
 
 
 def ballerinas():
-    """Open above, with a strap and a bow; white stockings in them."""
+    """Open above, with a strap and a bow."""
     opening = ball(ANKLE + (0.2, 1.2, 2.0), (1.75, 3.2, 3.1))
     strap = common(0.1, grown(FOOT, 0.28), half((0, 0.6, -1), (0, 3.4, 1.4)), half((0, -0.6, 1), (0, 3.4, 0.3)))
     bow = union(
         0.1, ball(ANKLE + (0.95, -1.6, 5.4), (1.0, 0.8, 0.6)), ball(ANKLE + (-0.55, -1.6, 5.4), (1.0, 0.8, 0.6))
     )
-    shape = union(0.1, without(0.25, common(0.2, FOOT, half((0, 1, 0), (0, 4.3, 0))), opening), sole(0.9), strap, bow)
+    shape = union(0.1, without(0.25, common(0.2, FOOT, half((0, 1, 0), (0, 4.3, 0))), opening), sole(1.3, 0.1), strap, bow)
 
     def paint(p, c):
         q = np.stack([np.abs(p[..., 0]), p[..., 1], p[..., 2]], -1)
-        return painted(c["main"], ((p[..., 1] < 0.9) | (bow(q) < 0.15) | (strap(q) < 0.12), c["trim"]))
+        return painted(c["main"], ((p[..., 1] < 1.2) | (bow(q) < 0.15) | (strap(q) < 0.12), c["trim"]))
 
-    foot = piece(pair(grown(FOOT, -0.35), 5.4), 90, "white", JOINTS, (-9, 0, -5), (9, 6, 9), 0.35)
-    return [shoe(pair(shape, 5.6), paint, 330), foot, sock(4.3, 9.6, 0.15)]
+    foot = piece(pair(grown(FOOT, -0.35), 5.4), 90, "skin", JOINTS, (-9, 0, -5), (9, 6, 9), 0.35)
+    return [shoe(pair(shape, 5.6), paint, 400), foot, sock(4.3, 8.7, -0.05, "skin")]
 
 
 def platforms():
