@@ -6,11 +6,54 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/World/GameWorld.h"
+#include "Veltra/Resources/AttachedTransform.h"
+
+// ---- From hand to hand
+
+static qmVector GetHand(const CVWorldNode& person) {
+    const auto& figure = dynamic_cast<const CVWorldNodeAdvanced&>(person);
+    CVAttachedTransform hand(figure.GetActor(), "j_arm_r4_wrist");
+    hand.Update();
+    return hand.m_xPosition;
+}
+
+void CHandedPaper::Begin(CHubPlayer& girl, const ECNodeRef& receiver) {
+    CVWorldNode* paper = girl.GetWorld().FindNode("Handed Paper");
+    m_xPaper = paper ? paper->GetRef() : ECNodeRef();
+    m_xGiver = girl.GetRef();
+    m_xReceiver = receiver;
+    m_xClock.Begin();
+    girl.PlayAction("seg_gives");
+    CPlaySound(&girl.GetWorld(), "ge_paper.wav");
+}
+
+// In an arc, so that the player sees it over her shoulder.
+void CHandedPaper::Update() {
+    constexpr float Held = 0.6f, Flight = 0.5f, Read = 3, Height = 35;
+    CVWorldNode *paper = m_xPaper.Get(), *receiver = m_xReceiver.Get();
+    if (!paper || !receiver || !m_xGiver) return;
+    m_xClock.Update();
+    if (m_xClock.GetTime() > Read) return Vanish();
+    const float way = std::clamp((m_xClock.GetTime() - Held) / Flight, 0.0f, 1.0f);
+    const qmVector place = qmVectorLerp(GetHand(*m_xGiver.Get()), GetHand(*receiver), way);
+    paper->PlaceAtNode(*receiver, false, false);
+    paper->m_pxLocalTransform->m_xRotation =  // upright, with its text to the player
+        qmQuatMultiply(qmQuatFromAxisAngle({1, 0, 0, -0.4f * qmPi}), receiver->m_pxWorldTransform->m_xRotation);
+    paper->m_pxLocalTransform->m_xPosition = place + qmVector{0, 4 * Height * way * (1 - way), 0};
+    paper->TransformChanged();
+    paper->SetVisible(true);
+}
+
+void CHandedPaper::Vanish() {
+    if (m_xPaper) m_xPaper->SetVisible(false);
+    m_xPaper = {};
+}
 
 // ---- One for everybody
 
@@ -57,7 +100,7 @@ bool CHandOut::Update(Name prompt) {
         near->m_bSaidSo = true;
         return false;
     }
-    girl.PlayAction("seg_talk1");  // hands it over
+    m_xPaper.Begin(girl, near->m_xPerson);
     constexpr float Silence = 5;
     m_xSilence.Begin(Silence);
     ShowCount();
@@ -68,6 +111,7 @@ bool CHandOut::Update(Name prompt) {
 }
 
 void CHandOut::End() {
+    m_xPaper.Vanish();
     m_xOffer.Withdraw();
     m_xHud.Hide();
 }
@@ -140,6 +184,7 @@ void CFlyerDeliveryTask::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
+    m_xHandOut.m_xPaper.Update();
     bool isOnIce = CHub::Get().IsOnIce(*girl);
     switch (m_eState) {
         case CHandOutState::Waiting:
@@ -231,6 +276,7 @@ void CGreetingCardDeliveryTask::Begin() {
 void CGreetingCardDeliveryTask::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
+    m_xHandOut.m_xPaper.Update();
     LeadTo(m_eState == CHandOutState::HandsOut ? m_xHandOut.FindNext() : nullptr);
     if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
         m_xDelay.Begin(1);

@@ -9,6 +9,19 @@
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
+// That flies from her hand into his.
+class CHandedPaper {
+public:
+    ~CHandedPaper() { Vanish(); }
+    void Begin(CHubPlayer& girl, const ECNodeRef& receiver);
+    void Update();  // once in each frame
+    void Vanish();
+
+private:
+    ECNodeRef m_xPaper, m_xGiver, m_xReceiver;
+    CTaskClock m_xClock;
+};
+
 class CHandOut {
 public:
     explicit CHandOut(const CTask& task) : m_xHud(task) {}
@@ -23,6 +36,8 @@ public:
 
     void Write(ByteWriter& block) const;  // who has one
     void Read(ByteReader& block);         // once it has begun anew
+
+    CHandedPaper m_xPaper;  // the last one
 
 private:
     int CountGiven() const;
