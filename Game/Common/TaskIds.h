@@ -10,6 +10,7 @@ enum CTaskId {
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
     CTaskPhotoShoot = 17,
+    CTaskTurnipFlyer = 20,
     CTaskTickets = 22,
     CTaskSkatingShowdown = 26,
     CTaskPerfectPose = 32,

@@ -141,6 +141,15 @@ static bool IsEmpty(CPosterPointer& pointer) {
     return isEmpty;
 }
 
+static void TellStickers(const CPosterImage& image) {
+    if (!CPictures::Find()) return;
+    std::vector<uint32_t>& stickers = CPictures::Get().m_aiStickers;
+    stickers.clear();
+    for (const CPosterLayer& layer : image.m_axLayers) {
+        if (layer.m_pxPicture) stickers.push_back(layer.m_pxPicture->m_iNameHash);
+    }
+}
+
 // All tasks hear of it, also when the first one keeps it for itself.
 static bool MayBecomePoster() {
     const auto* tasks = CTaskManager::Find();
@@ -162,6 +171,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         CCopyPicture(*s.m_pxTarget->Get(), *picture);
         return;
     }
+    TellStickers(generator.m_xImage);
     if (!s.m_bToPoster) {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());

@@ -1,5 +1,7 @@
 #include "Game/Tasks/Errands/MadeTasks.h"
 
+#include <algorithm>
+
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
@@ -100,13 +102,23 @@ void CPairsTask::ReadState(ByteReader& block) {
 
 bool CFakeSale::Start() {
     m_bMade = false;
+    m_iThanks = CNoConversation;
     return CTaskNode::Start();
+}
+
+// Whoever has wished for a crown sees whether there is one.
+static int FindThanks() {
+    constexpr int WithCrown = 132, WithoutCrown = 133;
+    if (!CPictures::Find()) return CNoConversation;
+    const bool hasCrown = std::ranges::count(CPictures::Get().m_aiStickers, Name("decal_crown").GetHash());
+    return hasCrown ? WithCrown : WithoutCrown;
 }
 
 // The flyer doesn't become the picture on the city's walls.
 bool CFakeSale::OnImageBurned() {
     if (m_bMade) return true;
     m_bMade = true;
+    if (GetTaskId() == CTaskTurnipFlyer) m_iThanks = FindThanks();
     const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
     const CECFakeSaleTask& settings = *GetSettings();
     if (settings.m_bSendsMessage && person && person->m_bIsContact && CPhoneStore::Find()) {
@@ -126,7 +138,7 @@ void CFakeSale::Update() {
     constexpr int WhereIsIt = 167;
     if (m_bMade) {
         m_bWantsUpdate = false;
-        CompleteSelf();
+        CompleteSelf(m_iThanks);
     } else if (CConversations::Find()) {
         CConversations::Get().Start(WhereIsIt);
     }

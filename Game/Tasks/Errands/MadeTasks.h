@@ -80,4 +80,5 @@ private:
     void ReadState(ByteReader& block) override { m_bMade = block.Read<uint8_t>(); }
 
     bool m_bMade = false;
+    int m_iThanks = CNoConversation;  // none: that of its settings
 };
