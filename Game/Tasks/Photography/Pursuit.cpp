@@ -94,13 +94,15 @@ bool CPursuit::HasArrived() const {
 void CPursuit::LookRound() {
     GetFollowed().TurnTo(*CGetPlayedGirl());
     m_bIsWatched = true;
+    m_iWatchedLeg = m_iLeg;
 }
 
 // As something that belongs there, until she is turned the back to again.
 void CPursuit::StandStill() {
     constexpr Name Things[] = {"seg_statue1", "seg_statue2", "seg_statue3"};
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_bIsWatched = m_bArrived || GetFollowed().GetState() != CNPC::State::Walking;
+    m_bIsWatched = m_iLeg == m_iWatchedLeg || (!m_xTurn.IsOver() && GetFollowed().GetState() != CNPC::State::Walking);
+    m_xTurn.Update();
     if (!m_bIsWatched) return girl.StopAction({}, 0.2f);
     if (girl.GetSpeed() == 0 && !girl.IsActing()) girl.PlayAction(Things[m_iLeg / 2 % 3], {.m_bLoop = true});
 }
@@ -113,6 +115,8 @@ bool CPursuit::GoOn() {
     if (m_iLeg + 1 >= m_axLegs.size()) return false;
     ++m_iLeg;
     m_bArrived = false;
+    constexpr float LongestTurn = 2;
+    m_xTurn.Begin(LongestTurn);
     qkPrintf("Pursuit: leg %zu\n", m_iLeg);
     return true;
 }

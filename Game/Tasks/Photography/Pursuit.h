@@ -45,6 +45,8 @@ private:
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
     bool m_bArrived = false, m_bIsWatched = false;
+    size_t m_iWatchedLeg = 0;  // she looked round at its end
+    CTaskClock m_xTurn;        // back to her way
     CStealthMeter m_xMeter;
     CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};
     std::unique_ptr<CMoveGirl> m_pxMove;

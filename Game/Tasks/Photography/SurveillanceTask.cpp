@@ -68,9 +68,10 @@ void CSeeNoZwilloTask::Update() {
     if (!IsActive() || !CGetPlayedGirl()) return;
     if (!m_xPursuit) {
         CPursuit::StopSneaking();
-        constexpr float InSight = 500;
+        constexpr float Near = 100, InSight = 500;
         LeadTo(GetFollowed());
-        if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
+        const bool isThere = CIsGirlNear(ListCheckpoints()[0]->m_pxGirlPlace.Get(), Near);
+        if (!(isThere || CIsGirlNear(GetFollowed(), InSight)) || CLock::IsLocked(CLocked::Prompts)) return;
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {
             legs.push_back({row->m_pxGirlPlace, row->m_pxFollowedPlace, row->m_pxDestination});

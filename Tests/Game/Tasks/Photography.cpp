@@ -327,7 +327,7 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
     GoTo("Ida");
     EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
     SaveAndLoad(nodes);
-    GoTo("Ahead");
+    GoTo("Nowhere");
     EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }
