@@ -68,6 +68,9 @@ void CPartyPosing::EndGame(Name outcome) {
     m_iLongest = std::max(m_iLongest, uint32_t(m_iLength));
     ShowTurn();
     ShowOutcome(qkSprintfWide(CFindText(outcome), unsigned(m_iLength), FindPartner()->GetName()));
+    CForEachGirl([](CHubPlayer& girl) {
+        if (girl.GetPose() < 0) girl.PlayAction("seg_clap");
+    });
     qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), outcome == SheIsWrong ? "lost" : "won");
 }
 
