@@ -137,6 +137,8 @@ void CGameFlow::EndSeason() {
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
+    static constexpr const char* Films[] = {"autumn", "winter"};
+    CPlayVideo({.m_sName = Films[progress.m_iSeason], .m_iVolume = progress.m_xSettings.m_iSpeech});
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
     When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);
