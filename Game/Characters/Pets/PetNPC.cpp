@@ -197,13 +197,16 @@ void CPetNPC::SetMode(CPetMode mode) {
     if (mode == CPetMode::Idling) Speak();
 }
 
+Name CPetNPC::GetVoice() const {
+    return GetKind() == CPetKind::Dog ? "pup2.wav" : "kitten2.wav";
+}
+
 // A bark or a mew.
 void CPetNPC::Speak() {
     m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
     const auto* settings = GetEntityClass<CECPetNPC>();
     if (settings) PlaySegment(settings->m_iTalk);
-    Name voice = GetKind() == CPetKind::Dog ? "pup2.wav" : "kitten2.wav";
-    CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
+    CPlaySoundAt(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 
 bool CPetNPC::PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn) {

@@ -37,6 +37,7 @@ public:
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
+    Name GetVoice() const;
     void BeStroked() { Greet(false); }
     bool PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn);  // false: there is no room
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat

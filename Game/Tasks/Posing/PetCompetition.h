@@ -69,6 +69,7 @@ private:
     void LetHerOut();
     void Finish();
 
+    CPosingLook GetLook() override { return {"CARD_JURY", {}, {127, 118, 78}}; }  // the audience is loud enough
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
     int GetPosePoints(int pose, bool isWanted) const override;

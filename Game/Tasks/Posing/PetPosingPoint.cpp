@@ -79,6 +79,10 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     qkPrintf("The pet shows its tricks\n");
 }
 
+CPosingLook CPetPosingPointManager::GetLook() {
+    return {"CARD_TRICKS", CPetManager::Get().GetPet()->GetVoice(), {104, 127, 110}};
+}
+
 std::vector<int> CPetPosingPointManager::ChoosePoses() {
     constexpr size_t Tricks = 8;
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPetPosingPoint>();

@@ -32,6 +32,7 @@ private:
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
 
+    CPosingLook GetLook() override;
     std::vector<int> ChoosePoses() override;
     int GetPosePoints(int pose, bool isWanted) const override;
     int GetRowPoints(int pose) const override;

@@ -13,6 +13,7 @@ public:
     void Update() override;
 
     Name GetTurnCamera() const override;
+    CPosingLook GetLook() override { return {"CARD_PHOTO", "ge_camera_zoomin.wav", {108, 114, 127}}; }
     void OnTurnBegun() override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }

@@ -96,6 +96,15 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
     Fade(node, button);
 }
 
+void CPosingDisplay::SetLook(const CPosingLook& look) {
+    auto* frame = m_xNodes.m_pxFrame.As<CVWorldNodeOverlay>();
+    if (!frame) return;
+    frame->FadeRGB(look.m_xCard.r, look.m_xCard.g, look.m_xCard.b);
+    for (const auto& child : frame->GetChildren()) {
+        if (auto* heading = dynamic_cast<CVWorldNodeStringOverlay*>(child.get())) heading->SetStringId(look.m_xHeading);
+    }
+}
+
 void CPosingDisplay::ShowFrame(size_t rows) {
     constexpr float Row = 46;
     m_bHasRows = rows > 0;

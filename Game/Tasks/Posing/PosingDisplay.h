@@ -11,6 +11,14 @@
 
 class CVWorldNodeOverlay;
 
+// Each game has a card of its own, and a sound for a row that is done.
+struct CPosingLook {
+    Name m_xHeading = "POSES_BONUS", m_xSound = "pickup_01.wav";
+    struct {
+        float r = 127, g = 127, b = 127;
+    } m_xCard;
+};
+
 class CPosingDisplay {
 public:
     static constexpr size_t Rows = 3;
@@ -23,6 +31,7 @@ public:
     void Update(float seconds);
     bool m_bWaits = false;  // nobody can pose now: there is no hint
 
+    void SetLook(const CPosingLook& look);
     void ShowFrame(size_t rows);                                     // around so many; none: it goes
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);

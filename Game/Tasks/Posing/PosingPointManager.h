@@ -71,6 +71,7 @@ private:
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
+    CPosingLook GetLook() override { return GetActivity().GetLook(); }
     CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
     void AnnounceCopy();
     void AskForCopy();

@@ -73,6 +73,7 @@ bool CPosingRound::BeginsWantedRow(std::span<const CPoseButton> pressed) const {
 
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
     m_xPoser.m_xPoseInput.Clear();  // what was pressed before was meant for other rows
+    m_xDisplay.SetLook(m_xOwner.GetLook());
     m_xDisplay.ShowFrame(poses.size());
     m_axRows.clear();
     m_iPoints = 0;
@@ -85,7 +86,7 @@ void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
 
 bool CPosingRound::Update(CVMode& mode) {
     int before = std::exchange(m_iPose, m_xPoser.GetPose());
-    if (m_iPose >= 0 && before < 0) BeginPose();
+    if (m_iPose >= 0 && before < 0) BeginPose(mode);
     if (m_iPose < 0 && before >= 0) EndPose();
     if (!m_bClockWaits && m_fReading <= 0) m_xClock.Update(mode);
     if (!m_bClockWaits) m_fReading -= g_fFrameTime;
@@ -98,7 +99,7 @@ bool CPosingRound::Update(CVMode& mode) {
     return !m_bStops;
 }
 
-void CPosingRound::BeginPose() {
+void CPosingRound::BeginPose(CVMode& mode) {
     m_fReading = 0;
     // One pose may be asked for twice.
     auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
@@ -108,6 +109,7 @@ void CPosingRound::BeginPose() {
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
         row->m_bDone = true;
+        CPlaySound(&mode, m_xOwner.GetLook().m_xSound);
         m_xDisplay.ShowRowDone(size_t(row - m_axRows.begin()));
         if (AreRowsDone()) PayRows();
     }

@@ -39,6 +39,7 @@ public:
     };
 
     virtual ~CPosingDirector() = default;
+    virtual CPosingLook GetLook() { return {}; }
     virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
     virtual bool OnPoseEnded() { return true; }              // false: it was the last one
     virtual Next OnRowsDone() { return Next::End; }
@@ -74,7 +75,7 @@ private:
         int m_iPose;
         bool m_bDone = false;
     };
-    void BeginPose();
+    void BeginPose(CVMode& mode);
     void EndPose();
     void GoOn(CPosingDirector::Next next);
     void PayRows();

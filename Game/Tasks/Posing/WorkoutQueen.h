@@ -10,6 +10,7 @@ public:
     void Update() override;
     CTaskEvaluation GetEvaluation() const override;
 
+    CPosingLook GetLook() override { return {"CARD_CLASS", "ge_change_character.wav", {127, 108, 90}}; }
     int GetPoseSet() const override;
     void OnPose(int pose, bool isWanted) override;
     Next OnRowsDone() override;
