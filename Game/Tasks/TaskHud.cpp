@@ -6,6 +6,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Tasks/TaskManager.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
@@ -93,7 +94,9 @@ void CTaskHud::SetTime(int seconds) {
 void CTaskHud::SetCount(int count) {
     constexpr Name Node = "Task Status Count Overlay";
     SetText(Node, qkSprintfWide(u"%d", count));
-    if (count > std::exchange(m_iCount, count)) CLetJump(dynamic_cast<CVWorldNodeOverlay*>(FindNode(Node)));
+    if (count <= std::exchange(m_iCount, count)) return;
+    CLetJump(dynamic_cast<CVWorldNodeOverlay*>(FindNode(Node)));
+    if (CTaskManager* manager = CTaskManager::Find()) manager->Prefer(m_xTask.GetTaskSettings().m_iTask);
 }
 
 void CTaskHud::SetTotal(int count) {

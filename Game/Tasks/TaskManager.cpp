@@ -187,7 +187,10 @@ std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
             record.IsActive() && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
         if (score && !photo) photo = {record.m_pxRow->m_iTask, *score};
     }
-    if (photo) FindTask(photo->m_iTask)->OnPhotoTaken();
+    if (photo) {
+        FindTask(photo->m_iTask)->OnPhotoTaken();
+        Prefer(photo->m_iTask);
+    }
     return photo;
 }
 
@@ -345,7 +348,7 @@ bool CTaskManager::Start(int task) {
 void CTaskManager::Deactivate(CTaskRecord& record, State state) {
     record.m_eState = state;
     record.m_eWish = Wish::None;
-    record.m_xReminder = {};
+    record.m_xReminder = record.m_xStep = {};
     record.m_xGoal = {};
     record.m_bReminds = false;
     std::erase(m_apxActive, &record);
@@ -428,6 +431,7 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
 
 void CTaskManager::Update() {
     CVWorldNodeDataTable::Update();
+    NoticeSteps();
     if (GetStep() != m_sStep) ShowStep();
     bool polls = std::exchange(m_bPolls, false);
     for (CTaskRecord* record : std::vector(m_apxActive)) {
@@ -443,6 +447,14 @@ void CTaskManager::Update() {
             if (record.m_pxTask) record.m_pxTask->AfterCompletion();
         }
         if (record.m_eState == State::Complete && TakeWish(record, Wish::Reset)) ResetRecord(record);
+    }
+}
+
+// The city names what she has just got on with.
+void CTaskManager::NoticeSteps() {
+    for (CTaskRecord* record : std::vector(m_apxActive)) {
+        const Name step = GetReminderKey(*record), before = std::exchange(record->m_xStep, step);
+        if (before && before != step && record->m_pxRow->m_bCancellable) Prefer(record->m_pxRow->m_iTask);
     }
 }
 

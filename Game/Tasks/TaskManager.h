@@ -96,6 +96,7 @@ private:
         bool m_bReminds = false;    // now
         bool m_bOnPhone = false;    // which still shows the last reminder
         Name m_xReminder;           // in place of the row's
+        Name m_xStep;               // of which it reminded last
         float m_fWaits = 0;         // seconds: for how long its results have waited
         ECNodeRef m_xGoal;          // in place of the city's own (CECTaskWay)
 
@@ -120,6 +121,7 @@ private:
     static bool IsAtFirstStep(const CTaskRecord& record);
     static CVWorldNode* FindOwnGoal(const CTaskRecord& record);
     std::u16string GetStep() const;
+    void NoticeSteps();
     void ShowStep();
     void TellCityWhatIsDone() const;
 
