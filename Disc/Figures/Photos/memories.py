@@ -19,12 +19,13 @@ from Photos.game import play  # noqa: E402
 FRAMES = 240  # until Sandro has fallen
 WORLD = DISC / "Worlds/memories.yaml"
 POSES, ICE, PET = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations", "pet_moves"
-COATS = {"Mirel": 103, "Tavi": 104, "Quila": 105, "Elowa": 106}  # for winter, as Parts/hub/winter_clothes has them
+COATS = {"Mirel": (103,), "Tavi": (104,), "Quila": (105,), "Elowa": (106,)}  # for winter, as Parts/hub/winter_clothes has them
+GALA = {"Mirel": (243, 80), "Tavi": (240, 80), "Quila": (231,), "Elowa": (244, 423)}  # and what they wear in the hall
 BODIES = {name: (number, body, size) for name, number, body, size in GIRLS}
 
-# By season and place: where the camera stands, how it is turned, and who is there: what they do, how far ahead, how far to
-# the right, how far turned away.
-STREET, PATH, FOUNTAIN, RINK = ((2000, 150), -90), ((0, -1800), 180), ((0, -1100), 0), ((0, -3300), 180)
+# By season and place: where the camera stands, also above the ground, how it is turned, and who is there: what they do, how far
+# ahead, how far to the right, how far turned away.
+STREET, PATH, FOUNTAIN, RINK, STAGE = ((2000, 150, 0), -90), ((0, -1800, 0), 180), ((0, -1100, 0), 0), ((0, -3300, 0), 180), ((26090, 485, 30), -90)
 MEMORIES = {
     1: {
         "street": (*STREET, ("Mirel", "seg_posebasic_x_x_x_01", 300, -10, 0), ("host", "seg_wave1", 360, -110, -20), ("child", "seg_surprised1", 330, 90, 30)),
@@ -39,7 +40,11 @@ MEMORIES = {
     3: {
         "street": (*STREET, ("Elowa", "seg_posebasic_x_x_x_01", 300, 20, 0), ("designer", "seg_wave1", 350, -90, -20), ("lorcan", "seg_surprised1", 360, 120, 40)),
         "park": (*RINK, ("Tavi", "seg_iceskate_fwd_1leg", 330, -20, 30), ("skater", "seg_getup_front", 300, 110, 0), ("Quila", "seg_surprised1", 400, -120, -20)),
-        "square": (*FOUNTAIN, ("Mirel", "seg_posebasic_x_x_x_01", 330, -120, 0), ("Tavi", "seg_posebasic_tri_tri_tri_01", 310, -40, 0), ("Quila", "seg_posebasic_sqr_sqr_sqr_01", 330, 45, 0), ("Elowa", "seg_posebasic_crc_crc_crc_01", 310, 125, 0)),
+        "square": (
+            *STAGE, ("Mirel", "seg_posebasic_x_x_x_01", 320, -120, 0), ("Tavi", "seg_posebasic_tri_tri_tri_01", 310, -40, 0), ("Quila", "seg_posebasic_sqr_sqr_sqr_01", 320, 45, 0), ("Elowa", "seg_posebasic_crc_crc_crc_01", 310, 125, 0),
+            *((who, does, 390, right, right / 8) for who, does, right in (("designer", "seg_wave1", -205), ("granny", "seg_clap", -96), ("child", "seg_wave1", 4), ("host", "seg_clap", 104), ("photographer", "seg_clap", 210))),
+            *((who, "seg_clap", 455, right, right / 8) for who, right in (("lorcan", -265), ("busker", -150), ("grocer", -38), ("policewoman", 42), ("skater", 158), ("rival", 270))),
+        ),
     },
 }
 
@@ -52,16 +57,22 @@ def figure(who, does, at, facing):
     return f"{{use: credits/friend, who: {who}, size: {SIZES.get(who, 1)}, moves: {moves}, does: {does}, at: {at}, facing: {facing}}}"
 
 
+def stand(at, facing, ahead, right):
+    x, _, z = place(at, facing, ahead, right)
+    return [x, at[2], z]
+
+
 def photograph(season):
     """By place: the picture, as large as the screen."""
     city = (DISC / f"Worlds/hub_s{season}.yaml").read_text()
     light = re.findall(r"- \{keyword: dynamic_light.*", city)
+    worn = lambda at, who: {} if season < 3 or who not in COATS else (GALA if at[2] else COATS)[who]
     photos = {}
     for name, (at, facing, *people) in MEMORIES[season].items():
-        nodes = [*light, f"- {{keyword: camera, name: Camera, near: 15, far: 40000, placement: {{position: [{at[0]}, 105, {at[1]}], facing: {facing}}}}}",
-                 *(f"- {{use: {part}}}" for part in ("hub/lights", "city/distance", "city/plaza", "city/street", "city/park")),
-                 *(f"- {{keyword: condition, actions: [Give Character Part: {{character: {who}, part: {COATS[who]}}}]}}" for who, *_ in people if season == 3 and who in COATS),
-                 *("- " + figure(who, does, place(at, facing, ahead, right), facing + turn) for who, does, ahead, right, turn in people)]  # fmt: skip
+        nodes = [*light, f"- {{keyword: camera, name: Camera, near: 15, far: 40000, placement: {{position: [{at[0]}, {at[2] + 105}, {at[1]}], facing: {facing}}}}}",
+                 *(f"- {{use: {part}}}" for part in ("hub/lights", "city/distance", "city/plaza", "city/street", "city/park", "city/hall")),
+                 *(f"- {{keyword: condition, actions: [Give Character Part: {{character: {who}, part: {part}}}]}}" for who, *_ in people for part in worn(at, who)),
+                 *("- " + figure(who, does, stand(at, facing, ahead, right), facing + turn) for who, does, ahead, right, turn in people)]  # fmt: skip
         rows = [f"packages: [hub_s{season}, pets]", "lights: 4", "unitScale: 100", "sectors:", "  - name: World",
                 "    atmosphere: " + re.search(r"atmosphere: (.*)", city)[1], "    nodes:", *("      " + node for node in nodes)]  # fmt: skip
         try:
