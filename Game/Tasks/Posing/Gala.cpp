@@ -6,6 +6,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/WideText.h"
 
 constexpr size_t Pictures = 3;   // before she stands about
@@ -118,19 +119,15 @@ void CGala::Play() {
     }
 }
 
+// Only the last picture is kept: it has everybody on it.
 void CGala::Expose() {
     m_xExposure.reset();
-    CPhotoCapture::Get().Take(true);
     m_xCrowd->Cheer();
-    if (m_eState != State::Poses) return;
+    if (m_eState == State::Together) return CPhotoManager::Get().Remember(GetEntityClass<CECGala>()->m_iClothesTask);
+    CPhotoCapture::Get().Take(true);
     ShowTurn();
     LetVesnaSay(HostCounts, m_iPictures++);
     if (m_iPictures == Pictures) m_eState = State::StandsAbout;
-}
-
-// Only the last picture is kept: it has everybody on it.
-std::optional<float> CGala::WantsPhoto() {
-    return m_eState == State::Together ? CPosingMiniGame::WantsPhoto() : std::nullopt;
 }
 
 void CGala::StandTogether() {

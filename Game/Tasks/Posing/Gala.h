@@ -9,7 +9,6 @@
 class CGala : public CPosingMiniGame {
 public:
     bool Start() override;
-    std::optional<float> WantsPhoto() override;
     void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override { return false; }
 
