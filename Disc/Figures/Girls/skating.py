@@ -93,9 +93,9 @@ def changing(start, end):
     return jump(through((0, start), (0.28, low), (0.5, tucked), (0.7, landed), (1, end)), 0.32, 0.64, 11)
 
 
-# On one leg, the other one behind, no higher than her skirt covers; and backwards, after half a turn.
+# On one leg, the other one behind and aside, where it is seen from behind, too; and backwards, after half a turn.
 SPIRAL = pose(
-    ROLL | feet((1.0, 1, 4), (2.6, -19, 14, 74, 15)),
+    ROLL | feet((1.0, 1, 4), (19, -11, 30, 60, 21)),
     hips=(1.4, -1, 2), pelvis=(22, 0, 0), spine=(-2, 0, 0), chest=(-6, 0, 0), neck=(-6, 0, 0), head=(-6, 0, 0),
     arm_l=hang(18, 84, 4), arm_r=hang(18, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
 )  # fmt: skip
