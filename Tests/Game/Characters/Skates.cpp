@@ -243,7 +243,7 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         {"onto the ice again", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"another girl is played", [&] { m_pxGirl->LoseControl(); }, COutfit::None},
         {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::Ice},
-        {"on foot, as at first", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
+        {"off it, as she came", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.m_sWhat);
