@@ -462,8 +462,8 @@ void CShopInterface::ChooseType() {
     EnterShelf();
 }
 
-// The first time the frame is on the cheapest that a task wants, or on what she wears, in a wardrobe always; else on
-// what she looked at last.
+// The first time the frame is on the cheapest that a task wants, or on what she wears, or on what she could, in a
+// wardrobe always; else on what she looked at last.
 void CShopInterface::EnterShelf() {
     const bool isNew = m_axShelves.empty() || GetSettings().m_bWardrobe;
     const std::optional<size_t> seen = isNew ? std::nullopt : m_axShelves[m_iShelf].m_iSeen;
@@ -474,6 +474,7 @@ void CShopInterface::EnterShelf() {
                                           [this](int id) { return HelpsTask(id) ? m_pxStock->GetPrice(id) : ~0u; });
     if (first == m_aiItems.end() || !HelpsTask(*first))
         first = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
+    if (first == m_aiItems.end()) first = std::ranges::find_if(m_aiItems, [](int id) { return id != TakeOff; });
     if (first != m_aiItems.end()) SelectItem(size_t(first - m_aiItems.begin()));
 }
 
