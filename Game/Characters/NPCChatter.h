@@ -20,6 +20,7 @@ enum CRemark {
     CRemarkNewClothes = 30,     // and so on, for each kind of CNewLook: what others say
     CRemarkGladOfClothes = 40,  // likewise: what she says herself
     CRemarkTooDear = 50,
+    CRemarkOldClothes,  // she says it before her wardrobe
 };
 
 class CNPCChatter {

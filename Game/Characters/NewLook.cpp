@@ -67,15 +67,23 @@ void CNewLook::KeepPosing() {
 }
 
 void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver) {
+    Say(CRemarkGladOfClothes + int(kind), speaker, std::move(whenOver), kind == Shirt);
+}
+
+void CNewLook::PraiseOldClothes(const ECNodeRef& speaker) {
+    Say(CRemarkOldClothes, speaker, {}, false);
+}
+
+void CNewLook::Say(int about, const ECNodeRef& speaker, std::function<void()> whenOver, bool isTextAbove) {
     const auto* settings = m_xGirl.GetEntityClass<CECHubPlayer>();
     if (!settings || !settings->m_pxVoiceList) return;
-    const std::vector<int> lines = CListLines(*settings->m_pxVoiceList.Get(), CRemarkGladOfClothes + int(kind));
+    const std::vector<int> lines = CListLines(*settings->m_pxVoiceList.Get(), about);
     if (lines.empty()) return;
     const bool isTryingOn = speaker.Get() != &m_xGirl;
     CSay(lines[m_iPraised++ % lines.size()], {.m_iPriority = 2,
                                               .m_xSpeaker = speaker,
                                               .m_bAwaitsReader = true,
                                               .m_fnWhenOver = std::move(whenOver),
-                                              .m_bTextAbove = kind == Shirt,
+                                              .m_bTextAbove = isTextAbove,
                                               .m_bInBubble = isTryingOn});
 }

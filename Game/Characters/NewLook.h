@@ -22,6 +22,7 @@ public:
 
     // Her own word about it. The speaker is who is seen: she, or she before a mirror.
     void Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver = {});
+    void PraiseOldClothes(const ECNodeRef& speaker);
 
     Kind GetKind() const { return m_eKind; }
     int GetNumber() const { return m_bShown ? m_iNumber : 0; }    // each new look has another one; 0: there is none
@@ -30,6 +31,7 @@ public:
 private:
     void OnTaskChanged(const CTaskChanged& changed);
     void KeepPosing();
+    void Say(int about, const ECNodeRef& speaker, std::function<void()> whenOver, bool isTextAbove);
 
     CHubPlayer& m_xGirl;
     Kind m_eKind = Clothes;

@@ -189,6 +189,9 @@ void CClothesStock::OnBought(int part) {
 void CClothesStock::OnWorn() {
     if (m_bTakesHatOff) m_xLook.m_xOutfit.m_aiParts[CWearHat] = m_xHers.m_aiParts[CWearHat] = CNoPart;
     if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
+    CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
+    const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;
+    if (isFresh && herself && !std::exchange(m_bPraised, true)) herself->m_xNewLook.PraiseOldClothes(m_xGirl);
 }
 
 bool CClothesStock::IsShownOff() const {

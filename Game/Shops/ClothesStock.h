@@ -64,6 +64,7 @@ private:
     int m_iNewPart = CNoPart;     // that she has bought last
     bool m_bOpensJacket = false;  // it would hide what she tries on
     bool m_bTakesHatOff = false;  // likewise, for hair
+    bool m_bPraised = false;      // what she has found in her wardrobe: once is enough
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;
 };

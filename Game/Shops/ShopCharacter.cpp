@@ -70,10 +70,10 @@ void CShopCharacter::FaceLens() {
 }
 
 void CShopCharacter::TryOn(size_t slot) {
-    static constexpr Name Looks[CWearSlotCount] = {
-        "seg_tries_hat",     "seg_tries_hat",     "seg_tries_hat",     "seg_tries_hat",        "seg_tries_hat",
-        "seg_tries_clothes", "seg_tries_clothes", "seg_tries_clothes", "seg_tries_left_wrist", "seg_tries_right_wrist",
-        "seg_tries_clothes", "seg_tries_shoes",   "seg_tries_shoes"};
+    constexpr Name Hat = "seg_tries_hat", Hair = "seg_rest1_idle", Clothes = "seg_tries_clothes",
+                   Shoes = "seg_tries_shoes", Left = "seg_tries_left_wrist", Right = "seg_tries_right_wrist";
+    static constexpr Name Looks[CWearSlotCount] = {Hat,     Hair, Hair,  Hat,     Hair,  Clothes, Clothes,
+                                                   Clothes, Left, Right, Clothes, Shoes, Shoes};
     m_bShowsOff = false;
     m_iIdleStep = 0;
     m_xMoves.Play(Looks[slot], {.m_fBlend = SoftBlend});

@@ -16,6 +16,7 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
         rows:
           - {Character Part DT Header: {part: 600, node: Any, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
           - {Character Part DT Header: {part: 10, node: Any, slot: 0, listed: no}}
+          - {Character Part DT Header: {part: 100, node: Any, slot: 6, listed: no}}
           - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
           - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
@@ -149,6 +150,20 @@ TEST_F(Shopping, HidesNoNewHairBelowAHat) {
     shop->OnWorn();
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
+}
+
+TEST_F(Shopping, HidesNoNewTopBelowAnOldJacket) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearJacket, 100);
+    auto shop = Enter();
+    shop->TryOn(226);
+    shop->LeaveUnpaid();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
+    shop->TryOn(226);
+    shop->OnBought(226);
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), CNoPart);
 }
 
 // What she has paid for goes home with her, also when something else stays.
