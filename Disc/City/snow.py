@@ -82,7 +82,8 @@ def heights(place, scene, x, y):
     if place == "plaza":  # the road lies lower
         fresh -= 5 * ((y > -1430) & (y < -1080))
     if place == "street":  # none below the arcade
-        free &= y > -150
+        fresh -= 14 * smooth((-40 - y) / 90)
+        free &= y > -190
     return np.where(free, fresh + drift + trodden - 0.7, np.nan)
 
 
