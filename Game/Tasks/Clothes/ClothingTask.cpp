@@ -74,7 +74,7 @@ void CClothingTask::Update() {
         m_bReminded = true;
         RequestReminder();
     }
-    if (!m_xOffer.Update(GetPerson(), "CONTEXTHELP_SHOWOUTFIT")) return;
+    if (!m_xOffer.Update(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWOUTFIT") : Name("CONTEXTHELP_TALK_TO"))) return;
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
 }
 

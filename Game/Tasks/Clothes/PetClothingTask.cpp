@@ -32,7 +32,7 @@ void CPetClothingTask::Update() {
     }
     const bool isDressed = Wears(CPetShirt);
     LeadTo(isDressed ? GetPerson() : nullptr);  // to the shop until then
-    if (!m_xOffer.Update(GetPerson(), "CONTEXTHELP_SHOWPET")) return;
+    if (!m_xOffer.Update(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWPET") : Name("CONTEXTHELP_TALK_TO"))) return;
     const CECPetClothingTask& settings = *GetSettings();
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
     int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;

@@ -131,6 +131,11 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "Nils");
     tasks.Prefer(20);
     EXPECT_EQ(getGoal(), "");
+    Run(1);
+    GetErrand().m_xReminder = "TELL_BEA";
+    Run(1);
+    EXPECT_TRUE(tasks.IsNamed(Task)) << "she has just got on with it";
+    GetErrand().m_xReminder = {};
     tasks.Complete(20);
     m_xProgress.m_ePlayed = CGirl::Quila;
     ASSERT_TRUE(tasks.Start(23));
