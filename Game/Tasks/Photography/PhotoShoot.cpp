@@ -11,6 +11,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
@@ -340,6 +341,7 @@ void CPhotoShoot::ShowPrints() {
         m_xShoot->m_fPause = 0;
         m_xShoot->m_xVerdict = {};
         m_xHud.Hide();
+        for (const char* name : {"Viewfinder", "Zoom Label"}) CShowTree(GetWorld().FindNode(name), false);
         m_xShoot->m_xAdvice.Show({});
         CHideHelp(ShootHelp);
         CShowHelp(PrintsHelp, CBeforePhotoHelp);
