@@ -40,6 +40,7 @@ def stand(s, height, colour=STEEL, reach=44):
     s.solid(-reach * 0.6, -reach * 0.6, 0, reach * 0.6, reach * 0.6, height, "metal")
 
 
+@thing
 def softbox(s, height=250, wide=66, high=48):
     """Shines towards -y, a little down."""
     stand(s, height - 20)
@@ -59,6 +60,7 @@ def softbox(s, height=250, wide=66, high=48):
     s.lamp(0, -110, height - 20, (1.0, 0.94, 0.86), 1.5, 620)
 
 
+@thing
 def umbrella(s, height=240, colour="#8f7fe0"):
     """Throws a lamp's light back, towards -y."""
     stand(s, height)
