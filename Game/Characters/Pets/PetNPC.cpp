@@ -16,6 +16,7 @@
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -71,10 +72,25 @@ void CPetNPC::Update() {
     if (IsPosing() != m_bPoses) ChangePosing();
     SitForPicture();
     CNPC::Update();
+    KeepNoseFree();
     m_xShown.Update();
     if (!m_bPoses) return;
     UpdatePoses();
     if (!CIsScreenDark()) HearPoseButtons();
+}
+
+// Its body ends at its shoulders: the head would go through a shop window.
+void CPetNPC::KeepNoseFree() {
+    constexpr float Height = 25, Nose = 42;
+    auto* world = CGetGameWorld(*this);
+    const bool isMoved = m_bPoses || GetState() == State::Held || GetState() == State::Greeting;
+    if (!world || !GetBody() || isMoved) return;
+    const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0};
+    const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation) * Nose;
+    const auto hits = CRayCast(*world, start, ahead, {.m_iExcludedGroups = qcGroupMoving});
+    if (hits.empty() || hits[0].m_xNormal.y > CSteepestFloor) return;
+    const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z});
+    Move(wall * (qmDot(-ahead, wall) * (1 - hits[0].m_fFraction)));
 }
 
 void CPetNPC::SetVisible(bool visible) {

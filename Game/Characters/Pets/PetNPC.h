@@ -85,6 +85,7 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
+    void KeepNoseFree();
     void SitForPicture();
     bool IsInSight() const;
     bool LooksForBetterPlace();
