@@ -26,11 +26,10 @@ static size_t FindBreak(std::u16string_view words, size_t wanted) {
     return best;
 }
 
-std::vector<std::u16string> CSplitIntoCaptions(std::u16string_view words) {
-    constexpr size_t Longest = 48;  // and a name
+std::vector<std::u16string> CSplitIntoCaptions(std::u16string_view words, size_t longest) {
     std::vector<std::u16string> captions;
-    while (words.size() > Longest) {
-        const size_t count = (words.size() + Longest - 1) / Longest, end = FindBreak(words, words.size() / count);
+    while (words.size() > longest) {
+        const size_t count = (words.size() + longest - 1) / longest, end = FindBreak(words, words.size() / count);
         captions.emplace_back(words.substr(0, end));
         words.remove_prefix(std::min(end + 1, words.size()));
     }

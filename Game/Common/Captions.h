@@ -8,9 +8,8 @@
 // How long a child reads this, in seconds.
 float CGetReadingTime(std::u16string_view words);
 
-// What fits into a line from edge to edge each: as few as there can be, about equally long. Where a sentence ends a
-// line may be shorter.
-std::vector<std::u16string> CSplitIntoCaptions(std::u16string_view words);
+// As few as there can be with so many letters at most, about equally long. Where a sentence ends one may be shorter.
+std::vector<std::u16string> CSplitIntoCaptions(std::u16string_view words, size_t longest);
 
 // The one that is to be read after so many seconds, or the last.
 size_t CFindCaption(const std::vector<std::u16string>& captions, float time);

@@ -200,6 +200,15 @@ bool CVoiceManager::IsRemarkToWait() {
     return m_xPasser && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
 }
 
+// Behind the next door they are about something that isn't so any more.
+void CVoiceManager::ForgetRemarks() {
+    std::deque<Line> waiting = std::exchange(m_axWaiting, {});
+    auto remarks = std::ranges::stable_partition(waiting, [](const Line& line) { return !line.IsRemark(); });
+    m_axWaiting.assign(std::make_move_iterator(waiting.begin()), std::make_move_iterator(remarks.begin()));
+    if (m_xSpoken ? m_xSpoken->IsRemark() : !m_bTextMatters) Stop(false);
+    for (Line& line : remarks) End(line);
+}
+
 void CVoiceManager::StartNext() {
     // The callback of a line without a sound may say it again. That one waits for the next frame.
     for (size_t count = m_axWaiting.size(); count > 0 && !m_xSpoken && !m_axWaiting.empty(); --count) {
@@ -339,7 +348,8 @@ bool CVoiceManager::MovesToEdge() {
 
 std::u16string CVoiceManager::FillIn(const std::u16string& text) {
     std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
-    if (m_bInCaptions) m_asCaptions = CSplitIntoCaptions(words);
+    constexpr size_t FromEdgeToEdge = 58;  // letters, with his name
+    if (m_bInCaptions) m_asCaptions = CSplitIntoCaptions(words, FromEdgeToEdge - m_sCaller.size());
     if (m_bInCaptions && !m_asCaptions.empty()) words = m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
     return m_sCaller.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);
 }
@@ -382,7 +392,10 @@ void CVoiceManager::ShowText() {
     if (!band) return;
     band->m_fWidth = isSlim ? subtitle->GetLayout().m_fWidth + Ends : Whole;
     band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + margins;
-    if (isNext) band->SetVisible(false);  // how high the new text is turns out when it is drawn
+    // How large the new text is turns out when it is drawn.
+    constexpr float Unseen = 1, Opaque = 127;
+    subtitle->FadeAlpha(isNext ? Unseen : Opaque);
+    if (isNext) band->SetVisible(false);
 }
 
 // Where she walks, races or talks, a text at the very bottom covers neither her nor the way. It rises when a prompt

@@ -7,6 +7,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/SpeechBubble.h"
 #include "Game/Common/SpeechRecords.h"
@@ -68,6 +69,7 @@ private:
 
     bool Start(Line& line);
     bool IsRemarkToWait();
+    void ForgetRemarks();
     void StartNext();
     void GoOn(Line& line);
     static void End(Line& line);
@@ -87,6 +89,7 @@ private:
     CVoiceGroup m_xOwnGroup;
     CVPackageSlotGroup* m_pxLipSlots = nullptr;
 
+    CEventListener m_xDoor{"sectorteleport", [this](const qkEvent&) { ForgetRemarks(); }};
     std::optional<Line> m_xSpoken;
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;

@@ -1,5 +1,7 @@
 #include "Game/Phone/PhoneMode.h"
 
+#include <cmath>
+
 #include "Game/Common/Help.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Rumble.h"
@@ -16,6 +18,7 @@
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -237,9 +240,12 @@ void CGameMode_PDA::Update() {
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
-    // Once she has taken it out she knows the button.
+    // Once she has taken it out she knows the button. Until then she reads of it now and then: its sign shows it, too.
     constexpr Name Help = "PDA_TAKEOUT";
-    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
+    constexpr float Again = 40, LongEnoughToRead = 8;  // seconds
+    const bool isFree = m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked();
+    m_fHintTime = isFree ? std::fmod(m_fHintTime + g_fFrameTime, Again) : 0;
+    isFree&& m_fHintTime < LongEnoughToRead ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();

@@ -115,4 +115,5 @@ private:
     std::unique_ptr<CMoveGirl> m_pxWayHome;
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
+    float m_fHintTime = 0;
 };

@@ -55,8 +55,7 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     if (IsPressed(CMenuPad::Accept)) {
         m_eState = State::List;
         m_bHasRung = true;
-        m_bIsOnlyOne = m_xPhone.m_xStore.m_iNew == 1;
-        if (m_bIsOnlyOne) Read();
+        if (m_xPhone.m_xStore.m_iNew == 1) Read();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (IsPressed(CMenuPad::Back) && m_xPhone.m_xLessons.Leave()) {
         m_xPhone.Lower(false);
@@ -106,7 +105,6 @@ bool CPDAMessagesPage::CanAnswer() const {
 }
 
 void CPDAMessagesPage::Close() {
-    m_bIsOnlyOne = false;
     m_eState = State::List;
     m_xList.Choose(FindUnread());
 }
@@ -130,7 +128,6 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
                                                               : "PDA_CONTINUE",
                           .m_xAction2 = isWhole ? Name("PDA_BINMESSAGE") : Name()});
     if (IsPressed(CMenuPad::Back)) {
-        if (m_bIsOnlyOne) return CPDAPageId::Home;
         Close();
     } else if (isWhole && IsPressed(CMenuPad::Retry)) {
         m_eState = State::Asking;

@@ -35,7 +35,6 @@ private:
 
     State m_eState = State::List;
     bool m_bHasRung = false;
-    bool m_bIsOnlyOne = false;  // that is new: she came to it without the list
     CPageList m_xList{5, 140, 60, -25};
     CPageList m_xAnswers{2, -30, 50, -19};  // whether she keeps it
     CLetter m_xLetter;

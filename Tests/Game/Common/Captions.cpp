@@ -4,6 +4,8 @@
 
 using Captions = std::vector<std::u16string>;
 
+constexpr size_t Longest = 50;
+
 TEST(Captions, BreakWhereASentenceEndsOrNearTheMiddle) {
     const Captions cases[] = {
         {},
@@ -15,10 +17,10 @@ TEST(Captions, BreakWhereASentenceEndsOrNearTheMiddle) {
     for (const Captions& lines : cases) {
         std::u16string whole;
         for (const std::u16string& line : lines) whole += (whole.empty() ? u"" : u" ") + line;
-        EXPECT_EQ(CSplitIntoCaptions(whole), lines);
+        EXPECT_EQ(CSplitIntoCaptions(whole, Longest), lines);
     }
     const std::u16string endless(200, u'a');
-    EXPECT_EQ(CSplitIntoCaptions(endless), Captions{endless});
+    EXPECT_EQ(CSplitIntoCaptions(endless, Longest), Captions{endless});
 }
 
 TEST(Captions, EachStaysUntilAChildHasReadIt) {
