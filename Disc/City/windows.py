@@ -1,7 +1,7 @@
 """Shop windows: behind the glass stands what the shop sells."""
 import math
 
-from pictures import RAY
+from pictures import PORTRAITS, RAY
 from shapes import dark, light, mix
 from wares import PORCELAIN, ware, within
 
@@ -9,17 +9,14 @@ SILL, TOP, DEEP = 46, 238, 66
 GOLD, CREAM, STEP = "#ffd27a", "#fff6ea", 12
 
 
-def window(s, shop, x0, x1, picture, last=False):
-    """It may be the last one of its house. Without goods of its own it shows a picture."""
+def window(s, shop, x0, x1, last=False):
+    """It may be the last one of its house."""
     first = len(s.faces)
     with s.at(x0, 0, SILL):
         wide, high = x1 - x0, TOP - SILL
-        wall, floor, show = SHOWS.get(shop, ("#f2c9a0", "#b88a9c", None))
+        wall, floor, show = SHOWS[shop]
         room(s, wide, high, wall, floor)
-        if show:
-            show(s, wide, last)
-        else:
-            s.wall(2, STEP, wide - 2, high, "#ffffff", "shops", picture, y=40, glow=0.8)
+        show(s, wide, last)
         within(s, first)
         for x in (wide * 0.25, wide * 0.75):
             s.lamp(x, -30, high - 10, (1.0, 0.86, 0.66), 1.3, 330)
@@ -123,12 +120,26 @@ def heads(s, wide, _):
 def skates(s, wide, _):
     stars(s, wide, TOP - SILL, "#ffffff")
     with s.at(wide / 2, 48, STEP, scale=1.1):
-        doll(s, ("tee_star", 240), ("shorts", 150), ("skates_sea", 130), hat="cap")
-    for x, y, high, name in ((0.12, 30, 60, "skates_pink"), (0.3, 20, 34, "skates_gold"), (0.7, 20, 34, "skates_comet"), (0.88, 30, 60, "skates_pink")):
+        doll(s, ("tee_star", 240), ("shorts", 150), ("skates_gold", 150), hat="cap")
+    for x, y, high, name in ((0.12, 30, 60, "skates_pink"), (0.3, 20, 34, "skates_sea"), (0.7, 20, 34, "skates_pink"), (0.88, 30, 60, "skates_sea")):
         with s.at(wide * x, y, 0.5):
             plinth(s, 26, high, "#7f9fe8")
             with s.at(z=high, turned=30 if x < 0.5 else -30, scale=2.1):
                 ware(s, name, 150)
+
+
+def skate_shelves(s, wide, high):
+    """Behind a counter."""
+    first = len(s.faces)
+    room(s, wide, high, "#8fd0e8", "#8fa8d0")
+    s.box(6, 34, high / 2, wide - 6, DEEP, high / 2 + 4, GOLD, sides="ftu", top=light(GOLD))
+    names = ("skates_pink", "skates_sea", "skates_gold")
+    for row, z in enumerate((STEP, high / 2 + 4)):
+        for i in range(5):
+            with s.at(wide * (i + 0.5) / 5, 50, z, turned=24 - 12 * i, scale=1.7):
+                ware(s, names[(i + row) % 3], 130)
+    within(s, first)
+    s.lamp(wide / 2, -30, high - 6, (1.0, 0.86, 0.66), 1.2, 300)
 
 
 def pets(s, wide, _):
@@ -176,11 +187,50 @@ def treats(s, wide, _):
             (bone if i % 2 else fish)(s, ("#e8714a", "#d9924c")[i % 2])
 
 
+def machines(s, wide, _):
+    """Their screens shine."""
+    stars(s, wide, TOP - SILL, "#7ff4ff")
+    count = max(2, round(wide / 90))
+    looks = (("#ff4f9a", "#6ff6ff"), ("#2fc6d6", "#ff7ac0"), ("#ffb02e", "#7dff8a"), ("#8f5bff", "#ffd84a"))
+    for i in range(count):
+        colour, spark = looks[i % 4]
+        with s.at(wide * (i + 0.5) / count, 38, 0.5, turned=9 - 18 * (i % 2)):
+            s.box(-30, -12, 0, 30, 20, 158, colour, sides="flr", glow=0.35, top=light(colour))
+            s.box(-30, -30, 66, 30, -12, 74, dark(colour, 0.3), sides="flrtu", top=light(colour, 0.6))
+            s.face([(-24, -13, 82), (24, -13, 82), (24, -13, 128), (-24, -13, 128)], "#17123a", glow=0.3)
+            s.wall(-24, 136, 24, 152, CREAM, None, y=-13, glow=1)
+            for x, z, size in ((-16, 112, 9), (-5, 104, 9), (6, 112, 9), (-4, 90, 12), (14, 94, 6)):
+                s.wall(x, z, x + size, z + size, spark if size < 12 else "#fff27a", None, y=-14, glow=1)
+            for x, button in ((-16, spark), (4, "#ffffff"), (16, spark)):
+                s.ball((x, -21, 76), (4, 4, 3), button, 3, 6, glow=0.6)
+
+
+def photos(s, wide, _):
+    """On a line, behind a camera that looks out."""
+    s.box(0, 45, 150, wide, 46, 151, CREAM, sides="f")
+    for i, portrait in enumerate(PORTRAITS):
+        x, size = wide * (i + 0.5) / 4, min(58, wide / 4 - 8)
+        z = 146 - size - 6 * (i % 2)
+        s.wall(x - size / 2 - 3, z - 9, x + size / 2 + 3, z + size + 3, "#ffffff", None, y=44, glow=0.6)
+        s.wall(x - size / 2, z, x + size / 2, z + size, "#ffffff", "murals", portrait, y=43, glow=0.7)
+        s.box(x - 2, 41, z + size, x + 2, 44, z + size + 10, GOLD, sides="f")
+    with s.at(wide / 2, 20, 0.5):
+        for x, y in ((-20, -8), (20, -8), (0, 18)):
+            s.face([(x - 2, y, 0), (x + 2, y, 0), (2, 0, 54), (-2, 0, 54)], "#5a4a78", glow=0.3)
+        s.box(-20, -8, 54, 20, 10, 82, "#3c3358", sides="flrtb", glow=0.2, top="#6a5a98")
+        s.box(-8, -6, 82, 8, 6, 89, "#5a4a78", sides="flrt")
+        for radius, y, colour in ((12, -9, "#cfd8f0"), (9, -12, "#8fc4ee"), (4, -13, "#2b2140")):
+            turns = [math.pi * k / 6 for k in range(12)]
+            s.face([(radius * math.sin(t), y, 67 - radius * math.cos(t)) for t in turns], colour, glow=0.4)
+
+
 SHOWS = {  # colours of the wall and the floor, and what stands there
     "clothes": ("#7fb8c4", "#b88a9c", dresses),
     "shirts": ("#f6b86a", "#b88a9c", shirts),
     "hair": ("#e9a8c8", "#9a80c0", heads),
     "rink": ("#8fd0e8", "#8fa8d0", skates),
+    "arcade": ("#5a3f9e", "#4a3a80", machines),
+    "photo": ("#a8cdf0", "#b88a9c", photos),
     "cafe": ("#ffc890", "#b07a60", treats),
     "pets": ("#8fd0b4", "#c89a70", pets),
 }
