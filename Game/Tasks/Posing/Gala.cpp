@@ -25,8 +25,10 @@ static void DressUp(CHubPlayer& girl, size_t number, int line) {
     COutfit outfit = girl.GetOutfit();
     outfit.m_aiParts[CWearJacket] = CNoPart;
     for (size_t slot : {CWearTorso, CWearLegs, CWearNecklace}) {
+        const CHubPlayer& played = *CGetPlayedGirl();
         const std::vector<int> parts = table.ListParts(int(girl.GetGirl()), [&](const CPart& part) {
-            const bool isHers = number > 0 || part.m_eState == CItemState::Bought;
+            const bool isHers =
+                number == 0 ? part.m_eState == CItemState::Bought : part.m_iId != played.GetOutfitPart(slot);
             return size_t(part.m_iSlot) == slot && part.m_xLines.Has(line) && isHers;
         });
         const bool wearsOne = std::ranges::find(parts, outfit.m_aiParts[slot]) != parts.end();
@@ -123,9 +125,9 @@ void CGala::Play() {
 void CGala::Expose() {
     m_xExposure.reset();
     m_xCrowd->Cheer();
-    if (m_eState == State::Together) return CPhotoManager::Get().Remember(GetEntityClass<CECGala>()->m_iClothesTask);
-    CPhotoCapture::Get().Take(true);
     ShowTurn();
+    if (m_eState == State::Together) return CPhotoManager::Get().Remember(GetEntityClass<CECGala>()->m_iClothesTask);
+    CPhotoCapture::Get().Take(false);
     LetVesnaSay(HostCounts, m_iPictures++);
     if (m_iPictures == Pictures) m_eState = State::StandsAbout;
 }
