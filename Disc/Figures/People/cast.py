@@ -336,7 +336,7 @@ RIVAL = dict(
             both(rod((4.1, 2.6, -2.8), (4.1, 0.5, -3.0), 0.9, 0.5)), 40, "shoe", ("j_ankle_*",), (-6, -1, -5),
             (6, 5, 0), 0.35,
         ),
-        thing(box((-1.6, 2.5, 0), (0.8, 6.0, 8.5), 0.4), "folder", 40, "l", **STRAIGHT, reach=14),
+        thing(box((0.4, -6.5, 0), (0.7, 6.0, 8.0), 0.4), "folder", 40, "l", **STRAIGHT, reach=17),
     ],
     manner=dict(
         stance=dict(
