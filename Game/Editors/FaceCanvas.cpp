@@ -77,12 +77,12 @@ bool CFaceCanvas::Covers(int region, size_t texel) const {
     return std::abs(own - region) <= Tolerance;
 }
 
-// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps.
+// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps, blush far.
 void CFaceCanvas::Soften(int region) {
     if (m_iSoftRegion == region) return;
     m_iSoftRegion = region;
     m_aiSoftness.clear();
-    const int reach = region == CFaceLips ? 1 : 3, side = 2 * reach + 1, all = side * side;
+    const int reach = region == CFaceLips ? 1 : region == CFaceCheeks ? 7 : 3, side = 2 * reach + 1, all = side * side;
     for (int place = 0; place < Size * Size; ++place) {
         int count = 0;
         for (int i = 0; i < all; ++i) {
@@ -180,6 +180,11 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
 
 // ---- Large surfaces
 
+// All of a cheek or a lid at full strength would be a bruise.
+static int GetStrength(int region) {
+    return region == CFaceCheeks ? 130 : region == CFaceEyes ? 170 : 255;
+}
+
 void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
@@ -187,7 +192,8 @@ void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     for (size_t i = 0; i < m_axFace.size(); ++i) {
         if (m_aiRegions[i] != m_aiRegions[seed]) continue;
         if (colour) {
-            Blend(i, {colour->r, colour->g, colour->b, m_aiSoftness[i]}, true);
+            const auto alpha = uint8_t(m_aiSoftness[i] * GetStrength(region) / 255);
+            Blend(i, {colour->r, colour->g, colour->b, alpha}, true);
         } else {
             m_axFace[i] = m_axBare[i];
         }
