@@ -314,6 +314,11 @@ static bool IsFreeInCity() {
     return IsInCity() && !CLock::IsLocked(CLocked::Steering) && !CLock::IsLocked(CLocked::TaskName);
 }
 
+// Passers have none.
+static std::u16string FindName(const CVWorldNode& speaker) {
+    return IsInRace() ? qkWideFromNarrow(speaker.GetName()) : CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
+}
+
 void CVoiceManager::BeginText(bool hasBubble) {
     const CSpeechOptions& said = m_xSpoken->m_xOptions;
     const bool isInPassing = m_xSpoken->IsRemark() || IsInRace() || said.m_bInBubble;
@@ -322,7 +327,9 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_sMentioned = said.m_sMentioned;
-    m_sCaller.clear();
+    const CVWorldNode* speaker = said.m_xSpeaker.Get();
+    const bool isCall = !m_bTextIsInBubble && speaker && IsInCity() && speaker != CHub::Get().GetPlayedGirl();
+    m_sCaller = isCall ? FindName(*speaker) : std::u16string();
     m_asCaptions.clear();
     m_iCaption = 0;
     m_bTextIsLow = true;
@@ -330,11 +337,6 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_bTextMatters = !m_xSpoken->IsRemark();
     m_pxTexts = FindTexts(m_pxShown->m_xSubtitle);
     m_fTextTime = 0;
-}
-
-// Passers have none.
-static std::u16string FindName(const CVWorldNode& speaker) {
-    return IsInRace() ? qkWideFromNarrow(speaker.GetName()) : CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
 }
 
 // True: from now on the text stands there, with his name.
