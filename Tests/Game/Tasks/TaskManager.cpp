@@ -131,6 +131,7 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "Nils");
     tasks.Prefer(20);
     EXPECT_EQ(getGoal(), "");
+    GetErrand().m_xReminder = "FIND_IDA";
     Run(1);
     GetErrand().m_xReminder = "TELL_BEA";
     Run(1);
