@@ -31,7 +31,11 @@ void CStealthMeter::Show() {
         if (auto* sign = FindMeterPart(warning.m_sSign)) sign->FadeAlpha(0);
     }
     constexpr float LongEnoughToRead = 4;
-    if (m_xFailure) CShowHelp(StealthWarnings[*m_xFailure].m_xFailure, WarningPriority, LongEnoughToRead);
+    if (m_xFailure) {
+        const Name reason = StealthWarnings[*m_xFailure].m_xFailure;
+        CHideHelp(reason, true);  // it was shown while the picture grew dark
+        CShowHelp(reason, WarningPriority, LongEnoughToRead);
+    }
     m_xFailure.reset();
     auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set");
     if (!meter) return;

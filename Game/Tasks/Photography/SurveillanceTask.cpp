@@ -90,7 +90,10 @@ void CSeeNoZwilloTask::Update() {
     if (!m_xPause.IsOver() || (talks && CIsSpeaking())) return;
     if (m_eAtStop == AtStop::Wonders) return LookRound();
     m_eAtStop = AtStop::Arrives;
-    if (!m_xPursuit->GoOn()) CTaskManager::Find()->Complete(GetTaskId());
+    if (m_xPursuit->GoOn()) return;
+    m_bWantsUpdate = false;
+    m_xPursuit.reset();
+    CompleteSelf();
 }
 
 // At a checkpoint the followed person says something, or has heard something.
