@@ -99,7 +99,7 @@ void CInteractivePresent::Burst() {
     CHubPlayer& girl = *CGetPlayedGirl();
     CFacePlayer(girl);
     if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(CCameraView::WholeGirl);
-    constexpr float Beside = 60, Lid = 30;  // behind her it wouldn't be seen
+    constexpr float Beside = 48, Lid = 30;  // behind her it wouldn't be seen
     PlaceAtNode(girl, false, false);
     m_pxLocalTransform->m_xPosition += qmQuatAxisX(girl.m_pxWorldTransform->m_xRotation) * Beside;
     TransformChanged();
