@@ -7,6 +7,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -492,12 +493,17 @@ void CTaskManager::RememberEnd(CTaskRecord& record) {
     if (isDue && !CPhotoManager::Get().GetTaskPhoto(task)) CPhotoManager::Get().Remember(task);
 }
 
+// A leads on from what is said in the city, where it means nothing else.
+static bool HasRead() {
+    const bool isBusy = !CIsInCity() || CIsSceneRunning() || CIsPhoneUp() || CLock::IsLocked(CLocked::Steering);
+    return !isBusy && !CPrompt::IsAnyShown() && CHub::Get().IsPressed(CPadKey::A);
+}
+
 void CTaskManager::ShowResults(CTaskRecord& record) {
     // Something else fills the picture, or is being said, or she shows what she has made of herself.
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
-    const bool hasRead = CHub::Find() && CHub::Get().IsPressed(CPadKey::A) && !CPrompt::IsAnyShown();
-    if (hasRead && !CIsSceneRunning() && CIsSpeakingInEarnest()) CStopSpeech();
+    if (CIsSpeakingInEarnest() && HasRead()) CStopSpeech();
     if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest() || showsHerself)
         return RememberEnd(record);
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
