@@ -18,6 +18,7 @@ GIVEN = [
     ("Current Task Name", "stringtable", "TO_.*|CLOTHES_(TOP|BOTTOM)"),
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
+    ("Pose Bonus", "stringtable", "CARD_.*"),
 ]
 
 
