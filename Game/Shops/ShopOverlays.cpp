@@ -85,7 +85,8 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    m_fToRead = CTimeToRead;
+    constexpr float Glance = 0.35f;  // a second tap comes sooner
+    m_fToRead = Glance;
     Choose(true);
 }
 
