@@ -409,8 +409,9 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
     constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177, Usual = 540, FromEdgeToEdge = 680;
     // Two lines end where the tools of an editor begin, and one goes below her feet.
-    const float size = m_bTextIsAbove || m_bInCaptions ? 0.85f : 1;
+    const bool isAbove = m_bTextIsAbove && !IsInCity();  // there the name of her task is above
+    const float size = isAbove || m_bInCaptions ? 0.85f : 1;
     subtitle.m_fWidth = m_bInCaptions ? FromEdgeToEdge : Usual;
     subtitle.FadeScale(size, size);
-    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
+    subtitle.FadePosition(0, isAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

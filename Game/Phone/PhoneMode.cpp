@@ -1,7 +1,5 @@
 #include "Game/Phone/PhoneMode.h"
 
-#include <cmath>
-
 #include "Game/Common/Help.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Rumble.h"
@@ -18,7 +16,6 @@
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -240,12 +237,9 @@ void CGameMode_PDA::Update() {
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
-    // Once she has taken it out she knows the button. Until then she reads of it now and then: its sign shows it, too.
+    // Once she has taken it out she knows the button. The sign of a new text shows it, too.
     constexpr Name Help = "PDA_TAKEOUT";
-    constexpr float Again = 40, LongEnoughToRead = 8;  // seconds
-    const bool isFree = m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked();
-    m_fHintTime = isFree ? std::fmod(m_fHintTime + g_fFrameTime, Again) : 0;
-    isFree&& m_fHintTime < LongEnoughToRead ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
+    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() && !HasSign() ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
@@ -331,7 +325,7 @@ void CGameMode_PDA::DrawBeside() {
 
 // A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
 void CGameMode_PDA::DrawNewsIcon() {
-    if (!m_pxScreen || (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder)) return;
+    if (!m_pxScreen || !HasSign()) return;
     if (!CLieOver(COver::PhoneSign, {-272, -208, 192, 114})) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     const float x = -0.375f * width, y = height / 3, size = height / 480;

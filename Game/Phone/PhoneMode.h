@@ -100,6 +100,7 @@ private:
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     void DrawBeside();
+    bool HasSign() const { return m_xStore.m_bMessageWaits || m_xStore.m_xReminder; }
     void DrawNewsIcon();
 
     CStateStore::Kept m_pxKept;
@@ -115,5 +116,4 @@ private:
     std::unique_ptr<CMoveGirl> m_pxWayHome;
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
-    float m_fHintTime = 0;
 };

@@ -4,6 +4,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
@@ -109,7 +110,7 @@ static void DrawPicture(const qdTexture* texture, const CVOverlayRectangle& plac
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
     bool isTaken = CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay();  // false in a world that takes no photos
-    if (isTaken || !CPhotoCapture::Find()) return;
+    if (isTaken || !CPhotoCapture::Find() || CIsPhoneUp()) return;              // it would stand still beside the phone
     const qdTexture* picture =
         m_xOld ? CPictures::Get().GetPhoto(*m_xOld).m_pxPicture.get() : &CPhotoCapture::Get().GetPicture();
     const CVOverlayRectangle frame = GetPlace(1.05f);
