@@ -8,7 +8,6 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
-#include "Game/Hub/Places/ConversationTrigger.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -89,52 +88,28 @@ void CInteractivePresent::Join() {
 
 void CInteractivePresent::Leave() {
     m_pxKept = nullptr;
-    m_xGirlStands.reset();
+    m_xHoldUp.End();
     CInteractiveObject::Leave();
 }
 
-constexpr float TimeToCard = 2;  // seconds
-
+// Beside her, else she would hide it from the player.
 void CInteractivePresent::Burst() {
     CHubPlayer& girl = *CGetPlayedGirl();
-    CFacePlayer(girl);
-    if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(CCameraView::WholeGirl);
-    constexpr float Beside = 48, Lid = 30;  // behind her it wouldn't be seen
+    m_xHoldUp.Begin(girl, GetWorld().FindNode("Present Contents"),
+                    GetEntityClass<CECInteractivePresent>()->m_xIcon.m_fHeight);
+    constexpr float Beside = 48, Lid = 30, Within = -60;
     PlaceAtNode(girl, false, false);
     m_pxLocalTransform->m_xPosition += qmQuatAxisX(girl.m_pxWorldTransform->m_xRotation) * Beside;
+    m_xHoldUp.m_xFrom = m_pxLocalTransform->m_xPosition + qmVector{0, Within, 0};
     TransformChanged();
     Sparkle(*this, Lid);
     CPlayActor(*this, "seg_opens");
-    girl.PlayAction("seg_holds_up");
-    m_xGirlStands.emplace(CLocked::Steering);
     m_bUsable = false;
-    m_fCardTime = TimeToCard;
-}
-
-// It flies out of the box and turns between her hands.
-void CInteractivePresent::HoldUpContents() const {
-    CVWorldNode* contents = GetWorld().FindNode("Present Contents");
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!contents || !girl) return;
-    contents->PlaceAtNode(*girl, false, false);
-    constexpr float Begins = 0.2f, Flight = 0.6f;
-    const float time = TimeToCard - m_fCardTime, way = std::clamp((time - Begins) / Flight, 0.0f, 1.0f);
-    const auto& settings = *GetEntityClass<CECInteractivePresent>();
-    CVTransform& place = *contents->m_pxLocalTransform;
-    const qmVector from = m_pxWorldTransform->m_xPosition - qmVector{0, 60, 0};
-    constexpr float Ahead = 38;
-    const CVTransform& stands = *girl->m_pxWorldTransform;
-    const qmVector hands = stands.m_xPosition + qmQuatNegAxisZ(stands.m_xRotation) * Ahead +
-                           qmVector{0, settings.m_xIcon.m_fHeight, 0};
-    place.m_xPosition = from + (hands - from) * (way * (2 - way));
-    place.m_xRotation = qmQuatRotationY(time * qmPi);
-    contents->TransformChanged();
-    contents->SetVisible(time > Begins);
+    m_bHasCard = true;
 }
 
 void CInteractivePresent::Vanish() {
-    m_xGirlStands.reset();
-    if (CVWorldNode* contents = GetWorld().FindNode("Present Contents")) contents->SetVisible(false);
+    m_xHoldUp.End();
     m_bUsable = false;
     SetEnabled(false);
     SetVisible(false);
@@ -166,10 +141,10 @@ bool CInteractivePresent::Use() {
 
 void CInteractivePresent::Update() {
     CInteractiveObject::Update();
-    if (m_fCardTime <= 0 || CLock::IsLocked(CLocked::Prompts)) return;  // she may be on her phone by then
-    m_fCardTime -= g_fFrameTime;
-    HoldUpContents();
-    if (m_fCardTime <= 0) ShowCard();
+    if (!m_bHasCard || CLock::IsLocked(CLocked::Prompts) || m_xHoldUp.Update())
+        return;  // she may be on her phone by then
+    m_bHasCard = false;
+    ShowCard();
 }
 
 void CInteractivePresent::ShowCard() {

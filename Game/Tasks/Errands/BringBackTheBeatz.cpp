@@ -56,6 +56,7 @@ bool CBringBackTheBeatz::Start() {
 }
 
 bool CBringBackTheBeatz::End() {
+    m_xHoldUp.End();
     LetPersonOffer(true);
     m_xHud.Hide();
     return CTaskNode::End();
@@ -83,6 +84,7 @@ void CBringBackTheBeatz::Update() {
     if (m_iTalking || !m_bWantsUpdate) return;
     LeadToNext();
     m_xHud.KeepCount(int(CountDone()), int(GetSettings()->m_iNeeded));
+    if (m_xHoldUp.Update()) return m_xOffer.Withdraw();
 
     if (AreEnoughDone() && GetPerson()) {
         if (!CIsGirlNear(GetPerson(), CTalkDistance) || CLock::IsLocked(CLocked::Prompts)) return;
@@ -111,13 +113,24 @@ bool CBringBackTheBeatz::MayAdvance(const Thing& thing) const {
     });
 }
 
+// What a person has given her lies in the city under a name of its own.
+void CBringBackTheBeatz::HoldUp(const Thing& thing) {
+    constexpr float Hands = 78;
+    CVWorldNode* giver = thing.m_pxRow->m_pxThing.Get();
+    CVWorldNode* given = giver ? GetWorld().FindNode("Given By " + giver->GetName()) : nullptr;
+    if (!given || !CGetPlayedGirl()) return;
+    m_xHoldUp.Begin(*CGetPlayedGirl(), given, Hands);
+}
+
 void CBringBackTheBeatz::OnTalked(Thing& thing) {
+    if (thing.m_bDone) HoldUp(thing);
     size_t stage = thing.m_iStage;
     if (stage >= std::size(thing.m_pxRow->m_abDone)) return;
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
     if (!AreEnoughDone()) return Talk(thing);  // this thing has more to say
+    HoldUp(thing);
     if (GetPerson()) return RequestReminder();
     m_bWantsUpdate = false;
     CompleteSelf();

@@ -2,6 +2,7 @@
 // back to whoever has sent her.
 #pragma once
 
+#include "Game/Hub/Places/HoldUp.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
@@ -38,7 +39,9 @@ private:
     void OnTalked(Thing& thing);
     void LetPersonOffer(bool on) const;
     void LeadToNext();
+    void HoldUp(const Thing& thing);
 
+    CHoldUp m_xHoldUp;
     CNearest m_xNext;
     CTaskHud m_xHud{*this};
     std::vector<Thing> m_axThings;

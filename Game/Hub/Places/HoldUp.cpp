@@ -1,0 +1,48 @@
+#include "Game/Hub/Places/HoldUp.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Hub/Places/ConversationTrigger.h"
+#include "Veltra/Core/FrameTime.h"
+
+void CHoldUp::Begin(CHubPlayer& girl, CVWorldNode* thing, float lift) {
+    CFacePlayer(girl);
+    if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::WholeGirl);
+    girl.PlayAction("seg_holds_up");
+    m_xGirl = girl.GetRef();
+    m_xThing = thing ? thing->GetRef() : ECNodeRef();
+    m_xFrom = girl.m_pxWorldTransform->m_xPosition;
+    m_fLift = lift;
+    m_fTime = 0;
+    m_xStands.emplace(CLocked::Steering);
+}
+
+void CHoldUp::End() {
+    if (m_xThing) m_xThing->SetVisible(false);
+    m_xThing = {};
+    m_xStands.reset();
+}
+
+bool CHoldUp::Update() {
+    constexpr float Length = 2, Begins = 0.2f, Flight = 0.6f;  // seconds
+    if (!m_xStands) return false;
+    m_fTime += g_fFrameTime;
+    if (m_fTime >= Length || !m_xGirl) {
+        End();
+        return false;
+    }
+    if (!m_xThing) return true;
+    constexpr float Ahead = 38;
+    const CVTransform& stands = *m_xGirl->m_pxWorldTransform;
+    const qmVector hands = stands.m_xPosition + qmQuatNegAxisZ(stands.m_xRotation) * Ahead + qmVector{0, m_fLift, 0};
+    const float way = std::clamp((m_fTime - Begins) / Flight, 0.0f, 1.0f);
+    m_xThing->PlaceAtNode(*m_xGirl.Get(), false, false);
+    CVTransform& place = *m_xThing->m_pxLocalTransform;
+    place.m_xPosition = m_xFrom + (hands - m_xFrom) * (way * (2 - way));
+    place.m_xRotation = qmQuatRotationY(m_fTime * qmPi);
+    m_xThing->TransformChanged();
+    m_xThing->SetVisible(m_fTime > Begins);
+    return true;
+}
