@@ -71,7 +71,9 @@ void CSeeNoZwilloTask::Update() {
         constexpr float Near = 100, InSight = 500;
         LeadTo(GetFollowed());
         const bool isThere = CIsGirlNear(ListCheckpoints()[0]->m_pxGirlPlace.Get(), Near);
-        if (!(isThere || CIsGirlNear(GetFollowed(), InSight)) || CLock::IsLocked(CLocked::Prompts)) return;
+        // Who is led elsewhere only passes by.
+        const bool sees = CHub::Get().GetPointedAt() == GetFollowed() && CIsGirlNear(GetFollowed(), InSight);
+        if (!(isThere || sees) || CLock::IsLocked(CLocked::Prompts)) return;
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {
             legs.push_back({row->m_pxGirlPlace, row->m_pxFollowedPlace, row->m_pxDestination});
