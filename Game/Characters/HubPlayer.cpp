@@ -246,24 +246,37 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
             .m_bOtherTrick = hub.IsPressed(CPadKey::B) && IsRolling()};
 }
 
-void CHubPlayer::Steer() {
-    CHub& hub = CHub::Get();
-    const qmVector stick = ReadStick(hub);
-    const float deflection = std::min(GetDeflection(stick), m_bSneaks ? FastestSneak : 1);
+// As the stick says, or back to what the player has accepted when she was by already.
+CHubPlayer::Wish CHubPlayer::ReadWish() {
+    const qmVector stick = ReadStick(CHub::Get());
+    const float deflection = GetDeflection(stick);
     const bool isPushed = deflection > 0.05f;
-    std::optional<qmVector> wish;
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (isPushed && camera) {
-        constexpr float Bend = 1.5f, SkatingBend = 2;
-        wish = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
-    } else if (IsSkating() && m_fSpeed > 0) {
-        wish = GetAhead();  // she rolls on
+    const std::optional<qmVector> passed = CPrompt::FindPassed();
+    qmVector back = passed.value_or(qmVector()) - m_pxWorldTransform->m_xPosition;
+    back.y = 0;
+    m_bHandsFree = passed && (m_bHandsFree || !isPushed);
+    if (passed && !(m_bHandsFree && isPushed)) {  // who takes the stick again steers her himself
+        m_xStickFrame = {};
+        return {qmVectorNormalise(back), 1};
     }
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!isPushed || !camera) return {IsSkating() && m_fSpeed > 0 ? std::optional(GetAhead()) : std::nullopt};
+    constexpr float Bend = 1.5f, SkatingBend = 2;
+    const qmVector way = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
+    if (passed && qmDot(way, back) < 0) CPrompt::ForgetPress();
+    return {way, deflection};
+}
+
+void CHubPlayer::Steer() {
+    const auto [wish, push] = ReadWish();
+    const float deflection = std::min(push, m_bSneaks ? FastestSneak : 1);
+    const bool isPushed = deflection > 0;
     if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
     const std::optional<qmVector> way = TurnTo(wish);
     m_fHeldUp = way ? 0 : m_fHeldUp + g_fFrameTime;
     // Whom a wall holds up goes by the picture again, once that shows her from behind.
     constexpr float Long = 0.5f;
+    const CVCamera* camera = CVCamera::GetCurrent();
     const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), GetAhead()) > 0.9f;
     if (m_fHeldUp > Long && isBehind && !CPrompt::FindPlace()) m_xStickFrame = {};
     if (!way) {
@@ -274,7 +287,7 @@ void CHubPlayer::Steer() {
     } else {
         m_fTargetSpeed = isPushed ? std::max(deflection * qmVectorLength(*way), SlowestWalk) : 0;
     }
-    if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
+    if (CHub::Get().IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }
 
 // ---- What she does with others

@@ -84,6 +84,11 @@ private:
     void ComeBack();
     void HearPad();
     void HearPetButton();
+    struct Wish {
+        std::optional<qmVector> m_xWay;  // on the ground
+        float m_fDeflection = 0;
+    };
+    Wish ReadWish();
     void Steer();
     std::optional<qmVector> TurnTo(const std::optional<qmVector>& wish);
     Input ReadSkatingInput(float deflection, const qmVector& way) const;
@@ -106,6 +111,7 @@ private:
     bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
 
     float m_fHeldUp = 0;
+    bool m_bHandsFree = false;  // since she goes back by herself
     float m_fPoseDelay = 0;
     float m_fButtonDelay = 0;  // seconds until L and R are heard again
 

@@ -13,25 +13,42 @@
 
 static std::vector<CPrompt*> s_apxPrompts;
 
-// The last one that was in front. The player still means it while another one takes its place, unless she has turned to
-// that one.
-static struct {
-    const CPrompt* m_pxPrompt = nullptr;
-    float m_fTime = 0;  // on the game's clock
-    qmVector m_xAhead;  // where she looked
-} s_xRead;
-
 static qmVector GetGirlsAhead() {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     return girl ? qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation) : qmVector{0, 0, -1};
 }
 
-// A press also counts for a prompt that is still to come: another one fades, or she is nearly there.
-constexpr float Early = 0.6f;
-static float s_fPressLeft = 0;  // seconds
+// The prompt that is in front, or was so last, and the one before it.
+static struct Line {
+    const CPrompt* m_pxPrompt = nullptr;
+    float m_fSince = 0, m_fUntil = 0;  // on the game's clock
+    qmVector m_xAhead;                 // where she looked then
+
+    // The player still means it, unless she has turned to something else.
+    bool IsMeant() const {
+        constexpr float Late = 1, SameWay = 0.7f;
+        return m_pxPrompt && g_fTotalTime - m_fUntil < Late && qmDot(m_xAhead, GetGirlsAhead()) > SameWay;
+    }
+} s_xRead, s_xReadBefore;
+
+// Nobody has read yet what has only just taken another one's place, and a pet doesn't take that of a person.
+static const CPrompt* FindMeant() {
+    constexpr float Reaction = 0.3f, ReactionToPet = 1;
+    const float since = g_fTotalTime - s_xRead.m_fSince;
+    const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : Reaction);
+    if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
+    return s_xRead.IsMeant() ? s_xRead.m_pxPrompt : nullptr;
+}
+
+// A was pressed for this prompt, which she may have passed since; or, where there was none, for one that is still to
+// come: another one fades, or she is nearly there.
+static struct {
+    const CPrompt* m_pxPrompt = nullptr;
+    float m_fTimeLeft = 0;  // seconds
+} s_xPress;
 
 void CPrompt::ForgetPress() {
-    s_fPressLeft = 0;
+    s_xPress = {};
 }
 
 // Whoever asks first in a frame.
@@ -40,7 +57,12 @@ static void HearButton() {
     if (std::exchange(s_fLast, g_fTotalTime) == g_fTotalTime) return;
     const bool isPressed = CHub::Find() && CHub::Get().IsPressed(CPadKey::A);
     const bool isBusy = CLock::IsLocked(CLocked::Prompts) || (!isPressed && CLock::IsLocked(CLocked::People));
-    s_fPressLeft = isBusy ? 0 : isPressed ? Early : std::max(s_fPressLeft - g_fFrameTime, 0.0f);
+    s_xPress.m_fTimeLeft -= g_fFrameTime;
+    if (isBusy || s_xPress.m_fTimeLeft <= 0) s_xPress = {};
+    if (isBusy || !isPressed || s_xPress.m_pxPrompt) return;
+    constexpr float Early = 0.6f, WayBack = 3;
+    const CPrompt* meant = FindMeant();
+    s_xPress = {meant, meant ? WayBack : Early};
 }
 
 CPrompt::CPrompt(float weight) : m_fWeight(weight) {
@@ -50,13 +72,16 @@ CPrompt::CPrompt(float weight) : m_fWeight(weight) {
 CPrompt::~CPrompt() {
     Withdraw();
     std::erase(s_apxPrompts, this);
+    for (Line* line : {&s_xRead, &s_xReadBefore}) {
+        if (line->m_pxPrompt == this) *line = {};
+    }
+    if (s_xPress.m_pxPrompt == this) s_xPress = {};
 }
 
 void CPrompt::Withdraw() {
     SetShown(false);
     m_fReach = OutOfReach;
     m_xFaced.reset();
-    if (s_xRead.m_pxPrompt == this) s_xRead = {};
 }
 
 // Two places side by side may offer the same: it goes with the last of them.
@@ -73,7 +98,9 @@ void CPrompt::SetShown(bool shown) {
 void CPrompt::Update() {
     HearButton();
     for (CPrompt* prompt : s_apxPrompts) {
-        if (!std::exchange(prompt->m_bAsked, false)) prompt->Withdraw();
+        const bool isAsked = std::exchange(prompt->m_bAsked, false), isPassed = s_xPress.m_pxPrompt == prompt;
+        if (!isAsked && isPassed) prompt->SetShown(true);  // until she is back
+        if (!isAsked && !isPassed) prompt->Withdraw();
     }
 }
 
@@ -130,7 +157,12 @@ bool CPrompt::IsOutdone() const {
            });
 }
 
-bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
+std::optional<qmVector> CPrompt::FindPassed() {
+    const CPrompt* prompt = s_xPress.m_pxPrompt;
+    return !prompt ? std::nullopt : prompt->m_xPartner ? prompt->m_xPartner : prompt->m_xPlace;
+}
+
+bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     const std::string name = place ? place->GetName() : "";
     if (help != m_xText || name != m_sName) Withdraw();
     m_xText = help;
@@ -140,20 +172,18 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
     m_pxNode = place;
-    m_fReach = isThere && !IsOutdone() ? GetReach(place) : OutOfReach;
-    if (!isThere) m_xFaced.reset();
-    SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();
-    constexpr float Reaction = 0.4f, SameWay = 0.8f;
+    const CPrompt* pressed = s_xPress.m_pxPrompt;
+    const bool isMeant = pressed && (pressed == this || (place && pressed->m_pxNode == place));
+    m_fReach = (pressed && !isMeant) || IsOutdone() ? OutOfReach : GetReach(place);
+    SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
-    const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction &&
-                             qmDot(s_xRead.m_xAhead, GetGirlsAhead()) > SameWay;
-    if (isInFront) s_xRead = {this, g_fTotalTime, GetGirlsAhead()};
-    const bool isNow = s_fPressLeft == Early;
-    const bool wasEarly = s_fPressLeft > 0 && !m_bMinor;  // nobody means a pet that only comes by
-    const bool isMeant = isInFront ? isNow || wasEarly : wasJustRead && isNow;
-    if (!isMeant || CLock::IsLocked(CLocked::Prompts)) return false;
-    ForgetPress();
+    if (isInFront && s_xRead.m_pxPrompt != this) s_xReadBefore = std::exchange(s_xRead, {this, g_fTotalTime});
+    if (isInFront) s_xRead.m_fUntil = g_fTotalTime, s_xRead.m_xAhead = GetGirlsAhead();
+    const bool isNext = isInFront && !m_bMinor && s_xPress.m_fTimeLeft > 0;  // nobody means a pet that only comes by
+    if (m_fReach == OutOfReach || !(isMeant || isNext) || CLock::IsLocked(CLocked::Prompts)) return false;
+    s_xPress = {};
+    s_xRead = s_xReadBefore = {};
     return true;
 }
 

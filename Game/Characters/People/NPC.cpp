@@ -451,11 +451,10 @@ static bool IsInPicture(const CVWorldNode& node) {
 
 // Whom neither she nor the player sees must stand beside her.
 bool CNPC::Offer(Name help, Rank rank) {
-    constexpr float Beside = 150, RolledPast = 250, Widest = 90;
+    constexpr float Beside = 150, Widest = 90;
     CHubPlayer* girl = CGetPlayedGirl();
-    const float reach = girl && girl->IsSkating() ? RolledPast : Beside;
     const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
-    if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, reach)) return false;
+    if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, Beside)) return false;
     m_xPrompt.m_bMinor = rank == Rank::Minor;
     m_xPrompt.m_bNews = HasNews();
     if (!girl || !m_xPrompt.IsAccepted(help, rank == Rank::First ? nullptr : this)) return false;

@@ -30,9 +30,7 @@ bool CPlace::IsWithin(float radius) const {
 }
 
 bool CPlace::Offer(bool isThere, Name help) {
-    constexpr float Passing = 400;  // whoever has run past a moment ago may still mean it
-    const bool isNear = isThere || (IsWithin(Passing) && !CLock::IsLocked(CLocked::People));
-    return isNear && m_xPrompt.IsAccepted(help, this, isThere);
+    return isThere && m_xPrompt.IsAccepted(help, this);
 }
 
 // ---- Open or closed

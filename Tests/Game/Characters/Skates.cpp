@@ -57,6 +57,31 @@ TEST_F(Skates, StopForATalk) {
     EXPECT_LT(CGetSightAngle(*m_pxGirl, tavi), 1);
 }
 
+// Whoever reads whom she could talk to needs a moment to press, and the stick may still be held.
+TEST_F(Skates, ComeBackToWhomTheyHavePassed) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
+    Put("Tavi", {60, 0, -500});
+    CPrompt prompt;
+    const auto isAccepted = [&] {
+        const bool isNear = CIsGirlNear(&tavi, 150);
+        const bool accepted = isNear && prompt.IsAccepted("TALK", &tavi);
+        CPrompt::Update();
+        return accepted;
+    };
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
+    CountFramesUntil([&] { return isAccepted() || GetPlace().z < -800; });
+    Console::FollowScript("press A");  // and the stick stays as it is
+    float farthest = 0;
+    const int frames = CountFramesUntil([&] {
+        farthest = std::min(farthest, GetPlace().z);
+        return isAccepted();
+    });
+    EXPECT_TRUE(frames > 0 && frames < 70) << frames;
+    EXPECT_GT(farthest, -900);
+}
+
 TEST_F(Skates, Brake) {
     Begin(Wardrobe);
     m_pxGirl->AttachSkates(true);

@@ -247,8 +247,8 @@ TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
         stroke.m_bMinor = c.m_bIsPet;
         enter.m_bNews = c.m_bHasNews;
         Run(2);
-        Console::FollowScript("frames 5\npress A");
-        for (int frame = 0; frame < 10; ++frame) {
+        Console::FollowScript("frames 65\npress A");
+        for (int frame = 0; frame < 70; ++frame) {
             if (enter.IsAccepted("ENTER", &door)) heard += "door ";
             if (stroke.IsAccepted("STROKE", &cat)) heard += "cat ";
             Run(1);
@@ -271,7 +271,7 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
         std::string heard;
         for (int frame = 0; frame < frames; ++frame) {
             if (near.IsAccepted("NEAR", &camera)) heard += "near ";
-            if (beside.IsAccepted("BESIDE", &tavi, isThere)) heard += "beside ";
+            if (isThere && beside.IsAccepted("BESIDE", &tavi)) heard += "beside ";
             Run(1);
         }
         return heard;
@@ -295,17 +295,21 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
     EXPECT_EQ(offer(40), "");
     isThere = false;
-    Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(20), "beside ") << "she has just run past";
-    Console::FollowScript("frames 30\npress A");
-    EXPECT_EQ(offer(40), "near ") << "that was too long ago";
+    Console::FollowScript("frames 12\npress A");
+    EXPECT_EQ(offer(40), "");
+    EXPECT_TRUE(CPrompt::FindPassed()) << "she has run past";
+    isThere = true;
+    EXPECT_EQ(offer(1), "beside ") << "and is back";
+    isThere = false;
+    Console::FollowScript("frames 70\npress A");
+    EXPECT_EQ(offer(80), "near ") << "that was too long ago";
     isThere = true;
     tavi.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -40};
     EXPECT_EQ(offer(30), "");
     isThere = false;
     m_pxGirl->Face({1, 0, 0});
     Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40), "") << "she has turned away from it";
+    EXPECT_EQ(offer(40), "near ") << "she has turned away from the other one";
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";
