@@ -8,6 +8,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Node.h"
 
@@ -104,6 +105,12 @@ void CPrompt::Update() {
     }
 }
 
+// By a flower box, a fence or a counter.
+static bool AreHeldApart(const qmVector& girl, const qmVector& other) {
+    constexpr qmVector Knee{0, 40, 0};
+    return !CRayCast(CHub::Get().GetWorld(), girl + Knee, other - girl, {.m_iExcludedGroups = qcGroupMoving}).empty();
+}
+
 // How far it is for her, on the level: what hangs on a wall is no farther away than what stands below it.
 float CPrompt::GetReach(const CVWorldNode* place) {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -128,7 +135,9 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const bool isWanted = isSeen && (m_bNews || place == CHub::Get().GetPointedAt());
     // Who has something for her goes before her pet, even from behind.
     const float behind = isBehind ? m_bNews ? Minor / 2 : Behind : 0;
-    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * hold + (m_bMinor ? Minor : 0) + behind;
+    const float detour = m_xPartner && AreHeldApart(girl->m_pxWorldTransform->m_xPosition, *m_xPartner) ? 2 : 1;
+    const float reach = (3 * distance - 2 * ahead) * detour * m_fWeight * (isWanted ? Wanted : 1) * hold;
+    return reach + (m_bMinor ? Minor : 0) + behind;
 }
 
 bool CPrompt::IsAnyShown() {
