@@ -4,8 +4,6 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Help.h"
-#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Tasks.h"
@@ -25,9 +23,10 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRoun
     return ahead > leastAhead ? std::optional(sight->m_xPlace) : std::nullopt;
 }
 
-// Then one press is enough, also while she rolls.
-static bool IsButtonNamed() {
-    return CContextHelpOverlay::Find() && CIsHelpInFront(CRaisedCamera::Help) && !CLock::IsLocked(CLocked::People);
+// Else one press is enough, also while she rolls.
+bool CRaisedCamera::BrakesFirst() const {
+    if (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut()) return false;
+    return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, true);
 }
 
 bool CRaisedCamera::HearPad() {
@@ -37,11 +36,10 @@ bool CRaisedCamera::HearPad() {
     } else if (view->GetLeadingTurn() != 0) {
         m_bLookedRound = true;
     }
-    const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick &&
-                        (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut() || IsButtonNamed());
+    const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !CLock::IsLocked(CLocked::Camera);
     if (IsUp()) {
         HearButtons();
-    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
+    } else if (isFree && CHub::Get().IsPressed(CPadKey::X) && !BrakesFirst()) {
         if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
         Raise();
     }

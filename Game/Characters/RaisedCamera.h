@@ -27,6 +27,7 @@ private:
         bool m_bCanLower = true;  // as the help says
         float m_fPause = 0;       // seconds until the next photo
     };
+    bool BrakesFirst() const;  // that is her button, too, on skates
     void HearButtons();
 
     CHubPlayer& m_xGirl;

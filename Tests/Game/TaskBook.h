@@ -25,7 +25,7 @@ struct TaskBook : CTasks {
     void Cancel(int) override {}
     void Drop(int) override {}
     bool WantsPhoto() const override { return false; }
-    std::optional<CPhotoSight> FindSight() const override { return std::nullopt; }
+    std::optional<CPhotoSight> FindSight() const override { return m_xSight; }
     std::optional<CClothesWish> FindClothesWish(bool) const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
@@ -36,4 +36,5 @@ struct TaskBook : CTasks {
 
     std::set<int> m_axActive, m_axComplete;
     std::string m_sTold;
+    std::optional<CPhotoSight> m_xSight;
 };

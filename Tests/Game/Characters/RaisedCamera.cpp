@@ -1,6 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/TaskBook.h"
 
 namespace {
 
@@ -100,6 +101,13 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     CountFramesUntil([&] { return m_pxGirl->IsRollingOut(); });
     EXPECT_TRUE(m_pxGirl->IsRolling() && Press("X")) << "she needs no brake any more";
     Press("B");
+    std::optional<TaskBook> tasks(std::in_place);
+    tasks->m_xSight = {GetPlace() + qmVector{0, 0, -5000}, 100, false};
+    Console::FollowScript("press Y\nstick 1 0 1 60");
+    Run(70);
+    EXPECT_TRUE(Press("X")) << "somebody wants a photo of what she rolls towards";
+    Press("B");
+    tasks.reset();
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";
 }
