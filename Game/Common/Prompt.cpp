@@ -28,7 +28,8 @@ static struct Line {
     // The player still means it, unless she has turned to something else.
     bool IsMeant() const {
         constexpr float Late = 1, SameWay = 0.7f;
-        return m_pxPrompt && g_fTotalTime - m_fUntil < Late && qmDot(m_xAhead, GetGirlsAhead()) > SameWay;
+        return m_pxPrompt && m_pxPrompt->IsOffered() && g_fTotalTime - m_fUntil < Late &&
+               qmDot(m_xAhead, GetGirlsAhead()) > SameWay;
     }
 } s_xRead, s_xReadBefore;
 
@@ -138,6 +139,15 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const float detour = m_xPartner && AreHeldApart(girl->m_pxWorldTransform->m_xPosition, *m_xPartner) ? 2 : 1;
     const float reach = (3 * distance - 2 * ahead) * detour * m_fWeight * (isWanted ? Wanted : 1) * hold;
     return reach + (m_bMinor ? Minor : 0) + behind;
+}
+
+// Also where she has only left it behind.
+bool CPrompt::IsOffered() const {
+    constexpr float Left = 5;
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
+    return m_fReach < OutOfReach ||
+           (girl && place && !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left));
 }
 
 bool CPrompt::IsAnyShown() {
