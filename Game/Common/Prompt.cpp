@@ -33,9 +33,9 @@ static struct Line {
     }
 } s_xRead, s_xReadBefore;
 
-// Nobody has read yet what has only just taken another one's place, and a pet doesn't take that of a person.
+// Nobody has read yet what still fades in where another one was, and a pet doesn't take the place of a person.
 static const CPrompt* FindMeant() {
-    constexpr float Reaction = 0.3f, ReactionToPet = 1;
+    constexpr float Reaction = 0.15f, ReactionToPet = 1;
     const float since = g_fTotalTime - s_xRead.m_fSince;
     const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : Reaction);
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;

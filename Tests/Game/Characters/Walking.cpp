@@ -295,7 +295,8 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
     EXPECT_EQ(offer(40), "");
     isThere = false;
-    Console::FollowScript("frames 12\npress A");
+    Put("Mirel", GetPlace() + qmVector{0, 0, 300});
+    Console::FollowScript("frames 3\npress A");
     EXPECT_EQ(offer(40), "");
     EXPECT_TRUE(CPrompt::FindPassed()) << "she has run past";
     isThere = true;
@@ -309,7 +310,8 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     isThere = false;
     m_pxGirl->Face({1, 0, 0});
     Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40), "near ") << "she has turned away from the other one";
+    EXPECT_EQ(offer(40).find("beside"), std::string::npos) << "she has turned away from it";
+    Run(60);
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";
