@@ -17,7 +17,7 @@ public:
     CPartLook GetLook(const CPart& part) const override;
     int GetWantedSlot() const override;
     Name GetHelp(int slot) const override {
-        if (m_xSettings.m_bWardrobe) return "CONTEXTHELP_WARDROBELIST";
+        if (m_xSettings.m_bWardrobe) return "CONTEXTHELP_SHOPLISTOWN";
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
     }
     bool IsBought(int part) const override;
