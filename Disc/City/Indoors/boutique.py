@@ -66,14 +66,10 @@ def rail(s):
         s.box(x - 2, -26, 0, x + 2, -22, 208, GOLD, sides="flr")
         s.ball((x, -24, 210), (5, 5, 5), GOLD, 3, 6)
     s.box(-92, -27, 200, 92, -23, 204, GOLD, sides="ftu")
-    clothes = (("rose_dress", 200), ("rose_skirt", 170)), (("tee_cat", 170),), (("party_dress", 220), ("party_skirt", 190)), (("sailor", 200),), (("tee_rainbow", 170),)
+    clothes = "rose_dress rose_skirt", "tee_cat", "party_dress party_skirt", "sailor", "tee_rainbow"
     for i, parts in enumerate(clothes):
         with s.at(-70 + 35 * i, -26):
-            s.box(-0.8, -0.8, 188, 0.8, 0.8, 201, "#8a5a48", sides="flr")
-            with s.at(z=92, turned=58):
-                s.box(-9, -0.8, 95, 9, 0.8, 97, "#8a5a48", sides="fbt")
-                for name, count in parts:
-                    ware(s, name, count, worn=False)
+            hung(s, *parts.split(), turned=58)
     for i, (x, width, height, colour) in enumerate(
         (
             (-66, 44, 18, "#ff9fb4"),
@@ -89,15 +85,13 @@ def rail(s):
     s.solid(-94, -46, 0, 94, 0, 205, "carpet")
 
 
-def hung(s, colour, hem, wide):
-    """A dress or a top: so low, and half so wide there."""
-    s.wall(-0.8, 190, 0.8, 201, "#8a5a48", None)
-    rows = [(186, 4.5), (180, 12), (166, 9.5), (150, 9), (hem, wide)]
-    for (high, a), (low, b) in zip(rows, rows[1:]):
-        for x, shade in ((-1, light(colour, 0.2)), (1, colour)):
-            face = [(0, -3, low), (x * b, 0, low), (x * a, 0, high), (0, -3, high)]
-            s.face(face if x > 0 else face[::-1], shade)
-    s.wall(-wide, hem, wide, hem + 4, TRIM, None, y=-3.2)
+def hung(s, *parts, turned=0):
+    """On a hanger."""
+    s.box(-0.8, -0.8, 188, 0.8, 0.8, 201, "#8a5a48", sides="flr")
+    with s.at(z=92, turned=turned):
+        s.box(-9, -0.8, 95, 9, 0.8, 97, "#8a5a48", sides="fbt")
+        for name in parts:
+            ware(s, name, 190, worn=False)
 
 
 def curtain(s):
