@@ -3,6 +3,7 @@ from Indoors.boutique import DEPTH, showroom
 from Indoors.furniture import CREAM, GOLD, STEEL
 from Indoors.walls import Look, star
 from shapes import dark, light, mix
+from wares import ware
 
 SKY, ORANGE = "#6fb4ee", "#ff8a3a"
 LOOK = Look(SKY, mix(SKY, "#ffffff", 0.22), "#2f6fb4", CREAM, "#e6bd95", rail=84, piece=(42, 82))
@@ -27,8 +28,8 @@ def sports(s):
 def shelf(s, row):
     s.box(-176, -34, -5, 176, 0, 0, CREAM, sides="flrtu")
     for i in range(8):
-        with s.at(-154 + 44 * i, -18):
-            skate(s, BOOTS[(3 * i + 2 * row) % len(BOOTS)])
+        with s.at(-154 + 44 * i, -18, turned=50, scale=1.5):
+            ware(s, ("skates_pink", "skates_sea", "skates_gold")[(i + row) % 3], 130)
 
 
 def skate(s, colour):
