@@ -54,6 +54,18 @@ static CVOverlayRectangle FindVisibleRow(const CVWorldNode& container) {
     return row.value_or(CVOverlayRectangle());
 }
 
+// Its panel is no wider than the words.
+void CHeadUpDisplay::ShowName(const std::u16string& name) const {
+    constexpr float Left = -202, Widest = 316, Ends = 44, Up = 188;
+    auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name"));
+    auto* panel = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Name Panel"));
+    if (!text || !panel) return;
+    text->SetText(name);
+    panel->m_fWidth = std::min(text->GetLayout().m_fWidth + Ends, Widest);
+    for (CVWorldNodeOverlay* overlay : {panel, static_cast<CVWorldNodeOverlay*>(text)})
+        overlay->FadePosition(Left + panel->m_fWidth / 2, Up);
+}
+
 void CHeadUpDisplay::Update() {
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
@@ -70,8 +82,7 @@ void CHeadUpDisplay::Update() {
     std::u16string name(arrow ? arrow->GetWish() : u"");
     if (name.empty()) name = m_sTaskName;
     if (name.empty() && arrow) name = arrow->GetInvitation();
-    if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name")))
-        text->SetText(name);
+    ShowName(name);
     const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
     const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
     if (task) task->SetVisible(showsName);

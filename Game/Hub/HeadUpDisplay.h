@@ -34,6 +34,7 @@ private:
     void SetNumber(std::string_view node, int number) const;
     void ShowRows(bool money, bool tokens, bool pet, float seconds);
     void ShowChange();
+    void ShowName(const std::u16string& name) const;
 
     CGameMode_World& m_xWorld;
     bool m_bHides = false;

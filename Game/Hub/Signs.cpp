@@ -232,13 +232,15 @@ void CDirectionIndicator::SetVisible(bool visible) {
 // It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: it is above her then,
 // unless she sees the next gate, or a wall keeps the camera near. False: she doesn't need it.
 bool CDirectionIndicator::PointFrom(const qmVector& place, const qmVector& goal) {
-    constexpr float Right = 131, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
+    constexpr float Gap = 17, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return true;
     const CVTransform view = camera->GetView();
     const qmVector ahead = qmQuatAxisZ(view.m_xRotation);
     CVTransform& transform = *m_pxLocalTransform;
-    transform.m_xPosition = CFindBehind(*camera, Right, Up, Scale);
+    const auto* panel = dynamic_cast<const CVWorldNodeOverlay*>(GetWorld().FindNode("Task Name Panel"));
+    const float right = panel ? panel->m_axChannels[CVOverlayX].Get() + panel->m_fWidth / 2 : CBanner.m_fRight;
+    transform.m_xPosition = CFindBehind(*camera, right + Gap, Up, Scale);
     const bool isRacing = CLock::IsLocked(CLocked::Counters);
     if (isRacing) {
         transform.m_xPosition = place + qmVector{0, AboveHead, 0};
