@@ -19,6 +19,11 @@ bool CGala::Start() {
     return CPosingMiniGame::Start();
 }
 
+bool CGala::End() {
+    m_xResults.Release();
+    return CPosingMiniGame::End();
+}
+
 // The coat stays at the door. She wears what she has bought of the line; of the rest each friend has something else.
 static void DressUp(CHubPlayer& girl, size_t number, int line) {
     const auto& table = CCharacterPartManager::Get();

@@ -9,6 +9,7 @@
 class CGala : public CPosingMiniGame {
 public:
     bool Start() override;
+    bool End() override;
     void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override { return false; }
 
