@@ -135,12 +135,17 @@ void CVoiceManager::Unload(Group& group) {
 
 // ---- Lines
 
+static const CVWorldNode* FindPlayedGirl() {
+    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+}
+
 // Callbacks may say the next line at once, so they are called last.
 bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
     auto row = m_apxLines.find(number);
     if (row == m_apxLines.end()) return false;
     Line line{row->second, options};
     if (options.m_bQueued) {
+        if (const CVWorldNode* girl = FindPlayedGirl()) line.m_xPlace = girl->m_pxWorldTransform->m_xPosition;
         constexpr size_t MostWaiting = 10;
         if (m_axWaiting.size() == MostWaiting) return false;
         m_axWaiting.push_back(std::move(line));
@@ -193,8 +198,21 @@ bool CVoiceManager::Start(Line& line) {
     return line.m_pxStream.Get();
 }
 
-// In the city one remark is read, and a breath later the next one comes.
+// What she thought of a place before she has come to the next one.
+static bool IsOutdated(const CVWorldNode* speaker, const qmVector& place) {
+    constexpr float Far = 400;
+    const CVWorldNode* girl = FindPlayedGirl();
+    return girl && (!speaker || speaker == girl) && qmDistance(girl->m_pxWorldTransform->m_xPosition, place) > Far;
+}
+
+// In the city one remark is read, and a breath later the next one comes, if it still tells her anything.
 bool CVoiceManager::IsRemarkToWait() {
+    while (!m_axWaiting.empty() && m_axWaiting.front().IsRemark() &&
+           IsOutdated(m_axWaiting.front().m_xOptions.m_xSpeaker.Get(), m_axWaiting.front().m_xPlace)) {
+        Line old = std::move(m_axWaiting.front());
+        m_axWaiting.pop_front();
+        End(old);
+    }
     constexpr float Breath = 0.8f;
     m_fQuiet = m_pxShown ? 0 : m_fQuiet + g_fFrameTime;
     return m_xPasser && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
@@ -281,7 +299,7 @@ static bool IsInRace() {
 }
 
 static bool HasLeft(const CVWorldNode* person, float distance) {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = FindPlayedGirl();
     return person && girl && &person->GetWorld() == &girl->GetWorld() &&
            qmDistance(person->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > distance;
 }

@@ -60,6 +60,7 @@ private:
         Ref<CVPlayingStream> m_pxStream;
         bool m_bHeard = false;
         float m_fSilence = 0;  // seconds until then
+        qmVector m_xPlace;     // of the girl when it began to wait
         int m_iMouth = 0, m_iFeeling = CSpeechEvent::NoFeeling;
     };
 
