@@ -504,6 +504,7 @@ void CRace::UpdateFinished() {
 
 void CRace::UpdateReturning() {
     CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
+    BlockPeople(false);  // on the way back she may talk to anybody
     LeadTo(person);
     if (!m_xOffer.Update(person, "CONTEXTHELP_TALK_TO")) return;
     SetState(State::Idle);
