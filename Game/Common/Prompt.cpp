@@ -33,11 +33,12 @@ static struct Line {
     }
 } s_xRead, s_xReadBefore;
 
-// Nobody has read yet what still fades in where another one was, and a pet doesn't take the place of a person.
+// Who rolls hasn't read yet what still fades in where another one was, and a pet doesn't take the place of a person.
 static const CPrompt* FindMeant() {
-    constexpr float Reaction = 0.15f, ReactionToPet = 1;
+    constexpr float ReactionToPet = 1;
+    const float reaction = CPrompt::s_bRolls ? 0.15f : 0;
     const float since = g_fTotalTime - s_xRead.m_fSince;
-    const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : Reaction);
+    const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : reaction);
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
     return s_xRead.IsMeant() ? s_xRead.m_pxPrompt : nullptr;
 }
@@ -141,13 +142,14 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     return reach + (m_bMinor ? Minor : 0) + behind;
 }
 
-// Also where she has only left it behind.
+// Also where she has only rolled past. On foot she goes to what there is now.
 bool CPrompt::IsOffered() const {
     constexpr float Left = 5;
+    if (m_fReach < OutOfReach) return true;
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
-    return m_fReach < OutOfReach ||
-           (girl && place && !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left));
+    if (!girl || !place || (!s_bRolls && IsAnyShown())) return false;
+    return !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left);
 }
 
 bool CPrompt::IsAnyShown() {

@@ -297,11 +297,7 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     isThere = false;
     Put("Mirel", GetPlace() + qmVector{0, 0, 300});
     Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40), "");
-    EXPECT_TRUE(CPrompt::FindPassed()) << "she has run past";
-    isThere = true;
-    EXPECT_EQ(offer(1), "beside ") << "and is back";
-    isThere = false;
+    EXPECT_EQ(offer(40), "near ") << "on foot she goes to what there is now";
     Console::FollowScript("frames 70\npress A");
     EXPECT_EQ(offer(80), "near ") << "that was too long ago";
     isThere = true;
