@@ -334,7 +334,8 @@ static bool IsFreeInCity() {
 
 // Passers have none.
 static std::u16string FindName(const CVWorldNode& speaker) {
-    return IsInRace() ? qkWideFromNarrow(speaker.GetName()) : CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
+    const std::u16string& name = CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
+    return name.empty() && IsInRace() ? qkWideFromNarrow(speaker.GetName()) : name;
 }
 
 void CVoiceManager::BeginText(bool hasBubble) {

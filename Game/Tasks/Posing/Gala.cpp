@@ -87,6 +87,7 @@ void CGala::GoOn() {
     if (m_eState == State::Poses)
         return ShowTurn(qkSprintfWide(CFindText("GALA_PICTURE"), unsigned(m_iPictures + 1), unsigned(Pictures)));
     ShowTurn(CFindText("GALA_STAND"));
+    GetManager().GetDisplay()->ShowName(CFindText("GALA_NOTHING"));  // in place of how to pose
     m_xStill.emplace(*GetManager().GetDisplay());
     m_xStill->Start(GetEntityClass<CECGala>()->m_fTime);
 }
