@@ -135,6 +135,7 @@ static bool IsCityLeft() {
 void CConversationManager::SayNext() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
     m_xRunning->m_fLineTime = 0;
+    m_xRunning->m_bGoesOn = false;
     for (size_t& line = m_xRunning->m_iLine; line < CountLines(row); ++line) {
         ShowSpeaker();
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
@@ -222,11 +223,13 @@ void CConversationManager::Update() {
         const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
         if (!row.m_bAsks || !CAskAboutTask(row.m_iOfferedTask, answer)) answer(true);
     } else if (m_xRunning->m_eState == State::Talks) {
-        constexpr float Shortest = 1;  // seconds, then whoever has read a line goes on with A
+        constexpr float Shortest = 1, Meant = 0.4f;  // seconds, then whoever has read a line goes on with A
         m_xRunning->m_fLineTime += g_fFrameTime;
         auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
         bool skipsAll = isHeld(CPadKey::L) && isHeld(CPadKey::R);
-        bool skipsLine = CHub::Get().IsPressed(CPadKey::A) && m_xRunning->m_fLineTime > Shortest;
+        // One that comes somewhat early counts as soon as it may; one right at the beginning was for the line before.
+        m_xRunning->m_bGoesOn |= CHub::Get().IsPressed(CPadKey::A) && m_xRunning->m_fLineTime > Meant;
+        bool skipsLine = m_xRunning->m_bGoesOn && m_xRunning->m_fLineTime > Shortest;
         if (!skipsAll && !skipsLine) return;
         CVModeManager::Get().ResetAllControllers();
         if (skipsAll) m_xRunning->m_iLine = CountLines(*m_xRunning->m_pxRow) - 1;

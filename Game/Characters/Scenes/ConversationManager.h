@@ -36,9 +36,10 @@ private:
     struct Running {
         const CECConversationDTHeader* m_pxRow;
         ECNodeRef m_xGirl, m_xOther;
-        int m_iNumber;          // tells it from others of the same row
-        size_t m_iLine = 0;     // that is spoken or comes next
-        float m_fLineTime = 0;  // seconds
+        int m_iNumber;           // tells it from others of the same row
+        size_t m_iLine = 0;      // that is spoken or comes next
+        float m_fLineTime = 0;   // seconds
+        bool m_bGoesOn = false;  // A was pressed
         ECNodeRef m_xSpeaker = {};
         int m_iPromisedTask = CNoTask;  // that the player has taken: it begins when all has been said
         State m_eState = State::Talks;
