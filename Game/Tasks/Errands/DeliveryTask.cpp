@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -104,6 +105,7 @@ void CDeliveryTask::GoTo(size_t stop) {
 
 bool CDeliveryTask::End() {
     m_pxWayBack = nullptr;
+    m_xStill.Release();
     m_xHud.Hide();
     return CTaskNode::End();
 }
@@ -137,8 +139,13 @@ void CDeliveryTask::CountDown() {
     StopRunning(2);
 }
 
-// Whoever gets it thanks her: the list has a line for each of them.
+// She stops before whoever gets it, and he thanks her: the list has a line for each of them.
 void CDeliveryTask::Deliver() {
+    const auto* person = GetRecipient(m_iDelivered).m_pxPerson.As<CNPC>();
+    if (person) {
+        CGetPlayedGirl()->Attend(*person);
+        CGetPlayedGirl()->PlayAction("seg_talk1");  // hands it over
+    }
     CSayListed(GetTaskSettings().m_pxVoiceList, Delivered, m_aiTrip[m_iDelivered],
                {.m_iPriority = 3,
                 .m_xSpeaker = GetRecipient(m_iDelivered).m_pxPerson,
@@ -150,6 +157,7 @@ void CDeliveryTask::Deliver() {
         GoTo(m_iDelivered);
     } else {
         ++m_iTrips;
+        if (person) m_xStill = CLock(CLocked::Steering);
         StopRunning(1);
     }
     CHub::Get().ShowCounters();

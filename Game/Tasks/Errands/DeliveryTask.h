@@ -39,6 +39,7 @@ private:
     bool m_bLate = false;               // for the last one, and not asked yet whether she tries again
     CSimulationObject::Place m_xStart;  // where she was sent out
     std::unique_ptr<CMoveGirl> m_pxWayBack;
+    CLock m_xStill;  // for a moment, when the last one has got it
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
     CTaskHud m_xHud{*this};

@@ -561,8 +561,10 @@ CTaskEvaluation CRace::GetEvaluation() const {
     }
     if (m_bTimeUp || target <= 0) return evaluation;
     if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
-    evaluation.m_sNote = qkSprintfWide(CFindText(limit ? "RACE_TIME_LIMIT" : "RACE_TIME"), CWriteTime(int(taken)),
-                                       CWriteTime(limit ? limit : int(m_fRivalsTime)));
+    const bool hasLimit = limit && !FindRacingPerson();
+    const Name times = hasLimit ? "RACE_TIME_LIMIT" : limit ? "RACE_TIME_SANDRO" : "RACE_TIME";
+    evaluation.m_sNote =
+        qkSprintfWide(CFindText(times), CWriteTime(int(taken)), CWriteTime(hasLimit ? limit : int(m_fRivalsTime)));
     if (!isFast) {
         evaluation.m_sRecord = qkSprintfWide(CFindText("RACE_FULL_PAY"), CWriteTime(int(Fast * target)), reward);
         return evaluation;
