@@ -33,10 +33,11 @@ static struct Line {
     }
 } s_xRead, s_xReadBefore;
 
-// Who rolls hasn't read yet what still fades in where another one was, and a pet doesn't take the place of a person.
+// Who rolls hasn't read yet what has only just come where another one was, and a pet doesn't take the place of a
+// person.
 static const CPrompt* FindMeant() {
     constexpr float ReactionToPet = 1;
-    const float reaction = CPrompt::s_bRolls ? 0.15f : 0;
+    const float reaction = CPrompt::s_bRolls ? 0.3f : 0;
     const float since = g_fTotalTime - s_xRead.m_fSince;
     const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : reaction);
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
@@ -144,7 +145,7 @@ float CPrompt::GetReach(const CVWorldNode* place) {
 
 // Also where she has only rolled past. On foot she goes to what there is now.
 bool CPrompt::IsOffered() const {
-    constexpr float Left = 5;
+    constexpr float Left = 1;
     if (m_fReach < OutOfReach) return true;
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
