@@ -503,7 +503,6 @@ void CRace::UpdateFinished() {
 }
 
 void CRace::UpdateReturning() {
-    BlockPeople(false);  // on the way back she may do as she likes
     CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
     BlockPeople(false);  // on the way back she may talk to anybody
     LeadTo(person);
