@@ -27,6 +27,7 @@ CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& dista
 CPursuit::~CPursuit() {
     if (CHub::Find()) HoldDoors({});
     StopSneaking();
+    if (CHubPlayer* girl = CGetPlayedGirl(); girl && m_bIsWatched) girl->StopAction({}, 0.2f);
     if (auto* followed = m_xFollowed.As<CNPC>()) followed->m_bWanders = followed->m_bOffersTalk = true;
 }
 
