@@ -147,3 +147,13 @@ void CFakeSale::Update() {
 Name CFakeSale::GetReminderText() const {
     return m_bMade ? GetSettings()->m_xReminder.m_iKey : Name();
 }
+
+void CFakeSale::WriteState(ByteWriter& block) const {
+    block.Write(m_bMade);
+    block.Write(int32_t(m_iThanks));
+}
+
+void CFakeSale::ReadState(ByteReader& block) {
+    m_bMade = block.Read<uint8_t>();
+    m_iThanks = block.Left() > 0 ? block.Read<int32_t>() : CNoConversation;  // older saves don't have it
+}

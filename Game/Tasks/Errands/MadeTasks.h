@@ -76,8 +76,8 @@ public:
     Name GetReminderText() const override;
 
 private:
-    void WriteState(ByteWriter& block) const override { block.Write(m_bMade); }
-    void ReadState(ByteReader& block) override { m_bMade = block.Read<uint8_t>(); }
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
 
     bool m_bMade = false;
     int m_iThanks = CNoConversation;  // none: that of its settings
