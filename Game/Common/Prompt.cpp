@@ -13,6 +13,11 @@
 #include "Veltra/World/Node.h"
 
 static std::vector<CPrompt*> s_apxPrompts;
+static bool s_bRolls = false;
+
+void CPrompt::SetRolling(bool rolls) {
+    s_bRolls = rolls;
+}
 
 static qmVector GetGirlsAhead() {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -37,7 +42,7 @@ static struct Line {
 // person.
 static const CPrompt* FindMeant() {
     constexpr float ReactionToPet = 1;
-    const float reaction = CPrompt::s_bRolls ? 0.3f : 0;
+    const float reaction = s_bRolls ? 0.3f : 0;
     const float since = g_fTotalTime - s_xRead.m_fSince;
     const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : reaction);
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
