@@ -89,6 +89,7 @@ void CVoiceManager::Update() {
         CVSoundManager::Get().SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
     if (!isPaused) {
         if (m_xSpoken) GoOn(*m_xSpoken);
+        if (!m_xSpoken) DropOutdatedRemarks();
         if (!m_xSpoken && !IsRemarkToWait()) StartNext();
     }
     ShowText();
@@ -205,14 +206,17 @@ static bool IsOutdated(const CVWorldNode* speaker, const qmVector& place) {
     return girl && (!speaker || speaker == girl) && qmDistance(girl->m_pxWorldTransform->m_xPosition, place) > Far;
 }
 
-// In the city one remark is read, and a breath later the next one comes, if it still tells her anything.
-bool CVoiceManager::IsRemarkToWait() {
+void CVoiceManager::DropOutdatedRemarks() {
     while (!m_axWaiting.empty() && m_axWaiting.front().IsRemark() &&
            IsOutdated(m_axWaiting.front().m_xOptions.m_xSpeaker.Get(), m_axWaiting.front().m_xPlace)) {
         Line old = std::move(m_axWaiting.front());
         m_axWaiting.pop_front();
         End(old);
     }
+}
+
+// In the city one remark is read, and a breath later the next one comes.
+bool CVoiceManager::IsRemarkToWait() {
     constexpr float Breath = 0.8f;
     m_fQuiet = m_pxShown ? 0 : m_fQuiet + g_fFrameTime;
     return m_xPasser && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
@@ -322,14 +326,14 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
 }
 
 // Where the player wants to see her and what is around her.
-static bool IsInCity() {
+static bool IsCitySeen() {
     const bool isGoingOn = CHub::Find() && CHub::Get().GetWorld().GetServices() & CVServiceUpdate;
     return isGoingOn && CHub::Get().IsReady() && !CIsPhoneUp() && !CIsSceneRunning();
 }
 
 // Where she walks, and nothing else is going on.
 static bool IsFreeInCity() {
-    return IsInCity() && !CLock::IsLocked(CLocked::Steering) && !CLock::IsLocked(CLocked::TaskName);
+    return IsCitySeen() && !CLock::IsLocked(CLocked::Steering) && !CLock::IsLocked(CLocked::TaskName);
 }
 
 // Passers have none.
@@ -347,7 +351,7 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_sMentioned = said.m_sMentioned;
     const CVWorldNode* speaker = said.m_xSpeaker.Get();
-    const bool isCall = !m_bTextIsInBubble && speaker && IsInCity() && speaker != CHub::Get().GetPlayedGirl();
+    const bool isCall = !m_bTextIsInBubble && speaker && IsCitySeen() && speaker != CHub::Get().GetPlayedGirl();
     m_sCaller = isCall ? FindName(*speaker) : std::u16string();
     m_asCaptions.clear();
     m_iCaption = 0;
@@ -385,7 +389,7 @@ void CVoiceManager::ShowText() {
     const bool isNew = row != std::exchange(m_pxShown, row) && row;
     if (isNew) BeginText(bubble != nullptr);
     const bool isMoved = MovesToEdge();
-    m_bInCaptions = m_bTextIsInBubble ? bool(m_xPasser) : IsInCity() || (m_bInCaptions && !isNew);
+    m_bInCaptions = m_bTextIsInBubble ? bool(m_xPasser) : IsCitySeen() || (m_bInCaptions && !isNew);
     const size_t captionBefore = std::exchange(m_iCaption, CFindCaption(m_asCaptions, m_fTextTime));
     const bool isNext = isNew || isMoved || m_iCaption != captionBefore;
     CVWorldNodeStringOverlay& text = m_bTextIsInBubble ? *bubble : *subtitle;
@@ -428,7 +432,7 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
     constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177, Usual = 540, FromEdgeToEdge = 680;
     // Two lines end where the tools of an editor begin, and one goes below her feet.
-    const bool isAbove = m_bTextIsAbove && !IsInCity();  // there the name of her task is above
+    const bool isAbove = m_bTextIsAbove && !IsCitySeen();  // there the name of her task is above
     const float size = isAbove || m_bInCaptions ? 0.85f : 1;
     subtitle.m_fWidth = m_bInCaptions ? FromEdgeToEdge : Usual;
     subtitle.FadeScale(size, size);

@@ -69,6 +69,7 @@ private:
     void Unload(Group& group);
 
     bool Start(Line& line);
+    void DropOutdatedRemarks();
     bool IsRemarkToWait();
     void ForgetRemarks();
     void StartNext();
