@@ -141,8 +141,8 @@ bool CInteractivePresent::Use() {
 
 void CInteractivePresent::Update() {
     CInteractiveObject::Update();
-    if (!m_bHasCard || CLock::IsLocked(CLocked::Prompts) || m_xHoldUp.Update())
-        return;  // she may be on her phone by then
+    if (!m_bHasCard || CLock::IsLocked(CLocked::Prompts)) return;  // she may be on her phone by then
+    if (m_xHoldUp.Update()) return;
     m_bHasCard = false;
     ShowCard();
 }

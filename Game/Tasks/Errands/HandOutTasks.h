@@ -37,7 +37,7 @@ public:
     void Write(ByteWriter& block) const;  // who has one
     void Read(ByteReader& block);         // once it has begun anew
 
-    CHandedPaper m_xPaper;  // the last one
+    CHandedPaper m_xPaper;  // the last one still flies when all have theirs
 
 private:
     int CountGiven() const;
