@@ -30,6 +30,13 @@ static void ShowOverlay(Name node, bool on) {
     if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node))) overlay->FadeAlpha(128);
 }
 
+static void SetPicture(Name node, Name picture) {
+    auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(FindNode(node));
+    if (!overlay) return;
+    auto texture = MakeRef<CVTextureResource>(CVAnyPackage, picture);
+    overlay->SetTexture(CVResourceManager::Get().Request(texture, &CHub::Get().GetWorld(), true));
+}
+
 void CTaskHud::ShowPart(Part part, bool on) {
     switch (part) {
         case Part::Clock:
@@ -71,6 +78,7 @@ void CTaskHud::OnTaskNamed(const CTask* task) {
 void CTaskHud::Show(std::initializer_list<Part> parts) {
     for (Part part : {Part::Clock, Part::Stop, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
+    SetPicture("Status Picture", m_xCounted);
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     s_pxShownBy = this;
     if (!set) return;
@@ -112,10 +120,7 @@ void CTaskHud::KeepCount(int done, int total) {
 
 void CTaskHud::SetTarget(Name text, Name picture) {
     SetText("Task Target Overlay", CFindText(text));
-    auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(FindNode("Target Picture"));
-    if (!overlay) return;
-    auto texture = MakeRef<CVTextureResource>(CVAnyPackage, picture);
-    overlay->SetTexture(CVResourceManager::Get().Request(texture, &CHub::Get().GetWorld(), true));
+    SetPicture("Target Picture", picture);
 }
 
 void CTaskHud::Call(Name text) {

@@ -13,7 +13,7 @@ class CTask;
 
 class CTaskHud {
 public:
-    explicit CTaskHud(const CTask& task) : m_xTask(task) {}
+    explicit CTaskHud(const CTask& task, Name counted = "icon_paper") : m_xTask(task), m_xCounted(counted) {}
     ~CTaskHud();
     CTaskHud(const CTaskHud&) = delete;
 
@@ -39,5 +39,6 @@ public:
 
 private:
     const CTask& m_xTask;
+    Name m_xCounted;  // the picture of what a task count counts
     int m_iCount = 0;
 };

@@ -42,5 +42,5 @@ private:
     CLock m_xStill;  // for a moment, when the last one has got it
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_dumpling"};
 };
