@@ -5,6 +5,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
@@ -275,8 +276,11 @@ void CSkater::RemindOfSkates() {
 }
 
 void CSkater::NameButtons() {
-    // Trousers may hide them: who stands on them reads it.
-    if (m_eStyle == Style::Standing && !m_bForced && !HasIceSkates()) return m_xButtons.Show("SKATES_OFF");
+    // Trousers may hide them: who stands on them reads it, unless she cheers or something else holds her.
+    if (m_eStyle == Style::Standing && !m_bForced && !HasIceSkates()) {
+        const bool isBusy = CLock::IsLocked(CLocked::Steering) || CIsSceneRunning();
+        return m_xButtons.Show(isBusy ? Name() : Name("SKATES_OFF"));
+    }
     const bool isNamed = IsRolling() && m_fButtonsNamed > 0;
     if (isNamed) m_fButtonsNamed -= g_fFrameTime;
     m_xButtons.Show(!isNamed ? Name() : HasIceSkates() ? Name("ICE_TRICKS") : Name("SKATES_BUTTONS"));
