@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
@@ -173,10 +174,12 @@ void CConversationManager::ShowSpeaker() {
     if (listener) listener->SetVisible(false);
     if (speaker) speaker->SetVisible(true);
     auto* node = GetEntityClass<CECConversationManager>()->m_pxCamera.As<CStaticCameraNode>();
-    if (!node || !node->GetGameCamera()) return;
-    CCameraTarget target = node->GetGameCamera()->GetTarget();
+    auto* camera = node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
+    if (!camera) return;
+    CCameraTarget target = camera->GetTarget();
     target.m_xNode = speaker;
-    node->GetGameCamera()->SetTarget(target);
+    // Who talks of a thing has turned so that it is seen from in front of her.
+    camera->Show(target, listener ? CConversationCamera::From::TwoPlaces : CConversationCamera::From::Front);
 }
 
 void CConversationManager::OnAllSaid() {

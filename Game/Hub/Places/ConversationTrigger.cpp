@@ -1,5 +1,7 @@
 #include "Game/Hub/Places/ConversationTrigger.h"
 
+#include <cmath>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Hub/Places/PlaceRecords.h"
@@ -19,6 +21,15 @@ void CFacePlayer(CHubPlayer& girl) {
     girl.TransformChanged();
 }
 
+// What she talks about is in the picture, too: behind her, and beside her face.
+static void TurnFrom(CHubPlayer& girl, const qmVector& thing) {
+    constexpr float Least = 30, Aside = -0.28f * qmPi;
+    const qmVector way = girl.m_pxWorldTransform->m_xPosition - thing;
+    if (std::hypot(way.x, way.z) < Least) return CFacePlayer(girl);
+    girl.Face(qmQuatRotateVector(qmQuatRotationY(Aside), {way.x, 0, way.z}));
+    girl.TransformChanged();
+}
+
 void CConversationTrigger::Update() {
     CPlace::Update();
     const auto* settings = GetEntityClass<CECConversationTrigger>();
@@ -32,6 +43,6 @@ void CConversationTrigger::Update() {
     m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
-    CFacePlayer(*girl);
+    TurnFrom(*girl, m_pxWorldTransform->m_xPosition);
     conversations->Start(settings->m_iConversation);
 }
