@@ -33,7 +33,6 @@ void CSeeNoZwilloTask::Leave() {
 }
 
 void CSeeNoZwilloTask::ReadState(ByteReader&) {
-    m_bStarted = false;
     if (IsActive()) BeginAnew();
 }
 
@@ -42,13 +41,11 @@ bool CSeeNoZwilloTask::Start() {
         qkPrintf("Surveillance \"%s\": there is nobody to follow, or no way\n", GetName().c_str());
         return false;
     }
-    m_bStarted = true;
     FaceMirror();
     return CTaskNode::Start();
 }
 
 bool CSeeNoZwilloTask::End() {
-    m_bStarted = false;
     m_xPursuit.reset();
     CPursuit::StopSneaking();
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);

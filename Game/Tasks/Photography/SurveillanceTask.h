@@ -11,13 +11,11 @@ public:
     void Leave() override;
     void Update() override;
 
-    bool CanStart() override { return !m_bStarted; }
     bool Start() override;
     bool End() override;
 
 private:
     void ReadState(ByteReader& block) override;
-    void ResetState() override { m_bStarted = false; }
 
     CNPC* GetFollowed() const;
     std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
@@ -25,7 +23,6 @@ private:
     void Stop();
     void LookRound();
 
-    bool m_bStarted = false;
     std::optional<CPursuit> m_xPursuit;
     enum class AtStop { Arrives, Wonders, GoesOn } m_eAtStop = AtStop::Arrives;
     CTaskClock m_xPause;
