@@ -11,7 +11,7 @@ NODES = dict(frame="Pose Frame", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
              poseName="Pose Name", hint="Pose Hint", pressedGlows=GLOWS, rowPoints=POINTS, moneyFrame="Pose Money Frame", money="Pose Money", points="Pose Points")
 
 
-CARD = 3  # its upper edge: below the faces of those who stand aside, and so are the pressed buttons over it
+CARD = 32  # its upper edge: below the faces of those who stand aside, and above what is said at the lower edge
 
 
 def panel():
