@@ -299,6 +299,14 @@ void CHubPlayer::Attend(const CVWorldNode& node) {
     m_bAttends = true;
 }
 
+// Before a door or a wall she looks at it, where no camera has room: from the player's side all is free.
+void CHubPlayer::FacePlayer() {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return;
+    Face(camera->GetView().m_xPosition - m_pxWorldTransform->m_xPosition);
+    TransformChanged();
+}
+
 void CHubPlayer::Stroke() {
     PlayAction("seg_stroke");
 }

@@ -67,6 +67,7 @@ public:
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
     void Attend(const CVWorldNode& node);  // she stops and turns to it
+    void FacePlayer();                     // at once
 
     void Stroke();  // an animal that stands before her
     void Answer();  // another girl, who has asked her

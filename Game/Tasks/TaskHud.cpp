@@ -104,6 +104,7 @@ void CTaskHud::SetCount(int count) {
     SetText(Node, qkSprintfWide(u"%d", count));
     if (count <= std::exchange(m_iCount, count)) return;
     CLetJump(dynamic_cast<CVWorldNodeOverlay*>(FindNode(Node)));
+    // The city names what she has just got on with.
     if (CTaskManager* manager = CTaskManager::Find()) manager->Prefer(m_xTask.GetTaskSettings().m_iTask);
 }
 

@@ -171,12 +171,6 @@ WARDROBE = {
         Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED, instead=34),
         Part(843, "cap_gold", "Golden cap", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 300, SPORT, state=LOCKED),
         Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED, instead=35),
-        Part(30, "cat_ears_high", "", extras.cat_ears_high, "#2e2640 #ff9ab8", 0, PARTY, lines=[STAGE]),
-        Part(31, "wreath_high", "", extras.wreath_high, "#ff7fa8 #ffc43a #8a78f0", 0, SUMMER),
-        Part(32, "crown_high", "", extras.crown_high, "#ffc83a #ff4a7c #fff0a8", 0, PARTY),
-        Part(33, "earmuffs_high", "", extras.earmuffs_high, "#ff8fb8 #7a68e0", 0, WINTER),
-        Part(34, "wreath_blue_high", "", extras.wreath_high, "#6aa8f0 #fff3a8 #a890ff", 0, PARTY),
-        Part(35, "cat_ears_white_high", "", extras.cat_ears_high, "#fff6f0 #ff9ab8", 0, PARTY),
     ],
     GLASSES: [
         Part(60, "glasses", "Round glasses", extras.glasses, "#7a2fb0", 140, CITY),
@@ -211,6 +205,15 @@ WARDROBE = {
         Part(848, "watch_gold", "Golden watch", extras.watch, "#fff0a8 #ffc83a #fffaf4", 300, PARTY, state=LOCKED),
     ],
 }  # fmt: skip
+
+
+def on_curls(hat):
+    """The same one, higher: it would press them flat."""
+    higher = getattr(extras, hat.shape.__name__ + "_high")
+    return hat._replace(number=hat.instead, name=hat.name + "_high", title="", shape=higher, price=0, instead=None)
+
+
+WARDROBE[HAT] += [on_curls(hat) for hat in WARDROBE[HAT] if hat.instead]
 
 
 def in_own_colours(parts):

@@ -13,19 +13,11 @@ const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
     return settings && m_bCanStart ? &settings->m_xIcon : nullptr;
 }
 
-// Before a door or a wall she looks at it, where no camera has room: she tells the player, from whose side all is free.
-void CFacePlayer(CHubPlayer& girl) {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return;
-    girl.Face(camera->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition);
-    girl.TransformChanged();
-}
-
 // What she talks about is in the picture, too: behind her, and beside her face.
 static void TurnFrom(CHubPlayer& girl, const qmVector& thing) {
     constexpr float Least = 30, Aside = -0.28f * qmPi;
     const qmVector way = girl.m_pxWorldTransform->m_xPosition - thing;
-    if (std::hypot(way.x, way.z) < Least) return CFacePlayer(girl);
+    if (std::hypot(way.x, way.z) < Least) return girl.FacePlayer();
     girl.Face(qmQuatRotateVector(qmQuatRotationY(Aside), {way.x, 0, way.z}));
     girl.TransformChanged();
 }

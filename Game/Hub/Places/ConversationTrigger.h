@@ -3,10 +3,6 @@
 
 #include "Game/Hub/Places/Place.h"
 
-class CHubPlayer;
-
-void CFacePlayer(CHubPlayer& girl);
-
 class CConversationTrigger : public CPlace {
 public:
     void Update() override;

@@ -4,11 +4,10 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Hub/Places/ConversationTrigger.h"
 #include "Veltra/Core/FrameTime.h"
 
 void CHoldUp::Begin(CHubPlayer& girl, CVWorldNode* thing, float lift) {
-    CFacePlayer(girl);
+    girl.FacePlayer();
     if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::WholeGirl);
     girl.PlayAction("seg_holds_up");
     m_xGirl = girl.GetRef();

@@ -13,7 +13,6 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
-#include "Veltra/Core/FrameTime.h"
 
 void CInteractiveObject::Join() {
     CSimulationObject::Join();

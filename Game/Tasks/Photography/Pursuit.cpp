@@ -105,7 +105,8 @@ void CPursuit::StandStill() {
     m_bIsWatched = m_iLeg == m_iWatchedLeg || (!m_xTurn.IsOver() && GetFollowed().GetState() != CNPC::State::Walking);
     m_xTurn.Update();
     if (!m_bIsWatched) return girl.StopAction({}, 0.2f);
-    if (girl.GetSpeed() == 0 && !girl.IsActing()) girl.PlayAction(Things[m_iLeg / 2 % 3], {.m_bLoop = true});
+    if (girl.GetSpeed() == 0 && !girl.IsActing())
+        girl.PlayAction(Things[m_iLeg / 2 % std::size(Things)], {.m_bLoop = true});
 }
 
 CNPC* CPursuit::GetLost() const {

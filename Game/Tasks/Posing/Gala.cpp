@@ -29,8 +29,8 @@ static void DressUp(CHubPlayer& girl, size_t number, int line) {
     const auto& table = CCharacterPartManager::Get();
     COutfit outfit = girl.GetOutfit();
     outfit.m_aiParts[CWearJacket] = CNoPart;
+    const CHubPlayer& played = *CGetPlayedGirl();
     for (size_t slot : {CWearTorso, CWearLegs, CWearNecklace}) {
-        const CHubPlayer& played = *CGetPlayedGirl();
         const std::vector<int> parts = table.ListParts(int(girl.GetGirl()), [&](const CPart& part) {
             const bool isHers =
                 number == 0 ? part.m_eState == CItemState::Bought : part.m_iId != played.GetOutfitPart(slot);
