@@ -50,6 +50,11 @@ qmVector CConversationCamera::GetEye(size_t view) const {
     return eye;
 }
 
+qmVector CConversationCamera::GetSeen(size_t view) const {
+    const CVTransform place = GetSpeaker();
+    return place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[view].m_xSeen);
+}
+
 float CConversationCamera::FindFaceHeight() const {
     const CVWorldNode* speaker = GetTargetNode();
     return speaker ? CFindFace(*speaker).y * speaker->m_pxWorldTransform->m_xScale.y : 0;
@@ -58,30 +63,64 @@ float CConversationCamera::FindFaceHeight() const {
 void CConversationCamera::ChooseView() {
     m_fFace = FindFaceHeight();
     const size_t first = m_eFrom == From::TwoPlaces ? size_t(qkRandom()) % 2 : 0;
-    float most = -1;
-    for (size_t i = 0; i < GetViews().size() && most < 1; ++i) {
+    float least = 1e9f;
+    for (size_t i = 0; i < GetViews().size() && least > 0; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
-        constexpr float Near = 0.8f;
-        const float part = GetClearPart(view) * (m_eFrom == From::Side || view < FirstNear ? 1 : Near);
-        if (part > most) most = part, m_iView = view;
+        constexpr float Second = 0.05f, Near = 0.3f;
+        const float unlike = m_eFrom == From::Side || i < 2 ? 0 : view < FirstNear ? Second : Near;
+        const float cost = GetFault(view) + unlike;
+        if (cost < least) least = cost, m_iView = view;
     }
 }
 
-// The part of the way from the face to the camera that nothing blocks: also no bush or lamp post, which would fade.
-float CConversationCamera::GetClearPart(size_t view) const {
-    constexpr float Width = 12, WidthOfPicture = 45, Beside = 0.9f, Blocked = 0.5f;
-    auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
-    if (!world) return 1;
-    const qmVector face = GetSpeaker().m_xPosition, way = GetEye(view) - face;
-    auto cast = [&](float width, float from) {
-        qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, width}};
-        std::vector<CHit> hits = CShapeCast(*world, sphere, face + way * from, way * (1 - from),
-                                            {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
+// Whether a lamp post or a tree would grow out of a head: what is beside it lies farther off.
+static bool HasPostBehind(CGameMode_World& world, const qmVector& head, const qmVector& way, const qmVector& right) {
+    constexpr float Width = 28, Beside = 75, Reach = 1200, Farther = 0.05f;
+    const qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
+    const qmVector beyond = qmVectorNormalise({way.x, 0, way.z}) * Reach;
+    auto getFree = [&](const qmVector& start) {
+        const auto hits = CShapeCast(world, sphere, start, beyond, {.m_iExcludedGroups = qcGroupMoving});
         return hits.empty() ? 1 : hits[0].m_fFraction;
     };
-    const float part = cast(Width, 0);
-    if (part < 1) return part * Blocked;
-    return cast(WidthOfPicture, 0.5f) < 1 ? Beside : 1;  // a post beside the face
+    return getFree(head) + Farther < std::min(getFree(head + right * Beside), getFree(head - right * Beside));
+}
+
+// How much stands before the speaker, how much fills the picture beside him, and whether a post grows out of his head.
+// People don't count: they are left out of the picture.
+float CConversationCamera::GetFault(size_t view) const {
+    auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
+    if (!world) return 0;
+    const qmVector place = GetSpeaker().m_xPosition, eye = GetEye(view), way = place - eye;
+    const float distance = qmVectorLength(way);
+    CVTransform look;
+    look.m_xPosition = eye;
+    look.LookAt(GetSeen(view));
+    const qmVector right = qmQuatAxisX(look.m_xRotation), up = qmQuatAxisY(look.m_xRotation),
+                   ahead = qmQuatAxisZ(look.m_xRotation);
+    auto isBlocked = [&](const qmVector& from, const qmVector& ray) {
+        return !CRayCast(*world, from, ray, {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving})
+                    .empty();
+    };
+
+    constexpr float Heights[] = {-45, -25, -5, 10}, Sides[] = {-14, 0, 14};
+    constexpr float Columns[] = {-0.6f, -0.3f, 0.3f, 0.6f}, Rows[] = {-0.3f, 0, 0.3f}, Before = 0.75f;
+    float hidden = 0, covered = 0;
+    for (float height : Heights) {
+        for (float side : Sides) {
+            const qmVector from = place + right * side + qmVector{0, height, 0};
+            hidden += isBlocked(from, eye - from);
+        }
+    }
+    for (float column : Columns) {
+        for (float row : Rows) {
+            const qmVector toEye = (ahead + right * column + up * row) * (-Before * distance);
+            covered += isBlocked(eye - toEye, toEye);
+        }
+    }
+    constexpr float Body = 3, Edge = 1, Post = 0.4f;
+    return Body * hidden / std::size(Heights) / std::size(Sides) +
+           Edge * covered / std::size(Columns) / std::size(Rows) +
+           (HasPostBehind(*world, place, way, right) ? Post : 0);
 }
 
 void CConversationCamera::OnSelected() {
@@ -99,8 +138,7 @@ void CConversationCamera::Show(const CCameraTarget& target, From from) {
 void CConversationCamera::Follow(float step) {
     constexpr float Calm = 0.5f;  // each nod would rock the picture
     m_fFace += (FindFaceHeight() - m_fFace) * std::min(step * Calm, 1.0f);
-    CVTransform place = GetSpeaker();
-    SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[m_iView].m_xSeen));
+    SetView(GetEye(m_iView), GetSeen(m_iView));
 }
 
 void CConversationCameraNode::Prepare() {

@@ -13,7 +13,7 @@ public:
     void SetTarget(const CCameraTarget& target) override { Show(target, From::TwoPlaces); }
     void Show(const CCameraTarget& target, From from);
     bool IsPortrait() const override { return m_eFrom != From::Side; }
-    bool IsFirstViewClear() const { return GetClearPart(0) == 1; }
+    bool IsFirstViewClear() const { return GetFault(0) == 0; }
 
     struct View;
 
@@ -26,7 +26,8 @@ private:
     float FindFaceHeight() const;
     void ChooseView();
     qmVector GetEye(size_t view) const;
-    float GetClearPart(size_t view) const;
+    qmVector GetSeen(size_t view) const;
+    float GetFault(size_t view) const;  // 0: nothing disturbs
 
     From m_eFrom = From::TwoPlaces;
     size_t m_iView = 0;

@@ -201,16 +201,6 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }
 
-// A lamp post or a tree right behind somebody who talks, or close beside the face. It stands in the middle of its
-// model.
-static bool GrowsOutOfHead(const CVWorldNode& thing, const CVWorldNode& shown) {
-    constexpr float Slender = 0.75f, Widest = 400, Beside = 35, Reach = 2000;
-    const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
-    const float width = std::max(size.x, size.z), middle = size.y / 2;
-    if (width > std::min(Widest, size.y * Slender) || !CIsWithinRange(thing, shown, Reach)) return false;
-    return CGetSharedArea(CFindOnScreen(thing, {0, middle, 0}, Beside, middle), CFindHead(shown)) > 0;
-}
-
 // Who stands beside her while she looks for something to photograph, and whatever is as thin as a lamp post and hides
 // it.
 static bool IsBeforeSight(const CVWorldNode& node, const CPhotoSight& sight, const CVTransform& camera) {
@@ -291,7 +281,6 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
     if (isFigure && m_bPortrait) return 1;  // there is no ghost in it
-    if (m_bPortrait && m_pxShown && GrowsOutOfHead(node, *m_pxShown)) return 0;
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner =
