@@ -40,8 +40,9 @@ def paint_panel():
 
 
 def compact(i):
-    x, y = 220 + 48 * (i % 2), 120 - 112 * (i // 2)
-    return button(f"Palette {i + 1}", f"palette_{i}", x, y, "MakeupButtonColourWheel", 44, 106, undoGroup=1)
+    x, y = 220 + 48 * (i % 2), 114 - 112 * (i // 2)
+    ring = patch(f"Palette {i + 1} Ring", "ring", 0, 0, 52, 36, 14, priority=83, visible=False)  # round a shade
+    return button(f"Palette {i + 1}", f"palette_{i}", x, y, "MakeupButtonColourWheel", 44, 106, [ring], undoGroup=1)
 
 
 def colours():
@@ -73,12 +74,12 @@ def screen():
     nodes = [patch("Tool Card", "card", -240, -1, 122, 366, 22), button("Change Panel", "choice", -240, 160, width=112, height=34, changesFacePaint=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
              button("Finish", "choice", -240, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), wheel()]
-    zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.3, "hotSpotY": 0.33}})
+    zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.2, "hotSpotY": 0.14}})
     nodes.append(make("textureoverlay", "Zones", children=[zone("Left Zone", -240, 126), zone("Right Zone", 226, 162)], width=0, height=0))
     over = lambda name, size: picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
     settings = dict(face="Face", colour="Paint Colour", makeupButtons="Makeup Panel", facePaintButtons="Paint Panel", makeupButton="Makeup Lips", facePaintButton="Free Brush", zones="Zones", stamp="Stamp Preview", stampBadge="Stamp Badge",
                     compactButtons="Compacts", wheel="Palettes", wipePicture="pointer_sponge", paletteName="Palette Name", size="Size Knob", outline="Brush Outline", compacts=numbered("Palette")[:3], fourthCompact="Palette 4",
-                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.3, hotSpotY=0.33, speed=11)
+                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
     nodes += [over("Stamp Preview", 188), over("Stamp Badge", 90), over("Brush Outline", 188),
               picture("Pointer", "pointer_hand", 0, -30, 44, priority=96, entityClass={"MakeupPointer": settings})]
     brushes = [f"Makeup {name.title()}" for name in BRUSHES]

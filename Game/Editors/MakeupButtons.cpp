@@ -23,14 +23,18 @@ void CMakeupButton::Join() {
     if (state == CItemState::Locked) Look(palette->m_pxLocked);
 }
 
-std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
+std::optional<float> CMakeupButton::HitTest(const CCursor& cursor, float around) const {
     const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
     if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
-    std::optional<float> distance = CScreenButton::HitTest(cursor);
+    std::optional<float> distance = CScreenButton::HitTest(cursor, around);
     if (!distance || !Get<CECMakeupButton>().m_bDiagonal) return distance;
     // From the slanting line through its lower left corner: of two that overlap, each has the half on its side.
     CScreenPoint place = CGetOverlayPlace(*this), point = cursor.GetHotSpot();
     return std::abs((place.x - point.x - m_fWidth) - (place.y - point.y - m_fHeight));
+}
+
+int CMakeupButton::CountRows() const {
+    return Get<CECMakeupButton>().m_iSizeSlider >= 0 ? 2 : 1;
 }
 
 void CMakeupButton::OnPress(CCursor& cursor) {
@@ -141,6 +145,17 @@ void CMakeupButtonColourWheel::Join() {
 void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
     std::ranges::copy(palette.m_axColours, m_axShades.begin());
     Look(palette.m_pxLook);
+}
+
+// The ring lies round the shade that is on the brush.
+void CMakeupButtonColourWheel::Render() {
+    CMakeupButton::Render();
+    const auto* pointer = dynamic_cast<const CMakeupPointer*>(CCursor::Find());
+    const auto shade = pointer ? std::ranges::find(m_axShades, pointer->m_xTool.m_xPaint) : m_axShades.end();
+    ShowRing(shade != m_axShades.end());
+    auto* ring = GetChildren().empty() ? nullptr : dynamic_cast<CVWorldNodeOverlay*>(GetChildren().back().get());
+    const float height = m_fHeight / float(m_axShades.size());
+    if (ring) ring->FadePosition(0, m_fHeight / 2 - height * (float(shade - m_axShades.begin()) + 0.5f));
 }
 
 void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {

@@ -8,7 +8,8 @@ class CMakeupPointer;
 
 class CMakeupButton : public CScreenButton {
 public:
-    std::optional<float> HitTest(const CCursor& cursor) const override;
+    std::optional<float> HitTest(const CCursor& cursor, float around) const override;
+    int CountRows() const override;  // a slider's halves
     void Join() override;
     void OnPress(CCursor& cursor) final;
 
@@ -42,6 +43,8 @@ private:
 class CMakeupButtonColourWheel : public CMakeupButton {
 public:
     void Join() override;
+    void Render() override;
+    int CountRows() const override { return int(m_axShades.size()); }
     void Take(const CECMakeupColourSet& palette);
 
 private:

@@ -104,6 +104,11 @@ bool CMakeupPointer::IsHeld(Key key) const {
     return m_pxTools && m_pxTools->GetChannel(key).m_iValue != 0;
 }
 
+std::optional<CScreenPoint> CMakeupPointer::GetWorkplace() const {
+    constexpr CScreenPoint UpperLip{0, -48};
+    return m_bWheel ? std::nullopt : std::optional(UpperLip);
+}
+
 // ---- Buttons
 
 // With each new kind of tool B takes back only what was done since.

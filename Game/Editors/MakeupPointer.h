@@ -55,7 +55,8 @@ public:
     void Finish();
 
 private:
-    bool HasOnlyButtons() const override { return m_bWheel; }
+    bool IsAtWork() const override { return !m_bWheel && !FindZone(); }
+    std::optional<CScreenPoint> GetWorkplace() const override;
     enum Key { Fill, Paint, Undo, Left, Right, Smudge };
     enum Loop { LipLoop, AirLoop, LoopCount };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Game/Common/Texts.h"
@@ -46,7 +47,7 @@ void CCursor::Update() {
 void CCursor::NameButton(std::string_view line, Name otherwise) const {
     auto* help = CFindTextOverlay(GetWorld(), line);
     const CScreenButton* button = GetButtons() ? GetButtons()->FindButtonAt(*this) : nullptr;
-    const Name name = button ? Name("TOOL_" + button->GetName()) : Name();
+    const Name name = button ? button->GetHelp() : Name();
     if (help) help->SetStringId(CFindOptionalText(name).empty() ? otherwise : name);
 }
 
@@ -66,50 +67,55 @@ bool CCursor::IsHeld() const {
 float CCursor::ChoosePace(bool isMoving) {
     constexpr float Calm = 5, Growth = 0.5f;  // units a frame
     const auto* settings = GetEntityClass<CECCursor>();
-    const bool isOnButton = GetButtons() && GetButtons()->FindButtonAt(*this);
+    const bool isOnButton = GetButtons() && GetButtons()->FindButtonAt(*this, 0);
     m_iFramesOfWay = isMoving && !isOnButton && !IsHeld() ? m_iFramesOfWay + 1 : 0;
     const float pace = Calm + Growth * float(std::max(m_iFramesOfWay - m_iCalmFrames, 0));
     return std::min(pace, settings ? settings->m_fSpeed : Calm);
 }
 
-static CScreenPoint GetMiddle(const CScreenButton& button) {
+static CScreenPoint GetMiddle(const CScreenButton& button, int row) {
     const CVOverlayRectangle edges = button.GetRectangle();
     const CScreenPoint place = CGetOverlayPlace(button);
-    return {place.x + (edges.m_fLeft + edges.m_fRight) / 2, place.y + (edges.m_fTop + edges.m_fBottom) / 2};
+    const float height = button.m_fHeight / float(button.CountRows());
+    return {place.x + (edges.m_fLeft + edges.m_fRight) / 2, place.y + edges.m_fTop - height * (float(row) + 0.5f)};
 }
 
-// The nearest one on that side. Whether it is hidden, or can't be pressed now, is seen from its own place.
-std::optional<CScreenPoint> CCursor::FindNextButton(const CScreenButton* here, float right, float up) {
+// The nearest one on that side. Whether a button is hidden, or can't be pressed now, is seen from its own place.
+std::optional<CScreenPoint> CCursor::FindNextPlace(const CScreenButton* here, float right, float up) {
     const CScreenPoint from = GetHotSpot();
     std::optional<CScreenPoint> next;
-    float shortest = HasOnlyButtons() ? 1000 : 150;
-    for (const ECNodeRef& member : GetButtons()->GetMembers()) {
-        const auto* button = member.As<CScreenButton>();
-        if (!button || button == here) continue;
-        const CScreenPoint to = GetMiddle(*button);
+    float shortest = std::numeric_limits<float>::max();
+    auto consider = [&](const CScreenPoint& to, const CScreenButton* button) {
+        constexpr float Apart = 8;
         const float ahead = (to.x - from.x) * right + (to.y - from.y) * up;
         const float aside = std::abs((to.x - from.x) * up) + std::abs((to.y - from.y) * right);
-        if (ahead <= aside / 2 || ahead + aside >= shortest) continue;
+        if (ahead <= std::max(aside / 2, Apart) || ahead + aside >= shortest) return;
         FadePosition(to.x, to.y);
-        if (GetButtons()->FindButtonAt(*this) != button) continue;
+        if (GetButtons()->FindButtonAt(*this) != button) return;
         shortest = ahead + aside;
         next = to;
+    };
+    for (const ECNodeRef& member : GetButtons()->GetMembers()) {
+        const auto* button = member.As<CScreenButton>();
+        const int rows = button ? button->CountRows() : 0;
+        for (int row = 0; row < rows && (rows > 1 || button != here); ++row) consider(GetMiddle(*button, row), button);
     }
+    if (const auto work = GetWorkplace()) consider(*work, nullptr);
     FadePosition(from.x, from.y);
     return next;
 }
 
-// The directional pad goes from button to button, and moves freely where none is near.
+// The directional pad goes from button to button, and moves freely where there is none.
 bool CCursor::Step() {
     const qiChannel &x = m_pxPad->GetChannel(StepX), &y = m_pxPad->GetChannel(StepY);
     if (x.m_iValue == 0 && y.m_iValue == 0) m_bSteps = false;
     const bool isPressed = x.m_eEvent != qiChannelEvent::None || y.m_eEvent != qiChannelEvent::None;
     if (!isPressed || IsHeld() || !GetButtons()) return m_bSteps;
     const CScreenButton* here = GetButtons()->FindButtonAt(*this);
-    if (!here && !HasOnlyButtons()) return m_bSteps;
+    if (!here && IsAtWork()) return m_bSteps;
     const float right = x.m_iValue ? std::copysign(1.f, float(x.m_iValue)) : 0;
     const float up = right == 0 && y.m_iValue ? -std::copysign(1.f, float(y.m_iValue)) : 0;
-    const std::optional<CScreenPoint> next = FindNextButton(here, right, up);
+    const std::optional<CScreenPoint> next = FindNextPlace(here, right, up);
     if (next) FadePosition(next->x, next->y);
     return m_bSteps |= next.has_value();
 }

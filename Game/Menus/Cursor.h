@@ -37,12 +37,16 @@ protected:
     // In that line: what A does on the button below it, or else this text.
     void NameButton(std::string_view line, Name otherwise) const;
 
-    const CButtonManager* GetButtons() const;              // or null
-    virtual bool HasOnlyButtons() const { return false; }  // nothing else to point at
+    const CButtonManager* GetButtons() const;  // or null
+
+    // What she works on lies beside the buttons: there the directional pad moves freely, and from them it leads to its
+    // middle, if that is told.
+    virtual bool IsAtWork() const { return true; }
+    virtual std::optional<CScreenPoint> GetWorkplace() const { return std::nullopt; }
 
 private:
     float ChoosePace(bool isMoving);
-    std::optional<CScreenPoint> FindNextButton(const CScreenButton* here, float right, float up);
+    std::optional<CScreenPoint> FindNextPlace(const CScreenButton* here, float right, float up);
     bool Step();  // false: it moves freely
     void Move();
 

@@ -48,7 +48,7 @@ TEST_F(Buttons, TheOneBelowTheCursorIsPressed) {
     struct {
         float m_fX, m_fY;
         const char* m_sPressed;
-    } cases[] = {{-40, 0, "Wide "}, {-100, 20, "Wide "},   {-101, 20, ""},        {40, 15, "Near "},
+    } cases[] = {{-40, 0, "Wide "}, {-100, 20, "Wide "},   {-108, 20, "Wide "},   {-109, 20, ""}, {40, 15, "Near "},
                  {100, 0, "Top "},  {0, -100, "Hanging "}, {0, -140, "Hanging "}, {0, -90, ""}};
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.m_fX << ' ' << c.m_fY);
