@@ -6,12 +6,19 @@ STICKERS = (("heart", "star", "crown", "paw", "balloon"), ("butterfly", "flower"
 PICTURES = ("hills", "rays", "stripes", "dots", "snow", "leaves")
 INKS = {"fine": 0.05, "middle": 0.1, "broad": 0.18}  # parts of the picture
 CUTS = ("tee", "tank", "long")
+COLOURS = 4  # in a row and in a column of their picture
 
 
 def button(name, texture, x, y, kind="PosterButton", width=50, height=None, children=(), priority=82, **settings):
     """Settings that are called like one of these have a line behind their names."""
     settings = {key.rstrip("_"): value for key, value in settings.items()}
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings} if settings else kind)
+
+
+def choice(name, texture, x, y, kind, width=50, height=None, children=(), **settings):
+    """The game rings it while it is chosen."""
+    ring = patch(name + " Ring", "ring", 0, 0, width + 10, (height or width) + 10, 14, priority=85, visible=False)
+    return button(name, texture, x, y, kind, width, height, [*children, ring], **settings)
 
 
 def labelled(name, key, x, y, kind, width=112, priority=82, **settings):
@@ -25,20 +32,28 @@ def panel(name, children, **more):
 
 
 def colours(name, y, height, **settings):
-    return button(name, "colours", -240, y, "PosterButtonChooseColour", 112, height, **settings)
+    """A paint box: each pan shows its part of the picture, without its edges."""
+    pans = []
+    for i in range(COLOURS ** 2):
+        column, row = i % COLOURS, i // COLOURS
+        pan = choice(f"{name} {i + 1}", "colours", -240 + 28 * (column - 1.5), y + height * (1.5 - row), "PosterButtonChooseColour", 22, height - 6,
+                     [patch(f"{name} {i + 1} Pan", "pan", 0, 0, 26, height - 2, 8, priority=83)], **settings)
+        edges = [(place + edge) / COLOURS for place in (column, row) for edge in (0.1, 0.9)]
+        pans.append(Node({**pan, **dict(zip(("leftU", "rightU", "topV", "bottomV"), edges))}, children=pan.children))
+    return pans
 
 
 def tools(size, *more):
     """Two columns: on top what leads to each page, then the page, then hand and bin. What is laid onto the design goes into layers 2 to 31; the picture below all is layer 0."""
     layers = dict(firstLayer=2, lastLayer=31)
     spot = lambda i: (-267 + 54 * (i % 2), 150 - 54 * (i // 2))
-    sticker = lambda i, name: button(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
-    ink = lambda i, name, look, width, erases=False: button(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
+    sticker = lambda i, name: choice(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
+    ink = lambda i, name, look, width, erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
     rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
     pages = {  # by the number of their tab, of which the hints know
         1: ("Stickers", [*rows, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", pages=[row["name"] for row in rows])]),
-        2: ("Pictures", [button(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
-        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), colours("Ink Colour", -80, 84, forStamps=True, linkedNode="Ink Middle")]),
+        2: ("Pictures", [choice(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
+        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), *colours("Ink Colour", -80, 21, forStamps=True, linkedNode="Ink Middle")]),
         **dict(more)}
     out = [patch("Tool Card", "card", -240, 3, 124, 362, 22)]
     for i, (number, (name, children)) in enumerate(pages.items()):
@@ -50,13 +65,13 @@ def tools(size, *more):
     # It is never seen: who comes back to the stickers begins with the first page.
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=[f"Stickers {page + 1}" for page in range(1, len(STICKERS))], kind_=1))
     if len(pages) < 4:
-        out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
+        out.append(choice("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
     return [*out, button("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
-    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_open", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.5, hotSpotY=0.5, speed=11)
-    return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
+    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_points", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
+    return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_points", -267, 42, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
 def finish(nodes, settings):
@@ -85,15 +100,15 @@ def canvas(name, x, y, size):
 
 
 def shirt():
-    cloth = (0, ("Cloth", [colours("Cloth Colour", -26, 180)]))
+    cloth = (0, ("Cloth", colours("Cloth Colour", -26, 44)))
     edit = [*tools(0.55, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
-            *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
+            *[choice(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]])]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
              labelled("Leave", "DESIGN_LEAVE", 236, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]
-    return finish(nodes, dict(style="Shirt", background=[252, 236, 240, 255], styles=["cut_" + name for name in CUTS]))
+    return finish(nodes, dict(style="Shirt", background=[255, 255, 255, 255], styles=["cut_" + name for name in CUTS]))
 
 
 def hanger(i, x, y):

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Editors/PosterPointer.h"
 #include "Game/Editors/Question.h"
@@ -16,10 +17,19 @@ void CPosterButton::OnPress(CCursor& cursor) {
     if (pointer && pointer->GetGenerator()) Act(*pointer);
 }
 
+void CPosterChoice::Render() {
+    CPosterButton::Render();
+    const auto* pointer = dynamic_cast<const CPosterPointer*>(CCursor::Find());
+    ShowRing(pointer && pointer->GetGenerator() && IsChosen(*pointer));
+}
+
 // ---- What is laid onto it
 
 void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
     pointer.TakeDecal(*this, Get<CECPosterButtonAddDecal>());
+}
+bool CPosterButtonAddDecal::IsChosen(const CPosterPointer& pointer) const {
+    return pointer.IsCarryingFrom(*this);
 }
 // With an empty hand it takes all. The next sticker of a kind isn't seen in it.
 void CPosterButtonBin::Act(CPosterPointer& pointer) {
@@ -45,13 +55,27 @@ void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
     pointer.PutDecalAway();
 }
 
-void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
+bool CPosterButtonSetBaseImage::IsChosen(const CPosterPointer& pointer) const {
+    const auto& s = Get<CECPosterButtonSetBaseImage>();
+    const CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
+    return layer && layer->m_pxPicture && s.m_pxPicture && layer->m_pxPicture == s.m_pxPicture->Get();
+}
+
+qColour CPosterButtonChooseColour::ReadColour(const CScreenPoint& place) const {
     qdTexture* colours = GetTexture() ? GetTexture()->Get() : nullptr;
-    if (!colours) return;
-    CScreenPoint at = CGetPointOn(*this, pointer.GetHotSpot());
-    const qdTexels texels(*colours);
-    auto place = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
-    qColour colour = texels.Load(place(at.x, colours->m_iWidth), place(at.y, colours->m_iHeight));
+    if (!colours) return {0, 0, 0, 0};
+    const auto [u, v] = GetPointOnTexture(place.x, place.y);
+    auto find = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
+    return qdTexels(*colours).Load(find(u, colours->m_iWidth), find(v, colours->m_iHeight));
+}
+
+bool CPosterButtonChooseColour::IsChosen(const CPosterPointer& pointer) const {
+    const bool isInk = Get<CECPosterButtonChooseColour>().m_bForStamps;
+    return ReadColour({0.5f, 0.5f}) == (isInk ? pointer.m_xInk : pointer.GetGenerator()->GetGround());
+}
+
+void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
+    const qColour colour = ReadColour(CGetPointOn(*this, pointer.GetHotSpot()));
     if (colour.a == 255) {
         const auto& s = Get<CECPosterButtonChooseColour>();
         auto* brush = s.m_pxLinkedNode.As<CPosterButton>();
@@ -71,8 +95,20 @@ void CPosterButtonChangeStyle::Act(CPosterPointer& pointer) {
     pointer.m_xHints.Say(9);
 }
 
+bool CPosterButtonChangeStyle::IsChosen(const CPosterPointer& pointer) const {
+    return pointer.GetGenerator()->GetStyle() == Get<CECPosterButtonChangeStyle>().m_iStyle;
+}
+
 void CPosterToggleForeground::Act(CPosterPointer& pointer) {
-    pointer.GetGenerator()->m_bAlone ^= true;
+    pointer.PutDecalAway();
+    if (!pointer.GetGenerator()->ShowAlone(!IsChosen(pointer))) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+}
+bool CPosterToggleForeground::IsChosen(const CPosterPointer& pointer) const {
+    return pointer.GetGenerator()->IsAlone();
+}
+Name CPosterToggleForeground::GetHelp() const {
+    const auto* pointer = dynamic_cast<const CPosterPointer*>(CCursor::Find());
+    return pointer && pointer->GetGenerator() && IsChosen(*pointer) ? "TOOL_ALL LAYERS" : CPosterButton::GetHelp();
 }
 
 void CPosterEditLayer::Update() {
@@ -107,7 +143,7 @@ void CPosterButtonTab::Open() const {
 
 void CPosterButtonTab::Act(CPosterPointer& pointer) {
     const int tab = Get<CECPosterButtonTab>().m_iKind;
-    pointer.GetGenerator()->m_bAlone = false;
+    pointer.GetGenerator()->ShowAlone(false);
     constexpr int Hints[] = {11, 0, 1, 3};
     if (tab >= 0 && tab < int(std::size(Hints)) && Hints[tab]) pointer.m_xHints.Say(Hints[tab]);
     pointer.m_iTab = tab;
@@ -116,7 +152,7 @@ void CPosterButtonTab::Act(CPosterPointer& pointer) {
 }
 
 void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
-    pointer.GetGenerator()->m_bAlone = false;
+    pointer.GetGenerator()->ShowAlone(false);
     if (pointer.m_iTab == 1) pointer.m_xHints.Say(13);
     if (pointer.m_iTab == 3) pointer.m_xHints.Say(14);
     const auto& s = Get<CECPosterButtonTabScroll>();

@@ -20,8 +20,18 @@ protected:
     }
 };
 
-class CPosterButtonAddDecal : public CPosterButton {
+// A ring marks it while it is chosen.
+class CPosterChoice : public CPosterButton {
+public:
+    void Render() final;
+
+private:
+    virtual bool IsChosen(const CPosterPointer& pointer) const = 0;
+};
+
+class CPosterButtonAddDecal : public CPosterChoice {
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
 };
 class CPosterButtonBin : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
@@ -29,17 +39,26 @@ class CPosterButtonBin : public CPosterButton {
 class CPosterButtonHand : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
 };
-class CPosterButtonSetBaseImage : public CPosterButton {
+class CPosterButtonSetBaseImage : public CPosterChoice {
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
 };
-class CPosterButtonChooseColour : public CPosterButton {  // the one below the pointer
+class CPosterButtonChooseColour : public CPosterChoice {  // the one below the pointer
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
+    qColour ReadColour(const CScreenPoint& place) const;  // there on it: parts of its size. Clear: none
 };
-class CPosterButtonChangeStyle : public CPosterButton {
+class CPosterButtonChangeStyle : public CPosterChoice {
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
 };
-class CPosterToggleForeground : public CPosterButton {
+class CPosterToggleForeground : public CPosterChoice {
+public:
+    Name GetHelp() const override;
+
+private:
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
 };
 
 class CPosterButtonTab : public CPosterButton {

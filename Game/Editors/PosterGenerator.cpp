@@ -1,5 +1,7 @@
 #include "Game/Editors/PosterGenerator.h"
 
+#include <tuple>
+
 #include "Game/Progress/Pictures.h"
 
 void CPosterGenerator::Join() {
@@ -15,8 +17,19 @@ void CPosterGenerator::Join() {
 
 void CPosterGenerator::Clear() {
     m_xImage = {};
+    m_bAlone = false;
     m_xFirstBase = {};
     m_iPrints = 0;
+}
+
+bool CPosterGenerator::ShowAlone(bool alone) {
+    auto isSticker = [this](int i) {
+        const CPosterLayer* layer = m_xImage.Find(i);
+        return layer && layer->m_pxPicture && !layer->m_bWhole;
+    };
+    for (int i = CPosterImage::LayerCount; i-- > 0 && !isSticker(m_iLast);) m_iLast = i;  // the last one is gone
+    m_bAlone = alone && isSticker(m_iLast);
+    return m_bAlone == alone;
 }
 
 void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const {
@@ -46,9 +59,39 @@ bool CPosterGenerator::IsUntouched() const {
     return m_iPrints == 0 && m_xGround == m_xFirstGround && m_xImage.m_axLayers == first;
 }
 
+void CPosterGenerator::Remember(int carried, const CPosterLayer& before) {
+    constexpr size_t Most = 40;
+    const qdTexture* paper = m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
+    if (!paper) return;  // it is laid there anew in a moment
+    Step now{m_xImage.m_axLayers, m_xGround, m_iStyle, m_iPrints, {}};
+    if (CPosterLayer* layer = m_xImage.Find(carried))
+        now.m_axLayers[size_t(layer - m_xImage.m_axLayers.data())] = before;
+    auto get = [](const Step& step) {
+        return std::tie(step.m_axLayers, step.m_xGround, step.m_iStyle, step.m_iPrints);
+    };
+    if (!m_axSteps.empty() && get(now) == get(m_axSteps.back())) return;
+    now.m_aiPaper = paper->m_aiTexels;
+    if (m_axSteps.size() == Most) m_axSteps.erase(m_axSteps.begin());
+    m_axSteps.push_back(std::move(now));
+}
+
+bool CPosterGenerator::TakeBack() {
+    if (m_axSteps.size() < 2) return false;
+    m_axSteps.pop_back();
+    const Step& before = m_axSteps.back();
+    m_xImage.m_axLayers = before.m_axLayers;
+    SetGround(before.m_xGround);
+    SetStyle(before.m_iStyle);
+    m_iPrints = before.m_iPrints;
+    qdTexture& paper = *m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
+    paper.m_aiTexels = before.m_aiPaper;
+    m_xImage.Forget(paper);
+    return true;
+}
+
 qdTexture& CPosterGenerator::GetPreview() {
     constexpr int Size = 256;  // finer than what is kept: it is seen from so near
-    State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iChosen : -1, m_iPrints};
+    State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iLast : -1, m_iPrints};
     if (m_pxPreview && now == m_xShown) return *m_pxPreview;
     if (!m_pxPreview) m_pxPreview = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     m_xImage.LayOut(*m_pxPreview, m_xGround, now.m_iChosen);

@@ -24,13 +24,22 @@ public:
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
 
+    // ---- Each change can be taken back
+
+    // What a hand carries that lies in a layer only while it is over the picture stands there as it was before.
+    void Remember(int carried, const CPosterLayer& before);
+    bool TakeBack();  // false: there is nothing
+
     // As it is now. It is laid out only after a change.
     qdTexture& GetPreview();
 
     CPosterImage m_xImage;
-    int m_iChosen = -1;     // layer
-    bool m_bAlone = false;  // only that one is seen, over those that cover everything
-    int m_iPrints = 0;      // so often the print layer has changed
+    int m_iLast = -1;   // layer of the sticker that was laid down last
+    int m_iPrints = 0;  // so often the print layer has changed
+
+    // Only the last sticker is seen, over what covers everything. False: there is none.
+    bool ShowAlone(bool alone);
+    bool IsAlone() const { return m_bAlone; }
 
 private:
     struct State {
@@ -43,8 +52,17 @@ private:
     qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
     CPosterLayer m_xFirstBase;  // a poster begins with the last one
     int m_iStyle = 0;
+    bool m_bAlone = false;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;
+
+    struct Step {
+        std::array<CPosterLayer, CPosterImage::LayerCount> m_axLayers;
+        qColour m_xGround;
+        int m_iStyle = 0, m_iPrints = 0;
+        std::vector<uint8_t> m_aiPaper;  // texels of the print layer
+    };
+    std::vector<Step> m_axSteps;  // the last one is as it is now
 };
 
 // Shows what its generator makes.

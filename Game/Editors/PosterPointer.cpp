@@ -13,16 +13,16 @@
 void CPosterPointer::Join() {
     CCursor::Join();
     if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->m_fnFinish = [this] { PressDone(); };
-    constexpr CVControllerChannelDesc Channels[] = {{"Back"}};
-    constexpr CVControllerBinding Bindings[] = {{0, qiButtonB}};
-    m_pxBack = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
+    constexpr CVControllerChannelDesc Channels[] = {{"Back"}, {"Undo"}};
+    constexpr CVControllerBinding Bindings[] = {{Back, qiButtonB}, {Undo, qiButtonY}};
+    m_pxKeys = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
 }
 
 void CPosterPointer::Leave() {
     m_xHints.End();
-    if (m_pxBack) GetWorld().RemoveController(*std::exchange(m_pxBack, nullptr));
+    if (m_pxKeys) GetWorld().RemoveController(*std::exchange(m_pxKeys, nullptr));
     CCursor::Leave();
 }
 
@@ -41,15 +41,19 @@ void CPosterPointer::Update() {
         return;
     }
     CCursor::Update();
-    if (m_pxBack && m_pxBack->GetChannel(0).m_eEvent == qiChannelEvent::Press) GoBack();
+    auto isPressed = [this](Key key) {
+        return m_pxKeys && m_pxKeys->GetChannel(key).m_eEvent == qiChannelEvent::Press;
+    };
+    if (isPressed(Back)) GoBack();
+    if (isPressed(Undo) && GetWorkplace()) TakeBack();
     m_xHints.Update();
     Beckon([this](const CScreenButton& button) {
         return (m_xHints.HasRefused() && IsMissing(button)) || (m_bSeeks && GivesPicture(button));
     });
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
-    CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
-    const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
+    const CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
+    const bool isOver = IsAtWork();
     m_iCalmFrames = isOver ? Late : Soon;
     if (!isOver) m_xLaidDown.reset();
     if (!isOver && IsPressed()) m_bSeeks = false;
@@ -61,11 +65,24 @@ void CPosterPointer::Update() {
     m_bPoints = isBeside && m_bAnother;
     ShowHand(m_bPoints ? Tool::Hand : m_eTool);
     ShowCarried(isBeside && !m_bPoints);
-    const bool isHolding = isOver && IsCarrying();
-    NameButton("Design Help", !isHolding  ? Name("DESIGN_HELP")
-                              : m_bPrints ? Name("DESIGN_PAINT")
-                                          : Name("DESIGN_STICK"));
+    NameButton("Design Help", !IsCarrying() || m_bPoints ? Name("DESIGN_HELP")
+                              : isBeside                 ? Name("DESIGN_CARRY")
+                              : m_bPrints                ? Name("DESIGN_PAINT")
+                                                         : Name("DESIGN_STICK"));
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
+    if (IsHeld()) return;  // in the midst of a stroke
+    GetGenerator()->Remember(IsCarrying() ? m_iLayer : -1, m_eTool == Tool::Dragging ? m_xPickedUp : CPosterLayer());
+}
+
+std::optional<CScreenPoint> CPosterPointer::GetWorkplace() const {
+    const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
+    return canvas && canvas->Has(CVNodeVisible) ? std::optional(CGetOverlayPlace(*canvas)) : std::nullopt;
+}
+
+bool CPosterPointer::IsAtWork() const {
+    if (!GetWorkplace()) return false;
+    const CScreenPoint at = CGetPointOn(*GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>(), GetHotSpot());
+    return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
 }
 
 void CPosterPointer::Present() {
@@ -84,6 +101,12 @@ void CPosterPointer::GoBack() {
     if (m_eTool != Tool::Hand && !m_bPoints) return PutDecalAway();
     auto* leave = GetWorld().GetNodesOfClass(CECPosterButtonExitWithoutSaving::Info).GetFirst();
     if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
+}
+
+void CPosterPointer::TakeBack() {
+    PutDecalAway();
+    GetGenerator()->ShowAlone(false);
+    CPlaySound(&GetWorld(), GetGenerator()->TakeBack() ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
 }
 
 void CPosterPointer::PressDone() {
@@ -151,6 +174,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
 void CPosterPointer::LayDown() {
     const bool isNew = m_eTool == Tool::Placing;
     const CScreenPoint place{m_xCarried.m_fX, m_xCarried.m_fY};
+    GetGenerator()->m_iLast = m_iLayer;
     m_xCarried = {};
     if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
         next->OnPress(*this);  // another one of its kind
@@ -208,7 +232,7 @@ void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
     m_iLayer = layer;
     m_xCarried = what;
     m_bAnother = false;
-    GetGenerator()->m_iChosen = layer;
+    GetGenerator()->ShowAlone(false);
 }
 
 void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal) {

@@ -23,14 +23,18 @@ public:
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
     bool IsHolding() const { return IsCarrying() && !m_bPoints && !m_bPrints; }  // a sticker, which is seen
     bool IsPrinting() const { return m_bPrints; }
+    bool IsCarryingFrom(const CScreenButton& button) const { return IsCarrying() && m_xDecalButton.Get() == &button; }
 
-    qColour m_xInk{42, 167, 155, 255};  // of stamps: at first as their buttons show it, which is seen on white paper
+    qColour m_xInk{37, 184, 176, 255};  // of stamps: at first one that is seen on white paper
     int m_iTab = 1;
     void Finish() { m_bLeaves = true; }  // once all is said
     void Present();                      // before that she sees it alone, without tools
 
 private:
     enum class Tool { Hand, Dragging, Placing, NoRoom };
+
+    bool IsAtWork() const override;
+    std::optional<CScreenPoint> GetWorkplace() const override;
 
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
@@ -43,9 +47,11 @@ private:
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
     void GoBack();
+    void TakeBack();
     void PressDone();
 
-    CVController* m_pxBack = nullptr;
+    enum Key { Back, Undo };
+    CVController* m_pxKeys = nullptr;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
     CPosterLayer m_xPickedUp;                 // as it lay before the hand took it

@@ -58,6 +58,10 @@ public:
 
     // The part of the texture that is shown. Beyond 1 it repeats.
     void SetTextureRect(float leftU, float rightU, float topV, float bottomV);
+    // What of the texture is seen there on the overlay: parts of their sizes, from the left and from the top.
+    std::pair<float, float> GetPointOnTexture(float x, float y) const {
+        return {std::lerp(m_fLeftU, m_fRightU, x), std::lerp(m_fTopV, m_fBottomV, y)};
+    }
 
     int m_iBlendMode = qdBlendOpaque;
     int m_iFrame = -1;  // frame of the texture that is shown; -1: the one for the overlay's time
