@@ -58,7 +58,7 @@ private:
     bool m_bSeesNext = false;
     CHelpLine m_xAdvice{CBeforePhotoHelp + 1}, m_xButton{CHintHelp};
     CLock m_xSubtitles;  // would lie over the sight
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_camera"};
     CTaskClock m_xCountTime;
     CTaskClock m_xOtherTime;  // while she is told that her last photo shows something else
 };

@@ -46,7 +46,7 @@ private:
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_camera"};
     CHelpLine m_xAdvice{CBeforePhotoHelp};
     bool m_bCounts = false;                                    // the display does
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
