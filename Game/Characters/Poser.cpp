@@ -6,11 +6,14 @@
 #include "Veltra/Core/FrameTime.h"
 
 bool CPoser::PlayPose(int pose) {
+    return m_iPose < 0 && ChangePose(pose);
+}
+
+bool CPoser::ChangePose(int pose) {
     std::span<const CPose> poses = m_xPoseInput.m_axPoses;
-    if (m_iPose >= 0 || size_t(pose) >= poses.size()) return false;
-    m_iPose = pose;
-    bool isPlaying = StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
-    if (!isPlaying) m_iPose = -1;
+    const bool isPlaying =
+        size_t(pose) < poses.size() && StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
+    if (isPlaying) m_iPose = pose;  // the one before has ended only now
     return isPlaying;
 }
 

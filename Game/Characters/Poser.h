@@ -9,6 +9,7 @@ public:
     virtual ~CPoser() = default;
 
     bool PlayPose(int pose);                 // false: one is under way, or there is no such movement
+    bool ChangePose(int pose);               // in place of one that is under way
     int GetPose() const { return m_iPose; }  // -1: none
     std::vector<CPoseButton> GetPoseButtons(int pose) const;
 

@@ -1,5 +1,6 @@
 #include "Game/Hub/HeadUpDisplay.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
@@ -79,7 +80,9 @@ void CHeadUpDisplay::Update() {
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
         SetCountersVisible(false);
     }
-    if (const CVWorldNode* girl = CHub::Get().GetPlayedGirl()) CLieOver(COver::Face, CFindHead(*girl));
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isInPicture = girl && girl->IsSeen();  // and not behind a camera
+    if (isInPicture) CLieOver(COver::Face, CFindHead(*girl));
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
     const auto* arrow = CDirectionIndicator::Find(m_xWorld);
@@ -93,11 +96,13 @@ void CHeadUpDisplay::Update() {
 
     // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
     constexpr float Line = 46;
-    const bool isBelow = showsName || CGetHidden(COver::TaskName, CBanner) > 0;
+    const bool isBelow = showsName || (isInPicture && CGetHidden(COver::TaskName, CBanner) > 0);
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
         counts->FadePosition(0, isBelow ? 0 : Line);
-        counts->FadeAlpha(CIsSceneRunning() ? 0 : 128);
-        if (!CIsSceneRunning()) CLieOver(COver::TaskCounts, FindVisibleRow(*counts));
+        const CVOverlayRectangle row = FindVisibleRow(*counts);
+        const bool hidesModel = !isInPicture && CGetHidden(COver::TaskCounts, row) > 0;
+        counts->FadeAlpha(CIsSceneRunning() ? 0.0f : hidesModel ? 40.0f : 128.0f, {}, hidesModel ? 0.2f : 0);
+        if (!CIsSceneRunning()) CLieOver(COver::TaskCounts, row);
     }
 }
 

@@ -7,6 +7,7 @@ from shapes import dark, mix, thing
 from Indoors.walls import Look, Window, door, floor_star, shell, star
 
 WIDTH, DEPTH = 1180, 940
+MODELS = (-200, 0, 200)  # each alone in the camera's picture
 CORAL, TEAL = "#ff8a7a", "#3fb8ac"
 LOOK = Look("#ffdcc4", "#ffdcc4", "#45b5aa", CREAM, "#e6bd95", "#fffaf4", 400, 70, (98, 82), "bricks")
 
@@ -17,9 +18,9 @@ def studio(s):
     door(s, CREAM, CORAL, "#ffd34f")
     with s.at(part="things"):
         with s.at(0, DEPTH - 40):
-            backdrop(s, 560, 330, 330)
-        for x, turned in ((-400, -40), (400, 40)):
-            with s.at(x, 620, turned=turned):
+            backdrop(s, 700, 330, 330)
+        for x, turned in ((-430, -40), (430, 40)):
+            with s.at(x, 590, turned=turned):
                 softbox(s)
         with s.at(0, 330):
             camera(s)
@@ -37,13 +38,13 @@ def studio(s):
             for x, name, high, frame in ((-146, "cover", 132, GOLD), (140, "star", 132, CREAM), (240, "sea", 110, GOLD)):
                 poster(s, name, x, 142, high, frame)
         rolls(s, right - 60, DEPTH - 50)
-        balloons(s, -330, DEPTH - 80, 250)
+        balloons(s, -470, DEPTH - 80, 250)
         for x in (-290, 0, 290):
             s.box(x - 13, 0, LOOK.height - 24, x + 13, DEPTH, LOOK.height, "#d99f73", "planks", sides="lru")
             for y in (230, 560):
                 pendant(s, x, y, LOOK.height)
-    for x in (-150, 0, 150):
-        s.spot("model", x, DEPTH - 190, facing=180)
+    for x in MODELS:
+        s.spot("model", x, DEPTH - 190, facing=180 - math.degrees(math.atan2(x, DEPTH - 552)))  # into the camera
     for x in (-430, -330, -230):  # where they wait
         s.spot("friend", x, 330, facing=-90)
     s.spot("camera", 0, 362, 118)
@@ -75,7 +76,7 @@ def backdrop(s, width, height, reach):
     tube(s, (-width / 2 - 30, 4, height + 8), (width / 2 + 30, 4, height + 8), 13, 13, "#ffb59a", 8, cap="#c98a58")
     for x in (-width / 2 - 22, width / 2 + 22):
         tube(s, (x, 6, 0), (x, 6, height + 22), 4, 4, STEEL, 5)
-    for x, colour in ((-150, "#8f7fe0"), (0, CREAM), (150, "#2fa79b")):  # where the models stand
+    for x, colour in zip(MODELS, ("#8f7fe0", CREAM, "#2fa79b")):
         floor_star(s, x, -150, 38, "#6a4bc4", 2.2)
         floor_star(s, x, -150, 30, colour, 2.6)
     s.solid(-width / 2, -reach, 0, width / 2, 0, 1.6, "carpet")

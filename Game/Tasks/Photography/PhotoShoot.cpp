@@ -8,6 +8,7 @@
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
@@ -25,10 +26,10 @@
 
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
-constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
+constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS", StarsHelp = "PHOTOSHOOT_STARS";
 constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
-constexpr float ByHand = 0.9f;          // as good as anybody aims: the star is somewhere on her face
-constexpr float Moving = 0.8f;          // and while she poses, which is harder
+constexpr float ByHand = 0.9f;          // as good as anybody aims
+constexpr float Moving = 0.8f;          // and at a face while she poses, which is harder
 constexpr float Still = 0.8f;           // what all of her is worth without a pose
 constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
 
@@ -43,6 +44,8 @@ CPhotoShoot::CPhotoShoot() {
 
 void CPhotoShoot::Join() {
     CTaskNode::Join();
+    m_pxStar = CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("icon_star")),
+                                                &GetWorld(), true);
     m_xTaken.emplace("phototaken", [this](const qkEvent&) { OnPhoto(); });
 }
 
@@ -194,7 +197,6 @@ void CPhotoShoot::ShowWhoIsNext() {
 void CPhotoShoot::Play() {
     CHub& hub = CHub::Get();
     constexpr float PhotoPause = 1, LongEnoughToRead = 2, PoseComes = 0.8f;
-    constexpr int PosesOfModels = 24;
     std::vector<Model>& models = m_xShoot->m_axModels;
     m_xShoot->m_fPause += g_fFrameTime;
     m_xShoot->m_fPose += g_fFrameTime;
@@ -206,6 +208,7 @@ void CPhotoShoot::Play() {
         return;
     }
     CLookThroughCityCamera();
+    CLieOver(COver::Face, CFindHead(*GetModel().m_xGirl.Get()));
     const bool isGreat = Judge() >= Great;
     hub.m_bSeesPhotoTarget |= isGreat;
     const Name now = WantsFace() || Poses() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
@@ -217,12 +220,20 @@ void CPhotoShoot::Play() {
         m_xShoot->m_bWaitsForPose = false;
         photo->Take(true);
     }
-    if (!hub.IsPressed(CPadKey::B)) return;
-    for (const Model& model : models) {
+    const bool isAsked = hub.IsPressed(CPadKey::B);
+    m_xShoot->m_bPoses |= isAsked;
+    if (isAsked || (m_xShoot->m_bPoses && !Poses())) ChangePoses();
+}
+
+// Hers at once, and those of the others when they have done with theirs.
+void CPhotoShoot::ChangePoses() {
+    constexpr int PosesOfModels = 24;
+    for (const Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
-        if (girl.GetPose() < 0 && girl.PlayPose(qkRandom() % PosesOfModels) && &model == &GetModel()) {
-            m_xShoot->m_fPose = 0;
-        }
+        const bool isHers = &model == &GetModel();
+        int pose = qkRandom() % PosesOfModels;
+        if (pose == girl.GetPose()) pose = (pose + 1) % PosesOfModels;
+        if (isHers ? girl.ChangePose(pose) : girl.PlayPose(pose)) m_xShoot->m_fPose *= !isHers;
     }
 }
 
@@ -243,63 +254,58 @@ float CPhotoShoot::Judge() const {
     return target && !IsTooNear() ? target->Evaluate(Good) : 0;
 }
 
-// Where to turn to whom the picture lacks.
-static Name FindSide(const CVWorldNode& girl) {
-    qdProjectionChange projection(qdProjection::Perspective);
-    qdSetIdentityObjectMatrix();
-    qmVector point;
-    const uint32_t beyond = qdProjectPointsClip({&point, 1}, {&girl.m_pxWorldTransform->m_xPosition, 1}).m_iAll;
-    return beyond & qdClipLeft ? Name("PHOTOSHOOT_LEFT") : beyond & qdClipRight ? Name("PHOTOSHOOT_RIGHT") : Name();
+// Where to turn, unless she, or her face, is as near to the middle as that.
+Name CPhotoShoot::FindWay(float least) const {
+    constexpr qmVector Middle{0, 62, 0};
+    const CVWorldNode& girl = *GetModel().m_xGirl.Get();
+    const CVOverlayRectangle part = WantsFace() ? CFindHead(girl) : CFindOnScreen(girl, Middle, 0, 0);
+    const float aside = (part.m_fLeft + part.m_fRight) / 2, height = (part.m_fTop + part.m_fBottom) / 2;
+    if (std::max(std::abs(aside), std::abs(height)) <= least) return {};
+    if (std::abs(aside) > std::abs(height)) return aside < 0 ? "PHOTOSHOOT_LEFT" : "PHOTOSHOOT_RIGHT";
+    if (WantsFace()) return height > 0 ? "PHOTOSHOOT_FACE_UP" : "PHOTOSHOOT_FACE_DOWN";
+    return height > 0 ? "PHOTOSHOOT_UP" : "PHOTOSHOOT_DOWN";
 }
 
 // Why a photo won't do yet.
 Name CPhotoShoot::FindFlaw() const {
-    const CPhotographyTarget* target = GetWanted();
-    if (!target) return {};
-    if (const Name side = FindSide(*GetModel().m_xGirl.Get())) return side;
-    if (!WantsFace()) {
-        if (IsTooNear()) return "PHOTOSHOOT_BACK";
-        const Name flaw = target->FindFlaw(Great);
-        return flaw && flaw != Name("PHOTO_ASIDE") ? flaw : Name("PHOTOSHOOT_NEXT");
-    }
+    if (const Name way = FindWay(CScreen.m_fRight)) return way;
+    if (IsTooNear()) return "PHOTOSHOOT_BACK";
     const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
-    if (!camera || camera->GetZoom() == 1) return "PHOTOSHOOT_FACE";
-    constexpr float Near = 50;
-    const CVOverlayRectangle head = CFindHead(*GetModel().m_xGirl.Get());
-    const float aside = (head.m_fLeft + head.m_fRight) / 2, height = (head.m_fTop + head.m_fBottom) / 2;
-    if (std::abs(aside) > std::max(std::abs(height), Near)) return aside < 0 ? "PHOTOSHOOT_LEFT" : "PHOTOSHOOT_RIGHT";
-    if (std::abs(height) > Near) return height > 0 ? "PHOTOSHOOT_UP" : "PHOTOSHOOT_DOWN";
-    return camera->IsNearest() ? "PHOTOSHOOT_MIDDLE" : "PHOTOSHOOT_FACE";
+    return WantsFace() && camera && camera->GetZoom() == 1 ? Name("PHOTOSHOOT_FACE") : FindWay(0);
 }
 
 // How good it was, and what would be better still.
 void CPhotoShoot::Comment(float score) {
     Shoot& shoot = *m_xShoot;
-    shoot.m_sVerdictOn = score > 0 ? qkSprintfWide(u"%i", int(100 * score)) : CFindText(GetModelName());
-    const bool isThere = !FindSide(*GetModel().m_xGirl.Get());
+    const bool isThere = !FindWay(CScreen.m_fRight);
     const auto other = std::ranges::find_if(shoot.m_axModels, [&](const Model& model) {
         return &model != &GetModel() && std::ranges::any_of(model.m_axTargets, [&](const ECNodeRef& target) {
             const auto* part = target.As<CPhotographyTarget>();
             return part && part->Evaluate(isThere ? Good : Recognised) > 0;
         });
     });
+    const Name flaw = FindFlaw();
+    shoot.m_sVerdictOn =
+        score > 0 ? qkSprintfWide(u"%i", int(100 * score)) : qkSprintfWide(CFindText(flaw), CFindText(GetModelName()));
     if (score >= Perfect) {
         shoot.m_xVerdict = "PHOTOSHOOT_PERFECT";
     } else if (score > 0 && !WantsFace() && !Poses()) {
         shoot.m_xVerdict = "PHOTOSHOOT_STILL";
     } else if (score > 0) {
-        const Name flaw = GetWanted()->FindFlaw(Perfect * ByHand);
-        shoot.m_xVerdict = flaw == Name("PHOTO_ASIDE")   ? "PHOTOSHOOT_ASIDE"
-                           : flaw == Name("PHOTO_SMALL") ? "PHOTOSHOOT_SMALL"
-                                                         : "PHOTOSHOOT_LOVELY";
+        const Name better = GetWanted()->FindFlaw(Perfect * ByHand);
+        shoot.m_xVerdict = better == Name("PHOTO_ASIDE")   ? "PHOTOSHOOT_ASIDE"
+                           : better == Name("PHOTO_SMALL") ? "PHOTOSHOOT_SMALL"
+                                                           : "PHOTOSHOOT_LOVELY";
     } else if (other != shoot.m_axModels.end()) {
         shoot.m_xVerdict = "PHOTOSHOOT_OTHER";
         shoot.m_sVerdictOn = CFindText(Girls[GetGirl(other->m_xGirl)].m_iName);
-    } else if (WantsFace()) {
-        const Name flaw = FindFlaw();
-        shoot.m_xVerdict = flaw == Name("PHOTOSHOOT_FACE") ? Name("PHOTOSHOOT_MISSED_FACE") : flaw;
-    } else if (IsTooNear() && isThere) {
+    } else if (flaw == Name("PHOTOSHOOT_FACE")) {
+        shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
+    } else if (flaw == Name("PHOTOSHOOT_BACK")) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_HALF";
+        shoot.m_sVerdictOn = CFindText(GetModelName());
+    } else if (isThere) {
+        shoot.m_xVerdict = "PHOTOSHOOT_NEARLY";
     } else {
         shoot.m_xVerdict = ++shoot.m_iMissed % 2 ? "PHOTOSHOOT_MISSED" : "PHOTOSHOOT_MISSED_2";
     }
@@ -314,55 +320,65 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    const float score = std::min(Judge() / (Poses() ? Moving : ByHand), 1.0f) * (WantsFace() || Poses() ? 1 : Still);
+    const float aimed = WantsFace() && Poses() ? Moving : ByHand;
+    const float score = std::min(Judge() / aimed, 1.0f) * (WantsFace() || Poses() ? 1 : Still);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);
-    if (score == 0) return;
+    if (score == 0) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        return;
+    }
+    m_xShoot->m_bPoses = false;
     if (CPhotoManager::Find()) CPhotoManager::Get().SpareOldPhotos();
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
-    KeepPrint();
+    KeepPrint(score);
     if (++m_xShoot->m_iPhotos < m_xShoot->m_axModels.size() * PhotosOfEach) ShowWhoIsNext();
 }
 
 // ---- All photos are shown at the end, until she has seen them
 
-void CPhotoShoot::KeepPrint() {
+void CPhotoShoot::KeepPrint(float score) {
     if (!CPhotoCapture::Find()) return;
     const qdTexture& photo = CPhotoCapture::Get().GetPicture();
     auto print = qdCreateTexture(photo.m_iWidth, photo.m_iHeight, photo.m_eFormat);
-    if (CCopyPicture(*print, photo)) m_xShoot->m_apxPrints.push_back(std::move(print));
+    if (CCopyPicture(*print, photo)) m_xShoot->m_axPrints.push_back({std::move(print), score >= Perfect});
 }
 
 void CPhotoShoot::ShowPrints() {
     constexpr float LongEnough = 10;
-    if (!m_xShoot->m_apxPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
+    if (!m_xShoot->m_axPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
         m_xShoot->m_fPause = 0;
         m_xShoot->m_xVerdict = {};
         m_xHud.Hide();
         for (const char* name : {"Viewfinder", "Zoom Label"}) CShowTree(GetWorld().FindNode(name), false);
         m_xShoot->m_xAdvice.Show({});
         CHideHelp(ShootHelp);
-        CShowHelp(PrintsHelp, CBeforePhotoHelp);
+        CShowHelp(std::ranges::all_of(m_xShoot->m_axPrints, &Print::m_bPerfect) ? StarsHelp : PrintsHelp,
+                  CBeforePhotoHelp);
         return;
     }
     bool isSeen = CHub::Get().IsPressed(CPadKey::A) || m_xShoot->m_fPause > LongEnough;
-    if (m_xShoot->m_apxPrints.empty() || isSeen) Finish(true);
+    if (m_xShoot->m_axPrints.empty() || isSeen) Finish(true);
 }
 
 // Two of each model, below each other. They are laid down one after the other.
 void CPhotoShoot::DrawPrints() const {
-    constexpr float Width = 178, Height = 118, Border = 8, StepX = 196, StepY = 136, Pause = 0.3f;
+    constexpr float Width = 178, Height = 118, Border = 8, StepX = 196, StepY = 136, Star = 40, Pause = 0.3f;
     const CVEngineObject& screen = CVEngineObject::Get();
     float x = float(screen.m_iScreenWidth) / 640, y = float(screen.m_iScreenHeight) / 480;
     constexpr qColour Shade{20, 12, 40, 80}, White{255, 255, 255, 127};
     qdFlatDrawing flat;
     qdDrawPicture(nullptr, qdGetScreenEdges(), Shade);
-    for (size_t i = 0; i < m_xShoot->m_apxPrints.size() && m_xShoot->m_fPause > Pause * float(i); ++i) {
+    for (size_t i = 0; i < m_xShoot->m_axPrints.size() && m_xShoot->m_fPause > Pause * float(i); ++i) {
+        const Print& print = m_xShoot->m_axPrints[i];
         float left = StepX * (float(i / PhotosOfEach) - 1), top = StepY * (0.7f - float(i % PhotosOfEach));
         qdDrawPicture(nullptr, qdEdgesAround(left * x, top * y, (Width + Border) * x, (Height + Border) * y), White);
-        qdDrawPicture(m_xShoot->m_apxPrints[i].get(), qdEdgesAround(left * x, top * y, Width * x, Height * y));
+        qdDrawPicture(print.m_pxPicture.get(), qdEdgesAround(left * x, top * y, Width * x, Height * y));
+        if (!print.m_bPerfect || !m_pxStar->Get()) continue;
+        qdDrawPicture(m_pxStar->Get(),
+                      qdEdgesAround((left + Width / 2) * x, (top + Height / 2) * y, Star * x, Star * y));
     }
 }
 
@@ -391,7 +407,7 @@ void CPhotoShoot::ClearStage() {
         girl->RestorePlace();
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
-    for (Name help : {ShootHelp, PrintsHelp}) CHideHelp(help);
+    for (Name help : {ShootHelp, PrintsHelp, StarsHelp}) CHideHelp(help);
     if (COnScreenPhoto::Find()) COnScreenPhoto::Get().m_bAllowed = true;
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
     m_xHud.Hide();

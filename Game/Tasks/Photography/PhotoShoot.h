@@ -13,6 +13,7 @@
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Quessa/Display/Textures/Texture.h"
+#include "Veltra/Resources/TextureResource.h"
 
 class CPhotoShoot : public CTaskNode<CSimulationObject, CECPhotoShoot> {
 public:
@@ -37,13 +38,18 @@ private:
         std::array<ECNodeRef, PhotosOfEach> m_axTargets;
         CHubPlayer::Freeze m_xFreeze = {};
     };
+    struct Print {
+        std::unique_ptr<qdTexture> m_pxPicture;
+        bool m_bPerfect;
+    };
     struct Shoot {
         std::vector<Model> m_axModels;
         size_t m_iPhotos = 0;          // how many good photos were taken of this model
         float m_fPause = 1;            // seconds since the last one
         float m_fPose = 1;             // and since this model began a pose
+        bool m_bPoses = false;         // she was asked to, and goes on until her photo is taken
         bool m_bWaitsForPose = false;  // to take the photo
-        Name m_xVerdict = {};          // on that one, with its mark or who was missed
+        Name m_xVerdict = {};          // on that one, with its mark or what to do
         std::u16string m_sVerdictOn = {};
         int m_iMissed = 0;
         float m_fBest = 0;
@@ -51,7 +57,7 @@ private:
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
         std::optional<CStopOption> m_xStop = {};
-        std::vector<std::unique_ptr<qdTexture>> m_apxPrints = {};
+        std::vector<Print> m_axPrints = {};
         bool m_bShowsPrints = false;  // once all are taken
         CHelpLine m_xAdvice{CBeforePhotoHelp + 1};
     };
@@ -74,10 +80,12 @@ private:
     bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
     bool IsTooNear() const;
     bool Poses() const;  // she whose turn it is
+    void ChangePoses();
+    Name FindWay(float least) const;
     Name FindFlaw() const;
     void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
-    void KeepPrint();
+    void KeepPrint(float score);
     void ShowPrints();
     void DrawPrints() const;
     void Finish(bool isDone);
@@ -86,11 +94,12 @@ private:
 
     bool m_bDone = false;  // the shoot was done once
     int m_iPoints = 0;
-    Name m_xBest;  // who is on the best photo
+    Ref<CVTextureResource> m_pxStar;  // on perfect ones
+    Name m_xBest;                     // who is on the best photo
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
     COffer m_xReminder;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_camera"};
     std::optional<CEventListener> m_xTaken;
 };
