@@ -232,7 +232,7 @@ void CDirectionIndicator::SetVisible(bool visible) {
 // It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: it is above her then,
 // unless she sees the next gate, or a wall keeps the camera near. False: she doesn't need it.
 bool CDirectionIndicator::PointFrom(const qmVector& place, const qmVector& goal) {
-    constexpr float Gap = 17, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
+    constexpr float Gap = 25, Up = 186, Scale = 1.35f, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return true;
     const CVTransform view = camera->GetView();
