@@ -43,7 +43,7 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     GetFollowed().StopMotion();
     GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
     girl.SetSneaking(true);
-    m_bArrived = m_bIsWatched = false;
+    m_bArrived = m_bIsWatched = m_bWaits = false;
     m_xMeter.Show();
 }
 
@@ -85,7 +85,12 @@ void CPursuit::Update() {
     constexpr float Near = 100;
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
     m_bArrived = m_bArrived || !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
-    if (!m_bArrived) GetFollowed().SetMoveTarget(*destination.Get());  // also when something held them up
+    if (m_bArrived) return;
+    // Before she loses them they stop until she has caught up: who steals walks no faster than they do.
+    const float lost = (m_xDistances.m_fFar + m_xDistances.m_fTooFar) / 2;
+    m_bWaits = !CIsGirlNear(&GetFollowed(), m_bWaits ? m_xDistances.m_fFar : lost);
+    if (m_bWaits) return GetFollowed().StopMotion();
+    GetFollowed().SetMoveTarget(*destination.Get());  // also when something held them up
 }
 
 bool CPursuit::HasArrived() const {

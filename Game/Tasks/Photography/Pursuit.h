@@ -44,7 +44,7 @@ private:
     const CSurveillanceSettings& m_xDistances;
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
-    bool m_bArrived = false, m_bIsWatched = false;
+    bool m_bArrived = false, m_bIsWatched = false, m_bWaits = false;
     size_t m_iWatchedLeg = 0;  // she looked round at its end
     CTaskClock m_xTurn;        // back to her way
     CStealthMeter m_xMeter;
