@@ -128,7 +128,7 @@ void CGameFlow::GoToNextSeason() {
 void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
     if (progress.m_iSeason == LastSeason) {
-        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
+        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech, .m_bIsSurprise = true});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
         return;
     }
@@ -138,7 +138,8 @@ void CGameFlow::EndSeason() {
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     static constexpr const char* Films[] = {"autumn", "winter"};
-    CPlayVideo({.m_sName = Films[progress.m_iSeason], .m_iVolume = progress.m_xSettings.m_iSpeech});
+    CPlayVideo(
+        {.m_sName = Films[progress.m_iSeason], .m_iVolume = progress.m_xSettings.m_iSpeech, .m_bIsSurprise = true});
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
     When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);

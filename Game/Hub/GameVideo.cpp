@@ -41,6 +41,7 @@ void CPlayVideo(const CVideo& video) {
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
+    if (video.m_bIsSurprise) flags |= QVIDEOPLAY_LATEQUIT;
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     constexpr float Louder = 1.3f;  // than the rest of the game at the same setting
     qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, std::min(int(float(video.m_iVolume) * Louder), 255));
