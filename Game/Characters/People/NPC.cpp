@@ -111,6 +111,10 @@ bool CNPC::IsPointedAt() const {
     return CHub::Find() && CHub::Get().GetPointedAt() == this;
 }
 
+bool CNPC::IsAwaitingGirl() const {
+    return m_fHurry == 0 && IsPointedAt();
+}
+
 bool CNPC::HasNews() const {
     const bool isAwaited = CTasks::Find() && CTasks::Get().Awaits(*this);
     return m_xTalk && m_bOffersTalk && Has(CVNodeVisible) && (isAwaited || m_xTalk->HasNews());
@@ -229,7 +233,7 @@ void CNPC::UpdateIdle() {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
         if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !IsSeated() && !IsPointedAt() && (m_fPause -= g_fFrameTime) <= 0) {
+    } else if (m_bWanders && !IsSeated() && !IsAwaitingGirl() && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
     bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
@@ -265,7 +269,7 @@ void CNPC::TurnTo(const CVWorldNode& node) {
 void CNPC::UpdateWalking() {
     std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
     const bool onlyStrolls = m_bWanders && !m_xWay.m_bJogs;
-    if (SeesGirl() || (onlyStrolls && IsPointedAt()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
+    if (SeesGirl() || (onlyStrolls && IsAwaitingGirl()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
         Pause();
         SetState(State::Idle);
     } else if (way) {

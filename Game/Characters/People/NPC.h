@@ -115,6 +115,7 @@ protected:
     bool SeesGirl() const;  // within the range of its entity class, and it may react
     qmVector GetWayTo(const CVWorldNode& node) const;
     bool IsPointedAt() const;                          // by the player's arrow
+    bool IsAwaitingGirl() const;                       // there, while she is led to him
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
 
