@@ -266,19 +266,19 @@ bool CDirectionIndicator::PointFrom(const qmVector& place, const qmVector& goal)
     return !name || name->Has(CVNodeVisible);
 }
 
+static bool IsSmall(const CVWorldNode& target) {
+    return dynamic_cast<const CPetNPC*>(&target) || dynamic_cast<const CAnimalNPC*>(&target);
+}
+
 // Above a post, or whoever stands before him, the arrow would seem to mean that.
 static bool IsHidden(const CVWorldNode& person) {
-    constexpr float Face = 135;
+    const float face = IsSmall(person) ? 35 : 135;
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return false;
     const qmVector& eye = camera->GetView().m_xPosition;
-    const qmVector way = person.m_pxWorldTransform->m_xPosition + qmVector{0, Face, 0} - eye;
+    const qmVector way = person.m_pxWorldTransform->m_xPosition + qmVector{0, face, 0} - eye;
     const std::vector<CHit> hits = CRayCast(*CGetGameWorld(person), eye, way, {.m_pxIgnored = &person, .m_iMost = 4});
     return std::ranges::any_of(hits, [](const CHit& hit) { return hit.m_pxNode != CGetPlayedGirl(); });
-}
-
-static bool IsSmall(const CVWorldNode& target) {
-    return dynamic_cast<const CPetNPC*>(&target) || dynamic_cast<const CAnimalNPC*>(&target);
 }
 
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between

@@ -43,7 +43,7 @@ private:
 
     CHoldUp m_xHoldUp;
     CNearest m_xNext;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_note"};
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };

@@ -28,6 +28,6 @@ private:
 
     std::vector<ECNodeRef> m_axAnimals;
     CNearest m_xNext;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud{*this, "icon_paw"};
     bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };
