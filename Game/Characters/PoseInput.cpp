@@ -58,16 +58,21 @@ std::vector<CPoseButton> CGetPoseButtons(const CPose& pose) {
 
 CPoseInput::CPoseInput() : m_axPoses(s_axPoses) {}
 
-// The longest that the row begins with; -1: none.
-static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> row) {
+static std::string GetLetters(std::span<const CPoseButton> row) {
     std::string letters;
     for (CPoseButton button : row) letters += s_sLetters[size_t(button)];
+    return letters;
+}
+
+// The longest that the row begins with; -1: none.
+static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> row) {
+    const std::string letters = GetLetters(row);
     int pose = int(poses.size()) - 1;
     while (pose >= 0 && !letters.starts_with(poses[size_t(pose)].m_sButtons)) --pose;
     return pose;
 }
 
-constexpr size_t LongestRow = 3, MostWaiting = 2;
+constexpr size_t MostWaiting = 2;
 
 void CPoseInput::Press(CPoseButton button) {
     if (m_axRows.empty() || IsLastComplete()) {
@@ -80,8 +85,11 @@ void CPoseInput::Press(CPoseButton button) {
 }
 
 bool CPoseInput::IsLastComplete() const {
-    return m_axRows.back().size() == LongestRow ||
-           m_fTime > (m_iRequired < 0 ? m_fTimeout + m_fPatience : m_fRequiredTimeout);
+    const std::string row = GetLetters(m_axRows.back());
+    const bool mayGrow = std::ranges::any_of(m_axPoses, [&](const CPose& pose) {
+        return pose.m_sButtons.size() > row.size() && pose.m_sButtons.starts_with(row);
+    });
+    return !mayGrow || m_fTime > (m_iRequired < 0 ? m_fTimeout + m_fPatience : m_fRequiredTimeout);
 }
 
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {

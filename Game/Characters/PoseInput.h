@@ -1,4 +1,5 @@
-// Poses are asked for by rows of up to three buttons. A row ends with its third button, or when none comes for a while.
+// Poses are asked for by rows of up to three buttons. A row ends when no longer one begins so, or when no button comes
+// for a while.
 #pragma once
 
 #include <deque>

@@ -183,6 +183,7 @@ TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     } cases[] = {{1, "X", 0}, {9, "BB", 3}, {1, "XBX", 7}, {1, "XXX", 2}, {1, "AAA", -1}};
     for (const auto& c : cases) {
         pet.SetBreed(c.m_iBreed);
+        pet.m_xPoseInput.Clear();
         int struck = -1;
         for (const char* button = c.m_sButtons; *button; ++button)
             pet.m_xPoseInput.Press(CPoseButton(std::string("AXYB").find(*button)));

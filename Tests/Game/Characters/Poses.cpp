@@ -2,26 +2,27 @@
 
 #include "Game/Characters/PoseInput.h"
 
-TEST(PoseInput, FindsTheLongestPoseThatTheRowBeginsWith) {
+// A button that doesn't belong to it begins the next one.
+TEST(PoseInput, FindsTheLongestPosesInTheRow) {
     struct {
         const char* m_sButtons;
-        const char* m_sSegment;
-    } cases[] = {{"A", "seg_posebasic_x_01"},
-                 {"AX", "seg_posemid_x_crc"},
-                 {"AAX", "seg_poseadv_x_x_crc_01"},
-                 {"AXA", "seg_posemid_x_crc"},
-                 {"BBB", "seg_posebasic_tri_tri_tri_01"}};
+        std::vector<std::string_view> m_asSegments;
+    } cases[] = {{"A", {"seg_posebasic_x_01"}},
+                 {"AX", {"seg_posemid_x_crc"}},
+                 {"AAX", {"seg_poseadv_x_x_crc_01"}},
+                 {"AXA", {"seg_posemid_x_crc", "seg_posebasic_x_01"}},
+                 {"BBB", {"seg_posebasic_tri_tri_tri_01"}}};
     for (const auto& c : cases) {
         CPoseInput input;
-        std::string struck;
-        auto strike = [&](int pose) { struck = CGetPose(pose).m_sSegment; };
+        std::vector<std::string_view> struck;
+        auto strike = [&](int pose) { struck.push_back(CGetPose(pose).m_sSegment); };
         for (const char* button = c.m_sButtons; *button; ++button) {
-            EXPECT_EQ(struck, "");
+            EXPECT_LT(struck.size(), c.m_asSegments.size());
             input.Press(CPoseButton(std::string("AXYB").find(*button)));
             input.Update(0.1f, strike);
         }
         input.Update(0.34f, strike);
-        EXPECT_EQ(struck, c.m_sSegment) << c.m_sButtons;
+        EXPECT_EQ(struck, c.m_asSegments) << c.m_sButtons;
     }
 }
 
