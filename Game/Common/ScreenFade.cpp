@@ -21,7 +21,8 @@ CScreenFade::Listener CScreenFade::Fade(CFadeTo to, float seconds, std::function
 
 void CScreenFade::Fade(CFadeTo to, float seconds) {
     while (!m_pxListener.expired()) TellListener();  // a listener may begin another fade, which this one ends too
-    m_fTarget = to == CFadeTo::Black ? 1.0f : 0.0f;
+    m_fTarget = to == CFadeTo::Clear ? 0.0f : 1.0f;
+    if (to != CFadeTo::Clear) m_bWhite = to == CFadeTo::White;
     m_eState = State::Fading;
     m_fRate = seconds > 0 ? 1 / seconds : 0;
     constexpr float Frame = 1 / 60.0f;
@@ -48,5 +49,6 @@ void CScreenFade::Update() {
 void CScreenFade::Render() const {
     if (m_fLevel <= 0 || !g_bOverlaysEnabled) return;
     qdFlatDrawing flat;
-    qdDrawPicture(nullptr, qdGetScreenEdges(), {0, 0, 0, uint8_t(m_fLevel * 127)});
+    const uint8_t light = m_bWhite ? 255 : 0;
+    qdDrawPicture(nullptr, qdGetScreenEdges(), {light, light, light, uint8_t(m_fLevel * 127)});
 }

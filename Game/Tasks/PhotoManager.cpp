@@ -47,7 +47,7 @@ void CPhotoManager::Update() {
         m_fFlashTime -= g_fFrameTime;
         // Whoever has begun a fade since then also ends it.
         CScreenFade* fade = CScreenFade::Find();
-        if (m_fFlashTime <= 0 && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear);
+        if (m_fFlashTime <= 0 && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear, 0.1f);
     }
     if (std::exchange(m_bTaken, false)) Take();
     if (m_bAsks && m_fFlashTime <= 0 && !CIsScreenDark()) AskForRoom();
@@ -89,8 +89,8 @@ void CPhotoManager::Take() {
     }
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
-    CScreenFade::Get().Fade(CFadeTo::Black);
-    m_fFlashTime = 0.2f;
+    CScreenFade::Get().Fade(CFadeTo::White);
+    m_fFlashTime = 0.1f;
 }
 
 bool CPhotoManager::Store(const CPhotoStored& photo) {
