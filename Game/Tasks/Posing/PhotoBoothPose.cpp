@@ -3,6 +3,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
@@ -39,13 +40,11 @@ void CPhotoBoothPose::Update() {
     if (!CGetPlayedGirl()) return;
     if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
     if (m_pxVisit->m_bChooses) return Choose();
-    if (m_pxVisit->m_bLeaves) {
-        const bool isAsked = CPhotoManager::Find() && CPhotoManager::Get().IsAsking();
-        return isAsked ? void() : FindRound(*this)->Stop();
-    }
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
     const auto lens = FindView() ? CPoseShutter::Lens::Scene : CPoseShutter::Lens::Portrait;
-    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) m_pxVisit->m_bHasPhoto = true;
+    if (!m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) return;
+    m_pxVisit->m_bHasPhoto = true;
+    m_pxVisit->m_bKept = false;
 }
 
 // Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
@@ -83,36 +82,49 @@ void CPhotoBoothPose::OnTurnBegun() {
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
     m_pxVisit->m_xStop.m_bChosen = true;
     CShowHeadline({});  // it would lie on her face
-    AskForPose(qkRandom() % CPosesInSet);
+    if (!m_xWish) m_xWish = qkRandom() % CPosesInSet;
+    AskForPose();
 }
 
-void CPhotoBoothPose::AskForPose(int pose) {
-    FindRound(*this)->Ask({pose}, false);
+void CPhotoBoothPose::AskForPose() {
+    FindRound(*this)->Ask({*m_xWish}, false);
+}
+
+// The next wish is a harder one.
+void CPhotoBoothPose::OnPose(int, bool isWanted) {
+    if (isWanted) m_xWish = CPosesInSet + qkRandom() % CPosesInSet;
 }
 
 bool CPhotoBoothPose::OnPoseEnded() {
-    m_pxVisit->m_iNextPose = CPosesInSet + qkRandom() % CPosesInSet;
+    constexpr size_t Praises = 6;
+    m_pxVisit->m_iPraise = size_t(qkRandom()) % Praises;
     m_pxVisit->m_bChooses = true;
     FindRound(*this)->Ask({}, false);
     m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
-    ShowChoice(true);
     return true;
 }
 
+// She may keep it and pose again.
 void CPhotoBoothPose::Choose() {
+    const bool isAsked = CPhotoManager::Find() && CPhotoManager::Get().IsAsking();  // whether another photo may go
+    ShowChoice(!isAsked);
     CHub& hub = CHub::Get();
     const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::B), leaves = hub.IsPressed(CPadKey::X);
-    if (CIsScreenDark() || (!keeps && !poses && !leaves)) return;
-    m_pxVisit->m_bChooses = false;
-    ShowChoice(false);
-    if (poses) return AskForPose(m_pxVisit->m_iNextPose);
-    if (keeps && m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
-    m_pxVisit->m_bKeepsIt = keeps;
-    m_pxVisit->m_bLeaves = true;
+    if (isAsked || CIsScreenDark()) return;
+    if (keeps && !m_pxVisit->m_bKept) {
+        m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;
+        if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
+    } else if (keeps) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    } else if (poses || leaves) {
+        m_pxVisit->m_bChooses = false;
+        ShowChoice(false);
+        poses ? AskForPose() : FindRound(*this)->Stop();
+    }
 }
 
 void CPhotoBoothPose::OnTurnEnded(int) {
-    bool keeps = m_pxVisit->m_bKeepsIt;
+    const bool keeps = m_pxVisit->m_bKeptAny;
     m_pxVisit = nullptr;
     ShowChoice(false);
     if (IsBooth()) m_xLesson.OnVisitEnded(keeps);
@@ -125,17 +137,19 @@ void CPhotoBoothPose::OnTurnEnded(int) {
     }
 }
 
-// With the photo itself, and a word on it: else nobody could tell whether to keep it.
+// With the photo itself, and a word on it: else nobody could tell whether to keep it. One that is kept lies where all
+// do that go into the album.
 void CPhotoBoothPose::ShowChoice(bool show) {
     CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
     auto* photo = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode("Booth Photo"));
     if (!photo || !show) return;
-    const bool hasPhoto = m_pxVisit->m_bHasPhoto && CPhotoCapture::Find();
+    const bool hasPhoto = m_pxVisit->m_bHasPhoto && !m_pxVisit->m_bKept && CPhotoCapture::Find();
     CShowTree(photo, hasPhoto);
+    if (auto* line = CFindTextOverlay(GetWorld(), "Booth Choice Text"))
+        line->SetStringId(m_pxVisit->m_bKept ? Name("BOOTH_AGAIN") : Name("BOOTH_CHOICE"));
     if (!hasPhoto) return;
-    constexpr size_t Praises = 6;
     if (auto* praise = CFindTextOverlay(GetWorld(), "Booth Photo Praise"))
-        praise->SetText(CFindText("BOOTH_PRAISE01", size_t(qkRandom()) % Praises));
+        praise->SetText(CFindText("BOOTH_PRAISE01", m_pxVisit->m_iPraise));
     photo->SetTexture(nullptr);
     photo->SetPlatformTexture(const_cast<qdTexture*>(&CPhotoCapture::Get().GetPicture()));
 }

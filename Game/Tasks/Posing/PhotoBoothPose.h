@@ -15,6 +15,7 @@ public:
     Name GetTurnCamera() const override;
     CPosingLook GetLook() override { return {"CARD_PHOTO", "ge_camera_zoomin.wav", {108, 114, 127}}; }
     void OnTurnBegun() override;
+    void OnPose(int /*pose*/, bool isWanted) override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }
     void OnTurnEnded(int points) override;
@@ -24,21 +25,23 @@ private:
     struct Visit {
         CStopOption m_xStop;
         CPoseShutter m_xShutter = {};
-        bool m_bHasPhoto = false, m_bKeepsIt = false;
-        int m_iNextPose = 0;
-        bool m_bChooses = false;  // to keep the photo, or another pose
-        bool m_bLeaves = false;   // once the album has room for it
+        bool m_bHasPhoto = false;
+        bool m_bKept = false;     // that one
+        bool m_bKeptAny = false;  // in this visit
+        bool m_bChooses = false;  // whether to keep it, and to pose again
+        size_t m_iPraise = 0;
         CLock m_xChoiceLock = {};
     };
     bool IsBooth() const;
     CVWorldNode* FindView() const;
     void MeetGirl();
-    void AskForPose(int pose);
+    void AskForPose();
     void Choose();
     void ShowChoice(bool show);
 
     std::unique_ptr<Visit> m_pxVisit;
     bool m_bNear = false;
+    std::optional<int> m_xWish;  // until she grants it
     std::unique_ptr<CMoveGirl> m_pxMove;
     CPhotoBoothLesson m_xLesson;
 };

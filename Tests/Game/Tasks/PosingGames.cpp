@@ -252,6 +252,9 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
             GetManager().GetRound()->Stop();
         } else {
             Press();
+            Run(60);
+            EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsFrozen()) << "who keeps a photo may pose again";
+            Console::FollowScript("press X");
         }
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
