@@ -12,7 +12,8 @@ class CConversations : public CVSingleton<CConversations> {
 public:
     virtual ~CConversations() = default;
     virtual bool CanStart(int conversation) const = 0;  // its tasks allow it, and no scene runs
-    virtual bool Start(int conversation) = 0;           // true: it runs now
+    // True: it runs now. What she talks about to herself is in the picture with her.
+    virtual bool Start(int conversation, const CVWorldNode* about = nullptr) = 0;
     // What somebody offers at a place of its own, where a sign tells of it: once that place is enabled.
     virtual bool StartAtPlace(const CVWorldNode& person) = 0;
     virtual void Stop() = 0;                          // at once, and nothing follows

@@ -1,6 +1,7 @@
 #include "Game/Characters/Scenes/ConversationManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "Game/Cameras/ConversationCamera.h"
@@ -53,9 +54,9 @@ bool CConversationManager::CanStart(int conversation) const {
 
 // ---- Its beginning and end
 
-bool CConversationManager::Start(int conversation) {
+bool CConversationManager::Start(int conversation, const CVWorldNode* about) {
     m_aiSilent.clear();
-    return Begin(conversation, CNoTask) && m_xRunning;
+    return Begin(conversation, CNoTask, about) && m_xRunning;
 }
 
 bool CConversationManager::StartAtPlace(const CVWorldNode& person) {
@@ -63,7 +64,7 @@ bool CConversationManager::StartAtPlace(const CVWorldNode& person) {
         const auto* row = dynamic_cast<const CECConversationDTHeader*>(entry.Get());
         const bool isOffer = row && row->m_bOffersTask && row->m_pxOther.Get() == &person;
         const CVWorldNode* place = isOffer ? GetWorld().FindNode(row->m_iOtherPlace) : nullptr;
-        if (place && place->Has(CVNodeEnabled)) return Start(row->m_iConversation);
+        if (place && place->Has(CVNodeEnabled)) return Start(row->m_iConversation, nullptr);
     }
     return false;
 }
@@ -73,7 +74,16 @@ static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
     if (actor && place) actor->PlaceAtNode(*place, true, false);
 }
 
-bool CConversationManager::Begin(int conversation, int promisedTask) {
+// What she talks about is in the picture, too: behind her, and beside her face.
+static void TurnFrom(CHubPlayer& girl, const CVWorldNode& thing) {
+    constexpr float Least = 30, Aside = -0.28f * qmPi;
+    const qmVector way = girl.m_pxWorldTransform->m_xPosition - thing.m_pxWorldTransform->m_xPosition;
+    if (std::hypot(way.x, way.z) < Least) return girl.FacePlayer();
+    girl.Face(qmQuatRotateVector(qmQuatRotationY(Aside), {way.x, 0, way.z}));
+    girl.TransformChanged();
+}
+
+bool CConversationManager::Begin(int conversation, int promisedTask, const CVWorldNode* about) {
     if (!CanStart(conversation)) return false;
     const CECConversationDTHeader* row = FindRow(conversation);
     m_xRunning = {row, CHub::Get().GetPlayedGirl()->GetRef(), row->m_pxOther, ++m_iCount};
@@ -83,6 +93,7 @@ bool CConversationManager::Begin(int conversation, int promisedTask) {
         m_xRunning->m_axLocks.emplace_back(what);
     BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
     BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
+    if (about && !row->m_pxOther && !GetWorld().FindNode(row->m_iGirlPlace)) TurnFrom(*CGetPlayedGirl(), *about);
     ShowSpeaker();
     m_xRunning->m_xCamera = {GetWorld(), GetEntityClass<CECConversationManager>()->m_pxCamera->GetId()};
     SayNext();

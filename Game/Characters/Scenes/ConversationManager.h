@@ -25,7 +25,7 @@ public:
     void Update() override;
 
     bool CanStart(int conversation) const override;
-    bool Start(int conversation) override;
+    bool Start(int conversation, const CVWorldNode* about) override;
     bool StartAtPlace(const CVWorldNode& person) override;
     void Stop() override;
     int GetRunning() const override { return m_xRunning ? int(m_xRunning->m_pxRow->m_iConversation) : CNoConversation; }
@@ -49,7 +49,7 @@ private:
 
     const CECConversationDTHeader* FindRow(int conversation) const;
     // The promised task starts when all has been said. False: it can't begin, and the promise stays with the caller.
-    bool Begin(int conversation, int promisedTask);
+    bool Begin(int conversation, int promisedTask, const CVWorldNode* about = nullptr);
     void End();
     bool IsAt(int number, State state) const;
     void SayNext();

@@ -14,7 +14,7 @@
 // As long as it is there somebody talks.
 struct Conversation : CConversations {
     bool CanStart(int) const override { return false; }
-    bool Start(int) override { return false; }
+    bool Start(int, const CVWorldNode*) override { return false; }
     bool StartAtPlace(const CVWorldNode&) override { return false; }
     void Stop() override {}
     int GetRunning() const override { return 1; }

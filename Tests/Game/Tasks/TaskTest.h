@@ -13,7 +13,7 @@
 // Everybody talks about everything, until they are stopped.
 struct Talks : CConversations {
     bool CanStart(int) const override { return true; }
-    bool Start(int conversation) override {
+    bool Start(int conversation, const CVWorldNode*) override {
         m_iRunning = conversation;
         return true;
     }
