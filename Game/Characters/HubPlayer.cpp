@@ -19,7 +19,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
-constexpr float Standing = 0.2f, SlowestWalk = 0.25f, FastestWalk = 0.75f, FastestSneak = 0.7f;  // speeds
+constexpr float Standing = 0.2f, SlowestWalk = 0.25f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
