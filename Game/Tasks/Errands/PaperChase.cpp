@@ -52,17 +52,21 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     if (m_iCaught == count) Finish();
 }
 
-// She is led after the same one until that is caught, or another is much nearer.
+// She is led after the same one until that is caught or far off. Then those before her come first.
 void CPaperChase::PointToNearest() {
-    const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
-    auto distance = [&](CPaperChasePaper* paper) {
-        return paper->IsLoose() ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
+    constexpr float FarOff = 300, TurningRound = 2;
+    const CVTransform& girl = *CGetPlayedGirl()->m_pxWorldTransform;
+    auto effort = [&](CPaperChasePaper* paper) {
+        if (!paper || !paper->IsLoose()) return HUGE_VALF;
+        const qmVector way = paper->m_pxWorldTransform->m_xPosition - girl.m_xPosition;
+        const bool isBehind = qmDot(way, qmQuatAxisZ(girl.m_xRotation)) > 0;
+        return qmVectorLength(way) * (isBehind ? TurningRound : 1);
     };
     std::vector<CPaperChasePaper*> papers = ListPapers();
-    CPaperChasePaper* nearest = *std::ranges::min_element(papers, {}, distance);
-    auto* chased = m_xChased.As<CPaperChasePaper>();
-    constexpr float MuchNearer = 0.5f;
-    if (!chased || distance(nearest) < MuchNearer * distance(chased)) m_xChased = nearest->GetRef();
+    CPaperChasePaper* next = *std::ranges::min_element(papers, {}, effort);
+    const float left = effort(m_xChased.As<CPaperChasePaper>());
+    constexpr float MuchLess = 0.5f;
+    if (left > FarOff && effort(next) < MuchLess * left) m_xChased = next->GetRef();
     LeadTo(m_xChased.Get());
 }
 

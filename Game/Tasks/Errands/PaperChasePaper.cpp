@@ -51,10 +51,15 @@ void CPaperChasePaper::Rest() {
 
 void CPaperChasePaper::Update() {
     CVWorldNodeProp::Update();
-    constexpr float CatchDistance = 85, WaryDistance = 200;
+    constexpr float CatchDistance = 85, CatchOnSkates = 150, WaryDistance = 200, TurnsAtRest = 0.4f * qmPi;
     if (m_eState == State::Caught) return FlyToCounter();
-    if (CIsGirlNear(this, CatchDistance)) return GetCaught();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isSkating = girl && girl->IsSkating();  // she can't turn for what lies beside her way
+    if (CIsGirlNear(this, isSkating ? CatchOnSkates : CatchDistance)) return GetCaught();
     if (m_eState == State::Moving) return Move();
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    rotation = qmQuatMultiply(rotation, qmQuatRotationY(TurnsAtRest * g_fFrameTime));
+    TransformChanged();
     m_fRestTime -= g_fFrameTime;
     if (m_bWary && CIsGirlNear(this, WaryDistance)) {
         if (m_pxChase->LetFlee()) return Flee();
