@@ -427,6 +427,11 @@ CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
     return arrow ? arrow->GetTarget() : nullptr;
 }
 
+CVWorldNode* CGameMode_HubWorld::GetNextPlace() {
+    const auto* arrow = CDirectionIndicator::Find(*this);
+    return arrow ? arrow->GetNext() : nullptr;
+}
+
 void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {
     GetNodesOfClass(CECFlockingSystem::Info).ForEach([&](CVWorldNode& node) {
         if (auto* system = dynamic_cast<CFlockingSystem*>(&node)) system->Scatter(place, radius);

@@ -74,6 +74,7 @@ public:
     bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
     bool CanMoveGirl(CGirl girl, int location);              // false also when she is there already
     bool Enter(const CSubMode& mode);                        // false: there is no such mode
+    CVWorldNode* GetNextPlace();                             // where the arrow leads, or will as soon as she is free
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 

@@ -37,6 +37,7 @@ public:
     void LetOthersCall(CVWorldNode& person);
 
     CVWorldNode* GetTarget() const { return m_xShown.Get(); }
+    CVWorldNode* GetNext() const { return m_xShown ? m_xShown.Get() : m_xStory.Get(); }  // also while it is hidden
     std::optional<qmVector> GetWay() const;  // level, to the next corner. Nothing: she is there
 
 private:

@@ -40,17 +40,16 @@ CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     auto* hub = dynamic_cast<CGameMode_HubWorld*>(CHub::Find());
     if (!hub || !hub->GetPlayedGirl()) return;
     List wanted{"MAP_WANTED", {}};
+    auto isNext = [next = hub->GetNextPlace()](const auto* place) { return place->m_pxTarget.Get() == next; };
     hub->GetNodesOfClass(CECGPSDataManager::Info).ForEach([&](CVWorldNode& node) {
         const auto* table = dynamic_cast<const CVWorldNodeDataTable*>(&node);
         const Places places = table ? ListPlaces(*hub, *table) : Places();
         if (places.empty()) return;
-        std::ranges::copy_if(places, std::back_inserter(wanted.m_apxPlaces), [&](const auto* place) {
-            return HasNews(*place) || place->m_pxTarget.Get() == hub->GetPointedAt();
-        });
+        std::ranges::copy_if(places, std::back_inserter(wanted.m_apxPlaces),
+                             [&](const auto* place) { return HasNews(*place) || isNext(place); });
         m_axLists.push_back({node.GetId(), places});
     });
-    std::ranges::stable_partition(wanted.m_apxPlaces,
-                                  [&](const auto* place) { return place->m_pxTarget.Get() == hub->GetPointedAt(); });
+    std::ranges::stable_partition(wanted.m_apxPlaces, isNext);
     if (!wanted.m_apxPlaces.empty()) m_axLists.insert(m_axLists.begin(), wanted);
     if (!m_axLists.empty()) m_xRows.SetCount(GetList().m_apxPlaces.size());
 }
