@@ -12,10 +12,14 @@ void CRaceCalls::Begin() {
 
 bool CRaceCalls::Say(Kind kind, size_t line, bool byPerson) const {
     const CTaskSettings& settings = m_xRace.GetTaskSettings();
-    const bool isHome = kind == Finish;  // then those who raced along are at her feet
-    return CSayListed(
-        settings.m_pxVoiceList, kind, line,
-        {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef(), .m_bTextAbove = isHome});
+    const bool isHome = kind == Finish;                    // then those who raced along are at her feet
+    const bool isStory = kind == First || kind >= Second;  // each gate's line goes on with the one before
+    return CSayListed(settings.m_pxVoiceList, kind, line,
+                      {.m_iPriority = 3,
+                       .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef(),
+                       .m_bQueued = isStory,
+                       .m_bAwaitsReader = isStory || kind == Start,
+                       .m_bTextAbove = isHome});
 }
 
 bool CRaceCalls::SayAny(Kind kind) {
