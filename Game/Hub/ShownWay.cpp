@@ -36,6 +36,13 @@ void CShownWay::ForSquaresAround(const qmVector& place, float reach, const std::
     }
 }
 
+// Who was near her goal when it was chosen may have gone far away since.
+bool CShownWay::Covers(const qmVector& place) const {
+    constexpr float Most = Size * (Wide - 1);
+    const qmVector way = place - m_xOrigin;
+    return !m_axSquares.empty() && way.x > 0 && way.z > 0 && way.x < Most && way.z < Most;
+}
+
 // ---- The ground
 
 // Let down there, her body comes to rest on the ground, or on what stands in her way. People and animals make room.
@@ -78,7 +85,7 @@ bool CShownWay::IsFree(int from, int to) {
 
 void CShownWay::Begin(const qmVector& place, const qmVector& goal) {
     constexpr float Elsewhere = 1000;  // whoever strolls on stays on ground that is known
-    if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Elsewhere) {
+    if (!Covers(place) || qmDistance(goal, m_xGoal) > Elsewhere) {
         m_axSquares.assign(size_t(Wide * Wide), {});
         constexpr float Half = Size * Wide / 2;
         m_xOrigin = {(place.x + goal.x) / 2 - Half, 0, (place.z + goal.z) / 2 - Half};
@@ -212,7 +219,7 @@ std::optional<qmVector> CShownWay::FindNext(const CVWorldNode& walker, const qmV
     constexpr float Moved = 60, NoWay = 100;
     const qmVector& place = walker.m_pxWorldTransform->m_xPosition;
     m_pxWorld = CGetGameWorld(walker);
-    if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Moved) Begin(place, goal);
+    if (!Covers(place) || qmDistance(goal, m_xGoal) > Moved) Begin(place, goal);
     Spread(place);
     const int here = FindSquare(place);
     m_fDetour = NoWay;

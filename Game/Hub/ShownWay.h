@@ -30,6 +30,7 @@ private:
         bool m_bSettled = false;  // there is no shorter one
     };
 
+    bool Covers(const qmVector& place) const;
     void Begin(const qmVector& place, const qmVector& goal);
     void Spread(const qmVector& place);
     bool EndFartherAway();
