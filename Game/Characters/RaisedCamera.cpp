@@ -11,22 +11,24 @@
 
 static constexpr const char* CameraName = "photo camera";
 
+// How far before her something is: a cosine.
+constexpr float InFront = 0.7f, NotBehind = -0.5f, Anywhere = -1;
+
 // What a task wants on a photo, unless the player looks elsewhere.
-static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRound) {
+static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear, float whenFar) {
     const std::optional<CPhotoSight> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
     if (!sight || !view) return std::nullopt;
-    constexpr float Near = 700, Anywhere = -1, NotBehind = -0.5f;
+    constexpr float Near = 700;
     const qmVector way = sight->m_xPlace - girl.m_pxWorldTransform->m_xPosition;
-    const float leastAhead = lookedRound ? 0.7f : qmVectorLength(way) < Near ? Anywhere : NotBehind;
     const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
-    return ahead > leastAhead ? std::optional(sight->m_xPlace) : std::nullopt;
+    return ahead > (qmVectorLength(way) < Near ? whenNear : whenFar) ? std::optional(sight->m_xPlace) : std::nullopt;
 }
 
 // Else one press is enough, also while she rolls.
 bool CRaisedCamera::BrakesFirst() const {
     if (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut()) return false;
-    return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, true);
+    return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, Anywhere, InFront);
 }
 
 bool CRaisedCamera::HearPad() {
@@ -66,7 +68,7 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
-    const auto sight = FindSight(m_xGirl, m_bLookedRound);
+    const auto sight = m_bLookedRound ? FindSight(m_xGirl, InFront, InFront) : FindSight(m_xGirl, Anywhere, NotBehind);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
