@@ -84,13 +84,15 @@ bool CShownWay::IsFree(int from, int to) {
 // ---- The wave
 
 void CShownWay::Begin(const qmVector& place, const qmVector& goal) {
-    constexpr float Elsewhere = 1000;  // whoever strolls on stays on ground that is known
-    if (!Covers(place) || qmDistance(goal, m_xGoal) > Elsewhere) {
+    constexpr float Strolled = 100, Elsewhere = 1000;
+    const float distance = qmDistance(goal, m_xGoal);
+    const bool isUnknown = !Covers(place) || distance > Elsewhere;
+    if (isUnknown) {
         m_axSquares.assign(size_t(Wide * Wide), {});
         constexpr float Half = Size * Wide / 2;
         m_xOrigin = {(place.x + goal.x) / 2 - Half, 0, (place.z + goal.z) / 2 - Half};
-        m_iCorner = -1;
     }
+    if (isUnknown || distance > Strolled) m_iCorner = -1;  // to another goal she was shown no way yet
     for (Square& square : m_axSquares) square.m_iCorner = -1, square.m_bSettled = false;
     m_xStart = place;
     m_xGoal = goal;
@@ -194,12 +196,21 @@ int CShownWay::ChooseCorner(const CVTransform& walker, int here) {
     return GetLength(place, m_iCorner) - GetLength(place, next) < Clearly ? m_iCorner : next;
 }
 
+// Over a flower box, but not through a house.
+bool CShownWay::IsInSight(const qmVector& place, const qmVector& point) const {
+    constexpr float Eyes = 140;
+    const qmVector eyes = place + qmVector{0, Eyes, 0};
+    return CRayCast(*m_pxWorld, eyes, {point.x - eyes.x, 0, point.z - eyes.z}, {.m_iExcludedGroups = qcGroupMoving})
+        .empty();
+}
+
 // The farthest point of the way to which she can go nearly straight: round the end of a flower box she finds by
 // herself. Close to a corner it is a little beyond, so that she is led round in time.
 qmVector CShownWay::LookAhead(const qmVector& place) const {
-    constexpr float Soon = 80, Detour = 30, Step = 20;
+    constexpr float Soon = 80, Detour = 30, Step = 20, Stride = 100;
+    float looked = 0;
     float length = 0;
-    qmVector start = place, seen = place;
+    qmVector start = place, seen = place, sure;  // sure: a wall may stand before what is beyond
     for (int corner = m_iCorner;; corner = m_axSquares[size_t(corner)].m_iCorner) {
         const qmVector end = IsEnd(corner) ? m_xGoal : GetPlace(corner);
         const float distance = GetLevelDistance(start, end);
@@ -207,6 +218,11 @@ qmVector CShownWay::LookAhead(const qmVector& place) const {
             const qmVector point = qmVectorLerp(start, end, way / distance);
             const float whole = length + way;
             if (whole > Soon && whole - GetLevelDistance(place, point) > Detour) return seen;
+            if (whole > looked + Stride) {
+                if (!IsInSight(place, point)) return looked > 0 ? sure : seen;
+                looked = whole;
+                sure = point;
+            }
             seen = point;
         }
         if (IsEnd(corner)) return end;

@@ -45,6 +45,7 @@ private:
                           const std::function<void(int number, float distance)>& use) const;
     int FindSquare(const qmVector& place) const;
     int ChooseCorner(const CVTransform& walker, int here);
+    bool IsInSight(const qmVector& place, const qmVector& point) const;
     qmVector LookAhead(const qmVector& place) const;
 
     bool IsEnd(int corner) const { return m_axSquares[size_t(corner)].m_iCorner == corner; }
