@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -13,6 +14,7 @@
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Resources/AttachedTransform.h"
 
 // ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
 
@@ -43,6 +45,8 @@ constexpr Times TravelTimes[] = {{{0, 20, 25, 40, 35, 50, 45, 35},
                                   {51, 8, 47, 28, 23, 35, 0, 51},
                                   {14, 52, 23, 23, 30, 20, 51, 0}}};
 constexpr float SpareTime = 5.99f;
+
+constexpr Name Pot = "Dumpling Pot";
 
 // Categories of the lines that are said.
 enum : int { OutOfTime = 7, Delivered = 5, Begins = 10 };
@@ -105,7 +109,8 @@ void CDeliveryTask::GoTo(size_t stop) {
 
 bool CDeliveryTask::End() {
     m_pxWayBack = nullptr;
-    m_xStill.Release();
+    EndMeal();
+    ShowPot(false);
     m_xHud.Hide();
     return CTaskNode::End();
 }
@@ -118,6 +123,12 @@ void CDeliveryTask::Leave() {
 void CDeliveryTask::Update() {
     CTaskNode::Update();
     if (CIsScreenDark() || !CGetPlayedGirl()) return;
+    CarryPot();
+    if (m_xTaster) {
+        m_xClock.Update();
+        if (m_xClock.IsOver() && !CIsSpeaking()) EndMeal();
+        return;
+    }
     if (!m_bRunning) {
         m_xClock.Update();
         if (m_xClock.IsOver() && !AsksAgain()) Finish();
@@ -141,26 +152,52 @@ void CDeliveryTask::CountDown() {
 
 // She stops before whoever gets it, and he thanks her: the list has a line for each of them.
 void CDeliveryTask::Deliver() {
-    const auto* person = GetRecipient(m_iDelivered).m_pxPerson.As<CNPC>();
-    if (person) {
-        CGetPlayedGirl()->Attend(*person);
-        CGetPlayedGirl()->PlayAction("seg_talk1");  // hands it over
-    }
+    const CECDeliveryRecipientDTHeader& recipient = GetRecipient(m_iDelivered);
+    CVWorldNode& person = *recipient.m_pxPerson.Get();
+    CGetPlayedGirl()->Attend(person);
+    m_xTaster = recipient.m_pxPerson;
+    m_axLocks = {CLock(CLocked::Steering), CLock(CLocked::Prompts),  CLock(CLocked::Help),
+                 CLock(CLocked::Icons),    CLock(CLocked::TaskName), CLock(CLocked::Phone)};
+    m_xView = CShowFace(person);
     CSayListed(GetTaskSettings().m_pxVoiceList, Delivered, m_aiTrip[m_iDelivered],
-               {.m_iPriority = 3,
-                .m_xSpeaker = GetRecipient(m_iDelivered).m_pxPerson,
-                .m_bAwaitsReader = true,
-                .m_bInBubble = true});
+               {.m_iPriority = 3, .m_xSpeaker = recipient.m_pxPerson, .m_bAwaitsReader = true});
     m_xHud.SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
-    if (m_iDelivered < m_aiTrip.size()) {
-        GoTo(m_iDelivered);
-    } else {
-        ++m_iTrips;
-        if (person) m_xStill = CLock(CLocked::Steering);
-        StopRunning(1);
-    }
+    constexpr float Bite = 1.5f;
+    m_xClock.Begin(Bite);
     CHub::Get().ShowCounters();
+}
+
+void CDeliveryTask::EndMeal() {
+    if (!std::exchange(m_xTaster, {})) return;
+    m_xView.Release();
+    m_axLocks = {};
+    if (m_iDelivered < m_aiTrip.size()) return GoTo(m_iDelivered);
+    ++m_iTrips;
+    StopRunning(0);
+}
+
+// On her head, where the player sees it from behind, or before whoever tastes.
+void CDeliveryTask::CarryPot() const {
+    CVWorldNode* pot = GetWorld().FindNode(Pot);
+    if (!pot) return;
+    const CVWorldNode& holder = m_xTaster ? *m_xTaster.Get() : *CGetPlayedGirl();
+    pot->PlaceAtNode(const_cast<CVWorldNode&>(holder), true, false);
+    constexpr float AboveHead = 40, BeforeChest = 34, Chest = 62;
+    CVTransform& place = *pot->m_pxLocalTransform;
+    if (m_xTaster) {
+        place.m_xPosition += qmQuatNegAxisZ(place.m_xRotation) * BeforeChest + qmVector{0, Chest, 0};
+    } else {
+        CVAttachedTransform head(CGetPlayedGirl()->GetActor(), "j_spine_4_head");
+        head.Update();
+        place.m_xPosition = head.m_xPosition + qmVector{0, AboveHead, 0};
+    }
+    pot->TransformChanged();
+    ShowPot(m_bRunning && (m_xTaster || CGetPlayedGirl()->IsSeen()));
+}
+
+void CDeliveryTask::ShowPot(bool on) const {
+    if (CVWorldNode* pot = GetWorld().FindNode(Pot)) pot->SetVisible(on);
 }
 
 void CDeliveryTask::StopRunning(float seconds) {

@@ -2,6 +2,7 @@
 // there is one more of them.
 #pragma once
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskClock.h"
@@ -28,6 +29,9 @@ private:
     void GoTo(size_t stop);
     void CountDown();
     void Deliver();
+    void EndMeal();
+    void CarryPot() const;
+    void ShowPot(bool on) const;
     void StopRunning(float seconds);
     bool AsksAgain();
     void Finish();
@@ -39,7 +43,10 @@ private:
     bool m_bLate = false;               // for the last one, and not asked yet whether she tries again
     CSimulationObject::Place m_xStart;  // where she was sent out
     std::unique_ptr<CMoveGirl> m_pxWayBack;
-    CLock m_xStill;  // for a moment, when the last one has got it
+    // Whoever has got it is seen tasting, until he has said what he thinks of it.
+    ECNodeRef m_xTaster;
+    CHeldCamera m_xView;
+    std::array<CLock, 6> m_axLocks;
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
     CTaskHud m_xHud{*this, "icon_dumpling"};
