@@ -66,7 +66,7 @@ def buy_menu():
 
 def gallery():
     nodes, rows = shelf("Art", 56, places=3)
-    pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.43) for i in range(4)]
+    pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.0) for i in range(4)]
     return [view("museum"),
             overlays("Selection Overlay Set", [heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Gallery ")]),
             overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480, visible=False)], visible=False),

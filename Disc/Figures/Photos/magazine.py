@@ -94,8 +94,8 @@ def exhibit(squares):
     """The gallery and the cinema show pictures of the films."""
     show = lambda picture, size, file: picture.convert("RGB").resize(size, Image.LANCZOS).quantize(COLOURS).save(DISC / "Packages" / file, optimize=True)
     films = [Image.open(DISC / "Videos/city/key.png"), *squares]
-    for number, film in enumerate(films):
-        show(film, (448, 336), f"Gallery/art_{number}.png")
+    for number, film in enumerate(films):  # they fill the screen
+        film.convert("RGB").resize((640, 480), Image.LANCZOS).save(DISC / f"Packages/Gallery/art_{number}.png", optimize=True)
     show(films[0], (128, 96), "Cinema/film_city.png")
     show(films[3], (128, 96), "Cinema/film_seasons.png")
     logo, back = Image.open(DISC / "Videos/glimz/logo_glimz.png").convert("RGBA"), Image.new("RGBA", (160, 120), "#ffe3ea")
