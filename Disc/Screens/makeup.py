@@ -33,7 +33,8 @@ def makeup_panel():
 
 def paint_panel():
     """Stamps take the colour that is chosen."""
-    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
+    ring = lambda name: [patch(name + " Ring", "ring", 0, 0, 60, 60, 14, priority=84, visible=False)]
+    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), "MakeupButtonDecal", 50, None, ring(f"Stamp {name.title()}"), region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
                     locked=f"pick_{name}_locked", unlocked=f"pick_{name}_sale", bought=f"pick_{name}", decal=i) for i, name in enumerate(STAMPS)]
     picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -45, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -267), ("wings", -213)))]
     return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -267, -103, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -103, 31, -213)], width=0, height=0, visible=False)

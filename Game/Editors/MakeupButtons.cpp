@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Editors/Question.h"
@@ -180,7 +181,15 @@ void CMakeupButtonDecal::Join() {
     Look(m_bOwned ? s.m_pxBought : state == CItemState::Unlocked ? s.m_pxUnlocked : s.m_pxLocked);
 }
 
+void CMakeupButtonDecal::Render() {
+    CMakeupButton::Render();
+    const auto* pointer = dynamic_cast<const CMakeupPointer*>(CCursor::Find());
+    const ECTextureRef& brush = Get<CECMakeupButtonDecal>().m_pxBrush;
+    ShowRing(pointer && brush && pointer->m_xTool.m_pxBrush == brush.Get());
+}
+
 void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
+    if (!m_bOwned) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
     if (!m_bOwned) return;
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonDecal>();

@@ -56,6 +56,7 @@ private:
 class CMakeupButtonDecal : public CMakeupButton {
 public:
     void Join() override;
+    void Render() override;
 
 private:
     void Act(CMakeupPointer& pointer) override;

@@ -422,7 +422,7 @@ void CMakeupPointer::Dress() {
         SetOwnPicture();
     }
     PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), isStamp && isOverFace && !m_xTool.m_bWipes, {});
-    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {15, -25});
+    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {28, 6});
     PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
     if (auto* outline = s.m_pxOutline.As<CVWorldNodeOverlay>()) outline->FadeAlpha(ReachesRegion() ? 127 : 40);
 
