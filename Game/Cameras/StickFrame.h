@@ -11,6 +11,9 @@ public:
     // Bend: which part of the view's turn she follows in a second.
     qmVector Push(const qmVector& stick, const CVCamera& camera, float bend = 0);
 
+    float GetStart() const { return m_fStart; }  // since when it is held so, on the game's clock
+    void Return(const qmVector& way);            // which it had meant before a wall led her away
+
     // The way on the ground that is up for the stick, as an angle.
     float GetAngle(const CVCamera& camera) const;
 
@@ -18,6 +21,7 @@ private:
     bool IsHeld() const;
 
     float m_fHeld = 0;  // the direction of the stick
-    float m_fLastPush = -1;
+    float m_fLastPush = -1, m_fStart = 0;
     float m_fAngle = 0, m_fGoal = 0;  // it goes over softly
+    float m_fFarthest = 0;            // which the view may be turned away from it
 };

@@ -263,7 +263,11 @@ CHubPlayer::Wish CHubPlayer::ReadWish() {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!isPushed || !camera) return {IsSkating() && m_fSpeed > 0 ? std::optional(GetAhead()) : std::nullopt};
     constexpr float Bend = 1.5f, SkatingBend = 2;
-    const qmVector way = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
+    qmVector way = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
+    if (auto opening = m_xWayRound.FindOpening(way, m_xStickFrame.GetStart())) {
+        m_xStickFrame.Return(*opening);
+        way = *opening;
+    }
     if (passed && qmDot(way, back) < 0) CPrompt::ForgetPress();
     return {way, deflection};
 }

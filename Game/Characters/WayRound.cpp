@@ -9,6 +9,7 @@
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Veltra/Core/FrameTime.h"
 
 constexpr float Ahead = 60;  // must be free before she goes on as she wishes
 constexpr float Stride = 12;
@@ -99,6 +100,15 @@ int CWayRound::ChooseSide(const qmVector& wish) {
     return std::min(right, left) > MostStrides ? 0 : right < left ? 1 : -1;
 }
 
+constexpr float Beside = 0.5f;  // seconds
+
+std::optional<qmVector> CWayRound::FindOpening(const qmVector& wish, float since) const {
+    constexpr float Deep = 150, Long = 3, SameWay = 0.8f;
+    const bool isBeside = g_fTotalTime - m_fLedUntil < Beside && m_fLedUntil - m_fLedSince < Long;
+    const bool isAstray = m_fLedSince > since && qmDot(wish, m_xFirstWish) < SameWay;
+    return isBeside && isAstray && !FindWall(m_xFirstWish, Deep) ? std::optional(m_xFirstWish) : std::nullopt;
+}
+
 std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
     m_xPlace = m_xGirl.m_pxWorldTransform->m_xPosition;
     const std::optional<qmVector> wall = FindWall(wish, reach);
@@ -111,6 +121,8 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
     if (m_iSide == 0) return wall ? std::nullopt : std::optional(wish);
     // Whoever only grazes a wall keeps her speed. On skates she would soon be far from the door that she steers at.
     const float slowest = m_xGirl.IsSkating() ? 0.25f : 0.5f, gain = m_xGirl.IsSkating() ? 1.5f : 2.5f;
+    if (g_fTotalTime - m_fLedUntil > Beside) m_fLedSince = g_fTotalTime, m_xFirstWish = wish;
+    m_fLedUntil = g_fTotalTime;
     const qmVector way = *FindAlong(wish, m_iSide);
     return way * std::clamp(qmDot(way, wish) * gain, slowest, 1.0f);
 }

@@ -17,6 +17,9 @@ public:
     std::optional<qmVector> Find(const qmVector& wish, float reach);
     void Forget() { m_iSide = 0; }
 
+    // Into an opening in the wall that has led her aside: as she was steered when she met it, if that was since then.
+    std::optional<qmVector> FindOpening(const qmVector& wish, float since) const;
+
 private:
     std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
     std::optional<qmVector> FindDoorWall(const qmVector& wish) const;
@@ -26,6 +29,8 @@ private:
     int ChooseSide(const qmVector& wish);
 
     const CHubPlayer& m_xGirl;
-    qmVector m_xPlace;  // where she is, or would be
-    int m_iSide = 0;    // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
+    qmVector m_xPlace;      // where she is, or would be
+    int m_iSide = 0;        // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
+    qmVector m_xFirstWish;  // when a wall began to lead her
+    float m_fLedSince = 0, m_fLedUntil = 0;  // on the game's clock
 };
