@@ -262,9 +262,17 @@ void CShopInterface::SelectType(size_t index) {
     ShowInfo(table.GetText(table.m_axSlots[size_t(GetSlot())].m_xLook.m_xName));
 }
 
+bool CShopInterface::IsSecret(int id) const {
+    return id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id);
+}
+
+Name CShopInterface::FindHelp() const {
+    if (m_pxStock->IsChoice()) return "CONTEXTHELP_TAKEPET";
+    if (!m_pxStock->HasKinds()) return "CONTEXTHELP_SHOPBUYITEM";
+    return IsSecret(m_aiItems[m_iItem]) ? Name("CONTEXTHELP_SHOPSECRET") : m_pxStock->GetHelp(GetSlot());
+}
+
 void CShopInterface::ShowItems() {
-    Name help = m_pxStock->HasKinds() ? m_pxStock->GetHelp(GetSlot()) : Name("CONTEXTHELP_SHOPBUYITEM");
-    SetHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_TAKEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
     const std::vector<int> unpaid = m_pxStock->ListUnpaid();
@@ -300,6 +308,7 @@ void CShopInterface::SelectItem(size_t index) {
     m_axShelves[m_iShelf].m_iSeen = m_iItem;
     SelectIcon(m_iItem);
     ShowItem();
+    SetHelp(FindHelp());
 }
 
 void CShopInterface::SelectIcon(size_t index) {
@@ -497,7 +506,7 @@ void CShopInterface::ChooseItem() {
         m_pxStock->TakeOff(GetSlot());
         return Open(CShopPage::Items);
     }
-    if (m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id)) {
+    if (IsSecret(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return Tell(CFindText("SHOPINTERFACE_LOCKED"));
     }

@@ -57,6 +57,8 @@ private:
     void HidePage();
     void ShowTypes();
     void SelectType(size_t index);
+    bool IsSecret(int id) const;
+    Name FindHelp() const;  // for the chosen item
     void ShowItems();
     void ShowPurchase();
     void SelectItem(size_t index);
