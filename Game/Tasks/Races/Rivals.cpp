@@ -54,7 +54,7 @@ float CRivals::GetTimeToFinish() const {
 
 // They dash off, tire, and are behind her at the finish, unless their time is up before hers.
 void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
-    constexpr float Ahead = 330, Behind = -60, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100;
+    constexpr float Ahead = 330, Behind = -150, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -70;
     const float hers = GetProgress(girl, passed), length = m_afAlong.back();
     const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
     if (time > 0) {
@@ -64,7 +64,7 @@ void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
     // As the player sees it: who takes a bend more narrowly isn't yet before them.
     const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
     const float lead = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
-    m_bAhead = lead > (m_bAhead ? 0 : Clearly);
+    m_bAhead = lead > (m_bAhead ? Passed : Clearly);
 
     constexpr float Step = 60, Softly = 6;  // over kerbs and bridges
     auto* world = CGetGameWorld(girl);

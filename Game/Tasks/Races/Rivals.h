@@ -16,7 +16,7 @@ public:
     // Once in each frame. She has passed so many gates in that time.
     void Update(const CVWorldNode& girl, size_t passed, float time);
 
-    bool AreAhead() const { return m_bAhead; }  // of her, and clearly so
+    bool AreAhead() const { return m_bAhead; }  // until she has clearly passed them
     float GetTimeToFinish() const;
 
 private:
