@@ -153,13 +153,20 @@ Frame FindFrame(int count, int number) {
 
 }  // namespace
 
+// None that flies before the lens fills the picture.
+static float GetClearness(const CVWorldNodeParticleSystem::Particle& particle, const qmVector& eye) {
+    constexpr float Large = 0.08f, TooLarge = 0.14f;  // half of it, by its distance
+    const float size = particle.m_fSize / std::max(qmDistance(particle.m_xPosition, eye), 1.0f);
+    return std::clamp((TooLarge - size) / (TooLarge - Large), 0.0f, 1.0f);
+}
+
 void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
     if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
-    const qmQuat& view = camera->GetTransform()->m_xRotation;
-    qmVector right = qmQuatAxisX(view), up = qmQuatAxisY(view);
+    const CVTransform& view = *camera->GetTransform();
+    qmVector right = qmQuatAxisX(view.m_xRotation), up = qmQuatAxisY(view.m_xRotation);
     int frames = std::max<int>(settings->m_iFrames, 1);
     std::vector<qdVertex> corners;
     corners.reserve(m_axParticles.size() * 4);
@@ -171,6 +178,7 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
         int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
         Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
+        colour.a = uint8_t(float(colour.a) * GetClearness(particle, view.m_xPosition));
         auto add = [&](const qmVector& corner, float u, float v) {
             qmVector place = particle.m_xPosition + corner;
             corners.push_back({place.x, place.y, place.z, 0, 0, 0, colour, frame.m_fU + u * frame.m_fWidth,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Quessa/Display/Camera.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -210,10 +211,13 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             CVChannelActorResource* actor =
                 animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
             if (!actor || !actor->GetInstance()) continue;
+            constexpr float Lens = 130, Clear = 230;  // from it: none fills the picture
+            const qmVector at = flock.m_xBox.ToWorld(animal.m_xPlace);
+            actor->m_fOpacity = std::clamp((qmDistance(at, qdGetView().m_xEye) - Lens) / (Clear - Lens), 0.0f, 1.0f);
             uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
             if (!parts) continue;
             CVTransform& place = *actor->GetTransform();
-            place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
+            place.m_xPosition = at;
             place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
