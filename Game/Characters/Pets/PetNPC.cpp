@@ -8,6 +8,7 @@
 #include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
@@ -278,13 +279,24 @@ bool CPetNPC::IsInSight() const {
     return CGetSharedArea(place, Seen) > area / 2;
 }
 
+// Between her and whom she could talk to, or in his legs.
+static bool DisturbsTalk(const CHubPlayer& girl, const qmVector& place) {
+    constexpr float Least = 65;
+    const std::optional<qmVector> partner = CPrompt::FindPartner();
+    if (!partner) return false;
+    const qmVector &start = girl.m_pxWorldTransform->m_xPosition, way = *partner - start;
+    const float part = qmDot(place - start, way) / std::max(qmDot(way, way), 1.0f);
+    return qmDistance(place, start + way * std::clamp(part, 0.0f, 1.0f)) < Least;
+}
+
 // Told to sit, or overtaken, it may be right in her skirt; and after they met it may sit below the picture. Where it
 // finds no better place it tries once.
 bool CPetNPC::LooksForBetterPlace() {
     constexpr float Skirt = 50;
     const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isMisplaced =
-        girl && girl->GetSpeed() == 0 && (CIsGirlNear(this, Skirt) || (m_eMode == CPetMode::Following && !IsInSight()));
+    const bool isMisplaced = girl && girl->GetSpeed() == 0 &&
+                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, m_pxWorldTransform->m_xPosition) ||
+                              (m_eMode == CPetMode::Following && !IsInSight()));
     const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
     return !std::exchange(m_bMisplaced, isMisplaced) && isMisplaced && mayGo;
 }
@@ -337,8 +349,10 @@ void CPetNPC::RunAheadOfGirl() {
     const qmVector narrow = ahead * 1.25f, step = aside * 0.35f;  // between a bench and a wall
     const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, -aside,
                               narrow + step,         narrow - step};
-    const auto* side = std::ranges::find_if(
-        sides, [&](const qmVector& other) { return CFindFreePlace(girl, *this, other * Away).has_value(); });
+    const auto* side = std::ranges::find_if(sides, [&](const qmVector& other) {
+        const auto place = CFindFreePlace(girl, *this, other * Away);
+        return place && !DisturbsTalk(girl, *place);
+    });
     if (IsUnderWay(girl)) {
         const qmVector place = way + (side == std::end(sides) ? front : *side) * Away +
                                front * (girl.GetSpeed() * (girl.IsSkating() ? SkatingLead : Lead));
