@@ -38,25 +38,49 @@ Shade Pick(const std::vector<Shade>& colours, const qdVertex& vertex) {
     return Mix(colours[first], colours[std::min(first + 1, colours.size() - 1)], place - float(first));
 }
 
-bool LooksUp(const qaMesh& mesh, const uint16_t* triangle) {
-    qmVector corners[3];
-    for (int i = 0; i < 3; ++i) {
-        const qdVertex& vertex = mesh.m_axVertices[triangle[i]];
-        corners[i] = {vertex.x, vertex.y, vertex.z};
+// How much of the snow stays at each vertex: what is round has ever less of it on its way down, an edge ends it.
+std::vector<float> FindSnow(const qaMesh& mesh) {
+    auto place = [&](size_t index) {
+        const qdVertex& vertex = mesh.m_axVertices[index];
+        return std::array{vertex.x, vertex.y, vertex.z};
+    };
+    auto side = [&](uint16_t from, uint16_t to) {
+        auto [x, y, z] = place(from);
+        auto [u, v, w] = place(to);
+        return qmVector{u - x, v - y, w - z};
+    };
+    std::vector<qmVector> normals(mesh.m_axVertices.size());
+    std::map<std::array<float, 3>, std::vector<qmVector>> meeting;
+    for (size_t i = 0; i + 2 < mesh.m_aiIndices.size(); i += 3) {
+        const uint16_t* corners = &mesh.m_aiIndices[i];
+        qmVector normal = qmVectorNormalise(qmCross(side(corners[0], corners[1]), side(corners[0], corners[2])));
+        for (int c = 0; c < 3; ++c) {
+            normals[corners[c]] = normal;
+            meeting[place(corners[c])].push_back(normal);
+        }
     }
-    return qmVectorNormalise(qmCross(corners[1] - corners[0], corners[2] - corners[0])).y > 0.4f;
+    std::vector<float> snow;
+    for (size_t i = 0; i < normals.size(); ++i) {
+        constexpr float Edge = 0.5f, Steep = 0.22f, Flat = 0.62f;
+        qmVector sum = {};
+        for (const qmVector& normal : meeting[place(i)]) {
+            if (qmDot(normal, normals[i]) > Edge) sum = sum + normal;
+        }
+        snow.push_back(std::clamp((qmVectorNormalise(sum).y - Steep) / (Flat - Steep), 0.0f, 1.0f));
+    }
+    return snow;
 }
 
 void Apply(const Season& season, qaMesh& mesh) {
     std::vector<bool> isDone(mesh.m_axVertices.size());
+    const std::vector<float> lying = FindSnow(mesh);
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         const qdTexture* texture = mesh.m_axMaterials[size_t(primitive.m_iMaterial)].m_apxTextures[0];
         const std::vector<Shade>* colours = Find(season.m_axColours, texture);
         const float *ownSnow = Find(season.m_afSnow, texture), snow = ownSnow ? *ownSnow : season.m_fOtherSnow;
         const float white = texture ? 127 : 255;
         for (uint32_t i = 0; i < primitive.m_iIndexCount; ++i) {
-            const uint16_t* triangle = &mesh.m_aiIndices[primitive.m_iFirstIndex + i / 3 * 3];
-            uint16_t index = triangle[i % 3];
+            uint16_t index = mesh.m_aiIndices[primitive.m_iFirstIndex + i];
             if (isDone[index]) continue;
             isDone[index] = true;
 
@@ -67,7 +91,7 @@ void Apply(const Season& season, qaMesh& mesh) {
             constexpr float DarkLeaves = 1.7f;
             if (colours) colour = Mix({}, Pick(*colours, vertex), std::min(light * DarkLeaves, 1.0f) * white / 255);
             float brightness = white * (0.85f + 0.4f * light);  // of snow that lies there
-            if (LooksUp(mesh, triangle)) colour = Mix(colour, {brightness, brightness, brightness}, snow);
+            colour = Mix(colour, {brightness, brightness, brightness}, snow * lying[index]);
             auto part = [&](size_t c) { return uint8_t(std::clamp(colour[c] * season.m_xLight[c], 0.0f, 255.0f)); };
             red = part(0), green = part(1), blue = part(2);
         }
