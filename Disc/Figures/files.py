@@ -4,7 +4,7 @@ from typing import NamedTuple
 import numpy as np
 
 from Girls.looks import BUILDS
-from modelling import File, materials
+from modelling import File, Mesh, materials
 from record import footsteps, record, tracks
 from skeleton import JOINTS, NAMES, below
 
@@ -58,6 +58,18 @@ def build(girl, names=NAMES, joints=JOINTS):
         if joints[joint].parent:
             nodes[names.index(joints[joint].parent)].setdefault("children", []).append(index)
     return nodes
+
+
+def write_limbs(path, limbs, joints=JOINTS):
+    """All joints, and a limb at some of them: round from one place to another, so thick."""
+    names = below("motion", joints)
+    file, nodes, meshes = File(), build(None, names, joints), []
+    for joint, (start, end, radius, *_) in limbs.items():
+        mesh, here = Mesh(), np.array(joints[joint].place)
+        mesh.tube([(tuple(place - here), radius, {joint: 1}) for place in (start, end)], "#000000", corners=6)
+        nodes[names.index(joint)]["mesh"] = len(meshes)
+        meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
+    file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes} | materials([]))
 
 
 def primitive(file, pieces, material, bones_of_part):

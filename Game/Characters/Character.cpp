@@ -1,6 +1,7 @@
 #include "Game/Characters/Character.h"
 
 #include "Game/Characters/CharacterPart.h"
+#include "Game/Characters/FigureShadow.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"

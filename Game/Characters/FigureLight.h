@@ -1,4 +1,4 @@
-// How girls and people stand in the light: coloured by one of their own, and with the shadow of a simpler figure.
+// How girls and people stand in the light: coloured by one of their own.
 #pragma once
 
 #include "Game/World/SimulationObject.h"
@@ -12,6 +12,3 @@ public:
 private:
     Ref<CVMaterialStages> m_pxRamp;  // from dark to bright
 };
-
-// It fades with the distance, and with the lights of these groups that reach the figure.
-void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow, uint32_t lightGroups);

@@ -11,11 +11,11 @@ import numpy as np
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
-from files import SCALE, build, write_formats  # noqa: E402
+from files import build, write_formats, write_limbs  # noqa: E402
 from Girls.looks import GIRLS, KEY, WEARS, numbers  # noqa: E402
-from modelling import File, Mesh, materials, read_model, write_model  # noqa: E402
+from modelling import read_model, write_model  # noqa: E402
 from pictures import save  # noqa: E402
-from skeleton import NAMES  # noqa: E402
+from skeleton import NAMES, REACH  # noqa: E402
 
 FIGURES = DISC / "Packages/figures"
 GIRLS_PACKAGE = FIGURES.parent / "girls"
@@ -76,24 +76,18 @@ def make(girl):
     write_model(GIRLS_PACKAGE / f"{girl}.glb", content, data)
 
 
-def make_shadow(path, height):
-    """Takes anybody's pose. The ground is dark where it lies inside of these balls; the higher the first one, the more
-    may the lengths of legs differ."""
-    balls = {"j_root": ((1.5, -47.2, 0), (13, height, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
-             "j_ankle_r": ((0, -5, 1.8), (4.6, 1.4, 7))}  # fmt: skip
-    file, nodes, meshes = File(), build(None), []
-    for joint, (centre, radii) in balls.items():
-        mesh = Mesh()
-        mesh.ball(centre, radii, joint, "#000000", rows=8, corners=16)
-        nodes[NAMES.index(joint)]["mesh"] = len(meshes)
-        meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
-    scene = {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes}
-    file.write(path, scene | materials([]))
+def make_shadow(path, hips):
+    """Takes anybody's pose. What these limbs hide from the sun is dark."""
+    limbs = {
+        "j_root": ((0, 43, 0), (0, 50, 0), hips), "j_chest": ((0, 56, 0), (0, 66, 0), 7), "j_head": ((0, 81, -1), (0, 87, -1), 13.5)
+    }  # fmt: skip
+    thick = {"arm": 3, "elbow": 2.6, "leg": 4.2, "knee": 3.4, "ankle": 2.6}
+    write_limbs(path, limbs | {joint: (*REACH[joint][:2], thick[joint[2:-2]]) for joint in REACH if joint[2:-2] in thick})
 
 
 def main():
-    make_shadow(FIGURES / "girl_shadow.glb", 12)
-    make_shadow(FIGURES.parent / "people/person_shadow.glb", 80)
+    make_shadow(FIGURES / "girl_shadow.glb", 10)
+    make_shadow(FIGURES.parent / "people/person_shadow.glb", 8)
     for girl in GIRLS:
         make(girl)
         for picture in ("face", "eye"):

@@ -14,19 +14,18 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from fields import array, ball, both, gradient, rod, smooth, strand, union  # noqa: E402
-from files import SCALE, Surface, build, by_joints, write, write_formats, write_moves  # noqa: E402
+from files import Surface, by_joints, write, write_formats, write_limbs, write_moves  # noqa: E402
 from Girls.body import piece, strips  # noqa: E402
 from Girls.looks import mixed, numbers  # noqa: E402
 from Girls.make import draw, shape  # noqa: E402
-from modelling import File, Mesh, materials  # noqa: E402
 from Pets.bodies import BODIES, NECK, ROUND_TAILS, TRUNK, legs  # noqa: E402
 from Pets.breeds import BREEDS, CATS  # noqa: E402
 from Pets.clothes import CLOTHES  # noqa: E402
 from Pets.coats import coat  # noqa: E402
 from Pets.moves import MOVES, play  # noqa: E402
-from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, SHUT, hang_pet  # noqa: E402
+from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, REACH, SHUT, hang_pet  # noqa: E402
 from pictures import bake, place_on, save, swatch  # noqa: E402
-from skeleton import Joint, below  # noqa: E402
+from skeleton import Joint  # noqa: E402
 from workers import make_all  # noqa: E402
 
 # ---- The head's small parts
@@ -108,19 +107,8 @@ def draw_eye(colour, cat):
 SEEN = {"j_spine_2_mid": Joint("j_chest", (0, 23.5, 4)), "j_spine_3_neck": Joint("j_neck", (0, 30, 10)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
 
 
-def skeleton(path, joint, centre, radii):
-    """All joints, and a ball at one of them."""
-    file, mesh, joints = File(), Mesh(), JOINTS | SEEN
-    mesh.ball(centre, radii, joint, "#000000", rows=8, corners=16)
-    names = below("motion", joints)
-    nodes = build(None, names, joints)
-    nodes[names.index(joint)]["mesh"] = 0
-    meshes = [{"primitives": [file.add_mesh(mesh, SCALE, 0)]}]
-    file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes} | materials([]))
-
-
-# Its movements need a model, which hides in the body. The ground is dark where it lies inside of the shadow's ball.
-SKELETONS = {"pet_frame": ("j_root", (0, 0, 3), (2, 2, 2)), "pet_shadow": ("j_root", (0, -8, 8), (10, 20, 22))}
+# Movements need a model, which hides in the body. What the limbs of the other one hide from the sun is dark.
+SKELETONS = {"pet_frame": {"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, "pet_shadow": REACH}
 
 # ---- Files
 
@@ -237,7 +225,7 @@ def make(folder, name):
     elif name in BREEDS:
         make_breed(folder, name)
     elif name in SKELETONS:
-        skeleton(folder / f"{name}.glb", *SKELETONS[name])
+        write_limbs(folder / f"{name}.glb", SKELETONS[name], JOINTS | SEEN)
     else:
         movements = {segment: (*movement, False) for segment, movement in MOVES[name].items()}
         write_moves(folder / f"{name}.glb", movements, {}, JOINTS, play)

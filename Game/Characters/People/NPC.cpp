@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Characters/FigureShadow.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
 #include "Game/Characters/RoomBeside.h"

@@ -58,7 +58,9 @@ static Area FindArea() {
         std::vector<qmVector> points;
         for (const qdVertex& vertex : volume.m_axVertices) points.push_back({vertex.x, vertex.y, vertex.z});
         qdSetObjectMatrix(volume.m_xObjectMatrix);
-        bool isNear = qdProjectPointsClip(points, points).m_iAny & qdClipNear;
+        const auto sides = qdProjectPointsClip(points, points);
+        if (sides.m_iAll) continue;  // out of the view
+        bool isNear = sides.m_iAny & qdClipNear;
         for (const qmVector& point : points) {
             // A corner beside or behind the eye can be seen anywhere.
             if (isNear || point.w <= 0) return {-Far, -Far, Far, Far};
@@ -95,19 +97,20 @@ static void CountVolumes() {
 
 // ---- The darkness
 
-// Black over the area, blended with the frame by its alpha.
-static void DrawOver(const Area& area, uint8_t alpha, Console::BlendKind blend, bool colour) {
+// The colour over the area, blended with the frame by its alpha; or only alpha.
+static void DrawOver(const Area& area, const qColour& colour, Console::BlendKind blend, bool isColour) {
     Console::PipeState state;
     Console::PipeKey& key = state.m_xKey;
-    key.m_axStages[0] = {.m_xColour = {}, .m_xAlpha = {.d = Console::AlphaInput::Register0}};
+    key.m_axStages[0] = {.m_xColour = {.d = Console::ColourInput::Register0},
+                         .m_xAlpha = {.d = Console::AlphaInput::Register0}};
     key.m_eDepthCompare = Console::Compare::Always;
     key.m_bDepthWrite = false;
     key.m_eBlend = blend;
     key.m_eSource = Console::BlendFactor::DestinationAlpha;
     key.m_eDestination = Console::BlendFactor::OneMinusDestinationAlpha;
-    key.m_bWriteRed = key.m_bWriteGreen = key.m_bWriteBlue = colour;
-    key.m_bWriteAlpha = !colour;
-    state.m_xConstants.m_aiRegisters[0] = {0, 0, 0, alpha};
+    key.m_bWriteRed = key.m_bWriteGreen = key.m_bWriteBlue = isColour;
+    key.m_bWriteAlpha = !isColour;
+    state.m_xConstants.m_aiRegisters[0] = {colour.r, colour.g, colour.b, colour.a};
 
     qdProjectionChange projection(qdProjection::Screen);
     qdLoadCamera(state.m_xConstants);
@@ -121,14 +124,16 @@ static void DrawOver(const Area& area, uint8_t alpha, Console::BlendKind blend, 
     qdDraw(state, QPRIM_TRISTRIP, corners);
 }
 
-void qaFillStencilShadows(int darkness) {
+void qaFillStencilShadows(int darkness, const qColour& colour) {
     if (!std::exchange(s_bBegun, false)) return;
     const qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     const Area area = FindArea();
-    DrawOver(area, s_iNoVolume, Console::BlendKind::None, false);
-    CountVolumes();
-    DrawOver(area, s_iShadow, Console::BlendKind::LogicAnd, false);  // nothing is left of the counting
-    DrawOver(area, uint8_t(s_iShadow - darkness), Console::BlendKind::Subtract, false);
-    DrawOver(area, 0, Console::BlendKind::Blend, true);
+    if (area.m_fLeft < area.m_fRight) {
+        DrawOver(area, {0, 0, 0, s_iNoVolume}, Console::BlendKind::None, false);
+        CountVolumes();
+        DrawOver(area, {0, 0, 0, s_iShadow}, Console::BlendKind::LogicAnd, false);  // nothing is left of the counting
+        DrawOver(area, {0, 0, 0, uint8_t(s_iShadow - darkness)}, Console::BlendKind::Subtract, false);
+        DrawOver(area, colour, Console::BlendKind::Blend, true);
+    }
     qdSetObjectMatrix(objectMatrix);
 }
