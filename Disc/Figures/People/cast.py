@@ -118,7 +118,7 @@ SKATER = dict(
             ),
             420, low=(-17, 66, -16),
         ),
-        parts.cap(-1), on_head(ball((0, 91.2, 9.3), (4.4, 2.5, 3.2)), "hair", 90),  # looks out above the strap
+        parts.cap(-1),
     ],
     clothes=[
         coat(38, front("top", ("accent", zero)), 330, loose=1.7, sleeve=0.98, wide=4.0, neck=5.4),
@@ -488,8 +488,8 @@ CHILD = dict(
         coat(46, stripes("top", "accent", 1.6), 280, sleeve=0.9, wide=3.4, neck=4.8),
         parts.bare_arms(0.9), trousers(triangles=290), parts.apron(42, 60.5, "bottom", 0.9, 5.2, 90),
         parts.belt(47, "bottom", 1.6, 70), shoes(triangles=140),
-        thing(ball((0, 48, 3), (10.5, 12.5, 10.5)), "balloon", 130, "r", **BALLOON, reach=62, step=1.0),
-        thing(rod((0, -2, 2.6), (0, 36, 2.8), 0.32), "string", 24, "r", **BALLOON, reach=40, step=0.3),
+        thing(ball((0, 68, 3), (10.5, 12.5, 10.5)), "balloon", 130, "r", **BALLOON, reach=82, step=1.0),
+        thing(rod((0, -2, 2.6), (0, 56, 2.8), 0.5), "string", 24, "r", **BALLOON, reach=60, step=0.4),
     ],
     manner=dict(
         stance=dict(
