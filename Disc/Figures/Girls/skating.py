@@ -95,7 +95,7 @@ def changing(start, end):
 
 # On one leg, the other one behind and aside, where it is seen from behind, too; and backwards, after half a turn.
 SPIRAL = pose(
-    ROLL | feet((1.0, 1, 4), (19, -11, 30, 60, 21)),
+    ROLL | feet((1.0, 1, 4), (31, -16, 40, 60, 19)),
     hips=(1.4, -1, 2), pelvis=(22, 0, 0), spine=(-2, 0, 0), chest=(-6, 0, 0), neck=(-6, 0, 0), head=(-6, 0, 0),
     arm_l=hang(18, 84, 4), arm_r=hang(18, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
 )  # fmt: skip

@@ -146,6 +146,7 @@ TEST_F(Drawing, WalksPast) {
         if (frame % 50 != 25) continue;
         qaPrepActorInstance(*girl, true);
         shadow.TakePose(*girl);
+        shadow->m_xWorldMatrix = qmMatrixPostTranslate(girl->m_xWorldMatrix, {0, -55, 0});  // to her hips
         qaEnableStencilShadows();
         qaBeginStencilShadows();
         qaDrawActorInstance(*shadow, qaPassAll);
