@@ -5,10 +5,11 @@ import math
 
 import numpy as np
 from paths import STEP, distance
-from shapes import Scene, unit
+from shapes import Scene, mix, unit
 
 CELL = 46
 SNOW, SHADE, ICE = "#f7faff", "#b4c4ea", "#dceeff"
+THIN = "#cfc3d2"  # the stones below shine through
 
 
 def ring(x, y, radius, half, count=20):
@@ -104,7 +105,8 @@ def lie(s, place, scene):
             square = [corner(*c) for c in ((i, j), (i + 1, j), (i + 1, j + 1), (i, j + 1))]
             deep = [p[2] for p, _ in square]
             if not any(map(math.isnan, deep)) and max(deep) > 0:
-                s.face([p for p, _ in square], SNOW, "plaster", normals=[n for _, n in square])
+                colours = [mix(THIN, SNOW, smooth(z / 4)) for z in deep]
+                s.face([p for p, _ in square], colours, "plaster", normals=[n for _, n in square])
 
     def height(px, py):
         i, j = (px - x0) / (x1 - x0) * columns, (py - y0) / (y1 - y0) * rows

@@ -53,7 +53,7 @@ static std::vector<GroundPoint> FindOutline(std::vector<GroundPoint> points) {
 
 // All that lies within the outline, from below the ground to above it: snow and steps are seldom higher.
 static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, float ground) {
-    constexpr float Below = 8, Above = 12;
+    constexpr float Below = 8, Above = 20;
     const size_t first = mesh.m_axVertices.size(), count = outline.size();
     for (const GroundPoint& point : outline) {
         mesh.m_axVertices.push_back({point.x, ground - Below, point.z});
