@@ -60,6 +60,9 @@ void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
     if (time > 0) {
         const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, Slowest * m_fPace, Fastest * m_fPace);
         m_fAlong += pace * g_fFrameTime;
+        constexpr float Soon = 2;
+        const float idle = std::clamp(1 - pace / m_fPace, 0.0f, 1.0f);
+        m_fIdle += (idle - m_fIdle) * std::min(Soon * g_fFrameTime, 1.0f);
     }
     // As the player sees it: who takes a bend more narrowly isn't yet before them.
     const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
@@ -105,9 +108,14 @@ static qmVector FindWayAside(const qmVector& place, const qmVector& girl, float 
 void CRivals::Place(const Rival& rival, const CVWorldNode& girl, float time) const {
     constexpr float Soon = 30;
     const float own = rival.m_xPlace.x + rival.m_xPlace.z, along = m_fAlong - rival.m_xPlace.z;
-    const qmVector middle = GetPoint(along), ahead = qmVectorNormalise(GetPoint(along + Soon) - middle);
+    const qmVector middle = GetPoint(along), way = qmVectorNormalise(GetPoint(along + Soon) - middle);
     const bool flies = rival.m_xPlace.y > 0;
-    qmVector place = middle + qmVector{ahead.z, 0, -ahead.x} * (rival.m_xPlace.x + 14 * qmSin(1.3f * time + own));
+    // Who is too far ahead doesn't stand and wait: he shows off, in bends.
+    constexpr float Bend = 75, Quickness = 2.4f;
+    const qmVector aside{way.z, 0, -way.x};
+    const float bend = Bend * m_fIdle, phase = Quickness * time + own;
+    const qmVector ahead = qmVectorNormalise(way * m_fPace + aside * (bend * Quickness * qmCos(phase)));
+    qmVector place = middle + aside * (rival.m_xPlace.x + 14 * qmSin(1.3f * time + own) + bend * qmSin(phase));
     place.y = m_fHeight + rival.m_xPlace.y + (flies ? 9 * qmSin(3 * time + own) : 0);
     constexpr float Room = 115, RoomOnBridge = 60;  // only who flies can leave it
     place += FindWayAside(place, girl.m_pxWorldTransform->m_xPosition, flies ? Room : RoomOnBridge);

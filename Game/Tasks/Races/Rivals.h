@@ -36,5 +36,6 @@ private:
     std::vector<float> m_afAlong;  // how far it is to each of its points
     float m_fPace;                 // units in a second
     float m_fAlong = 0, m_fHeight = 0;
+    float m_fIdle = 0;  // how much slower than that they are for her sake: 0 to 1
     bool m_bAhead = true;
 };
