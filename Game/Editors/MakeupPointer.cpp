@@ -104,9 +104,11 @@ bool CMakeupPointer::IsHeld(Key key) const {
     return m_pxTools && m_pxTools->GetChannel(key).m_iValue != 0;
 }
 
+// Where she can paint at once with what she has taken.
 std::optional<CScreenPoint> CMakeupPointer::GetWorkplace() const {
-    constexpr CScreenPoint UpperLip{0, -48};
-    return m_bWheel ? std::nullopt : std::optional(UpperLip);
+    constexpr CScreenPoint UpperLip{0, -48}, Lid{-54, 80}, Cheek{-88, -42};
+    if (m_bWheel) return std::nullopt;
+    return m_xTool.m_iRegion == CFaceLips ? UpperLip : m_xTool.m_iRegion == CFaceEyes ? Lid : Cheek;
 }
 
 // ---- Buttons
