@@ -209,6 +209,7 @@ void CPosterPointer::PickUp(const CScreenPoint& place) {
     if (m_bSeeks) return;
     m_bPrints = false;
     m_xDecalButton = {};
+    m_xLaidDown.reset();
     m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
     Carry(layer, m_xPickedUp);
     SetTool(Tool::Dragging);
