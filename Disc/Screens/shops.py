@@ -13,7 +13,7 @@ def shop(state="grid", kind="Shop"):
     packs, pets = kind == "PetTreatShop", kind == "PetShop"
     out = [patch("Shop Card", "card", 150, 2 if pets else 6, 258, 360 if pets else 352, 22),
            None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "i_treats_few" if packs else "type_hat", 52, 160, 34),
-           None if packs else text("Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
+           text("Shop Treats" if packs else "Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
     for i in range(9 if in_gallery() else 1):
         x, y = left + step * (i % 3), top - 76 * (i // 3)
         name = "Shop Icon" if i == 0 else f"Shop Icon {i + 1}"

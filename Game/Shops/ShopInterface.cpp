@@ -412,8 +412,11 @@ void CShopInterface::SetHelp(Name text) {
 }
 
 void CShopInterface::ShowMoney() {
+    if (!CProgress::Find()) return;
     auto* balance = GetNodes().m_pxBalance.As<CVWorldNodeStringOverlay>();
-    if (balance && CProgress::Find()) balance->SetInteger(CProgress::Get().GetMoney());
+    if (balance) balance->SetInteger(CProgress::Get().GetMoney());
+    if (auto* treats = CFindTextOverlay(GetWorld(), "Shop Treats"))
+        CShowNumbers(*treats, "SHOP_TREATS", CProgress::Get().GetTreats());
 }
 
 // What she would pay for all that she tries on. Else what the sign beside it means, or how much of what there is she
