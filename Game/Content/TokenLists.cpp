@@ -78,6 +78,8 @@ void CArtGalleryManager::ShowPicture(bool on) {
     CShowTree(GetWorld().FindNode("Gallery View"), !on);
     if (auto* exit = CFindTextOverlay(GetWorld(), "Gallery Exit"))
         exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
+    if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
+        prompts->GetContainer().FadeAlpha(127);
     m_eState = on ? State::Fetching : State::List;
     if (on) return;
     Refresh();
@@ -99,6 +101,9 @@ void CArtGalleryManager::Update() {
         CShowTree(overlay, picture);
         m_eState = State::Shown;
         CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
+        constexpr float LongEnough = 5;  // to read how one leaves: then all of the picture is seen
+        if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
+            prompts->GetContainer().FadeAlpha(0, CVCurve::EaseIn, LongEnough);
     } else if (m_eState == State::Shown && (IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::Accept))) {
         FadeTo(State::Closing);
     }
