@@ -120,6 +120,19 @@ bool CCursor::Step() {
     return m_bSteps |= next.has_value();
 }
 
+// From her work the directional pad comes to a button, and stays there until it is let go.
+void CCursor::CatchButton() {
+    const bool isPad = m_pxPad->GetChannel(StepX).m_iValue != 0 || m_pxPad->GetChannel(StepY).m_iValue != 0;
+    if (!isPad || IsHeld() || !GetButtons() || !GetWorkplace()) return;
+    const CScreenButton* button = GetButtons()->FindButtonAt(*this, 0);
+    if (!button) return;
+    const int rows = button->CountRows();
+    const float height = CGetPointOn(*button, GetHotSpot()).y;
+    const CScreenPoint place = GetMiddle(*button, std::clamp(int(height * float(rows)), 0, rows - 1));
+    FadePosition(place.x, place.y);
+    m_bSteps = true;
+}
+
 void CCursor::Move() {
     if (Step()) return;
     const int right = m_pxPad->GetChannel(MoveX).m_iValue, down = m_pxPad->GetChannel(MoveY).m_iValue;
@@ -130,6 +143,7 @@ void CCursor::Move() {
     if (to.x == from.x && to.y == from.y) return;
     SetVisible(true);
     FadePosition(to.x, to.y);
+    CatchButton();
 }
 
 void CCursor::Beckon(const std::function<bool(const CScreenButton&)>& isWanted) {

@@ -48,6 +48,7 @@ private:
     float ChoosePace(bool isMoving);
     std::optional<CScreenPoint> FindNextPlace(const CScreenButton* here, float right, float up);
     bool Step();  // false: it moves freely
+    void CatchButton();
     void Move();
 
     CVController* m_pxPad = nullptr;
