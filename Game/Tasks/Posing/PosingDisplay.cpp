@@ -225,11 +225,13 @@ void CPosingDisplay::LandPoints() {
     }
 }
 
+// Up first and then across: between them are faces.
 void CPosingDisplay::Move(Label& label, float seconds) {
-    constexpr float Speed = 250, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
+    constexpr float Speed = 400, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
     qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoney) - place;
-    float distance = qmVectorLength(way);
-    if (distance < There) return Arrive(label);
+    if (qmVectorLength(way) < There) return Arrive(label);
+    if (way.y > There) way.x = 0;
+    const float distance = qmVectorLength(way);
     float part = 1 - std::pow(Kept, 60 * seconds);
     label.m_xHeading = qmVectorNormalise(label.m_xHeading * (1 - part) + way * (part / distance));
     place = place + label.m_xHeading * (Speed * seconds);

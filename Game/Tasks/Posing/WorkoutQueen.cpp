@@ -73,11 +73,13 @@ void CWorkoutQueen::AddGirl() {
 void CWorkoutQueen::ShowClass() {
     auto* camera = dynamic_cast<CFollowCamera*>(CCameraManager::FindCamera(GetWorld()));
     if (!m_xCamera || !camera) return;
-    constexpr float Waist = 60, Rise = 0.25f;
+    constexpr float Waist = 60, Rise = 0.25f, Card = 0.06f;  // which lies on the left
     float count = float(m_iStep + 1), distance = GetEntityClass<CECWorkoutQueen>()->m_fDistance * (count + 1) / 2;
     qmVector middle{0, Waist, 0};
     for (int i = 0; i <= m_iStep; ++i) middle += GetGirl(size_t(i))->m_pxWorldTransform->m_xPosition * (1 / count);
-    qmVector ahead = qmQuatNegAxisZ(GetGirl(0)->m_pxWorldTransform->m_xRotation);
+    const qmQuat& facing = GetGirl(0)->m_pxWorldTransform->m_xRotation;
+    qmVector ahead = qmQuatNegAxisZ(facing);
+    middle -= qmQuatAxisX(facing) * (Card * distance);
     camera->SetTarget({.m_xNode = {}, .m_xOffset = middle});
     camera->PlaceAt(middle + qmVectorNormalise(ahead + qmVector{0, Rise, 0}) * distance);
 }
