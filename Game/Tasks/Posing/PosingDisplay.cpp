@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Common/Speech.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/StringOverlay.h"
@@ -126,10 +127,11 @@ void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
         ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);
 }
 
-// Above the rows; without those above the name of the pose.
+// Above the rows; without those above the name of the pose, and what is said.
 void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
-    constexpr float Step = 48;
-    const qmVector middle = m_bHasRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, Step, 0};
+    constexpr float Step = 48, Line = 36;
+    const float aboveName = CIsSpeechShown() ? Step + Line : Step;
+    const qmVector middle = m_bHasRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, aboveName, 0};
     for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
         const CPoseButton* button = i < buttons.size() ? &buttons[i] : nullptr;
         ShowButton(m_xNodes.m_apxPressedButtons[i], button);

@@ -19,30 +19,25 @@ void CPosingTutorial::Begin() {
     Tell(Lesson::Greeting);
 }
 
+// The girl may try at once: who can't wait has heard enough.
 void CPosingTutorial::Tell(Lesson lesson) {
     m_eLesson = lesson;
-    m_bTells = true;
-    Hold(true);
+    Hold(lesson == Lesson::Praise);
     Say(size_t(lesson), *FindPartner());
     FindPartner()->PlayAction("seg_talk1");
 }
 
-void CPosingTutorial::Try() {
-    m_bTells = false;
-    Hold(false);
-    if (m_eLesson != Lesson::Greeting) GetManager().GetRound()->Ask({0, 1, 2});
-}
-
 void CPosingTutorial::Play() {
-    if (m_bTells) {
-        if (CIsSpeaking()) return;
-        return m_eLesson == Lesson::Praise ? Finish() : Try();
-    }
+    if (m_eLesson == Lesson::Praise) return CIsSpeaking() ? void() : Finish();
+    CPosingRound& round = *GetManager().GetRound();
+    round.m_bClockWaits = CIsSpeaking();
     constexpr float LongestTrial = 45;
     if (m_eLesson != Lesson::Greeting) return;
     m_fTime += g_fFrameTime;
-    bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
-    if (isDone && CGetPlayedGirl()->GetPose() < 0) Tell(Lesson::Rows);
+    const bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
+    if (!isDone || CGetPlayedGirl()->GetPose() >= 0) return;
+    Tell(Lesson::Rows);
+    round.Ask({0, 1, 2});
 }
 
 bool CPosingTutorial::OnPoseEnded() {
@@ -59,5 +54,5 @@ CPosingTutorial::Next CPosingTutorial::OnRowsDone() {
 
 CPosingTutorial::Next CPosingTutorial::OnTimeOut() {
     Tell(Lesson::Again);
-    return Next::Free;
+    return Next::Again;
 }

@@ -20,10 +20,8 @@ private:
     enum class Lesson { Greeting, Rows, Again, Praise };  // the lines of the one who teaches
 
     void Tell(Lesson lesson);
-    void Try();
 
     Lesson m_eLesson = Lesson::Greeting;
-    bool m_bTells = false;  // the teacher speaks; then the girl tries
     int m_iTrials = 0;
     float m_fTime = 0;  // seconds
 };
