@@ -220,6 +220,8 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             place.m_xPosition = at;
             place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
+            constexpr float Near = 250;  // there a wing would cover half the picture
+            if (qmDistance(place.m_xPosition, qdGetView().m_xEye) < Near) continue;
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
         }
     }
