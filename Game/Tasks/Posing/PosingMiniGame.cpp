@@ -170,7 +170,8 @@ void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
 
 void CPosingMiniGame::LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const {
     if (remark == HostThanks) m_pxCast->Beam();
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, remark, line, {.m_iPriority = 3, .m_xSpeaker = host});
+    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, remark, line,
+               {.m_iPriority = 3, .m_xSpeaker = host, .m_bAwaitsReader = remark == HostThanks});
 }
 
 static void StartEffects(CVWorldNode& node) {

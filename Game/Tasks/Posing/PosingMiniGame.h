@@ -47,7 +47,7 @@ protected:
     void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
 
     // What its host says about it, one line after the other; nothing where his list has none.
-    enum Remark { HostBegins = 1, HostYawns = 4, HostCounts = 5, HostThanks = 8 };
+    enum Remark { HostBegins = 1, HostYawns = 4, HostCounts = 5, HostWonders = 7, HostThanks = 8 };
     void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void LaunchFireworks(const ECNodeRef& effects) const;

@@ -32,6 +32,7 @@ void CWorkoutQueen::Update() {
 void CWorkoutQueen::SetUp() {
     m_xClass = {};
     m_iStep = m_iDone = 0;
+    m_iOwn = 0;
     m_bOver = m_bThanked = m_bAnyPose = m_bAgain = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
@@ -57,8 +58,9 @@ void CWorkoutQueen::PlaceTrainer() {
                       trainer->GetParent(), trainer->GetSector());
 }
 
-void CWorkoutQueen::OnPose(int pose, bool) {
+void CWorkoutQueen::OnPose(int pose, bool isWanted) {
     m_bAnyPose = true;
+    if (!isWanted) LetHostSay(HostWonders, m_iOwn++, m_xTrainer);
     m_xClass.Copy(pose);
     if (auto* trainer = m_xTrainer.As<CNPC>()) trainer->PlaySegment("seg_rest1_idle");
 }

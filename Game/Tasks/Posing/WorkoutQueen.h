@@ -32,6 +32,7 @@ private:
     CHeldCamera m_xCamera;
     CPoseEcho m_xClass;
     int m_iStep = 0, m_iDone = 0;  // lists that were asked for, and those of them that she has done
+    size_t m_iOwn = 0;             // poses of her own, that were on no list
     bool m_bAnyPose = false;       // since this list was asked for
     bool m_bAgain = false;         // it was, once more
     bool m_bOver = false, m_bThanked = false;
