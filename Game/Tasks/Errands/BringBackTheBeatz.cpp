@@ -79,7 +79,7 @@ void CBringBackTheBeatz::LeadToNext() {
 
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
-    if (CIsConversationRunning()) return;
+    if (CIsConversationRunning()) return m_xHoldUp.End();
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
     LeadToNext();
@@ -99,10 +99,11 @@ void CBringBackTheBeatz::Update() {
     if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
 }
 
-void CBringBackTheBeatz::Talk(const Thing& thing) {
-    if (!CConversations::Find()) return;
-    if (!CConversations::Get().Start(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return;
+bool CBringBackTheBeatz::Talk(const Thing& thing) {
+    if (!CConversations::Find()) return false;
+    if (!CConversations::Get().Start(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return false;
     m_iTalking = size_t(&thing - m_axThings.data());
+    return true;
 }
 
 // Of the stolen instruments, Lumie gives hers only after Zelie.
@@ -129,8 +130,9 @@ void CBringBackTheBeatz::OnTalked(Thing& thing) {
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
-    if (!AreEnoughDone()) return Talk(thing);  // this thing has more to say
+    if (!AreEnoughDone() && Talk(thing)) return;  // this thing has more to say
     HoldUp(thing);
+    if (!AreEnoughDone()) return;
     if (GetPerson()) return RequestReminder();
     m_bWantsUpdate = false;
     CompleteSelf();

@@ -35,7 +35,7 @@ private:
     size_t CountDone() const;
     bool AreEnoughDone() const { return CountDone() >= GetSettings()->m_iNeeded; }
     bool MayAdvance(const Thing& thing) const;
-    void Talk(const Thing& thing);
+    bool Talk(const Thing& thing);
     void OnTalked(Thing& thing);
     void LetPersonOffer(bool on) const;
     void LeadToNext();
