@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/PetCompetition.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Deal.h"
@@ -131,7 +132,6 @@ void CPetCompetitionManager::Begin() {
     m_pxPages = nullptr;
     m_pxStage = nullptr;  // of the show before
     m_iScore = m_iTricks = m_iLists = m_iRound = 0;
-    m_bRanked = false;
     m_pxStage = std::make_unique<Stage>(*this, *point);
     SetStep(Step::Greeting, GetSettings().m_iIntroLine);
     qkPrintf("The pets' show begins\n");
@@ -275,7 +275,7 @@ void CPetCompetitionManager::LetHerOut() {
 void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
-    if (!m_bRanked || !CTaskManager::Find()) return;
+    if (!std::exchange(m_bRanked, false) || !CTaskManager::Find()) return;
     for (CTask* task : CTaskManager::Find()->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::PetCompetition, 0);
 }
 

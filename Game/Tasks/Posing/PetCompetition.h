@@ -81,7 +81,7 @@ private:
     Step m_eStep = Step::Waiting;
     int m_iRound = 0;
     int m_iScore = 0, m_iTricks = 0, m_iLists = 0;
-    bool m_bRanked = false;  // the judges have seen it to the end
+    bool m_bRanked = false;  // the judges have seen one to the end since she came in
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;
     std::unique_ptr<CPetShowPages> m_pxPages;
