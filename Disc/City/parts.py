@@ -71,7 +71,7 @@ def model(name, far, thing=None, shown=None):
         place = ", farDistance: 15000, priorities: [none, 60]"
     fades = f", flags: {HANGS if '_hanging_' in name else FADES}" if thing and not shown else ""
     if "_lying_" in name:
-        fades = f", flags: {SNOW}"
+        fades = f", flags: {SNOW}, priorities: [none, 2]"  # after the ground, whose light would else darken its edge
     if shown:
         place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"

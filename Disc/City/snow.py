@@ -69,7 +69,7 @@ def heights(place, scene, x, y):
     near = 22  # where two ways meet, the snow between them has a round corner
     away = -near * np.log(np.sum([np.exp(-to_way(x, y, way) / near) for way in ways], axis=0)) + 22 * noise(x, y, 90)
     fresh = DEEP[place] * (1 + 0.35 * noise(x, y, 170, 3)) * smooth(away / 90)
-    trodden = np.clip(away, -90, 0) / 18  # ever further below the paving, so that the snow's edge runs round
+    trodden = np.clip(away, -90, 0) / 5  # soon well below the paving, whose light would darken what hardly stands out
     drift, free = np.zeros(x.shape), np.ones(x.shape, bool)
     for corners, surface in scene.boxes:
         low, high, outline = min(c[2] for c in corners), max(c[2] for c in corners), [c[:2] for c in corners[4:]]
