@@ -100,7 +100,7 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
         std::min(Strength * GetBrightness(figure, lightGroups), Darkest) * std::min(seen, 1.0f) * actor->m_fOpacity;
     // From all over the sun, and from above: so it is darkest at the feet, and the softer, the higher up is what casts
     // it.
-    constexpr GroundPoint Suns[] = {{-0.65f, -0.66f}, {-0.74f, -0.64f}, {-0.63f, -0.76f}, {-0.56f, -0.58f}, {0, 0}};
+    constexpr GroundPoint Suns[] = {{-0.65f, -0.66f}, {-0.71f, -0.65f}, {-0.64f, -0.72f}, {-0.60f, -0.61f}, {0, 0}};
     constexpr qColour Dusk{40, 20, 90, 0};
     const int part = int(darkness / std::size(Suns));
     if (part == 0) return;

@@ -35,7 +35,7 @@ void CHandedPaper::Begin(CHubPlayer& girl, const ECNodeRef& receiver) {
 
 // In an arc, so that the player sees it over her shoulder.
 void CHandedPaper::Update() {
-    constexpr float Held = 0.6f, Flight = 0.5f, Read = 3, Height = 35;
+    constexpr float Held = 0.6f, Flight = 0.5f, Read = 3, Height = 35, BelowFace = 18;
     CVWorldNode *paper = m_xPaper.Get(), *receiver = m_xReceiver.Get();
     if (!paper || !receiver || !m_xGiver) return;
     m_xClock.Update();
@@ -45,7 +45,7 @@ void CHandedPaper::Update() {
     paper->PlaceAtNode(*receiver, false, false);
     paper->m_pxLocalTransform->m_xRotation =  // upright, with its text to the player
         qmQuatMultiply(qmQuatFromAxisAngle({1, 0, 0, -0.4f * qmPi}), receiver->m_pxWorldTransform->m_xRotation);
-    paper->m_pxLocalTransform->m_xPosition = place + qmVector{0, 4 * Height * way * (1 - way), 0};
+    paper->m_pxLocalTransform->m_xPosition = place + qmVector{0, (4 * Height * (1 - way) - BelowFace) * way, 0};
     paper->TransformChanged();
     paper->SetVisible(true);
 }

@@ -15,6 +15,7 @@ public:
     CTaskEvaluation GetEvaluation() const override;
 
     // ---- CPosingActivity
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_ACROBATICS"}; }
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
     int GetPoseSet() const override { return CPoseCount / CPosesInSet - 1; }
     void OnTurnBegun() override;
