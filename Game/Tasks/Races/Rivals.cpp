@@ -54,7 +54,7 @@ float CRivals::GetTimeToFinish() const {
 
 // They dash off, tire, and are behind her at the finish, unless their time is up before hers.
 void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
-    constexpr float Ahead = 330, Behind = -150, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -70;
+    constexpr float Ahead = 330, Behind = -150, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -100;
     const float hers = GetProgress(girl, passed), length = m_afAlong.back();
     const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
     if (time > 0) {
