@@ -129,11 +129,13 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const float ahead = qmDot(GetGirlsAhead(), way);
     // The one that is shown stays until another is clearly better, or, while she stands before it, until she moves.
     constexpr float Still = 0.5f;
-    const float moved =
-        std::abs(distance - std::exchange(m_fDistance, distance)) + std::abs(ahead - std::exchange(m_fAhead, ahead));
+    const float farther = distance - std::exchange(m_fDistance, distance);
+    const float moved = std::abs(farther) + std::abs(ahead - std::exchange(m_fAhead, ahead));
     const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
     constexpr float AtHerFeet = 45, Wanted = 0.3f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
+    const bool leaves = isBehind && farther > Still && !m_bMinor;  // a pet runs after her
+    if (leaves && s_xPress.m_pxPrompt != this) return OutOfReach;
     // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
     constexpr float SameWay = 0.5f;
     if (m_bShown && !isBehind && m_xPlace) m_xFaced = GetGirlsAhead();

@@ -20,7 +20,8 @@ void CConversationTrigger::Update() {
     constexpr float Near = 150;
     const bool isFree = m_bCanStart && !CLock::IsLocked(CLocked::People);  // who races doesn't stop for a word
     bool isThere = isFree && CIsWithinRange(*girl, *this, Near);
-    m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
+    // Who stands below an icon also likes to chat. What there is to play with or to look at waits for people and doors.
+    m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 2;
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
     conversations->Start(settings->m_iConversation, this);
