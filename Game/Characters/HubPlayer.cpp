@@ -251,7 +251,7 @@ CHubPlayer::Wish CHubPlayer::ReadWish() {
     const qmVector stick = ReadStick(CHub::Get());
     const float deflection = GetDeflection(stick);
     const bool isPushed = deflection > 0.05f;
-    CPrompt::SetRolling(IsSkating());
+    CPrompt::SetSteered(isPushed, IsSkating());
     const std::optional<qmVector> passed = CPrompt::FindPassed();
     qmVector back = passed.value_or(qmVector()) - m_pxWorldTransform->m_xPosition;
     back.y = 0;

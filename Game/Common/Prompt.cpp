@@ -13,9 +13,10 @@
 #include "Veltra/World/Node.h"
 
 static std::vector<CPrompt*> s_apxPrompts;
-static bool s_bRolls = false;
+static bool s_bSteered = false, s_bRolls = false;
 
-void CPrompt::SetRolling(bool rolls) {
+void CPrompt::SetSteered(bool steered, bool rolls) {
+    s_bSteered = steered;
     s_bRolls = rolls;
 }
 
@@ -38,11 +39,13 @@ static struct Line {
     }
 } s_xRead, s_xReadBefore;
 
+constexpr float Reaction = 0.3f;  // seconds
+
 // Who rolls hasn't read yet what has only just come where another one was, and a pet doesn't take the place of a
 // person.
 static const CPrompt* FindMeant() {
     constexpr float ReactionToPet = 1;
-    const float reaction = s_bRolls ? 0.3f : 0;
+    const float reaction = s_bRolls ? Reaction : 0;
     const float since = g_fTotalTime - s_xRead.m_fSince;
     const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : reaction);
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
@@ -60,6 +63,17 @@ void CPrompt::ForgetPress() {
     s_xPress = {};
 }
 
+// What the player has just done. Whoever presses twice doesn't mean what comes next.
+static struct {
+    const CPrompt* m_pxPrompt = nullptr;
+    float m_fTime = 0;
+
+    bool IsNew() const {
+        constexpr float Pause = 0.5f;
+        return m_pxPrompt && g_fTotalTime - m_fTime < Pause;
+    }
+} s_xDone;
+
 // Whoever asks first in a frame.
 static void HearButton() {
     static float s_fLast = -1;
@@ -71,6 +85,7 @@ static void HearButton() {
     if (isBusy || !isPressed || s_xPress.m_pxPrompt) return;
     constexpr float Early = 0.6f, WayBack = 3;
     const CPrompt* meant = FindMeant();
+    if (s_xDone.IsNew() && meant != s_xDone.m_pxPrompt) return;
     s_xPress = {meant, meant ? WayBack : Early};
 }
 
@@ -85,6 +100,7 @@ CPrompt::~CPrompt() {
         if (line->m_pxPrompt == this) *line = {};
     }
     if (s_xPress.m_pxPrompt == this) s_xPress = {};
+    if (s_xDone.m_pxPrompt == this) s_xDone = {};
 }
 
 void CPrompt::Withdraw() {
@@ -113,10 +129,11 @@ void CPrompt::Update() {
     }
 }
 
-// By a flower box, a fence or a counter.
-static bool AreHeldApart(const qmVector& girl, const qmVector& other) {
+// By a flower box, a fence or a counter; from a door, which lies so deep in its house, by the corner of another one.
+static bool AreHeldApart(const qmVector& girl, const qmVector& other, float depth) {
     constexpr qmVector Knee{0, 40, 0};
-    return !CRayCast(CHub::Get().GetWorld(), girl + Knee, other - girl, {.m_iExcludedGroups = qcGroupMoving}).empty();
+    auto hits = CRayCast(CHub::Get().GetWorld(), girl + Knee, other - girl, {.m_iExcludedGroups = qcGroupMoving});
+    return !hits.empty() && qmDistance(hits[0].m_xPoint, other + Knee) > depth;
 }
 
 // How far it is for her, on the level: what hangs on a wall is no farther away than what stands below it.
@@ -134,7 +151,7 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
     constexpr float AtHerFeet = 45, Wanted = 0.3f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
-    const bool leaves = isBehind && farther > Still && !m_bMinor;  // a pet runs after her
+    const bool leaves = s_bSteered && isBehind && farther > Still && !m_bMinor;  // a pet runs after her
     if (leaves && s_xPress.m_pxPrompt != this) return OutOfReach;
     // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
     constexpr float SameWay = 0.5f;
@@ -145,7 +162,10 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const bool isWanted = isSeen && (m_bNews || place == CHub::Get().GetPointedAt());
     // Who has something for her goes before her pet, even from behind.
     const float behind = isBehind ? m_bNews ? Minor / 2 : Behind : 0;
-    const float detour = m_xPartner && AreHeldApart(girl->m_pxWorldTransform->m_xPosition, *m_xPartner) ? 2 : 1;
+    const qmVector& start = girl->m_pxWorldTransform->m_xPosition;
+    constexpr float DoorDepth = 120;
+    const bool isApart = AreHeldApart(start, place->m_pxWorldTransform->m_xPosition, m_xPartner ? 0 : DoorDepth);
+    const float detour = !isApart ? 1 : m_xPartner ? 2 : 4;
     const float reach = (3 * distance - 2 * ahead) * detour * m_fWeight * (isWanted ? Wanted : 1) * hold;
     return reach + (m_bMinor ? Minor : 0) + behind;
 }
@@ -207,12 +227,16 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     m_fReach = (pressed && !isMeant) || IsOutdone() ? OutOfReach : GetReach(place);
     SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
-    if (isInFront && s_xRead.m_pxPrompt != this) s_xReadBefore = std::exchange(s_xRead, {this, g_fTotalTime});
+    if (isInFront && s_xRead.m_pxPrompt != this) {
+        if (s_xRead.m_fUntil - s_xRead.m_fSince > Reaction) s_xReadBefore = s_xRead;
+        s_xRead = {this, g_fTotalTime};
+    }
     if (isInFront) s_xRead.m_fUntil = g_fTotalTime, s_xRead.m_xAhead = GetGirlsAhead();
     const bool isNext = isInFront && !m_bMinor && s_xPress.m_fTimeLeft > 0;  // nobody means a pet that only comes by
     if (m_fReach == OutOfReach || !(isMeant || isNext) || CLock::IsLocked(CLocked::Prompts)) return false;
     s_xPress = {};
     s_xRead = s_xReadBefore = {};
+    s_xDone = {this, g_fTotalTime};
     return true;
 }
 

@@ -132,6 +132,21 @@ TEST_F(Walking, GoesByThePictureAgainWhenAWallHoldsHer) {
     EXPECT_GT(std::abs(GetPlace().z), 100);
 }
 
+// The view has come behind her, who was led aside by a hedge. She goes through the gap that she was steered at.
+TEST_F(Walking, TurnsIntoTheGapOfAHedge) {
+    Begin(std::string(Floor) + R"(
+      - {keyword: simulation_object, name: Left, placement: {position: [-600, 0, -200]}, body: {SimBodyBox: {moving: no, size: [1200, 400, 40]}}}
+      - {keyword: simulation_object, name: Right, placement: {position: [900, 0, -200]}, body: {SimBodyBox: {moving: no, size: [1200, 400, 40]}}}
+)",
+          true);
+    Put("Mirel", {-150, 0, 0});
+    Console::FollowScript("stick 1 -0.3 1 400");
+    Run(90);
+    m_pxWorld->FindNode("Camera")->m_pxLocalTransform->m_xRotation = qmQuatRotationY(0.65f * qmPi);
+    Run(240);
+    EXPECT_LT(GetPlace().z, -300);
+}
+
 // By herself: whether she is played or not, and whatever the pad says.
 TEST_F(Walking, WalksToAPlace) {
     Begin(std::string(Floor) + R"(
@@ -311,6 +326,38 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";
+}
+
+TEST_F(Walking, ASecondPressIsNotForWhatComesNext) {
+    Begin();
+    CPrompt hangUp, enter;
+    int hung = 0, entered = 0;
+    Console::FollowScript("frames 10\npress A\nframes 8\npress A\nframes 40\npress A");
+    for (int frame = 1; frame < 100; ++frame) {
+        if (hung == 0 && hangUp.IsAccepted("PUTUP", m_pxWorld->FindNode("Camera"))) hung = frame;
+        if (hung > 0 && entered == 0 && enter.IsAccepted("ENTER", m_pxWorld->FindNode("Tavi"))) entered = frame;
+        Run(1);
+    }
+    EXPECT_TRUE(hung > 0 && entered > hung + 40) << hung << " " << entered;
+}
+
+// Whoever stops within reach may still mean it.
+TEST_F(Walking, ALineGoesWithWhatSheLeavesBehind) {
+    Begin();
+    CVWorldNode& cart = *m_pxWorld->FindNode("Camera");
+    cart.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{60, 0, -100};
+    CPrompt look;
+    auto isShownAfter = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            look.IsAccepted("CART", &cart);
+            Run(1);
+        }
+        return CPrompt::IsAnyShown();
+    };
+    Console::FollowScript("stick 1 0 1 90");
+    EXPECT_TRUE(isShownAfter(20));
+    EXPECT_FALSE(isShownAfter(65));
+    EXPECT_TRUE(isShownAfter(40));
 }
 
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
