@@ -75,11 +75,12 @@ void CConversationCamera::ChooseView() {
 
 // Whether a lamp post or a tree would grow out of a head: what is beside it lies farther off.
 static bool HasPostBehind(CGameMode_World& world, const qmVector& head, const qmVector& way, const qmVector& right) {
-    constexpr float Width = 28, Beside = 75, Reach = 1200, Farther = 0.05f;
+    constexpr float Width = 28, Beside = 75, Reach = 1200, Farther = 0.05f, OverHedges = 40;
     const qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
     const qmVector beyond = qmVectorNormalise({way.x, 0, way.z}) * Reach;
     auto getFree = [&](const qmVector& start) {
-        const auto hits = CShapeCast(world, sphere, start, beyond, {.m_iExcludedGroups = qcGroupMoving});
+        const auto hits =
+            CShapeCast(world, sphere, start + qmVector{0, OverHedges, 0}, beyond, {.m_iExcludedGroups = qcGroupMoving});
         return hits.empty() ? 1 : hits[0].m_fFraction;
     };
     return getFree(head) + Farther < std::min(getFree(head + right * Beside), getFree(head - right * Beside));
@@ -102,8 +103,9 @@ float CConversationCamera::GetFault(size_t view) const {
                     .empty();
     };
 
-    constexpr float Heights[] = {-45, -25, -5, 10}, Sides[] = {-14, 0, 14};
-    constexpr float Columns[] = {-0.6f, -0.3f, 0.3f, 0.6f}, Rows[] = {-0.3f, 0, 0.3f}, Before = 0.75f;
+    constexpr float Heights[] = {-45, -25, -5, 10}, Sides[] = {-20, -7, 7, 20};
+    constexpr float Columns[] = {-0.6f, -0.45f, -0.3f, -0.15f, 0.15f, 0.3f, 0.45f, 0.6f}, Rows[] = {-0.3f, 0, 0.3f},
+                    Before = 0.75f;
     float hidden = 0, covered = 0;
     for (float height : Heights) {
         for (float side : Sides) {
