@@ -331,11 +331,10 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     auto fadeWithThing = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !node.Has(CNodeHangs)) return;
-        constexpr float BeforeLens = 200;  // ice would be as tall as a house there
-        const bool isThing = node.GetType() == CVNodeType::Prop;
-        const bool isTooNear = isThing && IsNear(node, eye, BeforeLens);
+        constexpr float IceAway = 200, Away = 120;  // from the lens, before which ice would be as tall as a house
+        const bool isTooNear = IsNear(node, eye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
         const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : getThingOpacity(node);
-        actor->m_fOpacity = isThing ? std::clamp(goal, opacity - step, opacity + step) : goal;
+        actor->m_fOpacity = std::clamp(goal, opacity - step, opacity + step);
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
