@@ -211,7 +211,7 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             CVChannelActorResource* actor =
                 animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
             if (!actor || !actor->GetInstance()) continue;
-            constexpr float Lens = 130, Clear = 230;  // from it: none fills the picture
+            constexpr float Lens = 200, Clear = 320;  // from it: no wing covers half the picture
             const qmVector at = flock.m_xBox.ToWorld(animal.m_xPlace);
             actor->m_fOpacity = std::clamp((qmDistance(at, qdGetView().m_xEye) - Lens) / (Clear - Lens), 0.0f, 1.0f);
             uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
@@ -220,8 +220,6 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             place.m_xPosition = at;
             place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
-            constexpr float Near = 250;  // there a wing would cover half the picture
-            if (qmDistance(place.m_xPosition, qdGetView().m_xEye) < Near) continue;
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
         }
     }
