@@ -52,6 +52,7 @@ void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
     for (int player = 0; player < 2; ++player) {
         bool pauses = m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
+        if (pauses && m_bStartFinishes && m_fnFinish) return m_fnFinish();
         if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
     }
 }

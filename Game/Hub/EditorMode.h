@@ -23,6 +23,7 @@ public:
     virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
     std::function<void()> m_fnFinish;  // when the pause menu ends it; none: it only leaves
+    bool m_bStartFinishes = false;     // without that menu
 
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
