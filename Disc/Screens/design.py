@@ -101,7 +101,7 @@ def canvas(name, x, y, size):
 
 def shirt():
     cloth = (0, ("Cloth", colours("Cloth Colour", -26, 44)))
-    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
+    edit = [*tools(0.8, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
             *[choice(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]])]
