@@ -293,7 +293,7 @@ void CPhotoShoot::Comment(float score) {
         shoot.m_xVerdict = "PHOTOSHOOT_STILL";
     } else if (score > 0) {
         const Name better = GetWanted()->FindFlaw(Perfect * ByHand);
-        shoot.m_xVerdict = better == Name("PHOTO_ASIDE")   ? "PHOTOSHOOT_ASIDE"
+        shoot.m_xVerdict = CIsAside(better)                ? "PHOTOSHOOT_ASIDE"
                            : better == Name("PHOTO_SMALL") ? "PHOTOSHOOT_SMALL"
                                                            : "PHOTOSHOOT_LOVELY";
     } else if (other != shoot.m_axModels.end()) {

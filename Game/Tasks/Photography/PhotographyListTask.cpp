@@ -234,11 +234,11 @@ std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
 
 // Who stands in the picture is meant rather than the place behind.
 Name CPhotographyListTask::FindFlaw() const {
-    constexpr Name Hidden = "PHOTO_HIDDEN", Aside = "PHOTO_ASIDE";  // perhaps by another one, or for it
+    constexpr Name Hidden = "PHOTO_HIDDEN";  // perhaps by another one, or aside for it
     Name flaw;
     for (const Sight& sight : m_axSights) {
         const Name own = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-        if (own && own != Hidden && own != Aside && sight.Get()->GetSubject()) return own;
+        if (own && own != Hidden && !CIsAside(own) && sight.Get()->GetSubject()) return own;
         if (own && (!flaw || flaw == Hidden)) flaw = own;
     }
     return flaw;

@@ -38,6 +38,7 @@ CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius) {
     float across = GetMiss(size.m_fWidth, point.x, width, height, framing.m_bCutOff);
     float upwards = GetMiss(size.m_fHeight, point.y, height, height, framing.m_bCutOff);
     framing.m_fSize = std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f);
+    framing.m_fAside = point.x, framing.m_fHeight = point.y;
     framing.m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
     return framing;
 }
@@ -154,6 +155,18 @@ std::optional<CPhotoSight> CPhotographyTarget::FindForGirl(float reach) const {
     return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius, subject != nullptr};
 }
 
+static constexpr Name Left = "PHOTO_ASIDE_LEFT", Right = "PHOTO_ASIDE_RIGHT", Up = "PHOTO_ASIDE_UP",
+                      Down = "PHOTO_ASIDE_DOWN";
+
+bool CIsAside(Name flaw) {
+    return flaw == Left || flaw == Right || flaw == Up || flaw == Down;
+}
+
+static Name FindSide(const CPhotoFraming& framing) {
+    if (std::abs(framing.m_fAside) > std::abs(framing.m_fHeight)) return framing.m_fAside < 0 ? Left : Right;
+    return framing.m_fHeight > 0 ? Up : Down;
+}
+
 Name CPhotographyTarget::FindFlaw(float least) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
@@ -171,7 +184,7 @@ Name CPhotographyTarget::FindFlaw(float least) const {
     }
     if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
     if (side < least) return "PHOTO_FROM_BEHIND";
-    if (framing.m_fCentring < framing.m_fSize) return "PHOTO_ASIDE";
+    if (framing.m_fCentring < framing.m_fSize) return FindSide(framing);
     return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
 }
 

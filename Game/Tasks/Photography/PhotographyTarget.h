@@ -40,10 +40,14 @@ private:
     bool IsHidden(const qmVector& place, const CVWorldNode* subject) const;
 };
 
+// Whether it is that one is too far from the middle, on whichever side.
+bool CIsAside(Name flaw);
+
 // What a sphere looks like on a photo, from 0 to 1.
 struct CPhotoFraming {
     float m_fSize = 0, m_fCentring = 0;
-    bool m_bCutOff = false;  // more of it lies off the screen than on it
+    float m_fAside = 0, m_fHeight = 0;  // where its middle is, in pixels from that of the screen
+    bool m_bCutOff = false;             // more of it lies off the screen than on it
 };
 CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius);
 
