@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
@@ -52,7 +53,17 @@ void CPartyPosing::GoOn(bool partnersTurn) {
     if (!partnersTurn) BeginTurn();
 }
 
+// Who can't wait for her turn hears whose it is.
+void CPartyPosing::CalmDown() const {
+    constexpr CPadKey Keys[] = {CPadKey::A, CPadKey::X, CPadKey::Y, CPadKey::B};
+    const bool isHasty = std::ranges::any_of(Keys, [](CPadKey key) { return CHub::Get().IsPressed(key); });
+    if (!isHasty) return;
+    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    ShowOutcome(qkSprintfWide(CFindText("PARTY_FIRST"), FindPartner()->GetName()));
+}
+
 void CPartyPosing::Play() {
+    if (m_bPartnersTurn && !m_bOver) CalmDown();
     bool isPosing = FindPartner()->GetPose() >= 0 || GetManager().GetRound();
     if (isPosing || CIsSpeaking()) return;
     if (m_bOver) return Finish();

@@ -22,6 +22,7 @@ protected:
 
 private:
     void GoOn(bool partnersTurn);
+    void CalmDown() const;
     void StrikeNext();
     void EndGame(Name outcome);
 
