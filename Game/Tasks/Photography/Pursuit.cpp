@@ -86,9 +86,11 @@ void CPursuit::Update() {
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
     m_bArrived = m_bArrived || !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
     if (m_bArrived) return;
-    // Before she loses them they stop until she has caught up: who steals walks no faster than they do.
-    const float lost = (m_xDistances.m_fFar + m_xDistances.m_fTooFar) / 2;
-    m_bWaits = !CIsGirlNear(&GetFollowed(), m_bWaits ? m_xDistances.m_fFar : lost);
+    // They walk faster than she steals: who has fallen behind and comes after them is waited for until she has caught
+    // up.
+    constexpr float CaughtUp = 0.8f;
+    const float farthest = m_xDistances.m_fFar * (m_bWaits ? CaughtUp : 1);
+    m_bWaits = CGetPlayedGirl()->GetSpeed() > 0 && !CIsGirlNear(&GetFollowed(), farthest);
     if (m_bWaits) return GetFollowed().StopMotion();
     GetFollowed().SetMoveTarget(*destination.Get());  // also when something held them up
 }
