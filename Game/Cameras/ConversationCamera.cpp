@@ -66,8 +66,9 @@ void CConversationCamera::ChooseView() {
     float least = 1e9f;
     for (size_t i = 0; i < GetViews().size() && least > 0; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
-        constexpr float Second = 0.05f, Near = 0.3f;
-        const float unlike = m_eFrom == From::Side || i < 2 ? 0 : view < FirstNear ? Second : Near;
+        constexpr float Second = 0.05f, Near = 0.3f, OneFace = 0.3f;
+        const bool isBest = i < (m_eFrom == From::Side ? 1 : 2);
+        const float unlike = isBest ? 0 : m_eFrom == From::Side ? OneFace : view < FirstNear ? Second : Near;
         const float cost = GetFault(view) + unlike;
         if (cost < least) least = cost, m_iView = view;
     }

@@ -13,7 +13,10 @@ public:
     void SetTarget(const CCameraTarget& target) override { Show(target, From::TwoPlaces); }
     void Show(const CCameraTarget& target, From from);
     bool IsPortrait() const override { return m_eFrom != From::Side; }
-    bool IsFirstViewClear() const { return GetFault(0) == 0; }
+    bool IsFirstViewClear() const {
+        constexpr float Slight = 0.15f;  // something at the picture's edge
+        return GetFault(0) < Slight;
+    }
 
     struct View;
 
