@@ -38,6 +38,7 @@ private:
     float m_fTime = 0;             // seconds since the photo is fully seen
     struct Large {
         CLock m_xIcons{CLocked::Icons}, m_xTaskName{CLocked::TaskName};  // would lie over it
+        CLock m_xHelp{CLocked::Help}, m_xSteering{CLocked::Steering};    // she would go blindly
     };
     std::optional<Large> m_xLarge;
     std::optional<CEventListener> m_xStored;
