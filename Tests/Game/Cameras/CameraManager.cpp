@@ -228,8 +228,8 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
-    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.35f},
-                  {"Beside", "plaza_lamppost_1", "position: [150, 0, 120]", 1},
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.35f},
+                  {"Beside", "plaza_lamppost_1", "position: [150, 0, 95]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
@@ -245,7 +245,7 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
         "120]}}, {keyword: simulation_object, name: Friend},";
     for (const char* place : {"0", "150"}) {
         nodes += "{keyword: simulation_object, flags: 2, name: Lies at " + std::string(place) +
-                 ", meshes: [{name: plaza_lamppost_1}], placement: {position: [" + place + ", 50, 120]}},";
+                 ", meshes: [{name: plaza_lamppost_1}], placement: {position: [" + place + ", 50, 95]}},";
     }
     Load(nodes);
     Run(60);
