@@ -13,6 +13,7 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 
 void CPhotoCamera::OnSelected() {
     m_fWidest = m_xFieldOfView[0];
+    m_bLevels = false;
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
 }
@@ -36,9 +37,15 @@ void CPhotoCamera::LookUpAt(const qmVector& place) {
     Settle();
 }
 
+void CPhotoCamera::StepBack() {
+    m_xViewfinder.ZoomOut();
+    m_bLevels = true;
+}
+
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
     Turn(m_xFieldOfView[0] / m_fWidest);
+    m_bLevels &= Read(Pitch) == 0;
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
@@ -46,8 +53,9 @@ void CPhotoCamera::Update() {
 }
 
 void CPhotoCamera::Follow(float step) {
-    CFirstPersonCamera::Follow(step);
     constexpr float Kept = 0.8f;  // of the way, in each sixtieth of a second
+    if (m_bLevels) m_xPitch.Set(m_xPitch.Get() * std::pow(Kept, step));
+    CFirstPersonCamera::Follow(step);
     float goal = m_fWidest / float(GetZoom());
     SetFieldOfView(goal + (m_xFieldOfView[0] - goal) * std::pow(Kept, step));
 }

@@ -15,6 +15,7 @@ public:
 
     void LookAhead();                      // looks ahead, without zoom
     void LookUpAt(const qmVector& place);  // that lies ahead
+    void StepBack();                       // looks level, without zoom, but not all at once
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
     bool IsNearest() const { return m_xViewfinder.IsNearest(); }  // another step would take it back
@@ -26,6 +27,7 @@ private:
     static constexpr size_t Zoom = Pitch + 1;
     CViewfinder m_xViewfinder;
     float m_fWidest = 0;  // field of view, in degrees
+    bool m_bLevels = false;
 };
 
 class CPhotoCameraNode : public CStaticCameraNode {

@@ -203,8 +203,7 @@ void CPhotoShoot::Play() {
     const bool reads = m_xShoot->m_xVerdict && m_xShoot->m_fPause < LongEnoughToRead;
     if (reads) m_xShoot->m_xAdvice.Show(m_xShoot->m_xVerdict, m_xShoot->m_sVerdictOn);
     if (m_xShoot->m_iPhotos == models.size() * PhotosOfEach) {
-        auto poses = [](const Model& model) { return model.m_xGirl.As<CHubPlayer>()->GetPose() >= 0; };
-        if (!reads && std::ranges::none_of(models, poses)) ShowPrints();
+        if (!reads) ShowPrints();
         return;
     }
     CLookThroughCityCamera();
@@ -334,7 +333,10 @@ void CPhotoShoot::OnPhoto() {
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint(score);
-    if (++m_xShoot->m_iPhotos < m_xShoot->m_axModels.size() * PhotosOfEach) ShowWhoIsNext();
+    if (++m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
+    ShowWhoIsNext();
+    auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    if (camera && !WantsFace()) camera->StepBack();  // whoever looks at a face finds nobody else
 }
 
 // ---- All photos are shown at the end, until she has seen them
@@ -404,6 +406,7 @@ void CPhotoShoot::ClearStage() {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
         model.m_xFreeze = nullptr;
         if (!girl) continue;
+        girl->StopAction({}, 0);
         girl->RestorePlace();
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
