@@ -22,6 +22,7 @@ public:
     std::u16string GetStep() const override;
 
     // ---- CPosingActivity
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH"}; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool /*isWanted*/) override { m_iPose = pose; }
