@@ -19,13 +19,20 @@ void CPetShopCharacter::Leave() {
     CPetNPC::Leave();
 }
 
+constexpr Name Sitting = "seg_rest1";
+
+void CPetShopCharacter::SitStill(bool still) {
+    if (std::exchange(m_bSitsStill, still) != still && still) PlaySegment(Sitting);
+}
+
 void CPetShopCharacter::UpdateBehaviour() {
     // At the empty name the pet chooses for itself, as it does in the city.
-    static constexpr Name Steps[] = {"seg_breathe1",          "seg_rest1",        "seg_rest1_idle",
-                                     "seg_rest1_to_breathe1", "seg_cr_standidle", {}};
-    constexpr int Washing = 2;
+    static constexpr Name Steps[] = {"seg_breathe1",     Sitting, "seg_rest1_idle", "seg_rest1_to_breathe1",
+                                     "seg_cr_standidle", {}};
+    constexpr int Sits = 1, Washing = 2;
     if (!IsPlayingSegment()) {
         m_bTurns = false;
+        if (m_bSitsStill) m_iIdleStep = Sits;
         if (Steps[m_iIdleStep]) PlaySegment(Steps[m_iIdleStep]);
         bool washesOn = m_iIdleStep == Washing && qkRandom() % 4 != 0;
         if (!washesOn) m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));

@@ -12,6 +12,8 @@ public:
     void Join() override;
     void Leave() override;
 
+    void SitStill(bool still);  // so that what it tries on is seen
+
 protected:
     void UpdateBehaviour() override;
     void MeetGirl() override {}  // she is elsewhere
@@ -24,4 +26,5 @@ private:
     CVController* m_pxPad = nullptr;
     int m_iIdleStep = 0;
     bool m_bTurns = false;
+    bool m_bSitsStill = false;
 };

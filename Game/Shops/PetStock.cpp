@@ -127,6 +127,21 @@ void CPetStock::Update() {
     }
 }
 
+void CPetStock::OnPage(CShopPage page) {
+    m_bHasNews = m_bHasNews && page == CShopPage::Items;
+    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SitStill(page == CShopPage::Buying || m_bHasNews);
+}
+
+void CPetStock::OnBought(int) {
+    m_bHasNews = true;
+    OnWorn();
+}
+
+// What the keeper says about it would cover it from near.
+bool CPetStock::IsShownOff() const {
+    return m_bHasNews && CIsSpeaking();
+}
+
 // A pet that is dressed has won a star for its certificate.
 void CPetStock::OnWorn() {
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;

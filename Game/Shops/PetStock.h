@@ -22,8 +22,10 @@ public:
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
     void Update() override;
-    void OnBought(int) override { OnWorn(); }
+    void OnPage(CShopPage page) override;
+    void OnBought(int) override;
     void OnWorn() override;
+    bool IsShownOff() const override;
 
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
@@ -33,4 +35,5 @@ private:
     ECNodeRef m_xPet;
     CPetOutfit m_xFirst, m_xBefore;   // that it came in with; before it tried on the last part
     std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
+    bool m_bHasNews = false;          // it wears something that was bought just now
 };
