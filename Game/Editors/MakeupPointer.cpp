@@ -396,10 +396,11 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 
 // What the buttons of the pad do with what she holds.
 Name CMakeupPointer::GetHelp() const {
+    if (FindZone()) return "MAKEUP_HELP_TOOLS";
     if (m_xTool.m_bWipes) return "MAKEUP_HELP_WIPE";
     if (m_xTool.m_bOnce) return "MAKEUP_HELP_STAMP";
-    const bool isElsewhere = m_xTool.m_iRegion != CFaceWhole && !ReachesRegion();
-    return isElsewhere ? Name("MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion)) : Name("MAKEUP_HELP");
+    if (m_xTool.m_iRegion == CFaceWhole) return "MAKEUP_HELP_ANYWHERE";
+    return ReachesRegion() ? Name("MAKEUP_HELP") : Name("MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion));
 }
 
 // Else the brush would paint nothing here.

@@ -16,9 +16,9 @@ public:
     bool IsLong(int slot) const override;
     CPartLook GetLook(const CPart& part) const override;
     int GetWantedSlot() const override;
-    Name GetHelp(int slot) const override {
-        if (m_xSettings.m_bWardrobe) return "CONTEXTHELP_SHOPLISTOWN";
-        return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
+    Name GetHelp(int part) const override {
+        const bool isHair = m_xTable.FindPart(part)->m_iSlot == CWearHair;
+        return isHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(part);
     }
     bool IsBought(int part) const override;
     bool IsWorn(int part) const override;

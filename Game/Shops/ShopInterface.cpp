@@ -269,7 +269,9 @@ bool CShopInterface::IsSecret(int id) const {
 Name CShopInterface::FindHelp() const {
     if (m_pxStock->IsChoice()) return "CONTEXTHELP_TAKEPET";
     if (!m_pxStock->HasKinds()) return "CONTEXTHELP_SHOPBUYITEM";
-    return IsSecret(m_aiItems[m_iItem]) ? Name("CONTEXTHELP_SHOPSECRET") : m_pxStock->GetHelp(GetSlot());
+    const int id = m_aiItems[m_iItem];
+    if (id == TakeOff) return "CONTEXTHELP_SHOPTAKEOFF";
+    return IsSecret(id) ? Name("CONTEXTHELP_SHOPSECRET") : m_pxStock->GetHelp(id);
 }
 
 void CShopInterface::ShowItems() {

@@ -35,7 +35,9 @@ public:
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual bool IsLong(int /*slot*/) const { return false; }  // what is worn there reaches the feet
     virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
-    virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
+    virtual Name GetHelp(int part) const {
+        return IsBought(part) ? Name("CONTEXTHELP_SHOPLISTOWN") : Name("CONTEXTHELP_SHOPLIST");
+    }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
     virtual bool IsWorn(int /*part*/) const { return false; }
     virtual const CPictures::Shirt* FindShirt(int /*part*/) const { return nullptr; }  // that a girl has made
