@@ -136,6 +136,8 @@ CInGameMenu::Next COptionsMenu::Update() {
         int kind = m_axRows[m_iRow].m_pxSettings->m_iKind;
         if (kind == CECOptionMenuItem::Slider) Slide(step);
         if (kind == CECOptionMenuItem::Toggle) Switch();
+    } else if (accepts && m_axRows[m_iRow].m_pxSettings->m_iKind == CECOptionMenuItem::Toggle) {
+        Switch();
     }
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
