@@ -92,6 +92,7 @@ void CBuyMenuManager::OnChosen() {
     bool isHeard =
         item && item->GetState() != CItemState::Locked && FindSound(item->m_pxRow, *item->m_pxTable, item->m_iNumber);
     CShowTree(GetWorld().FindNode("Context Preview"), isHeard);
+    PlacePrompt("Cart Help", !isHeard);
     const bool isHers = item && item->GetState() == CItemState::Bought;
     if (auto* help = CFindTextOverlay(GetWorld(), "Cart Help"))
         help->SetStringId(isHers ? "CART_HELP_YOURS" : "CART_HELP");

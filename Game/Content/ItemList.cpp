@@ -148,6 +148,14 @@ void CItemList::ShowPlace(size_t place) {
     }
 }
 
+void CItemList::PlacePrompt(std::string_view name, bool isAlone) {
+    auto* prompt = CFindOverlay(GetWorld(), name);
+    if (!prompt) return;
+    CVValueChannel& x = prompt->m_axChannels[CVOverlayX];
+    if (!m_xPromptX) m_xPromptX = x.Get();
+    x.Set(isAlone ? 0 : *m_xPromptX);
+}
+
 // The one that he holds beats, and ends its beat when he lets go.
 void CItemList::ShowArrows() {
     constexpr float Beat = 0.75f, Full = 128, Low = 64;

@@ -67,6 +67,7 @@ protected:
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }
     void Refuse(const std::u16string& why);
+    void PlacePrompt(std::string_view name, bool isAlone);  // which has the middle then
     const Item* GetChosen() const { return m_axItems.empty() ? nullptr : &m_axItems[m_xCarousel.m_iChosen]; }
 
 private:
@@ -83,4 +84,5 @@ private:
     int m_iArrow = 0;  // which beats: -1 up, 1 down
     float m_fArrowTime = 0;
     bool m_bRead = false;
+    std::optional<float> m_xPromptX;  // beside another one
 };

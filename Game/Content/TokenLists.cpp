@@ -29,6 +29,7 @@ void CTokenList::OnChosen() {
     CItemState state = item ? item->GetState() : CItemState::Locked;
     CVWorldNode* prompt = GetWorld().FindNode(m_xPrompt.m_sNode);
     CShowTree(prompt, state != CItemState::Locked);
+    PlacePrompt(m_xPrompt.m_sExit, state == CItemState::Locked);
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(prompt))
         text->SetStringId(state == CItemState::Bought ? m_xPrompt.m_xUse : m_xPrompt.m_xBuy);
 }
@@ -44,7 +45,7 @@ void CTokenList::BrowseOrLeave() {
 CArtGalleryManager::CArtGalleryManager()
     : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS",
                   "TOKEN_QUESTION"},
-                 {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW"}) {}
+                 {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW", "Gallery Exit"}) {}
 
 std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
     const auto* info = dynamic_cast<const CECArtGalleryManagerInfoDTHeader*>(&row);
@@ -76,6 +77,7 @@ void CArtGalleryManager::ShowPicture(bool on) {
     CShowTree(GetWorld().FindNode("Gallery Splash"), !on);
     CShowTree(GetWorld().FindNode("Art Image Overlay Set"), on);
     CShowTree(GetWorld().FindNode("Gallery View"), !on);
+    PlacePrompt("Gallery Exit", on);
     if (auto* exit = CFindTextOverlay(GetWorld(), "Gallery Exit"))
         exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
     if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
@@ -114,7 +116,7 @@ void CArtGalleryManager::Update() {
 CCinemaManager::CCinemaManager()
     : CTokenList(
           {"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS", "TOKEN_QUESTION"},
-          {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
+          {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY", "Cinema Exit"}) {}
 
 // The price is in the played girl's own hearts: one picture holds those of all girls.
 void CCinemaManager::Link() {

@@ -102,8 +102,9 @@ void CPDAMP3Page::Draw(CPhoneScreen& screen) {
     m_xList.Draw(screen, [&](size_t row, float y) {
         bool isChosen = row == m_xList.GetChosen();
         if (m_bCarries && isChosen) screen.DrawPicture("T_Interface01_SelectionBar", 0, y - 25, 350, 66);
-        if (m_bEdits && music.m_abInPlaylist[row]) screen.DrawPicture("music_icon", -184, y - 18, 32, 32);
         auto track = size_t((m_bEdits ? music.m_aiPlaylist : music.m_aiTracks)[row]);
+        const bool hasNote = m_bEdits ? music.m_abInPlaylist[row] != 0 : music.m_iPlaying == int(track);
+        if (hasNote) screen.DrawPicture("music_icon", -184, y - 18, 32, 32);
         CPageText text{.m_fScale = 1.15f, .m_fWidth = 320, .m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(isChosen)}};
         screen.DrawText(CFindText("SHOPNAME_MUSIC", track), 0, y, text);
         text.m_fScale = 0.95f;
