@@ -54,13 +54,33 @@ def game_options():
     return [overlays("Options Set", out + keys("Options Help", "HELP_OPTIONS") + [group("Options Items", [f"Item {name}" for name, _ in rows])])]
 
 
+def confetti():
+    """It falls beside her, and behind the card."""
+    colours = [[255, 111, 145], [72, 214, 198], [255, 217, 138], [185, 166, 232]]
+    papers = [in_front(fill(f"Results Paper {i + 1}", colours[i % 4], width=13, height=8), 79) for i in range(24)]
+    return make("containeroverlay", "Results Confetti", children=papers)
+
+
+def confetti_falls():
+    """Each paper in its own place and time, spread by steps that don't repeat."""
+    out = []
+    for i, paper in enumerate(confetti().children):
+        x, time = round((-1) ** i * (105 + 115 * (i * 0.618 % 1))), round(2.4 + 1.4 * (i * 0.382 % 1), 1)
+        falls = {"from": [x, 250], "to": [round(x - 20 + 40 * (i * 0.27 % 1)), -110], "time": time, "elapsed": round(time * (i * 0.71 % 1), 1), "cycle": "repeat"}
+        spins = {"from": 0, "to": 360 * (-1) ** (i // 2), "time": 1.7, "cycle": "repeat"}
+        node = moves(paper["name"], spins)
+        node["actions"].append({"vaAlterPosition": {"node": paper["name"]} | falls})
+        out.append(node)
+    return out
+
+
 def results():
     """Below the girl's face, who cheers or sulks."""
     return [overlays("Results Set", [
-        shade(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
+        in_front(shade(), 78), confetti(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
         text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
         picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
-        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY), *[picture(f"Results Confetti {i + 1}", "confetti", x, -62, 64) for i, x in enumerate((-150, 150))],  # stars would seem to be marks
+        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY),
         # A card of its own, since few tasks are in the magazine.
         patch("Results Heading", "card", 0, 178, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
         text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
@@ -85,4 +105,4 @@ PAGES = {"pause": lambda: hud()[:1] + pause(), "question": question, "message": 
 def write():
     world("PauseMenu", "What opens over the game: one sector for each menu, hidden until it is wanted.", {
         "World": [], "Message": message(), "Simple Option": question(), "Variable Menu": pause(), "Options": game_options(),
-        "Save": save_game() + [moves("Save Spinner", SPIN)], "Results": results(), "Wardrobe Menu": wardrobe()})
+        "Save": save_game() + [moves("Save Spinner", SPIN)], "Results": results() + confetti_falls(), "Wardrobe Menu": wardrobe()})

@@ -10,8 +10,7 @@ CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result
     m_xMusic.Play(jingle, 0, true);
     CShowTree(owner.FindNode("Results Heading"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Check Magazine"), result.m_bInMagazine);
-    for (const char* side : {"Results Confetti 1", "Results Confetti 2"})
-        CShowTree(owner.FindNode(side), !result.m_xVerdict);
+    CShowTree(owner.FindNode("Results Confetti"), !result.m_xVerdict);
     if (auto* title = CFindTextOverlay(owner, "Results Title Text"))
         title->SetText(CFindText(result.m_xVerdict ? result.m_xVerdict : "RESULTS_TITLE"));
     if (auto* name = CFindTextOverlay(owner, "Results Task Name")) name->SetText(result.m_sTitle);

@@ -116,7 +116,7 @@ void CPairsMGPointer::Deal() {
 }
 
 void CPairsMGPointer::UpdateDeal() {
-    constexpr float Interval = 1 / 3.0f, FlightTime = 0.5f;
+    constexpr float Interval = 1 / 6.0f, FlightTime = 0.25f;
     if (IsAcceptedByEither()) return EndDeal();
     m_fTime += g_fFrameTime;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
