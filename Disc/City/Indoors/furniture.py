@@ -189,9 +189,10 @@ HAIRCUTS = (  # balls around the head: the first covers it
 SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7fc46a")
 
 
-def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
+def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
     """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks among
-    them each fades by himself."""
+    them each fades by himself. Whoever is seen from near by has rounder limbs."""
+    limb, torso, head_rows, head_corners = (7, 10, 7, 12) if near else (4, 6, 5, 7)
     chance = random.Random(number)
     skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)
     trim = chance.choice([CREAM, light(shirt, 0.6), dark(shirt, 0.45)])
@@ -201,19 +202,19 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
     part = ("fans", "others")[number % 2]
     with s.at(x, y, z, turned, chance.uniform(0.92, 1.06)), s.alone(part) if fades else s.at(part=part):
         body = [(14, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
-        s.lathe(body, [trousers, stripe, shirt, collar, skin], 6, squash=0.62)
+        s.lathe(body, [trousers, stripe, shirt, collar, skin], torso, squash=0.62)
         for x in (-8, 8):
             knee, ankle = (x * 1.15, -31, 7), (x * 1.15, -33, -15)
-            tube(s, (x, -2, 7), knee, 6.8, 6, trousers, 5)
-            tube(s, (knee[0], knee[1], 12), ankle, 6, 4.4, trousers, 5)
-            tube(s, (ankle[0], -29, -18), (ankle[0], -43, -19), 5, 4, trim, 5, cap=trim)
+            tube(s, (x, -2, 7), knee, 6.8, 6, trousers, limb + 1)
+            tube(s, (knee[0], knee[1], 12), ankle, 6, 4.4, trousers, limb + 1)
+            tube(s, (ankle[0], -29, -18), (ankle[0], -43, -19), 5, 4, trim, limb + 1, cap=trim)
         head, cut = ((0, -2, 80), (15.5, 14, 16)), chance.choice(HAIRCUTS)
         blush = mix(skin, "#f0506e", 0.4)
         cheeks = lambda p: blush if p[1] < -8 and 73 < p[2] < 77 and abs(p[0]) > 5 else skin
-        s.ball(*head, cheeks, 5, 7, seed=0.5, hider=cut[0])
-        s.ball(*cut[0], hair, 4, 7, seed=0.5, hider=head)
+        s.ball(*head, cheeks, head_rows, head_corners, seed=0.5, hider=cut[0])
+        s.ball(*cut[0], hair, head_rows - 1, head_corners, seed=0.5, hider=head)
         for tuft in cut[1:]:
-            s.ball(*tuft, hair, 3, 5, hider=cut[0])
+            s.ball(*tuft, hair, head_rows - 2, head_corners - 2, hider=cut[0])
 
         def on_face(colour, *places, lift=0.7):
             depth = lambda x, z: 14 * math.sqrt(1 - (x / 15.5) ** 2 - ((z - 80) / 16) ** 2)
@@ -228,10 +229,10 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
         for side in (-1, 1):
             arm = ((26, -3, 62), (22, -7, 85), (21, -8, 97)) if cheers else ((22, -6, 32), (8, -20, 42), (4.5, -25, 53))
             neck, shoulder, elbow, wrist, tip = ((side * x, y, z) for x, y, z in ((6, 0, 55), (15.5, 0, 48), *arm))
-            tube(s, shoulder, neck, 5.4, 0, shirt, 4)
-            tube(s, shoulder, elbow, 5.4, 4.6, shirt, 4)
-            tube(s, elbow, wrist, 3.6, 3, skin, 4)
-            tube(s, wrist, tip, 3.6, 4.4, skin, 4, cap=skin)
+            tube(s, shoulder, neck, 5.4, 0, shirt, limb)
+            tube(s, shoulder, elbow, 5.4, 4.6, shirt, limb)
+            tube(s, elbow, wrist, 3.6, 3, skin, limb)
+            tube(s, wrist, tip, 3.6, 4.4, skin, limb, cap=skin)
 
 
 def spotlight(s, x, y, z, aim, colour, reach=0.42):

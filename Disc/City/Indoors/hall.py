@@ -171,7 +171,7 @@ def audience(s):
             x = -408 + 65 * i + 14 * (row % 2)
             with s.at(x, y, z + 22, turned, part="things"):
                 seat(s, GOLD if (i + row) % 2 else "#ff8fb0")
-            fan(s, x, y, number, z + 22, turned)
+            fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
     s.solid(-440, 240, 0, 210, 364, 130, "carpet")
     s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
