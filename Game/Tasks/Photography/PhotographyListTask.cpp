@@ -103,14 +103,19 @@ bool CPhotographyListTask::End() {
     return CTaskNode::End();
 }
 
-// She is as near to it as the place from which it is seen best. Until she has gone away again nothing changes that:
-// else each tree that she passes would send her back.
+// What hangs higher than that, as a sine, she can't look at: she stands below it.
+constexpr float Steep = 0.77f;
+
+// She is as near to it as the place from which it is seen best, but not below it. Until she has gone away again nothing
+// changes that: else each tree that she passes would send her back.
 static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) {
-    constexpr float Spare = 60, Away = 300;
+    constexpr float Spare = 60, Away = 300, SteepAgain = 0.65f;
     const CHubPlayer* girl = CGetPlayedGirl();
     const qmVector& there = sight.m_pxWorldTransform->m_xPosition;
     const float best = qmDistance(view.m_pxWorldTransform->m_xPosition, there);
     const bool saw = girl && CTasks::Get().FindGoal() == &sight;
+    if (girl && qmVectorNormalise(there - girl->m_pxWorldTransform->m_xPosition).y > (saw ? Steep : SteepAgain))
+        return false;
     if (saw) return qmDistance(girl->m_pxWorldTransform->m_xPosition, there) < best + Away;
     return sight.FindForGirl(best + Spare).has_value();
 }
@@ -244,14 +249,16 @@ Name CPhotographyListTask::FindFlaw() const {
     return flaw;
 }
 
-// Where to turn to what the picture lacks.
+// Where to turn to what the picture lacks, or to go.
 static Name FindWay(const CPhotographyTarget& sight) {
     constexpr float InPicture = 0.85f;
     const CVCamera* lens = CVCamera::GetCurrent();
     if (!lens) return "PHOTO_WANTED";
     const CVTransform view = lens->GetView();
     const qmVector way = qmVectorNormalise(sight.m_pxWorldTransform->m_xPosition - view.m_xPosition);
-    if (qmDot(way, qmQuatAxisZ(view.m_xRotation)) > InPicture) return "PHOTO_WANTED";
+    if (way.y > Steep) return "PHOTO_TOO_NEAR";
+    const bool isAhead = qmDot(way, qmQuatAxisZ(view.m_xRotation)) > InPicture;
+    if (isAhead || !sight.FindForGirl(FromAfar)) return "PHOTO_WANTED";
     return qmDot(way, qmQuatAxisX(view.m_xRotation)) < 0 ? Name("PHOTO_LEFT") : Name("PHOTO_RIGHT");
 }
 
@@ -271,8 +278,7 @@ void CPhotographyListTask::Advise() {
     const Name flaw = IsAboutButtons() ? Name() : FindFlaw();
     const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
     if (flaw || !isNamed || !FindNext()) return m_xAdvice.Show(flaw);
-    const Name way = FindNext()->Get()->FindForGirl(FromAfar) ? FindWay(*FindNext()->Get()) : Name("PHOTO_WANTED");
-    m_xAdvice.Show(m_xOtherTime.IsOver() ? way : Name("PHOTO_OTHER"), GetStep());
+    m_xAdvice.Show(m_xOtherTime.IsOver() ? FindWay(*FindNext()->Get()) : Name("PHOTO_OTHER"), GetStep());
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
