@@ -11,6 +11,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- Its course
 
@@ -41,13 +42,17 @@ void CPartyPosing::Begin() {
     GoOn(true);
 }
 
+constexpr float LongestSilence = 15;  // seconds
+
 void CPartyPosing::GoOn(bool partnersTurn) {
     m_bPartnersTurn = partnersTurn;
     m_bShowsAgain &= partnersTurn;
     m_iLength = m_aiChain.size() - (m_bShowsAgain ? 1 : 0);
     m_iStruck = 0;
     if (m_bShowsAgain) qkPrintf("%s poses again\n", FindPartner()->GetName().c_str());
-    ShowOutcome(m_bShowsAgain ? CFindText("PARTY_WATCH") : u"");
+    const bool hasForgotten = m_fSilence > LongestSilence;
+    ShowOutcome(m_bShowsAgain ? CFindText(hasForgotten ? "PARTY_FORGOTTEN" : "PARTY_WATCH") : u"");
+    m_fSilence = 0;
     Hold(partnersTurn);
     ShowTurn(partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
     if (!partnersTurn) BeginTurn();
@@ -62,8 +67,19 @@ void CPartyPosing::CalmDown() const {
     ShowOutcome(qkSprintfWide(CFindText("PARTY_FIRST"), FindPartner()->GetName()));
 }
 
+// Who has forgotten how the chain goes is shown it, and it is no mistake.
+void CPartyPosing::WaitForPose() {
+    CPosingRound* round = GetManager().GetRound();
+    const bool isThinking = round && m_iStruck < m_iLength && CGetPlayedGirl()->GetPose() < 0 && !CIsSpeaking();
+    m_fSilence = isThinking ? m_fSilence + g_fFrameTime : 0;
+    if (m_fSilence <= LongestSilence) return;
+    m_bShowsAgain = true;
+    round->Stop();
+}
+
 void CPartyPosing::Play() {
     if (m_bPartnersTurn && !m_bOver) CalmDown();
+    if (!m_bPartnersTurn && !m_bShowsAgain) WaitForPose();
     bool isPosing = FindPartner()->GetPose() >= 0 || GetManager().GetRound();
     if (isPosing || CIsSpeaking()) return;
     if (m_bOver) return Finish();
