@@ -79,6 +79,7 @@ void CPosingDisplay::Update(float seconds) {
     for (Label& label : m_axLabels) {
         if (label.m_bFlies) Move(label, seconds);
     }
+    PlacePressed();
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
     constexpr float Legible = 0.95f * Opaque;  // at any moment, also over light stone
     if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Legible, m_bWaits ? 0 : Opaque - Legible);
@@ -127,19 +128,27 @@ void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
         ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);
 }
 
-// Above the rows; without those above the name of the pose, and what is said.
 void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
-    constexpr float Step = 48, Line = 36;
-    const float aboveName = CIsSpeechShown() ? Step + Line : Step;
-    const qmVector middle = m_bHasRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, aboveName, 0};
     for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
         const CPoseButton* button = i < buttons.size() ? &buttons[i] : nullptr;
         ShowButton(m_xNodes.m_apxPressedButtons[i], button);
         ShowButton(m_xNodes.m_apxPressedGlows[i], isPose ? button : nullptr, true);
+    }
+    m_iPressed = std::min(buttons.size(), std::size(m_xNodes.m_apxPressedButtons));
+    m_bPressedAboveRows = m_bHasRows;
+    PlacePressed();
+}
+
+// Above the rows; without those above the name of the pose, and what is said meanwhile.
+void CPosingDisplay::PlacePressed() {
+    constexpr float Step = 48, Line = 36;
+    const float aboveName = CIsSpeechShown() ? Step + Line : Step;
+    const qmVector middle =
+        m_bPressedAboveRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, aboveName, 0};
+    for (size_t i = 0; i < m_iPressed; ++i) {
+        const float aside = Step * (float(i) - (float(m_iPressed) - 1) / 2);
         for (const ECNodeRef* node : {&m_xNodes.m_apxPressedButtons[i], &m_xNodes.m_apxPressedGlows[i]}) {
-            auto* overlay = node->As<CVWorldNodeOverlay>();
-            float aside = Step * (float(i) - (float(buttons.size()) - 1) / 2);
-            if (overlay && button) overlay->FadePosition(middle.x + aside, middle.y);
+            if (auto* overlay = node->As<CVWorldNodeOverlay>()) overlay->FadePosition(middle.x + aside, middle.y);
         }
     }
 }

@@ -50,6 +50,8 @@ public:
     std::function<void(int points)> m_fnArrived;
 
 private:
+    void PlacePressed();
+
     struct Label {
         ECNodeRef m_xNode;
         qmVector m_xHome, m_xHeading;
@@ -68,6 +70,8 @@ private:
     std::array<float, 2> m_afBarHeights{};
     float m_fBarTop = 0;
     qmVector m_xPressedHome;
+    size_t m_iPressed = 0;
+    bool m_bPressedAboveRows = false;
     bool m_bHasRows = false;
     float m_fFrameHeight = 0;  // around all rows
     float m_fMoneyTime = 0;    // seconds until it goes
