@@ -19,21 +19,22 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
     if (!CProgress::Find()) return;
     const CProgress& progress = CProgress::Get();
     for (int girl = 0; girl < CGirlCount; ++girl) {
-        constexpr float Turn = 4, Size = 60, Thin = 0.3f;  // radians in a second
+        constexpr float Turn = 4, Size = 60, Haste = 0.35f;  // radians in a second
         float x = girl % 2 ? 95 : -95, y = girl < 2 ? 155 : 35;
-        // Who is played turns like a coin, but never out of sight.
+        // Who is played turns like a coin, but is hardly ever seen from the side.
         const float turned = std::cos(m_fTime * Turn);
-        float width =
-            CGirl(girl) == progress.m_ePlayed ? Size * std::copysign(std::max(std::abs(turned), Thin), turned) : Size;
+        const bool turns = CGirl(girl) == progress.m_ePlayed;
+        const float width = turns ? Size * std::copysign(std::pow(std::abs(turned), Haste), turned) : Size;
         CDrawPortrait(screen, girl, x - 40, y - 72, width, Size);
         screen.DrawText(CGetContactName(girl), x, y);
         screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 35);
         screen.DrawPicture("icon_token", x + 40, y - 82, 40, 40);
     }
-    auto draw = [&](Name picture, int amount, float x) {
+    auto draw = [&](Name picture, int amount, Name what, float x) {
         screen.DrawPicture(picture, x, -140, 56, 56);
         screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x + 38, -126, {.m_eAlign = qdAlignX::Left});
+        screen.DrawText(what, x + 30, -172, {.m_fScale = 0.95f});
     };
-    draw("pda_money", progress.GetMoney(), -150);
-    draw("pda_style", progress.GetMoneySpent(), 30);
+    draw("pda_money", progress.GetMoney(), "PDA_MONEY_LEFT", -130);
+    draw("pda_style", progress.GetMoneySpent(), "PDA_MONEY_SPENT", 50);
 }
