@@ -48,12 +48,14 @@ def tools(size, *more):
     layers = dict(firstLayer=2, lastLayer=31)
     spot = lambda i: (-267 + 54 * (i % 2), 150 - 54 * (i // 2))
     sticker = lambda i, name: choice(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
-    ink = lambda i, name, look, width, erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
+    ink = lambda i, name, look, width, children=(), erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", 50, None, children, picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
+    # As large as the brush makes them, in the colour that she paints with; the rim shows a white one.
+    dots = lambda name, size: [picture(name + " Rim", "ink_dot", 0, 0, size + 3, priority=83, colour=[108, 91, 110]), picture(name + " Dot", "ink_dot", 0, 0, size, priority=84)]
     rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
     pages = {  # by the number of their tab, of which the hints know
         1: ("Stickers", [*rows, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", pages=[row["name"] for row in rows])]),
         2: ("Pictures", [choice(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
-        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), *colours("Ink Colour", -80, 21, forStamps=True, linkedNode="Ink Middle")]),
+        3: ("Paint", [*[ink(i, f"Ink {name.title()}", "ink", width, dots(f"Ink {name.title()}", 10 + 11 * i)) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, erases=True), *colours("Ink Colour", -80, 21, forStamps=True, linkedNode="Ink Middle")]),
         **dict(more)}
     out = [patch("Tool Card", "card", -240, 3, 124, 362, 22)]
     for i, (number, (name, children)) in enumerate(pages.items()):
@@ -71,7 +73,7 @@ def tools(size, *more):
 
 def pointer(buttons, canvas):
     settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_points", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
-    return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_points", -267, 42, 42, priority=96, entityClass={"PosterPointer": settings})]
+    return [picture("Carried", "decal_heart", 0, 0, 28, priority=97, visible=False), picture("Pointer", "hand_points", -267, 42, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
 def finish(nodes, settings):

@@ -440,7 +440,7 @@ void CMakeupPointer::Dress() {
     const qColour& paint = m_xTool.m_xPaint;
     for (const ECNodeRef* node : {&s.m_pxColour, &s.m_pxStamp, &s.m_pxStampBadge}) {
         auto* overlay = node->As<CVWorldNodeOverlay>();
-        if (overlay) overlay->FadeRGB(float(paint.r) / 2, float(paint.g) / 2, float(paint.b) / 2);
+        if (overlay) CTint(*overlay, paint);
     }
     if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
         constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};

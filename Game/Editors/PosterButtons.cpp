@@ -71,7 +71,7 @@ qColour CPosterButtonChooseColour::ReadColour(const CScreenPoint& place) const {
 
 bool CPosterButtonChooseColour::IsChosen(const CPosterPointer& pointer) const {
     const bool isInk = Get<CECPosterButtonChooseColour>().m_bForStamps;
-    return ReadColour({0.5f, 0.5f}) == (isInk ? pointer.m_xInk : pointer.GetGenerator()->GetGround());
+    return ReadColour({0.5f, 0.5f}) == (isInk ? pointer.GetInk() : pointer.GetGenerator()->GetGround());
 }
 
 void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
@@ -80,10 +80,10 @@ void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
         const auto& s = Get<CECPosterButtonChooseColour>();
         auto* brush = s.m_pxLinkedNode.As<CPosterButton>();
         if (s.m_bForStamps)
-            pointer.m_xInk = colour;
+            pointer.SetInk(colour);
         else
             pointer.GetGenerator()->SetGround(colour);
-        if (s.m_bForStamps && brush && !pointer.IsPrinting()) brush->OnPress(pointer);  // she wants to paint with it
+        if (s.m_bForStamps && brush && !pointer.IsPainting()) brush->OnPress(pointer);  // she wants to paint with it
         pointer.m_xHints.m_bHasColour = true;
     }
     if (pointer.m_iTab == 0) pointer.m_xHints.Say(12);
@@ -283,7 +283,7 @@ void CPosterButtonTShirt::Look() {
         dynamic_cast<CPosterGenerator*>(GetWorld().GetNodesOfClass(CECPosterGenerator::Info).GetFirst());
     if (!shirt || !cloth || !print || !generator) return;
     generator->ShowStyle(*cloth, shirt->m_iStyle);
-    cloth->FadeRGB(float(shirt->m_xColour.r) / 2, float(shirt->m_xColour.g) / 2, float(shirt->m_xColour.b) / 2);
+    CTint(*cloth, shirt->m_xColour);
     print->SetTexture(nullptr);
     print->SetPlatformTexture(shirt->m_pxPicture.get());
 }

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Pictures.h"
 
 void CPosterGenerator::Join() {
@@ -49,7 +50,7 @@ void CPosterGenerator::SetGround(const qColour& colour) {
     m_xGround = {colour.r, colour.g, colour.b, 255};
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeOverlay>() : nullptr;
-    if (style) style->FadeRGB(float(colour.r) / 2, float(colour.g) / 2, float(colour.b) / 2);
+    if (style) CTint(*style, colour);
 }
 
 bool CPosterGenerator::IsUntouched() const {

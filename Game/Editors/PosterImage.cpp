@@ -64,7 +64,8 @@ void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) 
         if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
         const Picture* picture = Read(layer);
         if (!picture) continue;
-        Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) { texels[at] = texel; });
+        Visit(layer, *picture, width, height,
+              [&](size_t at, const qColour& texel) { texels[at] = layer.m_xInk.value_or(texel); });
     }
     qdTexels result(target);
     for (int y = 0; y < target.m_iHeight; ++y) {

@@ -4,6 +4,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -13,6 +14,7 @@ struct CPosterLayer {
     bool m_bWhole = false;             // it covers everything
     // Its middle, from the middle of the picture, to the right and downwards; and its size. 1 is the whole picture.
     float m_fX = 0, m_fY = 0, m_fWidth = 0, m_fHeight = 0;
+    std::optional<qColour> m_xInk{};  // in place of its own colours
 
     bool Covers(float x, float y) const;
     bool operator==(const CPosterLayer&) const = default;

@@ -16,6 +16,7 @@ void CPosterPointer::Join() {
     constexpr CVControllerChannelDesc Channels[] = {{"Back"}, {"Undo"}};
     constexpr CVControllerBinding Bindings[] = {{Back, qiButtonB}, {Undo, qiButtonY}};
     m_pxKeys = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
+    SetInk({37, 184, 176, 255});  // which is seen on white paper
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
 }
@@ -67,6 +68,7 @@ void CPosterPointer::Update() {
     ShowCarried(isBeside && !m_bPoints);
     NameButton("Design Help", !IsCarrying() || m_bPoints ? Name("DESIGN_HELP")
                               : isBeside                 ? Name("DESIGN_CARRY")
+                              : m_bPrints && m_bErases   ? Name("DESIGN_RUB")
                               : m_bPrints                ? Name("DESIGN_PAINT")
                                                          : Name("DESIGN_STICK"));
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
@@ -103,10 +105,13 @@ void CPosterPointer::GoBack() {
     if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
 }
 
+// Who paints goes on painting.
 void CPosterPointer::TakeBack() {
+    auto* brush = m_bPrints ? m_xDecalButton.As<CScreenButton>() : nullptr;
     PutDecalAway();
     GetGenerator()->ShowAlone(false);
     CPlaySound(&GetWorld(), GetGenerator()->TakeBack() ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
+    if (brush) brush->OnPress(*this);
 }
 
 void CPosterPointer::PressDone() {
@@ -138,9 +143,19 @@ void CPosterPointer::ShowCarried(bool show) {
     if (!show) return;
     overlay->SetTexture(nullptr);
     overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
-    overlay->FadePosition(GetHotSpot().x + 16, GetHotSpot().y - 16);
+    overlay->FadePosition(GetHotSpot().x + 13, GetHotSpot().y - 19);  // on her palm
+    const float scale = m_bPrints ? 0.55f : 1;                        // a dot would cover the hand
+    overlay->FadeScale(scale, scale);
     const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetGround() : m_xInk;
-    overlay->FadeRGB(float(ink.r) / 2, float(ink.g) / 2, float(ink.b) / 2);
+    CTint(*overlay, ink);
+}
+
+// The brushes show it.
+void CPosterPointer::SetInk(const qColour& ink) {
+    m_xInk = ink;
+    for (const char* dot : {"Ink Fine Dot", "Ink Middle Dot", "Ink Broad Dot"}) {
+        if (auto* overlay = CFindOverlay(GetWorld(), dot)) CTint(*overlay, ink);
+    }
 }
 
 // ---- On the picture
@@ -161,6 +176,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
     m_xLaidDown.reset();
     m_xCarried.m_fX = place.x;
     m_xCarried.m_fY = place.y;
+    m_xCarried.m_xInk = m_bPrints && !m_bErases ? std::optional(m_xInk) : std::nullopt;
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
         if (!IsHeld()) return;

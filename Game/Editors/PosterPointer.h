@@ -22,10 +22,11 @@ public:
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
     bool IsHolding() const { return IsCarrying() && !m_bPoints && !m_bPrints; }  // a sticker, which is seen
-    bool IsPrinting() const { return m_bPrints; }
+    bool IsPainting() const { return m_bPrints && !m_bErases; }
     bool IsCarryingFrom(const CScreenButton& button) const { return IsCarrying() && m_xDecalButton.Get() == &button; }
 
-    qColour m_xInk{37, 184, 176, 255};  // of stamps: at first one that is seen on white paper
+    const qColour& GetInk() const { return m_xInk; }  // of stamps
+    void SetInk(const qColour& ink);
     int m_iTab = 1;
     void Finish() { m_bLeaves = true; }  // once all is said
     void Present();                      // before that she sees it alone, without tools
@@ -61,6 +62,7 @@ private:
     bool m_bPoints = false;                   // to buttons, as if it didn't
     std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
     bool m_bPrints = false, m_bErases = false;
+    qColour m_xInk{};
     bool m_bSeeks = false;  // the hand has found nothing on the page
     bool m_bLeaves = false;
     float m_fPresentation = 0;  // seconds left

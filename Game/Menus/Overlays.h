@@ -42,6 +42,11 @@ inline void CLetJump(CVWorldNodeOverlay* number /*or none*/) {
     number->FadeScale(1, 1, CVCurve::EaseIn, Lands);
 }
 
+// Its light is halved: overlays know more than full light.
+inline void CTint(CVWorldNodeOverlay& overlay, const qColour& colour) {
+    overlay.FadeRGB(float(colour.r) / 2, float(colour.g) / 2, float(colour.b) / 2);
+}
+
 // What costs more than the player has is pale.
 inline void CShowWhetherPayable(CVWorldNodeOverlay& price, bool isPayable) {
     constexpr float Opaque = 127, Pale = 60;

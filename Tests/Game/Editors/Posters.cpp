@@ -23,6 +23,9 @@ TEST(PosterImage, LaterLayersCoverEarlierOnes) {
     EXPECT_EQ(at(0, 0), Red);
     EXPECT_EQ(at(15, 15), Blue);
     EXPECT_EQ(at(11, 15), Red);
+    image.m_axLayers[3].m_xInk = White;
+    image.LayOut(*picture, Clear);
+    EXPECT_EQ(at(15, 15), White);
     image.m_iHidden = 3;
     image.LayOut(*picture, White);
     EXPECT_EQ(at(15, 15), Red);
