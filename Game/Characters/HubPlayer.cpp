@@ -169,15 +169,35 @@ void CHubPlayer::ComeBack() {
 
 constexpr float ButtonPause = 1;  // seconds
 
+// 0 to 1 either way; to the right and away from the player.
+static qmVector ReadStick(CHub& hub) {
+    auto read = [&](CPadKey key) {
+        const qiChannel& channel = hub.GetPad().GetChannel(size_t(key));
+        return float(channel.m_iValue) / float(channel.m_iRange);
+    };
+    return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
+}
+
+constexpr float LeastPush = 0.05f;
+
+// 0 to 1: its rim is an octagon, which is nearer to the middle on the diagonals.
+static float GetDeflection(const qmVector& stick) {
+    const auto [shorter, longer] = std::minmax({std::abs(stick.x), std::abs(stick.z)});
+    return std::min(longer + shorter * 0.8f, 1.0f);
+}
+
 void CHubPlayer::HearPad() {
     if (!CHub::Find() || IsChangingSkates()) return;
     if (CIsSceneRunning()) m_fButtonDelay = ButtonPause;  // L and R skip it: they may be pressed once too often
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
     m_bAttends &= IsTurning();
+    // Whoever still holds the stick from coming here doesn't want to go on yet.
+    const bool isPushed = GetDeflection(ReadStick(CHub::Get())) > LeastPush;
+    m_fStickIgnored = isPushed ? std::max(m_fStickIgnored - g_fFrameTime, 0.0f) : 0;
     const bool isDark = CIsScreenDark() && !m_xCamera.IsUp();  // a photo darkens it for a moment, too
-    bool isHeld =
-        !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
+    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || m_fStickIgnored > 0 ||
+                  CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
         m_fHeldUp = 0;
@@ -200,21 +220,6 @@ void CHubPlayer::HearPetButton() {
     constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
     const bool comes = pets->GetMode() != CPetMode::Staying;
     if (pets->IsOut()) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
-}
-
-// 0 to 1 either way; to the right and away from the player.
-static qmVector ReadStick(CHub& hub) {
-    auto read = [&](CPadKey key) {
-        const qiChannel& channel = hub.GetPad().GetChannel(size_t(key));
-        return float(channel.m_iValue) / float(channel.m_iRange);
-    };
-    return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
-}
-
-// 0 to 1: its rim is an octagon, which is nearer to the middle on the diagonals.
-static float GetDeflection(const qmVector& stick) {
-    const auto [shorter, longer] = std::minmax({std::abs(stick.x), std::abs(stick.z)});
-    return std::min(longer + shorter * 0.8f, 1.0f);
 }
 
 // Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.
@@ -250,7 +255,7 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
 CHubPlayer::Wish CHubPlayer::ReadWish() {
     const qmVector stick = ReadStick(CHub::Get());
     const float deflection = GetDeflection(stick);
-    const bool isPushed = deflection > 0.05f;
+    const bool isPushed = deflection > LeastPush;
     CPrompt::SetSteered(isPushed, IsSkating());
     const std::optional<qmVector> passed = CPrompt::FindPassed();
     qmVector back = passed.value_or(qmVector()) - m_pxWorldTransform->m_xPosition;
@@ -301,6 +306,8 @@ void CHubPlayer::Attend(const CVWorldNode& node) {
     ResetMovement();
     TurnToward(node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
     m_bAttends = true;
+    constexpr float AMoment = 0.5f;
+    m_fStickIgnored = AMoment;
 }
 
 // Before a door or a wall she looks at it, where no camera has room: from the player's side all is free.

@@ -67,7 +67,8 @@ public:
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
     void Attend(const CVWorldNode& node);  // she stops and turns to it
-    void FacePlayer();                     // at once
+    bool IsAttending() const { return m_bAttends && IsTurning(); }
+    void FacePlayer();  // at once
 
     void Stroke();  // an animal that stands before her
     void Answer();  // another girl, who has asked her
@@ -109,7 +110,8 @@ private:
     bool m_bFrozen = false;  // she breathes that way
     Ref<CVAnimDataResource> m_pxPoses, m_pxDeeds;
 
-    bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
+    bool m_bAttends = false;    // she has stopped for somebody; the stick is heard again once she faces them
+    float m_fStickIgnored = 0;  // for so many seconds more, unless it is let go
 
     float m_fHeldUp = 0;
     bool m_bHandsFree = false;  // since she goes back by herself

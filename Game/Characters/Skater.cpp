@@ -305,6 +305,8 @@ void CSkater::Glide() {
     constexpr float Aside = 0.7f, SharpTurn = 0.16f;  // as on foot: else she would need a wide bend
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = m_fAhead < Aside ? SharpTurn : 0.08f * (1 - 0.5f * m_fPush);
+    constexpr float Underway = 0.5f;  // until then she is as quick as on foot
+    m_xMotion.m_fAcceleration = m_fSpeed < Underway ? 2.5f : 1;
     m_xMotion.m_fDeceleration = GetDeceleration();
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes || TurnsBack() ? 20 : m_bLetGo ? 12 : 1), 0.0f);
     constexpr float TopSpeed = 400;  // units in a second

@@ -93,7 +93,7 @@ void CNPCTalk::Update(bool seesGirl) {
         m_bAsked = true;
         CStopSpeech(false);  // she has read enough of what stood there
     }
-    if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
+    if (!CIsSpeakingInEarnest() && !girl->IsAttending() && std::exchange(m_bAsked, false)) Answer();
 }
 
 // His own lines don't tell why he has nothing for her to do.

@@ -34,6 +34,21 @@ TEST_F(Walking, SetsOutAndStopsWithTheStick) {
     EXPECT_EQ(walkFrom(20), 0);
 }
 
+// The player still holds the stick when he presses.
+TEST_F(Walking, StopsForWhomSheAttends) {
+    Begin();
+    Put("Tavi", {60, 0, -400});
+    Console::FollowScript("stick 1 0 1 200");
+    Run(60);
+    const qmVector before = GetPlace();
+    m_pxGirl->Attend(*m_pxWorld->FindNode("Tavi"));
+    EXPECT_LT(CountFramesUntil([&] { return !m_pxGirl->IsAttending(); }), 10);
+    Run(10);
+    EXPECT_LT(qmDistance(GetPlace(), before), 30);
+    Run(60);
+    EXPECT_GT(qmDistance(GetPlace(), before), 50) << "he wants to go on";
+}
+
 // The camera looks along -z; she begins so too.
 TEST_F(Walking, GoesWhereTheStickPoints) {
     Begin();
