@@ -8,7 +8,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 
-constexpr float PlanX = -174, PlanY = 62, PlanSize = 262;
+constexpr float PlanX = -174, PlanY = 10, PlanSize = 262;
 
 CCityPlan::CCityPlan() {
     if (CHub* hub = CHub::Find())
