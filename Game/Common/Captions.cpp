@@ -12,15 +12,22 @@ static bool IsOneOf(std::u16string_view signs, char16_t letter) {
     return signs.find(letter) != signs.npos;
 }
 
-// The space nearest to a place: one behind a full stop or a comma seems nearer than it is.
+// How much nearer a space seems than it is: a pause of whoever speaks, but not a little word, which begins something.
+static float GetWorth(std::u16string_view words, size_t space) {
+    constexpr float Sentence = 16, Part = 8, LittleWord = -6;
+    constexpr size_t Little = 3;
+    if (IsOneOf(u".!?", words[space - 1])) return Sentence;
+    if (IsOneOf(u",:;", words[space - 1])) return Part;
+    const size_t before = words.find_last_of(u" '’", space - 1);
+    return before != words.npos && space - before - 1 <= Little ? LittleWord : 0;
+}
+
 static size_t FindBreak(std::u16string_view words, size_t wanted) {
-    constexpr float Sentence = 16, Part = 8;
     size_t best = words.size();
     float least = float(words.size());
     for (size_t i = words.find(u' ', 1); i != words.npos; i = words.find(u' ', i + 1)) {
         if (i + 1 < words.size() && IsOneOf(u"!?:;", words[i + 1])) continue;  // as French has it
-        const float gain = IsOneOf(u".!?", words[i - 1]) ? Sentence : IsOneOf(u",:;", words[i - 1]) ? Part : 0;
-        const float distance = std::abs(float(i) - float(wanted)) - gain;
+        const float distance = std::abs(float(i) - float(wanted)) - GetWorth(words, i);
         if (distance < least) best = i, least = distance;
     }
     return best;

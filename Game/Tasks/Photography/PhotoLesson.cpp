@@ -68,8 +68,16 @@ Name CPhotoLesson::GetHelp() const {
     return m_iStep == Zoom ? NearerHelp : Name();
 }
 
+// Beside who gave her the task, whom she has just talked to.
+bool CPhotoLesson::StandsWhereItBegan() const {
+    constexpr float AStep = 60;
+    return m_iStep == Raise && m_xBeginning &&
+           qmDistance(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition, *m_xBeginning) < AStep;
+}
+
 void CPhotoLesson::Begin() {
     OpenDoor(false);
+    if (const CHubPlayer* girl = CGetPlayedGirl()) m_xBeginning = girl->m_pxWorldTransform->m_xPosition;
     SetStep(Raise);
     Tell(PhotoLessons[Raise].m_iTask, false);
 }
@@ -149,9 +157,10 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (CLock::IsLocked(CLocked::People)) return Pause();  // who races takes no photos
     if (IsMissing(lines)) return GoOn(isDone);
-    // What she says names the buttons, too. Who doesn't hold her camera may talk to people meanwhile.
+    // What she says names the buttons, too. Who has walked on without her camera may talk to people meanwhile.
     const bool isUp = CGetPlayedGirl()->m_xCamera.IsUp(), isHeard = IsAboutButtons() && CIsSpeechShown();
-    ShowHelp(isHeard && !isUp ? Name() : GetHelp(), isUp ? CBeforePhotoHelp : CHintHelp);
+    const bool isFirst = isUp || StandsWhereItBegan();
+    ShowHelp(isHeard && !isFirst ? Name() : GetHelp(), isFirst ? CBeforePhotoHelp : CHintHelp);
     m_xHelp = isHeard && isUp ? CLock(CLocked::Help) : CLock();
     // She may lower it at any time. Who has taken her photo then knows enough.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp())

@@ -3,9 +3,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Name.h"
+#include "Quessa/Maths/Vector.h"
 
 class CVMode_World;
 
@@ -38,6 +40,7 @@ private:
     void OpenDoor(bool on) const;
     static void ShowHelp(Name text, int priority = 0);
     Name GetHelp() const;
+    bool StandsWhereItBegan() const;
     void Tell(int line, bool atOnce) const;
 
     CVMode_World& m_xWorld;
@@ -46,5 +49,6 @@ private:
     float m_fPatience = 0;  // until she is reminded: each time for longer
     bool m_bTaken = false, m_bSeesSight = false, m_bArrived = false;
     int m_iLocation = -1;
+    std::optional<qmVector> m_xBeginning;
     CLock m_xHelp;  // while she names the buttons herself
 };

@@ -11,7 +11,7 @@ TEST(Captions, BreakWhereASentenceEndsOrNearTheMiddle) {
         {},
         {u"A GLIMZ heart! Twenty-four to go."},
         {u"The ice! I only have to run onto it,", u"and I'm wearing skates."},
-        {u"Next, the clock. It hangs at the end of", u"Button Street and pretends to be busy."},
+        {u"Next, the clock. It hangs at the end", u"of Button Street and pretends to be busy."},
         {u"Je l'ai vu hier, et toi aussi, mon cher !", u"Tu viens avec moi au parc demain ?"},
     };
     for (const Captions& lines : cases) {
