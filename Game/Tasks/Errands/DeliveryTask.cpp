@@ -110,6 +110,7 @@ void CDeliveryTask::GoTo(size_t stop) {
 bool CDeliveryTask::End() {
     m_pxWayBack = nullptr;
     EndMeal();
+    m_axLocks = {};
     ShowPot(false);
     m_xHud.Hide();
     return CTaskNode::End();
@@ -171,9 +172,11 @@ void CDeliveryTask::Deliver() {
 void CDeliveryTask::EndMeal() {
     if (!std::exchange(m_xTaster, {})) return;
     m_xView.Release();
-    m_axLocks = {};
-    if (m_iDelivered < m_aiTrip.size()) return GoTo(m_iDelivered);
-    ++m_iTrips;
+    if (m_iDelivered < m_aiTrip.size()) {
+        m_axLocks = {};
+        return GoTo(m_iDelivered);
+    }
+    ++m_iTrips;  // what she has earned comes next, and nothing in between
     StopRunning(0);
 }
 

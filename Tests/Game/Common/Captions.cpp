@@ -6,12 +6,12 @@ using Captions = std::vector<std::u16string>;
 
 constexpr size_t Longest = 50;
 
-TEST(Captions, BreakWhereASentenceEndsOrNearTheMiddle) {
+TEST(Captions, BreakWhereASentenceEndsOrNearTheMiddleButBehindNoLittleWord) {
     const Captions cases[] = {
         {},
         {u"A GLIMZ heart! Twenty-four to go."},
         {u"The ice! I only have to run onto it,", u"and I'm wearing skates."},
-        {u"Next, the clock. It hangs at the end", u"of Button Street and pretends to be busy."},
+        {u"Where I live the houses are so tall", u"that the gossip needs a lift."},
         {u"Je l'ai vu hier, et toi aussi, mon cher !", u"Tu viens avec moi au parc demain ?"},
     };
     for (const Captions& lines : cases) {
