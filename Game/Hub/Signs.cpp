@@ -121,6 +121,11 @@ std::u16string CDirectionIndicator::GetInvitation() const {
     return behind == CNoLocation ? std::u16string() : CFindText("SHOPNAME_MALL", size_t(behind));
 }
 
+static bool AreCountersShown() {
+    constexpr CVOverlayRectangle Money{200, 280, 200, 180};
+    return CGetHidden(COver::PhoneSign, Money) > 0;
+}
+
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
     constexpr float Near = 160, Rest = 4, Pause = 2;  // doors are opened from there
@@ -140,13 +145,14 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     }
     if (m_xWish) return m_xWish.Get();
     if (hasTask && taskGoal) return taskGoal;
-    const bool isBusy = hasTask || CIsConversationRunning();
+    const bool isBusy = hasTask || CIsConversationRunning() || CIsScreenDark();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
-    if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
+    const bool readsCounters = !m_xShown && AreCountersShown();
+    if (m_fIdle < Pause || m_fRests > 0 || isPosed || readsCounters) return nullptr;
     CVWorldNode* story = m_xStory.Get();
     const auto* caller = m_xCaller.As<CNPC>();
     const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
@@ -298,11 +304,10 @@ bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& 
 
 // Money, tokens and the sign of her pet are there only at times, and so is what a task counts.
 static bool IsOverCounters(const CVWorldNode& arrow) {
-    constexpr CVOverlayRectangle Money{200, 280, 200, 180}, All{75, 290, 206, 90};
+    constexpr CVOverlayRectangle All{75, 290, 206, 90};
     constexpr float HalfWidth = 12, HalfHeight = 20;
-    const bool areShown = CGetHidden(COver::PhoneSign, Money) > 0;
     const CVOverlayRectangle place = CFindOnScreen(arrow, {}, HalfWidth, HalfHeight);
-    return (areShown && CGetSharedArea(place, All) > 0) ||
+    return (AreCountersShown() && CGetSharedArea(place, All) > 0) ||
            CGetHidden(COver::Counters, place) > CGetHidden(COver::TaskCounts, place);
 }
 
