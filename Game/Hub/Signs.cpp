@@ -336,7 +336,8 @@ void CDirectionIndicator::Update() {
     m_fCovered = m_bOverHim && IsOverCounters(*this) ? Again : m_fCovered - g_fFrameTime;
     m_bOverHim &= m_fCovered <= 0;  // until then it stands beside the name
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
-    m_bThere = (sight && standsThere) || distance < Near;
+    const bool fillsPicture = sight && distance < 2 * sight->GetRadius();  // her camera turns to it
+    m_bThere = (sight && standsThere) || fillsPicture || distance < Near;
     m_bBack &= !standsThere;
     // There it would hide the task's name. Over a pet, which is often hidden by the girl, it doesn't.
     const float close = IsSmall(*target) ? Near : 250;

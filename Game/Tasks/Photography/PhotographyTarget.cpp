@@ -174,7 +174,9 @@ Name CPhotographyTarget::FindFlaw(float least) const {
     const CVTransform place = FindPlace(subject);
     const CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
     const float side = ScoreSide(place, settings->m_fAngle), score = framing.m_fSize * framing.m_fCentring;
-    if (score == 0) return {};
+    constexpr float LookedAt = 0.5f;  // with her nose against it
+    const bool isTooNear = framing.m_bCutOff && framing.m_fSize == 0 && framing.m_fCentring > LookedAt;
+    if (score == 0 && !isTooNear) return {};
     if (IsHidden(place.m_xPosition, subject)) {
         // Behind the houses of another street, or at the picture's edge, it isn't what she looks at.
         constexpr float Near = 2000, Centred = 0.7f;
@@ -182,6 +184,7 @@ Name CPhotographyTarget::FindFlaw(float least) const {
                              qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
         return isMeant ? Name("PHOTO_HIDDEN") : Name();
     }
+    if (isTooNear) return "PHOTO_CUT_OFF";
     if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
     if (side < least) return "PHOTO_FROM_BEHIND";
     if (framing.m_fCentring < framing.m_fSize) return FindSide(framing);
