@@ -79,7 +79,8 @@ static void HearButton() {
     static float s_fLast = -1;
     if (std::exchange(s_fLast, g_fTotalTime) == g_fTotalTime) return;
     const bool isPressed = CHub::Find() && CHub::Get().IsPressed(CPadKey::A);
-    const bool isBusy = CLock::IsLocked(CLocked::Prompts) || (!isPressed && CLock::IsLocked(CLocked::People));
+    const bool isUnseen = CLock::IsLocked(CLocked::Prompts) || CLock::IsLocked(CLocked::Help);
+    const bool isBusy = isUnseen || (!isPressed && CLock::IsLocked(CLocked::People));
     s_xPress.m_fTimeLeft -= g_fFrameTime;
     if (isBusy || s_xPress.m_fTimeLeft <= 0) s_xPress = {};
     if (isBusy || !isPressed || s_xPress.m_pxPrompt) return;

@@ -15,18 +15,19 @@ void CHoldUp::Begin(CHubPlayer& girl, CVWorldNode* thing, float lift) {
     m_xFrom = girl.m_pxWorldTransform->m_xPosition;
     m_fLift = lift;
     m_fTime = 0;
-    m_xStands.emplace(CLocked::Steering);
+    m_axLocks.clear();
+    for (CLocked what : {CLocked::Steering, CLocked::Help}) m_axLocks.emplace_back(what);
 }
 
 void CHoldUp::End() {
     if (m_xThing) m_xThing->SetVisible(false);
     m_xThing = {};
-    m_xStands.reset();
+    m_axLocks.clear();
 }
 
 bool CHoldUp::Update() {
     constexpr float Length = 2, Begins = 0.2f, Flight = 0.6f;  // seconds
-    if (!m_xStands) return false;
+    if (m_axLocks.empty()) return false;
     m_fTime += g_fFrameTime;
     if (m_fTime >= Length || !m_xGirl) {
         End();

@@ -1,7 +1,7 @@
 // What the girl has got flies into her hands, and she shows it to the player, who sees her from in front.
 #pragma once
 
-#include <optional>
+#include <vector>
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Maths/Vector.h"
@@ -23,5 +23,5 @@ public:
 private:
     ECNodeRef m_xGirl, m_xThing;
     float m_fLift = 0, m_fTime = 0;
-    std::optional<CLock> m_xStands;
+    std::vector<CLock> m_axLocks;  // while she holds it
 };
