@@ -109,7 +109,7 @@ void CPhotoBoothPose::Choose() {
     const bool isAsked = CPhotoManager::Find() && CPhotoManager::Get().IsAsking();  // whether another photo may go
     ShowChoice(!isAsked);
     CHub& hub = CHub::Get();
-    const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::B), leaves = hub.IsPressed(CPadKey::X);
+    const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::X), leaves = hub.IsPressed(CPadKey::B);
     if (isAsked || CIsScreenDark()) return;
     if (keeps && !m_pxVisit->m_bKept) {
         m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;

@@ -18,7 +18,7 @@
 
 constexpr Name CameraIdle = "seg_posecam_idle";
 constexpr float CameraBlend = 0.4f;
-constexpr float CopyTime = 2;  // for each button after the first
+constexpr float CopyTime = 3.5f;  // for each button after the first
 
 int CPosingActivity::GetPoseSet() const {
     return CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;

@@ -47,12 +47,13 @@ int CPosingRound::Owner::GetRowPoints(int pose) const {
 CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds)
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_xClock(display), m_fSeconds(seconds) {
     m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isComplete) {
-        if (isComplete && m_xPoser.GetPose() >= 0) return;
+        const bool isPosing = m_xPoser.GetPose() >= 0;
+        if (isComplete && isPosing) return;
         if (isComplete) row = {};  // no pose came of it: the player begins anew
         if (!row.empty()) m_fReading = 0;
         constexpr float Patience = 0.5f;
         m_xPoser.m_xPoseInput.m_fPatience = BeginsWantedRow(row) ? Patience : 0;
-        m_xDisplay.ShowPressed(row);
+        if (!isPosing) m_xDisplay.ShowPressed(row);  // else they would seem to belong to the present pose
         m_xOwner.OnButtons(row);
     };
     m_xDisplay.Show();
