@@ -246,7 +246,7 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
         Strike(0);
         EXPECT_TRUE(CLock::IsLocked(CLocked::Steering)) << "she thinks about it";
-        Console::FollowScript("press B");
+        Console::FollowScript("press X");
         Strike(1);
         if (stops) {
             GetManager().GetRound()->Stop();
@@ -254,7 +254,7 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
             Press();
             Run(60);
             EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsFrozen()) << "who keeps a photo may pose again";
-            Console::FollowScript("press X");
+            Console::FollowScript("press B");
         }
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
