@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/ShopkeeperNPC.h"
+#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 
 CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table,
@@ -186,8 +188,18 @@ void CClothesStock::OnBought(int part) {
 }
 
 // No hat goes back onto the hair that she has just chosen.
+void CClothesStock::PutHatAway() {
+    constexpr int HatWaits = 1532;
+    int& hat = m_xLook.m_xOutfit.m_aiParts[CWearHat];
+    if (hat == CNoPart) return;
+    hat = m_xHers.m_aiParts[CWearHat] = CNoPart;
+    CVWorldNode* keeper = m_xGirl ? m_xGirl->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
+    if (keeper)
+        CSay(HatWaits, {.m_iPriority = 3, .m_xSpeaker = keeper->GetRef(), .m_bQueued = true, .m_bInBubble = true});
+}
+
 void CClothesStock::OnWorn() {
-    if (m_bTakesHatOff) m_xLook.m_xOutfit.m_aiParts[CWearHat] = m_xHers.m_aiParts[CWearHat] = CNoPart;
+    if (m_bTakesHatOff) PutHatAway();
     if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
     CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
     const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;

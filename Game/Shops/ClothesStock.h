@@ -53,6 +53,7 @@ private:
     bool Hides(int part, size_t slot) const;
     void MakeRoom(size_t slot);
     void PutBack(size_t slot);
+    void PutHatAway();
     int FindPlain(size_t slot) const;
     void Show(const Look& look);
     CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
