@@ -50,6 +50,7 @@ void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
     CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
     if (!layer || !s.m_pxPicture) return;
     *layer = {s.m_pxPicture->Get(), true};
+    layer->m_bRound = pointer.GetGenerator()->IsForShirts();  // a square one would look like a patch
     pointer.m_xHints.Say(2);
     pointer.m_xHints.m_bHasImage = true;
     pointer.PutDecalAway();

@@ -14,6 +14,7 @@ public:
     void SetGround(const qColour& colour);
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
+    bool IsForShirts() const { return GetEntityClass<CECPosterGenerator>()->m_pxStyle.Get(); }
     bool IsUntouched() const;  // nothing was laid on it or painted, and its ground is as it was
     bool IsEmpty() const { return !m_xFirstBase.m_pxPicture && IsUntouched(); }
     void Clear();  // all but its ground

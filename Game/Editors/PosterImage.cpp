@@ -54,6 +54,12 @@ void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int 
     }
 }
 
+static bool IsCorner(size_t at, int width, int height) {
+    const float x = 2 * (float(at % size_t(width)) + 0.5f) / float(width) - 1;
+    const float y = 2 * (float(at / size_t(width)) + 0.5f) / float(height) - 1;
+    return x * x + y * y > 1;
+}
+
 // Finer than the target, since a sticker's edge would be a stair.
 void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) {
     constexpr int Fine = 2;
@@ -64,8 +70,9 @@ void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) 
         if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
         const Picture* picture = Read(layer);
         if (!picture) continue;
-        Visit(layer, *picture, width, height,
-              [&](size_t at, const qColour& texel) { texels[at] = layer.m_xInk.value_or(texel); });
+        Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) {
+            if (!layer.m_bRound || !IsCorner(at, width, height)) texels[at] = layer.m_xInk.value_or(texel);
+        });
     }
     qdTexels result(target);
     for (int y = 0; y < target.m_iHeight; ++y) {

@@ -15,6 +15,7 @@ struct CPosterLayer {
     // Its middle, from the middle of the picture, to the right and downwards; and its size. 1 is the whole picture.
     float m_fX = 0, m_fY = 0, m_fWidth = 0, m_fHeight = 0;
     std::optional<qColour> m_xInk{};  // in place of its own colours
+    bool m_bRound = false;            // without its corners
 
     bool Covers(float x, float y) const;
     bool operator==(const CPosterLayer&) const = default;
