@@ -74,6 +74,10 @@ float CHintCamera::FindAside() const {
     return GetClearPart(GetPlace(m_fAngle) + right * aside) < m_fReach ? 0 : aside;
 }
 
+bool CHintCamera::IsIndoors() const {
+    return CHub::Find() && !CHub::Get().AllowsSkates(*GetTargetNode());
+}
+
 // ---- Where it can stand
 
 qmVector CHintCamera::GetPlace(float angle) const {
@@ -257,11 +261,17 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     return inLine + std::copysign(least, away);
 }
 
-// Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer.
-std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) {
-    constexpr float Patience = 0.3f, Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
+// Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer. Indoors
+// each turn sweeps the whole room through the picture. So there it lets her take a few steps first, and ends a turn
+// though she stops.
+std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, float seconds) {
+    constexpr float Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
+    const bool isIndoors = IsIndoors();
+    const float patience = isIndoors ? 0.9f : 0.3f;
+    if (speed <= Walking && !(isIndoors && m_fAway > patience)) m_fAway = 0;
+    if (speed <= Walking && m_fAway == 0) return std::nullopt;
     const float behind = FindRoomNear(heading), away = std::abs(qmAngleDiff(m_fAngle, behind));
-    const bool isUnderWay = m_fAway > Patience || GetRoom(m_fAngle) < Tight;
+    const bool isUnderWay = m_fAway > patience || GetRoom(m_fAngle) < Tight;
     m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
     return isUnderWay ? std::optional(behind) : std::nullopt;
 }
@@ -293,9 +303,9 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
         if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
         m_xNext.reset();  // she must turn round first
     }
-    if (speed <= Walking || m_bTurnedByHand) {
+    if (m_bTurnedByHand) {
         m_fAway = 0;
-    } else if (std::optional<float> behind = FindAngleBehind(heading, seconds)) {
+    } else if (std::optional<float> behind = FindAngleBehind(heading, speed, seconds)) {
         return behind;
     }
     if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindRoomNear(m_fAngle);

@@ -30,6 +30,7 @@ private:
     qmVector GetLookPoint(const qmVector& target) const;
     qmVector FindLead() const;
     float FindAside() const;
+    bool IsIndoors() const;
 
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
@@ -48,7 +49,7 @@ private:
     // ---- Turns
     enum Channel { Yaw, Swing, Side };
     std::optional<float> FindAngleBeside() const;
-    std::optional<float> FindAngleBehind(float heading, float seconds);
+    std::optional<float> FindAngleBehind(float heading, float speed, float seconds);
     std::optional<float> FindAngleAtRest(float heading);
     std::optional<float> FindGoal(float heading, float speed, float seconds);
     float ChooseWay(float goal) const;

@@ -146,7 +146,8 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
     const bool isLarge = hidden > all / 10, isVeil = hidden > all / 4 && top > view.m_xEye.y && !IsThin(thing);
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
-    if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
+    constexpr float LowestWall = 250;
+    if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
     if (!isVeil && IsNear(thing, view.m_xSeen, AFewSteps)) return isLarge ? Faded : Clear;
     return isLarge ? Gone : Ghostly;
 }

@@ -451,6 +451,25 @@ TEST_F(Snow, KeepsFootprints) {
     }
 }
 
+TEST_F(Walking, AFewStepsBackTurnTheViewOutdoorsOnly) {
+    Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Hint Camera, near: 15, far: 20000, entityClass: {Hint Camera: {target: Mirel}}}
+)");
+    CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
+    auto walkBack = [&](int frames) {
+        const qmVector before = qmQuatAxisZ(CVCamera::GetCurrent()->GetView().m_xRotation);
+        Console::FollowScript("stick 1 0 -1 " + std::to_string(frames));
+        Run(frames + 120);
+        return qmDot(before, qmQuatAxisZ(CVCamera::GetCurrent()->GetView().m_xRotation));
+    };
+    Run(60);
+    m_pxHub->m_bAllowsSkates = false;
+    EXPECT_GT(walkBack(22), 0.99f);
+    EXPECT_LT(walkBack(45), -0.85f) << "it ends what it began";
+    m_pxHub->m_bAllowsSkates = true;
+    EXPECT_LT(walkBack(30), 0.9f);
+}
+
 // Another girl right before the eye would fill the picture.
 TEST_F(Walking, NobodyHidesHer) {
     Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
