@@ -5,9 +5,10 @@ from nodes import *
 
 
 def message():
+    """Below the face of the girl, who may hold up what it is about."""
     return [overlays("Message Set", [
-        shade(), patch("Message Panel", "panel", 0, 10, 480, 190), text("Message String Overlay", 0, 84, 420, 110, None, "SAMPLE_NEWS", wrap=True, pivotY=0, lineSpacing=2),
-        patch("Message Button", "choice", 0, -50, 190, 42, 19, [text("Message Ok", 0, 0, 180, 36, "OKBUTTON", colour=NIGHT)])])]
+        shade(30), patch("Message Panel", "panel", 0, -74, 480, 190), text("Message String Overlay", 0, 0, 420, 110, None, "SAMPLE_NEWS", wrap=True, pivotY=0, lineSpacing=2),
+        patch("Message Button", "choice", 0, -134, 190, 42, 19, [text("Message Ok", 0, 0, 180, 36, "OKBUTTON", colour=NIGHT)])])]
 
 
 def question():

@@ -6,6 +6,8 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Veltra/Core/FrameTime.h"
 
+constexpr float Length = 2;  // seconds
+
 void CHoldUp::Begin(CHubPlayer& girl, CVWorldNode* thing, float lift) {
     girl.FacePlayer();
     if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::WholeGirl);
@@ -25,8 +27,13 @@ void CHoldUp::End() {
     m_axLocks.clear();
 }
 
+bool CHoldUp::IsEnding() const {
+    constexpr float Last = 0.1f;
+    return m_fTime > Length - Last;
+}
+
 bool CHoldUp::Update() {
-    constexpr float Length = 2, Begins = 0.2f, Flight = 0.6f;  // seconds
+    constexpr float Begins = 0.2f, Flight = 0.6f;
     if (m_axLocks.empty()) return false;
     m_fTime += g_fFrameTime;
     if (m_fTime >= Length || !m_xGirl) {

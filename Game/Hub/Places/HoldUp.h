@@ -16,6 +16,7 @@ public:
     // "lift" is how far above her feet the thing's own place is then. There may be no thing.
     void Begin(CHubPlayer& girl, CVWorldNode* thing, float lift);
     bool Update();  // once in each frame: whether she still holds it
+    bool IsEnding() const;
     void End();
 
     qmVector m_xFrom;  // where it comes from: at first her own place

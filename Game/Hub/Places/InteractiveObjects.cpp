@@ -141,15 +141,18 @@ bool CInteractivePresent::Use() {
 void CInteractivePresent::Update() {
     CInteractiveObject::Update();
     if (!m_bHasCard || CLock::IsLocked(CLocked::Prompts)) return;  // she may be on her phone by then
-    if (m_xHoldUp.Update()) return;
+    if (m_xHoldUp.Update() && !m_xHoldUp.IsEnding()) return;
     m_bHasCard = false;
     ShowCard();
 }
 
+// She still holds it up above the card.
 void CInteractivePresent::ShowCard() {
-    Vanish();
     const auto& settings = *GetEntityClass<CECInteractivePresent>();
-    auto putOn = [part = settings.m_iPart] { PutOn(part); };
+    auto putOn = [self = GetRef(), part = settings.m_iPart] {
+        if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
+        PutOn(part);
+    };
     auto* menu = CGameMode_PauseMenu::Find();
     if (!menu || !menu->ShowMessage(settings.m_xMessage.m_iKey, putOn)) putOn();
     StopGirl();

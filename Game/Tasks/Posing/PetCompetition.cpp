@@ -93,7 +93,7 @@ void CPetCompetitionManager::Update() {
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
     if (m_eStep == Step::Over && !m_xWayOut && !IsGirlInside()) m_eStep = Step::Waiting;
-    if (m_pxStage && m_eStep == Step::Results) return ReadPad();
+    if (m_pxStage && m_eStep == Step::Results) return m_pxPages ? ReadPad() : ShowPodium();
     if (!m_pxStage || CIsSpeaking()) return;
     const auto* parts = CPetPartManager::Find();
     switch (m_eStep) {
@@ -222,15 +222,27 @@ void CPetCompetitionManager::ShowResults() {
     progress.AddMoney(prize);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
-    // On the steps of the first three, where it is seen once the card is gone.
-    CVWorldNode* podium = GetWorld().FindNode("Podium " + std::to_string(place + 1));
-    if (podium) CPetManager::Get().GetPet()->PlaceAtNode(*podium, true, false);
+    // On the steps of the first three.
+    const std::string podium = "Podium " + std::to_string(place + 1);
+    if (CVWorldNode* step = GetWorld().FindNode(podium)) CPetManager::Get().GetPet()->PlaceAtNode(*step, true, false);
+    m_pxStage->m_xPodium = CHeldCamera(GetWorld(), podium + " View");
+    m_pxStage->m_fOnPodium = 0;
 
-    m_pxPages = std::make_unique<CPetShowPages>(
-        settings, CPetShowResult{ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize});
+    m_xResult = {ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize};
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
     SetStep(Step::Results, place == 0 ? settings.m_iWonLine : settings.m_iLostLine);
     Say(lines[std::min(place, std::size(lines) - 1)], true);
+}
+
+// The pages would cover the pet: one sees it before them.
+void CPetCompetitionManager::ShowPodium() {
+    constexpr float Seconds = 2.5f;
+    CHub& hub = CHub::Get();
+    const bool leadsOn = hub.IsPressed(CPadKey::A) || hub.IsPressed(CPadKey::B) || hub.IsPressed(CPadKey::X);
+    m_pxStage->m_fOnPodium += g_fFrameTime;
+    if (m_pxStage->m_xPodium && m_pxStage->m_fOnPodium < Seconds && !leadsOn) return;
+    m_pxStage->m_xPodium.Release();
+    m_pxPages = std::make_unique<CPetShowPages>(GetSettings(), m_xResult);
 }
 
 void CPetCompetitionManager::ReadPad() {

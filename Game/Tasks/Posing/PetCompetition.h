@@ -47,6 +47,10 @@ private:
         CPetNPC::Posing m_pxPosing;
         std::unique_ptr<CPosingRound> m_pxRound;
 
+        // Held while one sees the pet on its step.
+        CHeldCamera m_xPodium;
+        float m_fOnPodium = 0;  // for how many seconds
+
     private:
         CStopOption m_xStop;
         CHeldCamera m_xCamera;
@@ -65,6 +69,7 @@ private:
     Next GoOnToNextRound();
     void Stop();
     void ShowResults();
+    void ShowPodium();
     void ReadPad();
     void LetHerOut();
     void Finish();
@@ -84,6 +89,7 @@ private:
     bool m_bRanked = false;  // the judges have seen one to the end since she came in
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;
+    CPetShowResult m_xResult{};
     std::unique_ptr<CPetShowPages> m_pxPages;
     std::optional<CMoveGirl> m_xWayOut;
 };
