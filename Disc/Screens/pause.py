@@ -78,7 +78,7 @@ def confetti_falls():
 def results():
     """Below the girl's face, who cheers or sulks."""
     return [overlays("Results Set", [
-        in_front(shade(), 78), confetti(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
+        in_front(shade(30), 78), confetti(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
         text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
         picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
         text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY),

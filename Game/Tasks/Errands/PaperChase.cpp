@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
@@ -126,11 +128,18 @@ void CPaperChase::Update() {
             if (m_xEndDelay.IsOver() && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
             break;
         case State::Returning:
-            if (!CIsGirlNear(GetPerson(), CTalkDistance)) break;
+            if (CIsGirlNear(GetPerson(), CTalkDistance) && !std::exchange(m_bAttends, true)) Attend(*girl);
+            if (!m_bAttends || girl->IsTurning()) break;
             m_bWantsUpdate = false;
             CompleteSelf();
             break;
     }
+}
+
+// They talk face to face.
+void CPaperChase::Attend(CHubPlayer& girl) const {
+    girl.Attend(*GetPerson());
+    if (auto* person = dynamic_cast<CNPC*>(GetPerson())) person->TurnTo(girl);
 }
 
 void CPaperChase::Begin() {
@@ -163,6 +172,7 @@ void CPaperChase::Finish() {
     LeadTo(GetPerson());  // also while his thanks are on their way
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
+    m_bAttends = false;
     if (!settings.m_bGoesBack) return;
     PutPapersAway();
     if (settings.m_pxEndPlace) {

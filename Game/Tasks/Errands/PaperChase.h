@@ -75,12 +75,14 @@ private:
     void Begin();
     void Run();
     void Finish();
+    void Attend(CHubPlayer& girl) const;
     void GoToEndPlace();
     void OpenRink(bool open);
 
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
+    bool m_bAttends = false;  // she has come back, and turns to the person
     ECNodeRef m_xChased;
     CTaskHud m_xHud{*this};
     std::unique_ptr<CMoveGirl> m_pxMove;
