@@ -29,6 +29,19 @@ static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
     return sights;
 }
 
+// Beside somebody, where a portrait shows hands and what they hold.
+static CSights LookBeside(const qmVector& feet, const CVTransform& camera) {
+    constexpr float Sides[] = {-34, -25, 25, 34}, Heights[] = {55, 80, 105, 130};
+    CSights sights;
+    for (float height : Heights) {
+        for (float side : Sides) {
+            sights.push_back(feet + qmVector{0, height, 0} + qmQuatAxisX(camera.m_xRotation) * side -
+                             camera.m_xPosition);
+        }
+    }
+    return sights;
+}
+
 // All over two who talk, and between them.
 static CSights LookAtBoth(const qmVector& feet, const qmVector& others, const CVTransform& camera) {
     CSights sights;
@@ -81,6 +94,7 @@ struct CView {
 
     qmVector m_xEye, m_xSeen;
     CSights m_xBody, m_xAround;
+    CSights m_xBeside;  // what nothing thin may hide, either
 
 private:
     CView(const CVTransform& camera, const qmVector& seen, CSights body)
@@ -145,7 +159,8 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const qaMeshData mesh = qaGatherMeshData(actor);
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
     const bool isLarge = hidden > all / 10, isVeil = hidden > all / 4 && top > view.m_xEye.y && !IsThin(thing);
-    if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
+    const bool hidesHands = IsThin(thing) && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
+    if (!isLarge && !hidesHands && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
     constexpr float LowestWall = 250;
     if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
     if (!isVeil && IsNear(thing, view.m_xSeen, AFewSteps)) return isLarge ? Faded : Clear;
@@ -262,6 +277,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     if (m_bOwnView) m_xSight = FindSight(camera, lastSight);
     if (m_bOwnView) return;
     m_axViews = {{camera, feet}, {soon, feet}};
+    if (isPortrait) m_axViews[0].m_xBeside = LookBeside(feet, camera);
     m_xPartner = CPrompt::FindPartner();
     if (m_xPartner) m_xToPartner.emplace(camera, feet, *m_xPartner);
 }
