@@ -192,7 +192,7 @@ SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7f
 def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
     """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks among
     them each fades by himself. Whoever is seen from near by has rounder limbs."""
-    limb, torso, head_rows, head_corners = (7, 10, 7, 12) if near else (4, 6, 5, 7)
+    limb, torso, head_rows, head_corners = (8, 12, 8, 14) if near else (7, 10, 6, 10)
     chance = random.Random(number)
     skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)
     trim = chance.choice([CREAM, light(shirt, 0.6), dark(shirt, 0.45)])
@@ -232,7 +232,8 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
             tube(s, shoulder, neck, 5.4, 0, shirt, limb)
             tube(s, shoulder, elbow, 5.4, 4.6, shirt, limb)
             tube(s, elbow, wrist, 3.6, 3, skin, limb)
-            tube(s, wrist, tip, 3.6, 4.4, skin, limb, cap=skin)
+            s.ball(elbow, (4.6, 4.6, 4.6), shirt, 4, limb)
+            s.ball([(a + b) / 2 for a, b in zip(wrist, tip)], (4.4, 4.4, 6.4), skin, 4, limb)
 
 
 def spotlight(s, x, y, z, aim, colour, reach=0.42):
