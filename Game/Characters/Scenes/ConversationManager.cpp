@@ -218,7 +218,7 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
         if (!text) return std::u16string();
         return isPaidByPose ? qkSprintfWide(*text, title) : qkSprintfWide(*text, reward, title);
     };
-    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash || task == CTaskAcrobatics;
+    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash;
     Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
     const Name own = "ACCEPT_TASK_" + std::to_string(task);
     if (!CFindOptionalText(own).empty()) question = own;

@@ -4,6 +4,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/WideText.h"
 
 // ---- The node
@@ -37,7 +38,13 @@ void CAcroglimz::OnTurnBegun() {
     m_bDue = false;
     m_bInstructs = true;
     m_iRound = m_iDone = 0;
+    m_iEarned = -CProgress::Get().GetMoney();
     m_bAnyPose = false;
+}
+
+void CAcroglimz::OnTurnEnded(int points) {
+    m_iEarned += CProgress::Get().GetMoney();
+    CPosingTask::OnTurnEnded(points);
 }
 
 CAcroglimz::Next CAcroglimz::GoOn(Name news) {
@@ -69,9 +76,10 @@ bool CAcroglimz::End() {
     return CPosingTask::End();
 }
 
-// Each list has its share of the reward. Nobody praises her for standing there.
+// Each list has its share of the reward, if there is one. Nobody praises her for standing there.
 CTaskEvaluation CAcroglimz::GetEvaluation() const {
     CTaskEvaluation evaluation(GetReward() * m_iDone / Rounds);
+    evaluation.m_iShown += m_iEarned;
     if (m_iDone < Rounds / 2) evaluation.m_xVerdict = m_bAnyPose ? "WORKOUT_WARM" : "RESULTS_TIME_UP";
     evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, Rounds);
     return evaluation;

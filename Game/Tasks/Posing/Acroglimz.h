@@ -19,6 +19,7 @@ public:
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
     int GetPoseSet() const override { return CPoseCount / CPosesInSet - 1; }
     void OnTurnBegun() override;
+    void OnTurnEnded(int points) override;
     void OnPose(int /*pose*/, bool /*isWanted*/) override { m_bAnyPose = true; }
     Next OnRowsDone() override;
     Next OnTimeOut() override;
@@ -36,6 +37,7 @@ private:
     bool m_bDue = false;            // the task was taken, but she hasn't begun to pose yet
     bool m_bInstructs = false;      // instructions are shown as soon as she can read them
     int m_iRound = 0, m_iDone = 0;  // rounds that are over, and lists that she has done
+    int m_iEarned = 0;              // by her poses, which are paid at once
     bool m_bAnyPose = false;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

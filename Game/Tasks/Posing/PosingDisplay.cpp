@@ -225,8 +225,11 @@ void CPosingDisplay::ShowRowDone(size_t row) {
     Show(m_axLabels[row], 0);
 }
 
+// One after the other: all take the same way.
 void CPosingDisplay::SendRowPoints(size_t row, int points) {
+    constexpr float Pause = 0.12f;
     Show(m_axLabels[row], points);
+    m_axLabels[row].m_fDelay = Pause * float(row);
     Send(m_axLabels[row], {0.707f, 0.707f, 0});
 }
 
@@ -238,7 +241,8 @@ void CPosingDisplay::LandPoints() {
 
 // Up first and then across: between them are faces.
 void CPosingDisplay::Move(Label& label, float seconds) {
-    constexpr float Speed = 400, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
+    constexpr float Speed = 520, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
+    if ((label.m_fDelay -= seconds) > 0) return;
     qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoney) - place;
     if (qmVectorLength(way) < There) return Arrive(label);
     if (way.y > There) way.x = 0;
@@ -258,5 +262,6 @@ void CPosingDisplay::Arrive(Label& label) {
 void CPosingDisplay::Drop(Label& label) {
     label.m_iPoints = 0;
     label.m_bFlies = false;
+    label.m_fDelay = 0;
     PutAway(label.m_xNode);
 }

@@ -57,6 +57,7 @@ private:
         qmVector m_xHome, m_xHeading;
         int m_iPoints = 0;
         bool m_bFlies = false;
+        float m_fDelay = 0;  // seconds until it does
     };
     void Show(Label& label, int points);  // 0: a tick
     void Send(Label& label, const qmVector& heading);
