@@ -267,7 +267,8 @@ static Name FindWay(const CPhotographyTarget& sight) {
 void CPhotographyListTask::Advise() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool looks = girl && girl->m_xCamera.IsUp();
-    m_xButton.Show(m_bSeesNext && !m_xLesson && !looks ? CRaisedCamera::Help : Name());
+    const bool hasHands = !m_xLesson && !looks && !CLock::IsLocked(CLocked::Prompts);
+    m_xButton.Show(m_bSeesNext && hasHands ? CRaisedCamera::Help : Name());
     m_xSubtitles = looks && !IsAboutButtons() ? CLock(CLocked::Subtitles) : CLock();
     if (!looks) return m_xAdvice.Show({});
     for (const Sight& sight : m_axSights) {
