@@ -9,7 +9,7 @@ LAUGHS = face(0.85, 0.7, 0, 0.7, 1.6)
 # ---- Into a heap of leaves: two steps of run-up, a jump, and she sits in it
 
 IN_LEAVES = pose(
-    STAND | feet((6.5, 33, 16, -60, 1), (6.0, 32, 14, -56, 2)),
+    STAND | feet((6.5, 41, 16, -60, 1), (6.0, 40, 14, -56, 2)),
     hips=(0, -41, -6), pelvis=(-12, 0, 0), spine=(8, 0, 0), chest=(4, 0, 0), neck=(-2, 0, 0), head=(-4, 0, 0),
     arm_l=hang(12, 58, 30), arm_r=hang(12, 58, 30), knees=[8], seat=[1], face=LAUGHS,
 )  # fmt: skip
@@ -38,7 +38,8 @@ def jumps_in(part):
         return turned(JOG(frame / JOG_FRAMES % 1) | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0, z=far + (near - far) * frame / RUN)
     way = (frame - RUN) / FLIGHT
     if way < 1:
-        p = towards(turned(FLIES, 0, z=near), IN_LEAVES, ease(way)) if way > 0.4 else turned(FLIES, 0, z=near * (1 - way))
+        # Feet first: she sits down only where the leaves hide her skirt.
+        p = towards(turned(FLIES, 0, z=near * (1 - way)), IN_LEAVES, ease(max(way - 0.8, 0) / 0.2))
         return in_air(p, 26 * 4 * way * (1 - way))
     return PLAYS((frame - RUN - FLIGHT) / (ALL - RUN - FLIGHT))
 
