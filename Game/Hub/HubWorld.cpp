@@ -408,7 +408,8 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
     CPhone* phone = CPhone::Find();
     if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = AfterMenu;
-    if (phone && m_fPhonePause == 0 && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
+    const bool isWanted = m_fPhonePause == 0 && isPressed(0, Phone);
+    if (phone && isWanted && phone->IsAtRest() && phone->Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }

@@ -129,6 +129,7 @@ Name CGameMode_PDA::GetRingSound() const {
 
 void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
+    m_fRest = 0;
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
     if (Name sound = GetRingSound()) m_xRing.emplace(*this, sound).Play(CScaleSound(255));
@@ -191,6 +192,8 @@ void CGameMode_PDA::Lower(bool atOnce) {
 
 void CGameMode_PDA::FinishLower() {
     if (!IsUp()) return;
+    constexpr float OnceTooOften = 0.5f;
+    m_fRest = OnceTooOften;
     m_eState = CPhoneState::Lowered;
     m_pxPage = nullptr;
     m_pxModel->SwitchScreen(false);
@@ -229,6 +232,7 @@ void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_xMusic.Update();
     m_xCover.Update();
+    m_fRest = std::max(m_fRest - g_fFrameTime, 0.f);
     if (!CHub::Find()) m_pxWayHome = nullptr;
     const auto* menus = CGameMode_PauseMenu::Find();
     if (menus && menus->IsOpen()) {

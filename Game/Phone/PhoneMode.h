@@ -52,6 +52,7 @@ public:
     ~CGameMode_PDA() override;
 
     bool Raise() override;
+    bool IsAtRest() const override { return m_fRest == 0; }
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
     void Use(const CUnlockables& goods, int number) override;
@@ -111,6 +112,7 @@ private:
     std::optional<CVolumeSound> m_xRing;
 
     CPhoneState m_eState = CPhoneState::Lowered;
+    float m_fRest = 0;  // seconds in which it was put away just now
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;
