@@ -396,6 +396,7 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 
 // What the buttons of the pad do with what she holds.
 Name CMakeupPointer::GetHelp() const {
+    if (const Name next = m_xTutorial.GetHelp()) return next;
     if (FindZone()) return "MAKEUP_HELP_TOOLS";
     if (m_xTool.m_bWipes) return "MAKEUP_HELP_WIPE";
     if (m_xTool.m_bOnce) return "MAKEUP_HELP_STAMP";

@@ -142,6 +142,19 @@ bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) 
     }
 }
 
+Name CMakeupTutorial::GetHelp() const {
+    switch (m_eStep) {
+        case Step::Wheel:
+            return "MAKEUP_NEXT_COLOURS";
+        case Step::Colour:
+            return "MAKEUP_NEXT_SHADE";
+        case Step::Brush:
+            return "MAKEUP_NEXT_BRUSH";
+        default:
+            return {};
+    }
+}
+
 bool CMakeupTutorial::AllowsLeaving(bool hasPainted) {
     if (m_eStep == Step::None || hasPainted || std::exchange(m_bHeldBack, true)) return true;
     Say(381);

@@ -5,6 +5,8 @@
 
 #include <set>
 
+#include "Quessa/Kernel/Name.h"
+
 class CVMode_World;
 struct CECMakeupButton;
 
@@ -19,6 +21,8 @@ public:
     bool AllowsLeaving(bool hasPainted);  // who hasn't is held back once
     // What she waits for. With palettes enough beside the girl, they can be closed.
     bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
+
+    Name GetHelp() const;  // what comes next, in a few words; or none
 
     void OnWheelShown();
     void OnWheelHidden();

@@ -148,7 +148,7 @@ void CCursor::Move() {
 
 void CCursor::Beckon(const std::function<bool(const CScreenButton&)>& isWanted) {
     if (!GetButtons()) return;
-    constexpr float Growth = 0.07f, Touched = 1.1f;
+    constexpr float Growth = 0.085f, Touched = 1.1f;
     constexpr uint32_t Breath = 60;  // frames
     const float swelling = 1 + Growth * (1 + qmSin(2 * qmPi * float(GetWorld().GetFrame() % Breath) / Breath));
     const CScreenButton* touched = GetButtons()->FindButtonAt(*this);
