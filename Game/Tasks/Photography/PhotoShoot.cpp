@@ -121,13 +121,17 @@ bool CPhotoShoot::IsOpen() const {
     return IsActive() || (m_bDone && !CTaskManager::Find()->IsNamed(CTaskPerfectPose));
 }
 
+constexpr float ShootRest = 1.5f;  // seconds: who goes on once too often doesn't begin anew
+
 void CPhotoShoot::Offer() {
     constexpr int Reminder = 61;
     bool isOpen = IsOpen() && !CIsSceneRunning();
-    const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
     const bool isReading = !IsActive() && CIsSpeechShown();
+    if (isReading) m_xRest.Begin(ShootRest);
+    m_xRest.Update();
+    const bool isOffered = isOpen && (isReading || m_xRest.IsOver()) && CIsGirlNear(this, GetSettings()->m_fRadius);
     const Name offer = isReading ? "HELP_GO" : "CONTEXTHELP_PHOTOSHOOT";
-    if (m_xOffer.Update(near, offer)) return isReading ? CStopSpeech() : Begin();
+    if (m_xOffer.Update(isOffered ? this : nullptr, offer)) return isReading ? CStopSpeech() : Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
     const CVWorldNode* person = help && isOpen && IsActive() ? GetPerson() : nullptr;
     if (m_xReminder.Update(person, help) && CConversations::Find()) CConversations::Get().Start(Reminder);
@@ -414,6 +418,7 @@ void CPhotoShoot::ClearStage() {
     if (COnScreenPhoto::Find()) COnScreenPhoto::Get().m_bAllowed = true;
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
     m_xHud.Hide();
+    m_xRest.Begin(ShootRest);
     m_xShoot.reset();
 }
 

@@ -10,6 +10,7 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Quessa/Display/Textures/Texture.h"
@@ -99,6 +100,7 @@ private:
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskClock m_xRest;  // until it is offered again
     COffer m_xReminder;
     CTaskHud m_xHud{*this, "icon_camera"};
     std::optional<CEventListener> m_xTaken;
