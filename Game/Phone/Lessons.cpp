@@ -96,6 +96,7 @@ void CPhoneLessons::Set(int lesson) {
     if (lesson == Tour && FindNextStage() == Free) Learn(Tour);
     if (!Knows(lesson)) {
         m_xRecord.m_iStep = lesson;
+        m_bPutOff = false;
     } else if (CTasks::Find()) {
         CTasks::Get().Start(CTaskPhoneTutorial);  // the world ends it at once, and pays
     }
@@ -106,7 +107,7 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_bDone = m_bReminded = m_bGivenUp = m_bHasArrow = false;
+    m_bDone = m_bReminded = m_bLeaves = m_bHasArrow = false;
     const bool hasPost = m_xStore.m_iUnread > 0;
     if (Is(Tour)) GoOn(hasPost ? Begins : FindNextStage());
     return (Is(Tour) && hasPost) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
@@ -174,7 +175,7 @@ bool CPhoneLessons::IsDone() const {
 bool CPhoneLessons::Leave() {
     if (!IsUnderWay()) return true;
     if (std::exchange(m_bReminded, true)) {
-        m_bGivenUp = true;
+        m_bLeaves = true;
         return true;
     }
     constexpr int NotNow = 736;
@@ -186,7 +187,8 @@ bool CPhoneLessons::Leave() {
 void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
-    const bool isGivenUp = std::exchange(m_bGivenUp, false) && !IsDone();
+    const bool isLeft = std::exchange(m_bLeaves, false) && !IsDone();
+    const bool isGivenUp = isLeft && std::exchange(m_bPutOff, true);
     if (!isGivenUp && !IsDone()) return;
     qkPrintf("Phone: lesson %d is %s\n", m_xRecord.m_iStep, isGivenUp ? "given up" : "over");
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};

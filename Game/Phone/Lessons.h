@@ -1,6 +1,6 @@
 // Six lessons about the phone. A script chooses one, which begins when the phone comes up: then the pages take only
-// what leads to what it asks for. Whoever puts the phone away twice has given it up, and what she has found out by
-// herself isn't taught.
+// what leads to what it asks for. Whoever leaves it half done finds it there once more; who leaves it again has given
+// it up. What she has found out by herself isn't taught.
 #pragma once
 
 #include <optional>
@@ -28,7 +28,7 @@ public:
     void OnPageOpened(CPDAPageId page);
     void OnMessageRead(Name text);
     void OnLetterSent(int question);  // to another girl
-    void OnPhoneDown();               // by force: one that isn't done begins again when the phone comes up
+    void OnPhoneDown();               // one that isn't done begins again when the phone comes up
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }
     bool IsUnderWay() const { return IsRunning() && !IsDone(); }
@@ -62,6 +62,6 @@ private:
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
-    bool m_bDone = false, m_bReminded = false, m_bGivenUp = false, m_bHasArrow = false;
+    bool m_bDone = false, m_bReminded = false, m_bLeaves = false, m_bPutOff = false, m_bHasArrow = false;
     float m_fQuietTime = 0;  // seconds since it last told her what to do
 };
