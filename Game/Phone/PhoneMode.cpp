@@ -3,6 +3,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
@@ -241,12 +242,21 @@ void CGameMode_PDA::Update() {
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
-    // Once she has taken it out she knows the button. The sign of a new text shows it, too.
-    constexpr Name Help = "PDA_TAKEOUT";
-    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() && !HasSign() ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
+    NameButton();
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
+}
+
+// Before she takes it out for the first time, and whenever she stands about. The sign of a new text shows it, too.
+void CGameMode_PDA::NameButton() {
+    constexpr Name Help = "PDA_TAKEOUT";
+    constexpr float Patience = 6;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isFree = girl && !IsUp() && !IsLocked() && !HasSign();
+    const bool isIdle = isFree && girl->GetSpeed() == 0 && !girl->m_xCamera.IsUp() && !CIsSceneRunning();
+    m_fIdle = isIdle ? m_fIdle + g_fFrameTime : 0;
+    isFree && (m_xLessons.AwaitsFirst() || m_fIdle > Patience) ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
 }
 
 void CGameMode_PDA::UpdateRaised() {

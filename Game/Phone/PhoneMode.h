@@ -93,6 +93,7 @@ private:
     void Restore(ByteReader* reader);
 
     bool IsLocked() const;
+    void NameButton();
     bool GoesHome() const;
     void UpdateRaised();
     void UpdatePage();
@@ -116,6 +117,7 @@ private:
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;
+    float m_fIdle = 0;                   // seconds that she has stood about
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
 };
