@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Game/Common/Texts.h"
 #include "Game/Phone/Pages/ContactsPage.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Progress.h"
@@ -30,6 +31,8 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 35);
         screen.DrawPicture("icon_token", x + 40, y - 82, 40, 40);
     }
+    // So many the city's counter shows, and whoever takes hearts.
+    screen.DrawText(qkSprintfWide(CFindText("PDA_TOKENS_TOGETHER"), uint32_t(progress.GetTokens())), 0, -74);
     auto draw = [&](Name picture, int amount, Name what, float x) {
         screen.DrawPicture(picture, x, -140, 56, 56);
         screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x + 38, -126, {.m_eAlign = qdAlignX::Left});
