@@ -122,6 +122,7 @@ bool CPhotoLesson::HasDoneIt(const IsDone& isDone) {
 
 // Where the arrow has led her she hears what to look for.
 void CPhotoLesson::SeeSight(bool on) {
+    if (on && CLock::IsLocked(CLocked::People)) return;  // her pet comes first
     if (m_iStep < FirstSight || IsOver() || std::exchange(m_bSeesSight, on) || !on) return;
     m_fTime = 0;
     Tell(PhotoLessons[m_iStep].m_iReminder, false);
