@@ -63,6 +63,7 @@ void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) 
 }
 
 void CDirectionIndicator::PutWishOff() {
+    m_fRests = 0;
     if (m_xWish) m_xLaterWish = std::exchange(m_xWish, {});
 }
 
@@ -144,10 +145,10 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
         m_fRests = Rest;
     }
     if (m_xWish) return m_xWish.Get();
-    if (hasTask && taskGoal) return taskGoal;
+    m_fRests -= g_fFrameTime;  // whom she has just reached she may talk to before it sends her away again
+    if (hasTask && taskGoal) return m_fRests > 0 ? nullptr : taskGoal;
     const bool isBusy = hasTask || CIsConversationRunning() || CIsScreenDark();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
-    m_fRests -= g_fFrameTime;
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
@@ -264,7 +265,7 @@ bool CDirectionIndicator::PointFrom(const qmVector& place, const qmVector& goal)
     const float size = 0.9f + 0.15f * std::abs(qmSin(m_fCalls * qmPi));
     transform.m_bScaled = true;
     transform.m_xScale = {size, size, size, 1};
-    constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
+    constexpr float Behind = 130 * qmPi / 180, StillBehind = 95 * qmPi / 180;
     m_bBack = std::abs(aside) > (m_bBack ? StillBehind : Behind);
     constexpr float Ahead = 30 * qmPi / 180, Large = 150;
     if (isRacing) return std::abs(aside) > Ahead && qmDistance(view.m_xPosition, transform.m_xPosition) > Large;
