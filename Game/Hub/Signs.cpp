@@ -129,7 +129,7 @@ static bool AreCountersShown() {
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
-    constexpr float Near = 160, Rest = 4, Pause = 2;  // doors are opened from there
+    constexpr float Near = 160, Rest = 4;  // doors are opened from there
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal && !m_xTaskGoal) PutWishOff();
     if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
@@ -152,8 +152,9 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
+    constexpr float Pause = 2, ToReadCounters = 3.5f;
     const bool readsCounters = !m_xShown && AreCountersShown();
-    if (m_fIdle < Pause || m_fRests > 0 || isPosed || readsCounters) return nullptr;
+    if (m_fIdle < (readsCounters ? ToReadCounters : Pause) || m_fRests > 0 || isPosed) return nullptr;
     CVWorldNode* story = m_xStory.Get();
     const auto* caller = m_xCaller.As<CNPC>();
     const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
