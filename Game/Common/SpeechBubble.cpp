@@ -110,8 +110,9 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
-    constexpr float InCity = 170, InShop = 280;
-    text->m_fWidth = isInCity ? InCity : InShop;
+    constexpr float Slim = 170, Broad = 210, InShop = 280;
+    constexpr size_t Long = 45;  // letters
+    text->m_fWidth = !isInCity ? InShop : text->GetText().size() > Long ? Broad : Slim;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
