@@ -335,17 +335,19 @@ void CDirectionIndicator::Update() {
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
     constexpr float Again = 1;
     m_bOverHim = StandAbove(*target, goal, distance);
-    m_fCovered = m_bOverHim && IsOverCounters(*this) ? Again : m_fCovered - g_fFrameTime;
-    m_bOverHim &= m_fCovered <= 0;  // until then it stands beside the name
-    const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
+    const bool isAtSight = !m_bOverHim && sight && StandAt(goal, sight->GetRadius());
+    m_fCovered = (m_bOverHim || isAtSight) && IsOverCounters(*this) ? Again : m_fCovered - g_fFrameTime;
+    const bool isFree = m_fCovered <= 0;  // until then it stands beside the name
+    m_bOverHim &= isFree;
+    const bool standsThere = m_bOverHim || (isAtSight && isFree);
     const bool fillsPicture = sight && distance < 2 * sight->GetRadius();  // her camera turns to it
-    m_bThere = (sight && standsThere) || fillsPicture || distance < Near;
+    m_bThere = isAtSight || fillsPicture || distance < Near;
     m_bBack &= !standsThere;
     // There it would hide the task's name. Over a pet, which is often hidden by the girl, it doesn't.
     const float close = IsSmall(*target) ? Near : 250;
-    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < close) && !IsOverCounters(*this));
-    const bool isNeeded = PointFrom(place, goal);
-    SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);
+    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < close));
+    const bool isNeeded = PointFrom(place, goal) && (isAtSight || !m_bThere);
+    SetVisible(isAllowed && isNeeded && distance < Elsewhere);
 }
 
 // ---- The mark

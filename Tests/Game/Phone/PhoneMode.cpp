@@ -108,13 +108,18 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     ASSERT_TRUE(Raise());
     m_pxPhone->Lower(true);
     ASSERT_TRUE(Raise());
-    EXPECT_TRUE(m_pxPhone->m_xLessons.IsUnderWay());
-    Press("B");
-    Run(60);
-    EXPECT_TRUE(m_pxPhone->IsUp()) << "is she sure?";
-    Press("B");
-    Run(60);
-    EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
+    auto leave = [this] {
+        EXPECT_TRUE(m_pxPhone->m_xLessons.IsUnderWay());
+        Press("B");
+        Run(60);
+        EXPECT_TRUE(m_pxPhone->IsUp()) << "is she sure?";
+        Press("B");
+        Run(60);
+        EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
+    };
+    leave();
+    ASSERT_TRUE(Raise());
+    leave();
     EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "then it leaves her alone";
     EXPECT_FALSE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "and doesn't pay";
 }
@@ -143,9 +148,11 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
     for (int lesson : {Tour, AskFriend, AskToCome, AskAgain, Photos}) {
         CTasks::Get().Start(CTaskPhoneTutorial);
         lessons.Set(lesson);
-        ASSERT_TRUE(Raise());
-        EXPECT_TRUE(lessons.IsRunning());
-        EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
+        for (int time = 0; time < 2 && lessons.IsSet(); ++time) {
+            ASSERT_TRUE(Raise());
+            EXPECT_TRUE(lessons.IsRunning());
+            EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
+        }
         EXPECT_FALSE(lessons.IsSet());
         lessons.Set(lesson);
         EXPECT_FALSE(lessons.IsSet()) << "she knows it now";
