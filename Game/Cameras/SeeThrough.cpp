@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -16,12 +17,11 @@
 
 using CSights = std::vector<qmVector>;  // from the eye
 
-// All over somebody's body, but for the legs: these may well be behind a bench.
-static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
-    constexpr float Heights[] = {65, 92, 120}, HalfWidth = 14;
+static CSights LookAt(const qmVector& feet, const CVTransform& camera, std::span<const float> heights,
+                      std::span<const float> sides) {
     CSights sights;
-    for (float height : Heights) {
-        for (float side : {-HalfWidth, 0.0f, HalfWidth}) {
+    for (float height : heights) {
+        for (float side : sides) {
             sights.push_back(feet + qmVector{0, height, 0} + qmQuatAxisX(camera.m_xRotation) * side -
                              camera.m_xPosition);
         }
@@ -29,17 +29,22 @@ static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
     return sights;
 }
 
+// All over somebody's body, but for the legs.
+static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
+    constexpr float Heights[] = {65, 92, 120}, Sides[] = {-14, 0, 14};
+    return LookAt(feet, camera, Heights, Sides);
+}
+
+// From head to foot.
+static CSights LookAtAll(const qmVector& feet, const CVTransform& camera) {
+    constexpr float Heights[] = {15, 30, 45, 60, 75, 90, 105, 120}, Sides[] = {-14, 0, 14};
+    return LookAt(feet, camera, Heights, Sides);
+}
+
 // Beside somebody, where a portrait shows hands and what they hold.
 static CSights LookBeside(const qmVector& feet, const CVTransform& camera) {
-    constexpr float Sides[] = {-34, -25, 25, 34}, Heights[] = {55, 80, 105, 130};
-    CSights sights;
-    for (float height : Heights) {
-        for (float side : Sides) {
-            sights.push_back(feet + qmVector{0, height, 0} + qmQuatAxisX(camera.m_xRotation) * side -
-                             camera.m_xPosition);
-        }
-    }
-    return sights;
+    constexpr float Heights[] = {55, 80, 105, 130}, Sides[] = {-34, -25, 25, 34};
+    return LookAt(feet, camera, Heights, Sides);
 }
 
 // All over two who talk, and between them.
@@ -93,12 +98,16 @@ struct CView {
     CView(const CVTransform& camera, const CPhotoSight& sight) : CView(camera, sight.m_xPlace, LookAt(sight, camera)) {}
 
     qmVector m_xEye, m_xSeen;
-    CSights m_xBody, m_xAround;
+    CSights m_xBody, m_xWhole, m_xAround;
     CSights m_xBeside;  // what nothing thin may hide, either
 
 private:
     CView(const CVTransform& camera, const qmVector& seen, CSights body)
-        : m_xEye(camera.m_xPosition), m_xSeen(seen), m_xBody(std::move(body)), m_xAround(LookAround(camera)) {}
+        : m_xEye(camera.m_xPosition),
+          m_xSeen(seen),
+          m_xBody(std::move(body)),
+          m_xWhole(LookAtAll(seen, camera)),
+          m_xAround(LookAround(camera)) {}
 };
 
 // How many of them end at the model. Its faces are drawn only from before, where their corners go round against the
@@ -152,15 +161,17 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     constexpr float Low = 45, AFewSteps = 120, Long = 500;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
     const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
-    // It hides legs at most, and one sees what she runs against. Over the boards of the ice one would only see her
-    // head.
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
-    if (top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long) return 1;
     const qaMeshData mesh = qaGatherMeshData(actor);
+    // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
+    const bool isLow = top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
+    if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 6) return 1;
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
-    const bool isLarge = hidden > all / 10, isVeil = hidden > all / 4 && top > view.m_xEye.y && !IsThin(thing);
+    const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10),
+               isVeil = hidden > all / 4 && top > view.m_xEye.y && !IsThin(thing);
     const bool hidesHands = IsThin(thing) && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
-    if (!isLarge && !hidesHands && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
+    const bool hidesHer = isLow || CountHidden(view.m_xBody, view.m_xEye, mesh) > 1;
+    if (!isLarge && !hidesHands && !hidesHer) return 1;
     constexpr float LowestWall = 250;
     if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
     if (!isVeil && IsNear(thing, view.m_xSeen, AFewSteps)) return isLarge ? Faded : Clear;

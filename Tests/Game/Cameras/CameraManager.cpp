@@ -224,13 +224,16 @@ TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
 
 // Lamp posts stand between them, beside her, and behind her; walls look at the girl, past her and away from her.
 TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
-    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/room_wall_1", "hub_s1/room_ground"}));
+    Pack("test",
+         ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/park_bench_1", "hub_s1/room_wall_1", "hub_s1/room_ground"}));
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
     } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.35f},
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 95]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
+                  {"Bench", "park_bench_1", "position: [0, 0, 70], facing: 90", 0.35f},
+                  {"Bench Behind", "park_bench_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
                   {"Back", "room_wall_1", "position: [0, 0, 80]", 1}};
