@@ -411,12 +411,12 @@ void CVoiceManager::ShowText() {
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
-    constexpr float Line = 26, Whole = 800, Ends = 130;  // where it fades
+    constexpr float Line = 26, Whole = 800, Fades = 1.45f;  // a part of it, at its ends
     const bool isSlim = m_bInCaptions && !m_bTextIsInBubble;
     const float margins = isSlim ? 6 : 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
     if (!band) return;
-    band->m_fWidth = isSlim ? subtitle->GetLayout().m_fWidth + Ends : Whole;
+    band->m_fWidth = isSlim ? subtitle->GetLayout().m_fWidth * Fades : Whole;
     band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + margins;
     // How large the new text is turns out when it is drawn.
     constexpr float Unseen = 1, Opaque = 127;
