@@ -262,14 +262,17 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
 }
 
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer. Indoors
-// each turn sweeps the whole room through the picture. So there it lets her take a few steps first, and ends a turn
-// though she stops.
+// each turn sweeps the whole room through the picture, so there it lets her take a few steps first. It ends a turn
+// though she stops: whoever has turned from a wall would else run into it again. But it doesn't turn from whom she
+// stopped for.
 std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, float seconds) {
     constexpr float Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
-    const bool isIndoors = IsIndoors();
-    const float patience = isIndoors ? 0.9f : 0.3f;
-    if (speed <= Walking && !(isIndoors && m_fAway > patience)) m_fAway = 0;
-    if (speed <= Walking && m_fAway == 0) return std::nullopt;
+    const float patience = IsIndoors() ? 0.9f : 0.3f;
+    const bool goesOn = speed > Walking || (m_fAway > patience && !CPrompt::FindPartner());
+    if (!goesOn) {
+        m_fAway = 0;
+        return std::nullopt;
+    }
     const float behind = FindRoomNear(heading), away = std::abs(qmAngleDiff(m_fAngle, behind));
     const bool isUnderWay = m_fAway > patience || GetRoom(m_fAngle) < Tight;
     m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;

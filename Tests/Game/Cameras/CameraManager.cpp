@@ -374,8 +374,8 @@ TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
     EXPECT_GT(qmDot(aside, walk(qmPi, 10)), 0.99f) << "only some steps back";
     EXPECT_LT(qmDot(before, walk(qmPi, 45)), -0.4f) << "towards the camera: soon one sees where she goes";
     EXPECT_LT(qmDot(before, walk(qmPi, 60)), -0.87f) << "behind her";
-    const qmVector stopped = walk(0, 60);
-    EXPECT_GT(qmDot(stopped, stand(60)), 0.95f) << "it stops with her";
+    EXPECT_LT(qmDot(before, walk(0, 30)), 0);
+    EXPECT_GT(qmDot(before, stand(90)), 0.95f) << "it ends its turn though she stops";
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {
