@@ -118,7 +118,9 @@ def leggings():
 def flares():
     """Wide below, with a flower on one leg."""
     bells = both(rod(KNEE + (0, -4, 0), ANKLE + (0.4, -0.5, 0.8), 2.9, 5.6))
+    between = common(0.2, half((1, 0, 0), (0.6, 0, 0)), half((-1, 0, 0), (-0.6, 0, 0)), half((0, 1, 0), (0, 30, 0)))
     shape = common(0.4, union(1.2, trouser_legs(4.5, 2.9, 3.0, 2.0), bells), half((0, -1, 0), (0, 2.0, 0)))
+    shape = without(0.3, shape, between)  # or else a sheet hangs between her feet
 
     def paint(p, c):
         x, y, z, _ = places(p)
