@@ -61,6 +61,8 @@ void CFashionEventMode::SetStep(Step step) {
     show(s.m_pxDressPrompt, step == Step::Dressing);
     show(s.m_pxHairPrompt, step == Step::Dressing && m_iCursor != CShowGirlCount - 1);
     show(s.m_pxConfirmPrompt, step == Step::Sure || step == Step::Ready);
+    if (auto* text = CFindTextOverlay(GetWorld(), "BS Confirm Text"))
+        text->SetStringId(step == Step::Sure ? Name("BACKSTAGE_PAIR") : Name("BACKSTAGE_SURE"));
     show(s.m_pxConfirmButtons, step == Step::Sure);
     show(s.m_pxFinishPrompt, step == Step::Ready);
     CShowTree(GetWorld().FindNode("BS No Exit Overlay Set"), step == Step::Undressed);
