@@ -1,5 +1,7 @@
 #include "Game/Shops/PetStock.h"
 
+#include <algorithm>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Characters/Pets/PetManager.h"
@@ -42,6 +44,11 @@ std::array<std::u16string, 3> CPetStock::Describe() const {
     if (!breed) return {};
     return {m_xTable.GetText(breed->m_xName.m_iKey), m_xTable.GetText(breed->m_xText2.m_iKey),
             m_xTable.GetText(breed->m_xText3.m_iKey)};
+}
+
+bool CPetStock::IsWorn(int part) const {
+    const auto* pet = m_xPet.As<CPetShopCharacter>();
+    return pet && std::ranges::count(pet->GetOutfit().m_aiParts, part) > 0;
 }
 
 // ---- Trying on
@@ -132,11 +139,6 @@ void CPetStock::OnPage(CShopPage page) {
     if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SitStill(page == CShopPage::Buying || m_bHasNews);
 }
 
-void CPetStock::OnBought(int) {
-    m_bHasNews = true;
-    OnWorn();
-}
-
 // What the keeper says about it would cover it from near.
 bool CPetStock::IsShownOff() const {
     return m_bHasNews && CIsSpeaking();
@@ -144,5 +146,6 @@ bool CPetStock::IsShownOff() const {
 
 // A pet that is dressed has won a star for its certificate.
 void CPetStock::OnWorn() {
+    m_bHasNews = true;
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

@@ -14,6 +14,8 @@ public:
 
     bool HasArrived() const override;
 
+    bool IsWorn(int part) const override;
+
     void TryOn(int part) override;
     void GiveBack() override;
     void TakeOff(int slot) override;
@@ -23,7 +25,7 @@ public:
 
     void Update() override;
     void OnPage(CShopPage page) override;
-    void OnBought(int) override;
+    void OnBought(int) override { OnWorn(); }
     void OnWorn() override;
     bool IsShownOff() const override;
 
@@ -35,5 +37,5 @@ private:
     ECNodeRef m_xPet;
     CPetOutfit m_xFirst, m_xBefore;   // that it came in with; before it tried on the last part
     std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
-    bool m_bHasNews = false;          // it wears something that was bought just now
+    bool m_bHasNews = false;          // it was given something to wear just now
 };

@@ -531,10 +531,12 @@ void CShopInterface::ConfirmChoice() {
     }
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-    Ask(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), "YES", [this] {
+    m_pxStock->OnPage(CShopPage::Buying);  // so that it looks at her
+    auto take = [this] {
         m_pxStock->TakeHome();
         Go();
-    });
+    };
+    Ask(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), "YES", take, [this] { m_pxStock->OnPage(CShopPage::Items); });
 }
 
 // ---- Buying
