@@ -81,6 +81,8 @@ void CPetManager::Leave() {
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
     RemindOfPet();
+    // She leaves the ice on her own feet, without being placed anywhere.
+    if (m_bWaitsOutside && GetGirl() && !IsInside(*GetGirl())) OnGirlPlaced();
     constexpr float There = 70;
     if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
     CPetNPC& pet = *GetPet();
@@ -117,6 +119,7 @@ void CPetManager::SetMode(CPetMode mode) {
     if (mode == CPetMode::Eating) m_bHadTreat = true;
     if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
     if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
+    m_bWaitsOutside = false;
     m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying;
     ShowOverlays();
 }
@@ -184,7 +187,9 @@ void CPetManager::OnGirlPlaced() {
     bool waitsInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
     bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;
     if (isInside) {
-        if (comesAlong) SetMode(CPetMode::Hidden);
+        if (!comesAlong) return;
+        SetMode(CPetMode::Hidden);
+        m_bWaitsOutside = m_bWantsUpdate = true;
     } else if (waitsInside && !CHub::Get().FindPetSpot(*girl)) {
         GetPet()->PlaceBesideGirl();
         SetMode(CPetMode::Following);

@@ -1,4 +1,5 @@
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Events.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
@@ -88,6 +89,18 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
     m_xStore.SetBlocks(saved);
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
+    EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+}
+
+TEST_F(Pets, ComeBackWhenSheLeavesTheIceOnHerOwnFeet) {
+    Begin(Kennel);
+    m_xProgress.m_iPet = 1;
+    CPetManager::Get().Toggle();
+    m_pxHub->m_bIce = true;
+    qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
+    EXPECT_FALSE(GetPet().Has(CVNodeVisible));
+    m_pxHub->m_bIce = false;
+    Run(2);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }
 
