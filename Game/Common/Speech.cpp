@@ -20,8 +20,12 @@ std::vector<int> CListLines(const CVWorldNode& list, int category) {
 }
 
 bool CSayAny(const CVWorldNode& list, int category, const CSpeechOptions& options) {
+    static int s_iLast = CNoVoiceLine;  // nobody says the same twice running, who has anything else to say
     std::vector<int> lines = CListLines(list, category);
-    return !lines.empty() && CSay(lines[size_t(qkRandom()) % lines.size()], options);
+    if (lines.size() > 1) std::erase(lines, s_iLast);
+    if (lines.empty()) return false;
+    s_iLast = lines[size_t(qkRandom()) % lines.size()];
+    return CSay(s_iLast, options);
 }
 
 bool CSayListed(const ECNodeRef& list, int category, size_t number, const CSpeechOptions& options) {

@@ -92,11 +92,11 @@ class Garment(NamedTuple):
 
 CLOTHES = [
     Garment(40, "pet_tee", SHIRT, 180, EVERYDAY, pet_tee, "#ff5f8f", "#ffe36a"),
-    Garment(41, "pet_tee_sea", SHIRT, 200, SEASIDE, pet_tee, "#25b8b0", "#fff6ea"),
+    Garment(41, "pet_tee_sea", SHIRT, 140, SEASIDE, pet_tee, "#25b8b0", "#fff6ea"),
     Garment(50, "pet_collar", COLLAR, 80, EVERYDAY, pet_collar, "#ff5f8f", "#ffe36a"),
-    Garment(51, "pet_collar_sky", COLLAR, 100, SEASIDE, pet_collar, "#3f6fd8", "#fff3dc"),
+    Garment(51, "pet_collar_sky", COLLAR, 60, SEASIDE, pet_collar, "#3f6fd8", "#fff3dc"),
     Garment(52, "pet_collar_leaf", COLLAR, 100, GARDEN, pet_collar, "#58a84a", "#ff8a3c"),
     Garment(60, "pet_party_hat", HAT, 120, EVERYDAY, pet_party_hat, "#ff5f8f", "#ffe36a"),
-    Garment(61, "pet_sailor_hat", HAT, 140, SEASIDE, pet_sailor_hat, "#fff6ea", "#3f6fd8"),
+    Garment(61, "pet_sailor_hat", HAT, 80, SEASIDE, pet_sailor_hat, "#fff6ea", "#3f6fd8"),
     Garment(62, "pet_straw_hat", HAT, 160, GARDEN, pet_straw_hat, "#f2cf7a", "#ff6a5a"),
 ]

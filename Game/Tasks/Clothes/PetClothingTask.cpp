@@ -1,6 +1,7 @@
 #include "Game/Tasks/Clothes/PetClothingTask.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Hub.h"
@@ -40,12 +41,16 @@ void CPetClothingTask::Update() {
     m_bSatisfied = CConversations::Get().Start(conversation) && isDressed;
 }
 
-// A collar and a hat are welcome, too, but nobody has to buy them.
+// A collar and a hat are welcome, too, though a shirt is enough.
 std::optional<CClothesWish> CPetClothingTask::FindClothesWish() const {
     const int line = GetSettings()->m_iClothingLine;
-    if (OwnsPart(CPetShirt)) return std::nullopt;
-    auto helps = [line](const CPart& part) { return part.m_iSlot == CPetShirt && BelongsTo(part, line); };
-    return CClothesWish{GetTaskId(), line, CPetShirt, true, helps};
+    constexpr std::array Wanted{CPetShirt, CPetCollar, CPetHat};
+    const auto missing = std::ranges::find_if(Wanted, [this](size_t slot) { return !OwnsPart(slot); });
+    if (missing == Wanted.end()) return std::nullopt;
+    auto helps = [line, Wanted](const CPart& part) {
+        return std::ranges::count(Wanted, size_t(part.m_iSlot)) && BelongsTo(part, line);
+    };
+    return CClothesWish{GetTaskId(), line, int(*missing), true, helps};
 }
 
 bool CPetClothingTask::Wears(size_t slot) const {

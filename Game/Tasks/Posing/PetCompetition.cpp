@@ -247,8 +247,8 @@ void CPetCompetitionManager::ShowPodium() {
 
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
-    if (CHub::Get().IsPressed(CPadKey::A)) return Begin();
-    if (!CHub::Get().IsPressed(CPadKey::B)) return;
+    if (CHub::Get().IsPressed(CPadKey::Y)) return Begin();
+    if (!CHub::Get().IsPressed(CPadKey::A) && !CHub::Get().IsPressed(CPadKey::B)) return;
     m_pxPages = nullptr;
     SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
 }
