@@ -68,7 +68,7 @@ def tools(size, *more):
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=[f"Stickers {page + 1}" for page in range(1, len(STICKERS))], kind_=1))
     if len(pages) < 4:
         out.append(choice("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
-    return [*out, button("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
+    return [*out, choice("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
@@ -103,7 +103,7 @@ def canvas(name, x, y, size):
 
 def shirt():
     cloth = (0, ("Cloth", colours("Cloth Colour", -26, 44)))
-    edit = [*tools(0.8, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
+    edit = [*tools(0.66, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
             *[choice(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]])]

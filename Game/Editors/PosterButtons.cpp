@@ -44,6 +44,9 @@ void CPosterButtonBin::Act(CPosterPointer& pointer) {
 void CPosterButtonHand::Act(CPosterPointer& pointer) {
     pointer.TakeHand();
 }
+bool CPosterButtonHand::IsChosen(const CPosterPointer& pointer) const {
+    return !pointer.IsCarrying();
+}
 
 void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
     const auto& s = Get<CECPosterButtonSetBaseImage>();
@@ -150,6 +153,8 @@ void CPosterButtonTab::Act(CPosterPointer& pointer) {
     pointer.m_iTab = tab;
     Open();
     pointer.PutDecalAway();
+    constexpr int Paints = 3;
+    if (tab == Paints) pointer.TakeBrush();
 }
 
 void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {

@@ -36,8 +36,9 @@ class CPosterButtonAddDecal : public CPosterChoice {
 class CPosterButtonBin : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
 };
-class CPosterButtonHand : public CPosterButton {
+class CPosterButtonHand : public CPosterChoice {
     void Act(CPosterPointer& pointer) override;
+    bool IsChosen(const CPosterPointer& pointer) const override;
 };
 class CPosterButtonSetBaseImage : public CPosterChoice {
     void Act(CPosterPointer& pointer) override;

@@ -1,5 +1,6 @@
 #include "Game/Editors/PosterPointer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Game/Common/Sounds.h"
@@ -160,6 +161,13 @@ void CPosterPointer::SetInk(const qColour& ink) {
 
 // ---- On the picture
 
+// On a poster its frame cuts off what lies over the edge. On a shirt nobody sees why it ends there.
+CScreenPoint CPosterPointer::KeepOnCloth(const CPosterLayer& layer, const CScreenPoint& place) const {
+    if (m_bPrints || !GetGenerator()->IsForShirts()) return place;
+    const float aside = std::max(0.5f - layer.m_fWidth / 2, 0.f), up = std::max(0.5f - layer.m_fHeight / 2, 0.f);
+    return {std::clamp(place.x, -aside, aside), std::clamp(place.y, -up, up)};
+}
+
 void CPosterPointer::MoveOver(const CScreenPoint& place) {
     if (!IsCarrying()) {
         if (m_eTool == Tool::Hand && IsPressed()) PickUp(place);
@@ -174,8 +182,9 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
         return;
     }
     m_xLaidDown.reset();
-    m_xCarried.m_fX = place.x;
-    m_xCarried.m_fY = place.y;
+    const CScreenPoint kept = KeepOnCloth(m_xCarried, place);
+    m_xCarried.m_fX = kept.x;
+    m_xCarried.m_fY = kept.y;
     m_xCarried.m_xInk = m_bPrints && !m_bErases ? std::optional(m_xInk) : std::nullopt;
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
@@ -183,13 +192,12 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
         generator.m_xImage.Print(m_iLayer, m_bErases ? generator.GetRubber() : &m_xInk);
         ++generator.m_iPrints;
     } else if (IsPressed()) {
-        LayDown();
+        LayDown(place);
     }
 }
 
-void CPosterPointer::LayDown() {
+void CPosterPointer::LayDown(const CScreenPoint& place) {
     const bool isNew = m_eTool == Tool::Placing;
-    const CScreenPoint place{m_xCarried.m_fX, m_xCarried.m_fY};
     GetGenerator()->m_iLast = m_iLayer;
     m_xCarried = {};
     if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
@@ -207,7 +215,8 @@ int CPosterPointer::FindBelow(const CScreenPoint& place) const {
     constexpr int Count = CPosterImage::LayerCount;
     CPosterImage& image = GetGenerator()->m_xImage;
     const CPosterLayer& last = image.m_axLayers[size_t(m_iLayer)];
-    const int above = last.m_fX == place.x && last.m_fY == place.y ? m_iLayer : Count;
+    const CScreenPoint kept = KeepOnCloth(last, place);
+    const int above = last.m_fX == kept.x && last.m_fY == kept.y ? m_iLayer : Count;
     for (bool isSeen : {true, false}) {
         for (int i = 1; i <= Count; ++i) {
             const int layer = (above - i + Count) % Count;
@@ -254,6 +263,17 @@ void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
 
 void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
     m_xHints.Say(15);
+    Take(button, decal);
+    m_xHints.m_bHasDecal |= IsCarrying();
+}
+
+void CPosterPointer::TakeBrush() {
+    auto* brush = CFindOverlay<CScreenButton>(GetWorld(), "Ink Middle");
+    const auto* decal = brush ? brush->GetEntityClass<CECPosterButtonAddDecal>() : nullptr;
+    if (decal) Take(*brush, *decal);
+}
+
+void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
     PutDecalAway();
     CPosterGenerator* generator = GetGenerator();
     if (!generator || !decal.m_pxPicture || !decal.m_pxPicture->Get()) return;
@@ -263,7 +283,6 @@ void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDe
         if (!layer || layer->m_pxPicture) continue;
         m_bPrints = decal.m_bStamps;
         m_bErases = decal.m_bStamps && decal.m_bErases;
-        m_xHints.m_bHasDecal = true;
         Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, decal.m_fWidth, decal.m_fHeight});
         return SetTool(Tool::Placing);
     }

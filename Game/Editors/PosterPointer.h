@@ -17,6 +17,7 @@ public:
     CPosterHints m_xHints;
 
     void TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal);
+    void TakeBrush();  // whoever opens the paints wants to paint
     void TakeHand();
     void ThrowAway();     // what it carries
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
@@ -40,9 +41,11 @@ private:
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
     void ShowHand(Tool tool);
+    void Take(CScreenButton& button, const CECPosterButtonAddDecal& decal);
     void Carry(int layer, const CPosterLayer& what);
+    CScreenPoint KeepOnCloth(const CPosterLayer& layer, const CScreenPoint& place) const;
     void MoveOver(const CScreenPoint& place);
-    void LayDown();
+    void LayDown(const CScreenPoint& place);
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1
     void PickUp(const CScreenPoint& place);
     bool IsMissing(const CScreenButton& button) const;

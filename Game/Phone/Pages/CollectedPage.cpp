@@ -29,7 +29,7 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         CDrawPortrait(screen, girl, x - 40, y - 72, width, Size);
         screen.DrawText(CGetContactName(girl), x, y);
         screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 35);
-        screen.DrawPicture("icon_token", x + 40, y - 82, 40, 40);
+        screen.DrawPicture("icon_token", x + 40, y - 91, 34, 34);
     }
     // So many the city's counter shows, and whoever takes hearts.
     screen.DrawText(qkSprintfWide(CFindText("PDA_TOKENS_TOGETHER"), uint32_t(progress.GetTokens())), 0, -74);
