@@ -77,11 +77,20 @@ void CPartyPosing::WaitForPose() {
     round->Stop();
 }
 
+// What she has shown before goes by the faster, the longer the chain is. Two that are alike would be taken for one.
+bool CPartyPosing::IsPartnerBusy() const {
+    constexpr float KnownChain = 5.6f, Shortest = 0.9f;  // seconds for all of it, and for one pose
+    if (FindPartner()->GetPose() < 0) return false;
+    const bool isKnown = m_bPartnersTurn && !m_bOver && !m_bShowsAgain && m_iStruck > 0 && m_iStruck <= m_iLength;
+    const bool isRepeated = isKnown && m_iStruck < m_iLength && m_aiChain[m_iStruck] == m_aiChain[m_iStruck - 1];
+    return !isKnown || isRepeated || m_fPose < std::max(KnownChain / float(m_iLength), Shortest);
+}
+
 void CPartyPosing::Play() {
+    m_fPose += g_fFrameTime;
     if (m_bPartnersTurn && !m_bOver) CalmDown();
     if (!m_bPartnersTurn && !m_bShowsAgain) WaitForPose();
-    bool isPosing = FindPartner()->GetPose() >= 0 || GetManager().GetRound();
-    if (isPosing || CIsSpeaking()) return;
+    if (IsPartnerBusy() || GetManager().GetRound() || CIsSpeaking()) return;
     if (m_bOver) return Finish();
     bool isTurnOver = m_iStruck > m_iLength;
     m_bPartnersTurn && !isTurnOver ? StrikeNext() : GoOn(!m_bPartnersTurn);
@@ -130,6 +139,7 @@ void CPartyPosing::StrikeNext() {
     constexpr size_t LongestChain = 16, NeverMissed = 4, ShortestChain = 6;
     if (m_iStruck == LongestChain) return EndGame(Longest);
     int pose = qkRandom() % CPosesInSet;
+    if (!m_aiChain.empty() && pose == m_aiChain.back()) pose = (pose + 1) % CPosesInSet;
     if (m_iStruck < m_aiChain.size()) {
         pose = m_aiChain[m_iStruck];
         bool isScripted = GetEntityClass<CECPartyPosing>()->m_bBeginsAtOnce;
@@ -143,7 +153,8 @@ void CPartyPosing::StrikeNext() {
         m_aiChain.push_back(pose);
     }
     ++m_iStruck;
-    FindPartner()->PlayPose(pose);
+    m_fPose = 0;
+    FindPartner()->ChangePose(pose);
     GetManager().GetDisplay()->ShowPressed(FindPartner()->GetPoseButtons(pose), true);
     ShowTurn(CFindText("BASICPOSE01", size_t(pose)));
 }
