@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Prompt.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
@@ -89,6 +91,12 @@ void CContextHelpOverlay::Update() {
     CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
 }
 
+std::u16string CContextHelpOverlay::GetSideHelp() const {
+    const auto side = std::ranges::find_if(
+        m_axMessages, [](const Message& message) { return message.m_iPriority == CSideHelp && !message.m_bRemoved; });
+    return side == m_axMessages.end() ? std::u16string() : u"   " + CFindText(side->m_xText);
+}
+
 void CContextHelpOverlay::UpdateScreen() {
     auto isOnScreen = [](const Message& message) { return message.m_eState != Message::Waiting; };
     auto current = std::ranges::find_if(m_axMessages, isOnScreen);
@@ -104,8 +112,10 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
-    m_fnText = [name = front.m_sName](const std::u16string* text) {
-        return !text ? std::u16string() : name.empty() ? *text : qkSprintfWide(*text, name);
+    m_fnText = [this, name = front.m_sName, isPrompt = front.m_iPriority == CPromptHelp](const std::u16string* text) {
+        if (!text) return std::u16string();
+        const std::u16string own = name.empty() ? *text : qkSprintfWide(*text, name);
+        return isPrompt ? own + GetSideHelp() : own;
     };
     SetStringId(front.m_xText);
     FadeAlpha(127, {}, FadeTime);

@@ -34,6 +34,7 @@ private:
     void UpdateStanding();
     void FadeOut(Message& message);
     void UpdateScreen();
+    std::u16string GetSideHelp() const;
     void UpdateHeadline();
 
     std::vector<Message> m_axMessages;  // by priority

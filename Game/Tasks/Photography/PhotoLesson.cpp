@@ -161,7 +161,7 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     // What she says names the buttons, too. Who has walked on without her camera may talk to people meanwhile.
     const bool isUp = CGetPlayedGirl()->m_xCamera.IsUp(), isHeard = IsAboutButtons() && CIsSpeechShown();
     const bool isFirst = isUp || StandsWhereItBegan();
-    ShowHelp(isHeard && !isFirst ? Name() : GetHelp(), isFirst ? CBeforePhotoHelp : CHintHelp);
+    ShowHelp(isHeard && !isFirst ? Name() : GetHelp(), isFirst ? CBeforePhotoHelp : CSideHelp);
     m_xHelp = isHeard && isUp ? CLock(CLocked::Help) : CLock();
     // She may lower it at any time. Who has taken her photo then knows enough.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp())

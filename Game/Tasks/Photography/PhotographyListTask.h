@@ -56,7 +56,7 @@ private:
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
     bool m_bSeesNext = false;
-    CHelpLine m_xAdvice{CBeforePhotoHelp + 1}, m_xButton{CHintHelp};
+    CHelpLine m_xAdvice{CBeforePhotoHelp + 1}, m_xButton{CSideHelp};
     CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this, "icon_camera"};
     CTaskClock m_xCountTime;
