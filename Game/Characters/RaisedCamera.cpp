@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Tasks.h"
@@ -27,7 +28,8 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear,
 
 // Else one press is enough, also while she rolls.
 bool CRaisedCamera::BrakesFirst() const {
-    if (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut()) return false;
+    const bool isOffered = CContextHelpOverlay::Find() && CIsHelpInFront(Help);
+    if (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut() || isOffered) return false;
     return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, Anywhere, InFront);
 }
 

@@ -25,6 +25,9 @@ static qmVector GetGirlsAhead() {
     return girl ? qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation) : qmVector{0, 0, -1};
 }
 
+// Who presses where nothing is to be read has read it just now, or sees it come.
+constexpr float AMoment = 0.25f;  // seconds
+
 // The prompt that is in front, or was so last, and the one before it.
 static struct Line {
     const CPrompt* m_pxPrompt = nullptr;
@@ -33,21 +36,17 @@ static struct Line {
 
     // The player still means it, unless she has turned to something else.
     bool IsMeant() const {
-        constexpr float Late = 1, SameWay = 0.7f;
-        return m_pxPrompt && m_pxPrompt->IsOffered() && g_fTotalTime - m_fUntil < Late &&
+        constexpr float SameWay = 0.7f;
+        return m_pxPrompt && m_pxPrompt->IsOffered() && g_fTotalTime - m_fUntil < AMoment &&
                qmDot(m_xAhead, GetGirlsAhead()) > SameWay;
     }
 } s_xRead, s_xReadBefore;
 
-constexpr float Reaction = 0.3f;  // seconds
+constexpr float Coming = 0.07f;  // seconds
 
-// Who rolls hasn't read yet what has only just come where another one was, and a pet doesn't take the place of a
-// person.
+// What only just comes where another one was can't be read yet.
 static const CPrompt* FindMeant() {
-    constexpr float ReactionToPet = 1;
-    const float reaction = s_bRolls ? Reaction : 0;
-    const float since = g_fTotalTime - s_xRead.m_fSince;
-    const bool isNew = s_xRead.m_pxPrompt && since < (s_xRead.m_pxPrompt->m_bMinor ? ReactionToPet : reaction);
+    const bool isNew = s_xRead.m_pxPrompt && g_fTotalTime - s_xRead.m_fSince < Coming;
     if (isNew && s_xReadBefore.IsMeant()) return s_xReadBefore.m_pxPrompt;
     return s_xRead.IsMeant() ? s_xRead.m_pxPrompt : nullptr;
 }
@@ -84,10 +83,10 @@ static void HearButton() {
     s_xPress.m_fTimeLeft -= g_fFrameTime;
     if (isBusy || s_xPress.m_fTimeLeft <= 0) s_xPress = {};
     if (isBusy || !isPressed || s_xPress.m_pxPrompt) return;
-    constexpr float Early = 0.6f, WayBack = 3;
+    constexpr float WayBack = 3;
     const CPrompt* meant = FindMeant();
     if (s_xDone.IsNew() && meant != s_xDone.m_pxPrompt) return;
-    s_xPress = {meant, meant ? WayBack : Early};
+    s_xPress = {meant, meant ? WayBack : AMoment};
 }
 
 CPrompt::CPrompt(float weight) : m_fWeight(weight) {
@@ -107,6 +106,7 @@ CPrompt::~CPrompt() {
 void CPrompt::Withdraw() {
     SetShown(false);
     m_fReach = OutOfReach;
+    m_bLeft = false;
     m_xFaced.reset();
 }
 
@@ -149,17 +149,18 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     constexpr float Still = 0.5f;
     const float farther = distance - std::exchange(m_fDistance, distance);
     const float moved = std::abs(farther) + std::abs(ahead - std::exchange(m_fAhead, ahead));
-    const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
+    const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.8f;
     constexpr float AtHerFeet = 45, Wanted = 0.3f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
-    const bool leaves = s_bSteered && isBehind && farther > Still && !m_bMinor;  // a pet runs after her
-    if (leaves && s_xPress.m_pxPrompt != this) return OutOfReach;
+    m_bLeft = s_bSteered && isBehind && farther > Still && !m_bMinor;  // a pet runs after her
+    if (m_bLeft && s_xPress.m_pxPrompt != this) return OutOfReach;
     // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
     constexpr float SameWay = 0.5f;
     if (m_bShown && !isBehind && m_xPlace) m_xFaced = GetGirlsAhead();
-    if (isBehind && m_xFaced && qmDot(*m_xFaced, GetGirlsAhead()) < SameWay) return OutOfReach;
+    const bool hasTurned = m_xFaced && qmDot(*m_xFaced, GetGirlsAhead()) < SameWay;
+    if (isBehind && hasTurned && s_xDone.m_pxPrompt != this) return OutOfReach;
     // Somebody a few steps aside doesn't call her away from whom she faces.
-    const bool isSeen = !m_xPartner || ahead > distance / 2;
+    const bool isSeen = !m_xPartner || ahead > distance * 0.95f;
     const bool isWanted = isSeen && (m_bNews || place == CHub::Get().GetPointedAt());
     // Who has something for her goes before her pet, even from behind.
     const float behind = isBehind ? m_bNews ? Minor / 2 : Behind : 0;
@@ -168,7 +169,10 @@ float CPrompt::GetReach(const CVWorldNode* place) {
     const bool isApart = AreHeldApart(start, place->m_pxWorldTransform->m_xPosition, m_xPartner ? 0 : DoorDepth);
     const float detour = !isApart ? 1 : m_xPartner ? 2 : 4;
     const float reach = (3 * distance - 2 * ahead) * detour * m_fWeight * (isWanted ? Wanted : 1) * hold;
-    return reach + (m_bMinor ? Minor : 0) + behind;
+    // A pet that sits elsewhere in the room isn't what she has come for, as a wardrobe at her back may be.
+    constexpr float BesideHer = 130, Elsewhere = 2e5f;
+    const float minor = !m_bMinor ? 0 : distance < BesideHer ? Minor : Elsewhere;
+    return reach + minor + behind;
 }
 
 // Also where she has only rolled past. On foot she goes to what there is now.
@@ -178,7 +182,7 @@ bool CPrompt::IsOffered() const {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
     if (!girl || !place || (!s_bRolls && IsAnyShown())) return false;
-    return !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left);
+    return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left);
 }
 
 bool CPrompt::IsAnyShown() {
@@ -229,7 +233,7 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     SetShown(m_fReach < OutOfReach && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
     if (isInFront && s_xRead.m_pxPrompt != this) {
-        if (s_xRead.m_fUntil - s_xRead.m_fSince > Reaction) s_xReadBefore = s_xRead;
+        if (s_xRead.m_fUntil - s_xRead.m_fSince > Coming) s_xReadBefore = s_xRead;
         s_xRead = {this, g_fTotalTime};
     }
     if (isInFront) s_xRead.m_fUntil = g_fTotalTime, s_xRead.m_xAhead = GetGirlsAhead();

@@ -71,7 +71,7 @@ TEST_F(Skates, ComeBackToWhomTheyHavePassed) {
         return accepted;
     };
     Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
-    CountFramesUntil([&] { return isAccepted() || GetPlace().z < -800; });
+    CountFramesUntil([&] { return isAccepted() || GetPlace().z < -580; });
     Console::FollowScript("press A");  // and the stick stays as it is
     float farthest = 0;
     const int frames = CountFramesUntil([&] {

@@ -312,7 +312,7 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     EXPECT_EQ(offer(20), "") << "a pet that comes by isn't meant";
     beside.m_bMinor = false;
     Console::FollowScript("press A");
-    Run(20);
+    Run(10);
     EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
     camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -50};
     Console::FollowScript("frames 20\npress A");
