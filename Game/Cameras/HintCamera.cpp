@@ -32,10 +32,18 @@ static float GetHeading(const CVWorldNode& target) {
 
 // ---- Whom it follows
 
+// To somebody who stands beside her it only slides over: the player still sees where he was going.
 void CHintCamera::SetTarget(const CCameraTarget& target) {
-    bool isNew = target.m_xNode.Get() != GetTargetNode();
+    constexpr float Beside = 150;
+    const CVWorldNode* next = target.m_xNode.Get();
+    const bool isNew = next != GetTargetNode();
+    const bool isBeside = isNew && GetTargetNode() && next && next->m_pxWorldTransform &&
+                          CIsWithinRange(next->m_pxWorldTransform->m_xPosition, m_xLastTarget, Beside);
+    if (isBeside) m_xLastTarget = next->m_pxWorldTransform->m_xPosition;
+    const qmVector look = m_xLook;
     CStaticCamera::SetTarget(target);
-    if (isNew) Snap();
+    if (isBeside) m_xLook = look;
+    if (isNew && !isBeside) Snap();
 }
 
 void CHintCamera::SetStand(float height, float distance) {
