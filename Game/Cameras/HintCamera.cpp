@@ -8,6 +8,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
+#include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -247,6 +248,19 @@ void CHintCamera::HeedHand(float heading, float speed) {
     m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
 }
 
+// Who says something to her isn't seen from behind.
+std::optional<float> CHintCamera::FindAngleAtFace(const qmVector& other, float behindHer) const {
+    constexpr float Profile = 60 * Degree, Face = 42 * Degree, Enough = 0.6f;
+    const CVWorldNode* speaker = CFindWhoHasBubble();
+    const float away = qmAngleDiff(behindHer, m_fAngle);
+    if (!speaker || !CIsOverPlace(*speaker, other) || std::abs(away) < Profile) return std::nullopt;
+    for (float side : {1.0f, -1.0f}) {
+        const float angle = behindHer + std::copysign(Face, side * away);
+        if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
+    }
+    return std::nullopt;
+}
+
 // Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
 // where nothing else is in the way. Who is between them looks large, so it goes farther round him.
 std::optional<float> CHintCamera::FindAngleBeside() const {
@@ -255,6 +269,7 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
     const float behindHer = qmAtan2(-way.x, -way.z);
+    if (std::optional<float> face = FindAngleAtFace(*other, behindHer)) return face;
     const bool isBetween = std::abs(qmAngleDiff(behindHer, m_fAngle)) > qmPi / 2;
     const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, m_fAngle);
     const float besideHer = std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));

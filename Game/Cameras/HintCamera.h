@@ -48,6 +48,7 @@ private:
 
     // ---- Turns
     enum Channel { Yaw, Swing, Side };
+    std::optional<float> FindAngleAtFace(const qmVector& other, float behindHer) const;
     std::optional<float> FindAngleBeside() const;
     std::optional<float> FindAngleBehind(float heading, float speed, float seconds);
     std::optional<float> FindAngleAtRest(float heading);

@@ -65,3 +65,7 @@ bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices && voices->IsTextShown();
 }
+const CVWorldNode* CFindWhoHasBubble() {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices ? voices->FindWhoHasBubble() : nullptr;
+}
