@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <array>
 
+#include "Game/Cameras/ConversationCamera.h"
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
+#include "Veltra/Core/FrameTime.h"
 
 constexpr int AnyPetLine = 9;
 
@@ -27,6 +30,12 @@ bool CPetClothingTask::Start() {
 void CPetClothingTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
+    if (!m_axLocks.empty()) {
+        constexpr float Look = 2;
+        if ((m_fSeen += g_fFrameTime) < Look) return;
+        EndView();
+        return Judge();
+    }
     if (m_bSatisfied) {
         m_bWantsUpdate = false;
         return CompleteSelf();
@@ -34,6 +43,28 @@ void CPetClothingTask::Update() {
     const bool isDressed = Wears(CPetShirt);
     LeadTo(isDressed ? GetPerson() : nullptr);  // to the shop until then
     if (!m_xOffer.Update(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWPET") : Name("CONTEXTHELP_TALK_TO"))) return;
+    if (!isDressed || !ShowPet()) Judge();
+}
+
+// False: it is at home, or too far behind.
+bool CPetClothingTask::ShowPet() {
+    constexpr float Near = 600, Middle = 40;
+    CPetNPC* pet = CFindPet();
+    if (!pet || !pet->Has(CVNodeVisible) || !CIsGirlNear(pet, Near)) return false;
+    m_xView = CShowFace(*pet, Middle);
+    for (CLocked what : {CLocked::Steering, CLocked::Prompts, CLocked::Help, CLocked::Icons, CLocked::Phone})
+        m_axLocks.emplace_back(what);
+    m_fSeen = 0;
+    return true;
+}
+
+void CPetClothingTask::EndView() {
+    m_xView.Release();
+    m_axLocks.clear();
+}
+
+void CPetClothingTask::Judge() {
+    const bool isDressed = Wears(CPetShirt);
     const CECPetClothingTask& settings = *GetSettings();
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
     int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
