@@ -12,6 +12,10 @@ public:
     void Update() override;
     bool CanStart() override;
     bool Start() override;
+    bool End() override {
+        EndView();
+        return CTaskNode::End();
+    }
     std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
