@@ -54,7 +54,7 @@ def shop(state="grid", kind="Shop"):
     if pets:
         # What a pet tells about itself stands where names and prices would.
         texts = [in_front(text(f"Shop Pet Text {i + 1}", 150, (-95, -130, -159)[i], 236, (28, 44, 22)[i], None, None, CENTRE, (TEXT, 0.7, 0.7)[i], (PINK, NIGHT, NIGHT)[i], visible=False, wrap=i == 1 or None), 81) for i in range(3)]
-        out += [heading("Shop Pet Heading", "CHOOSE_PET", 190, 290, 130), *texts]
+        out += [heading("Shop Pet Heading", "CHOOSE_PET", 190, 286, 160), *texts]
         nodes |= dict(choosePet=["Shop Pet Heading"], breedTexts=[node["name"] for node in texts])
     if packs:
         nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "moreAbove", "moreBelow")}

@@ -29,7 +29,7 @@ static constexpr CAccessoryView GirlViews[] = {
     {"j_root", -56, -20, 3.5f},         // shoes
     {"j_root", -56, -20, 3.5f},         // skates
 };
-static constexpr CAccessoryView PetAll{"j_spine_2_mid", 0, -55, 1.25f}, PetWhole{"j_spine_2_mid", 0, -35, 1.9f};
+static constexpr CAccessoryView PetAll{"j_spine_2_mid", 26, -60, 1.0f}, PetWhole{"j_spine_2_mid", 0, -35, 1.9f};
 static constexpr CAccessoryView PetViews[] = {
     PetWhole,                           // bodies
     {"j_spine_2_mid", 10, -28, 2.3f},   // coats
