@@ -1,5 +1,7 @@
 #include "Game/Common/Speech.h"
 
+#include <array>
+
 #include "Game/Common/VoiceManager.h"
 #include "Quessa/Kernel/Random.h"
 
@@ -20,12 +22,15 @@ std::vector<int> CListLines(const CVWorldNode& list, int category) {
 }
 
 bool CSayAny(const CVWorldNode& list, int category, const CSpeechOptions& options) {
-    static int s_iLast = CNoVoiceLine;  // nobody says the same twice running, who has anything else to say
+    static std::array<int, 3> s_aiLast;  // the newest first: nobody repeats these who has anything else to say
     std::vector<int> lines = CListLines(list, category);
-    if (lines.size() > 1) std::erase(lines, s_iLast);
     if (lines.empty()) return false;
-    s_iLast = lines[size_t(qkRandom()) % lines.size()];
-    return CSay(s_iLast, options);
+    for (int line : s_aiLast) {
+        if (lines.size() > 1) std::erase(lines, line);
+    }
+    const int line = lines[size_t(qkRandom()) % lines.size()];
+    s_aiLast = {line, s_aiLast[0], s_aiLast[1]};
+    return CSay(line, options);
 }
 
 bool CSayListed(const ECNodeRef& list, int category, size_t number, const CSpeechOptions& options) {

@@ -215,6 +215,7 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
 
 void CRaidTask::Succeed() {
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CStopSpeech();  // outside nobody hears her dreams
     GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
     LeadTo(nullptr);
