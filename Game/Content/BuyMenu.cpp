@@ -11,9 +11,9 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- The mode
 
@@ -112,8 +112,8 @@ void CBuyMenuManager::Update() {
     if (menu->IsShown() != m_bOpen) m_bOpen ? Close() : Open();
     UpdateRingtone();
     if (!m_bOpen || !(menu->GetServices() & CVServiceInput)) return;
-    auto* messages = CGameMode_PauseMenu::Find();
-    if (m_xNews && messages && messages->ShowMessage(m_xNews)) m_xNews = {};
+    m_fNews -= g_fFrameTime;
+    CShowTree(GetWorld().FindNode("Cart News"), m_fNews > 0);
     Browse();
     if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
     if (!IsPressed(CMenuPad::Back)) return;
@@ -130,6 +130,7 @@ void CBuyMenuManager::Open() {
     m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone), CLock(CLocked::TaskName)};  // results wait, too
     m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
     m_bBoughtTrack = m_bWarned = false;
+    m_fNews = 0;
     if (m_bForTask) SayAsGirl(767);
     Refresh();
     auto track = std::ranges::find_if(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });
@@ -172,7 +173,12 @@ void CBuyMenuManager::Use(const Item& item) {
 void CBuyMenuManager::TellWhereItIs(const Item& item) {
     const bool isMakeup =
         item.m_pxTable == CFacepaintDecalsManager::Find() || item.m_pxTable == CColourPaletteManager::Find();
-    m_xNews = isMakeup ? "CART_AT_MIRROR" : "CART_IN_PHONE";
+    constexpr float LongEnough = 6;
+    m_fNews = LongEnough;
+    auto* news = CFindTextOverlay(GetWorld(), "Cart News");
+    if (!news) return;
+    news->SetStringId(isMakeup ? "CART_AT_MIRROR" : "CART_IN_PHONE");
+    news->EvenLines();
 }
 
 void CBuyMenuManager::OnUsed(const Item& item) {

@@ -58,7 +58,7 @@ private:
     Name m_xRing;                               // plays as soon as its package is loaded
     std::optional<CVolumeSound> m_xSound;
 
-    Name m_xNews;  // is told as soon as no question is open
+    float m_fNews = 0;  // seconds for which she still reads where it is
     bool m_bForTask = false, m_bBoughtTrack = false;
     bool m_bWarned = false;  // that she was sent for a song
 };
