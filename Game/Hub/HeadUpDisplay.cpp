@@ -96,7 +96,10 @@ void CHeadUpDisplay::Update() {
 
     // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
     constexpr float Line = 46;
-    const bool isBelow = showsName || (isInPicture && CGetHidden(COver::TaskName, CBanner) > 0);
+    constexpr CVOverlayRectangle Below{CBanner.m_fLeft, CBanner.m_fRight, CBanner.m_fTop - Line,
+                                       CBanner.m_fBottom - Line};
+    const bool hidesLess = CGetHidden(COver::TaskName, Below) < CGetHidden(COver::TaskName, CBanner);
+    const bool isBelow = showsName || (isInPicture && hidesLess);
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
         counts->FadePosition(0, isBelow ? 0 : Line);
         const CVOverlayRectangle row = FindVisibleRow(*counts);

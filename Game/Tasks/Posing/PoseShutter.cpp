@@ -7,7 +7,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 static CPhotoCapture::Detail FindDetail(const CHubPlayer& girl, CPoseShutter::Lens lens) {
-    constexpr CPhotoCapture::Detail Details[] = {{{0, 69, 0}, 152}, {{0, 90, 0}, 108}, {{0, 80, 0}, 172}};
+    constexpr CPhotoCapture::Detail Details[] = {{{0, 74, 0}, 168}, {{0, 90, 0}, 108}, {{0, 80, 0}, 172}};
     CPhotoCapture::Detail detail = Details[size_t(lens)];
     const qmVector place = girl.m_pxWorldTransform->m_xPosition;
     CLookThroughCityCamera();
