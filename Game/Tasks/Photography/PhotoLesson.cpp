@@ -160,8 +160,8 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsMissing(lines)) return GoOn(isDone);
     // What she says names the buttons, too. Who has walked on without her camera may talk to people meanwhile.
     const bool isUp = CGetPlayedGirl()->m_xCamera.IsUp(), isHeard = IsAboutButtons() && CIsSpeechShown();
-    const bool isFirst = isUp || StandsWhereItBegan();
-    ShowHelp(isHeard && !isFirst ? Name() : GetHelp(), isFirst ? CBeforePhotoHelp : CSideHelp);
+    const bool isFirst = isUp || StandsWhereItBegan(), isBusy = !isUp && CLock::IsLocked(CLocked::Prompts);
+    ShowHelp(isBusy || (isHeard && !isFirst) ? Name() : GetHelp(), isFirst ? CBeforePhotoHelp : CSideHelp);
     m_xHelp = isHeard && isUp ? CLock(CLocked::Help) : CLock();
     // She may lower it at any time. Who has taken her photo then knows enough.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp())

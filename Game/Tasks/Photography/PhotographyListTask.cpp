@@ -168,6 +168,7 @@ void CPhotographyListTask::Update() {
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
     }
     const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
+    m_bSeesNext &= isNamed;
     if (isNamed || IsAllDone()) LeadToNext();
     if (isNamed && m_xLesson) {
         m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
