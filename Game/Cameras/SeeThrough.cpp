@@ -41,7 +41,7 @@ static CSights LookAtAll(const qmVector& feet, const CVTransform& camera) {
     return LookAt(feet, camera, Heights, Sides);
 }
 
-// Beside somebody, where a portrait shows hands and what they hold.
+// Beside somebody, where hands are and what they hold.
 static CSights LookBeside(const qmVector& feet, const CVTransform& camera) {
     constexpr float Heights[] = {55, 80, 105, 130}, Sides[] = {-34, -25, 25, 34};
     return LookAt(feet, camera, Heights, Sides);
@@ -288,7 +288,8 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     if (m_bOwnView) m_xSight = FindSight(camera, lastSight);
     if (m_bOwnView) return;
     m_axViews = {{camera, feet}, {soon, feet}};
-    if (isPortrait) m_axViews[0].m_xBeside = LookBeside(feet, camera);
+    m_axViews[0].m_xBeside = LookBeside(feet, camera);
+    m_axViews[1].m_xBeside = LookBeside(feet, soon);
     m_xPartner = CPrompt::FindPartner();
     if (m_xPartner) m_xToPartner.emplace(camera, feet, *m_xPartner);
 }
