@@ -98,8 +98,8 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
     if (!shadow || !shadow->GetInstance() || !actor || !actor->m_bVisible || seen <= 0) return;
     float darkness =
         std::min(Strength * GetBrightness(figure, lightGroups), Darkest) * std::min(seen, 1.0f) * actor->m_fOpacity;
-    // From all over the sun, and from above: so it is darkest at the feet, and the softer, the higher up is what casts
-    // it.
+    // From all over the sun, and from the sky above, which counts double: so it is darkest at the feet, where she
+    // stands on the ground, and the softer, the higher up is what casts it.
     constexpr GroundPoint Suns[] = {{-0.65f, -0.66f}, {-0.71f, -0.65f}, {-0.64f, -0.72f}, {-0.60f, -0.61f}, {0, 0}};
     constexpr qColour Dusk{40, 20, 90, 0};
     const int part = int(darkness / std::size(Suns));
@@ -113,7 +113,8 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
         const qaMesh volumes = FindShadow(*shadow->GetInstance(), sun);
         qaBeginStencilShadows();
         qaDrawShadowVolume(volumes, volumes.m_axVertices);
-        qaFillStencilShadows(part, Dusk);
+        const bool isAbove = sun.x == 0;
+        qaFillStencilShadows(isAbove ? 2 * part : part, Dusk);
     }
     qdSetObjectMatrix(objectMatrix);
 }
