@@ -155,7 +155,7 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
 }
 
 // What she could run against stays clearer. What isn't drawn at all wouldn't be moved, either.
-constexpr float Clear = 0.35f, Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
+constexpr float Clear = 0.2f, Faded = 0.12f, Ghostly = 0.06f, Gone = 0.01f;
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
     constexpr float Low = 45, AFewSteps = 120, Long = 500;
@@ -200,7 +200,7 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     if (top < FarBelow) return 1;  // a cat at her feet
     if (distance < Close) return 0;
     if (distance < Near) return countHidden(2 * Radius) > 2 ? 0 : 1;
-    return countHidden(Radius) > 2 ? Faded : 1;
+    return countHidden(Radius) > 2 ? Ghostly : 1;  // else one would see his clothes on her hair
 }
 
 // Who isn't shown needs more room to come back, else she would be a ghost between the two.

@@ -229,10 +229,10 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
-    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.35f},
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.2f},
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 95]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
-                  {"Bench", "park_bench_1", "position: [0, 0, 70], facing: 90", 0.35f},
+                  {"Bench", "park_bench_1", "position: [0, 0, 70], facing: 90", 0.2f},
                   {"Bench Behind", "park_bench_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
