@@ -61,10 +61,13 @@ void CHeadUpDisplay::ShowName(const std::u16string& name) const {
     auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name"));
     auto* panel = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Name Panel"));
     if (!text || !panel) return;
-    constexpr float Unseen = 1, Opaque = 127;  // how wide it is turns out when it is drawn
-    const float alpha = text->GetText() == name ? Opaque : Unseen;
+    const bool isNew = text->GetText() != name;
     text->SetText(name);
-    panel->m_fWidth = std::min(text->GetLayout().m_fWidth + Ends, Widest);
+    // How wide it is turns out when it is drawn. Until the next frame the arrow stands where the one before ended.
+    constexpr float Unseen = 1, Opaque = 127;
+    const float width = std::min(text->GetLayout().m_fWidth + Ends, Widest);
+    const float alpha = isNew || panel->m_fWidth != width ? Unseen : Opaque;
+    panel->m_fWidth = width;
     for (CVWorldNodeOverlay* overlay : {panel, static_cast<CVWorldNodeOverlay*>(text)}) {
         overlay->FadePosition(Left + panel->m_fWidth / 2, Up);
         overlay->FadeAlpha(alpha);
