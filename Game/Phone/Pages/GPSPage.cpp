@@ -17,7 +17,7 @@ static CPDAGPSPage::Places ListPlaces(CGameMode_HubWorld& hub, const CVWorldNode
         for (const Ref<CECEntityClass>& row : table.m_apxRows) {
             const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(row.Get());
             const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
-            if (!target || (place->m_iLocation == here) != ofHere) continue;
+            if (!target || !target->Has(CVNodeEnabled) || (place->m_iLocation == here) != ofHere) continue;
             const bool isCorner = !hub.AllowsSkates(*target) && hub.GetLocation(*target) == place->m_iLocation;
             if (!ofHere && (isCorner || hub.IsWayInto(here, *target))) continue;
             const bool isListed =
