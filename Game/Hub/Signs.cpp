@@ -59,11 +59,11 @@ void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) 
     m_sWish = name;
     m_xWish = place ? place->GetRef() : ECNodeRef();
     m_xLaterWish = {};
+    m_bReached = false;
     Show(place);
 }
 
 void CDirectionIndicator::PutWishOff() {
-    m_fRests = 0;
     if (m_xWish) m_xLaterWish = std::exchange(m_xWish, {});
 }
 
@@ -127,28 +127,33 @@ static bool AreCountersShown() {
     return CGetHidden(COver::PhoneSign, Money) > 0;
 }
 
+// Who wishes to go to the park is there as soon as she comes into it. At a door or beside somebody she may still look
+// around: it is over when she has gone in, talks, or walks on.
+bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
+    constexpr float Near = 160, Away = 500, Rest = 4;  // doors are opened from there
+    const CVWorldNode& place = *m_xWish.Get();
+    auto* hub = dynamic_cast<CGameMode_HubWorld*>(&girl.GetWorld());
+    if (hub && hub->IsWayInto(hub->GetLocation(girl), place)) {
+        m_fRests = Rest;
+        return true;
+    }
+    m_bReached |= CIsWithinRange(girl, place, Near);
+    return m_bReached && (CIsScreenDark() || CIsConversationRunning() || !CIsWithinRange(girl, place, Away));
+}
+
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
-    constexpr float Near = 160, Rest = 4;  // doors are opened from there
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal && !m_xTaskGoal) PutWishOff();
     if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
     if (hasTask) m_xCaller = {};
-    // Who wishes to go to the park is there as soon as she comes into it.
-    auto* hub = dynamic_cast<CGameMode_HubWorld*>(&girl.GetWorld());
-    auto isThere = [&](const CVWorldNode& place) {
-        return CIsWithinRange(girl, place, Near) || (hub && hub->IsWayInto(hub->GetLocation(girl), place));
-    };
-    if (m_xWish && isThere(*m_xWish.Get())) {
-        m_xWish = {};
-        m_fRests = Rest;
-    }
+    if (m_xWish && HasHadHerWish(girl)) m_xWish = {};
     if (m_xWish) return m_xWish.Get();
-    m_fRests -= g_fFrameTime;  // whom she has just reached she may talk to before it sends her away again
-    if (hasTask && taskGoal) return m_fRests > 0 ? nullptr : taskGoal;
+    if (hasTask && taskGoal) return taskGoal;
     const bool isBusy = hasTask || CIsConversationRunning() || CIsScreenDark();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
+    m_fRests -= g_fFrameTime;
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;

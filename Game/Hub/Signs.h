@@ -28,7 +28,7 @@ public:
     // Where the player wishes to go. It comes first until she is there. While she does a task that she has taken since,
     // or that begins to lead her (CTasks::LeadTo), it waits.
     void SetWish(CVWorldNode* place, std::u16string_view name);
-    std::u16string_view GetWish() const { return m_xWish || m_fRests > 0 ? m_sWish : std::u16string_view(); }
+    std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
     std::u16string GetInvitation() const;  // who or what is next, while no task has a name for it
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
@@ -49,6 +49,7 @@ private:
     void PutWishOff();
     void Show(CVWorldNode* target);
     bool IsResting(const CVWorldNode* person) const;
+    bool HasHadHerWish(const CVWorldNode& girl);
     CVWorldNode* Choose(const CVWorldNode& girl);
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
@@ -61,6 +62,7 @@ private:
     ECNodeRef m_xWish, m_xLaterWish, m_xTaskGoal, m_xStory, m_xShown;
     ECNodeRef m_xCaller;  // to whom she is led until she has something to do
     std::u16string m_sWish;
+    bool m_bReached = false;  // where she wished to be
     std::vector<Rest> m_axResting;
     bool m_bThere = false;    // nothing is left to show
     float m_fCovered = 0;     // for so many seconds more it is taken to be behind the counters
@@ -71,7 +73,7 @@ private:
     bool m_bBack = false;     // it is shown in place of this one
     bool m_bTurns = false;    // softly, since it has shown this way before
     float m_fCalls = 0;       // for so many seconds it hops, since it points to something new
-    float m_fRests = 0;       // for so many seconds, since she is where she wished to be
+    float m_fRests = 0;       // for so many seconds, since she has come into the park
     float m_fIdle = 0;        // since when nobody has wanted anything of her
     CShownWay m_xWay;
     float m_fWay = 0;  // on which she is to go, as an angle
