@@ -189,7 +189,10 @@ void CPhoneLessons::OnPhoneDown() {
     CStopSpeech();
     const bool isLeft = std::exchange(m_bLeaves, false) && !IsDone();
     const bool isGivenUp = isLeft && std::exchange(m_bPutOff, true);
-    if (!isGivenUp && !IsDone()) return;
+    if (!isGivenUp && !IsDone()) {
+        m_xRecord.m_bRunning = false;
+        return;
+    }
     qkPrintf("Phone: lesson %d is %s\n", m_xRecord.m_iStep, isGivenUp ? "given up" : "over");
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};
     if (isGivenUp) CTasks::Get().Drop(CTaskPhoneTutorial);

@@ -20,7 +20,7 @@ public:
 
     void Set(int lesson);  // if she knows it, it is only paid
     bool IsSet() const { return m_xRecord.m_iStep != None; }
-    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning(); }
+    bool AwaitsHer() const { return IsSet() && !IsRunning(); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
     std::optional<CPDAPageId> Begin();

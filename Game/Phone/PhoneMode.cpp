@@ -193,7 +193,7 @@ void CGameMode_PDA::Lower(bool atOnce) {
 
 void CGameMode_PDA::FinishLower() {
     if (!IsUp()) return;
-    constexpr float OnceTooOften = 0.5f;
+    constexpr float OnceTooOften = 0.35f;
     m_fRest = OnceTooOften;
     m_eState = CPhoneState::Lowered;
     m_pxPage = nullptr;
@@ -248,7 +248,7 @@ void CGameMode_PDA::Update() {
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
 }
 
-// Before she takes it out for the first time, and whenever she stands about. The sign of a new text shows it, too.
+// While a lesson waits in it, and whenever she stands about. The sign of a new text shows it, too.
 void CGameMode_PDA::NameButton() {
     constexpr Name Help = "PDA_TAKEOUT";
     constexpr float Patience = 6;
@@ -256,7 +256,7 @@ void CGameMode_PDA::NameButton() {
     const bool isFree = girl && !IsUp() && !IsLocked() && !HasSign();
     const bool isIdle = isFree && girl->GetSpeed() == 0 && !girl->m_xCamera.IsUp() && !CIsSceneRunning();
     m_fIdle = isIdle ? m_fIdle + g_fFrameTime : 0;
-    isFree && (m_xLessons.AwaitsFirst() || m_fIdle > Patience) ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
+    isFree && (m_xLessons.AwaitsHer() || m_fIdle > Patience) ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
 }
 
 void CGameMode_PDA::UpdateRaised() {
