@@ -1,6 +1,7 @@
 // Shows what the buttons do: the first of a few messages. The others wait until it has gone.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,7 @@ public:
     void Show(Message message);
     void Hide(Name id, bool atOnce = false);
     bool IsEmpty() const { return m_axMessages.empty(); }
+    bool Has(Name id) const { return std::ranges::count(m_axMessages, id, &Message::m_xId) > 0; }
     Name GetFront() const;  // none while it is still to come, or goes
 
     void ShowHeadline(std::u16string_view words);

@@ -460,6 +460,7 @@ bool CNPC::Offer(Name help, Rank rank) {
     CHubPlayer* girl = CGetPlayedGirl();
     const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
     if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, Beside)) return false;
+    if (rank == Rank::Minor && !IsInPicture(*this)) return false;
     m_xPrompt.m_bMinor = rank == Rank::Minor;
     m_xPrompt.m_bNews = HasNews();
     if (!girl || !m_xPrompt.IsAccepted(help, rank == Rank::First ? nullptr : this)) return false;

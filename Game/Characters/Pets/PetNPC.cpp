@@ -6,6 +6,7 @@
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Characters/RoomBeside.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Prompt.h"
@@ -386,7 +387,7 @@ void CPetNPC::UpdateWalking() {
 // Where it waits it gets a treat, if she has some or must learn it; she turns to it by herself. Else she strokes it,
 // also on their way together, once she has stood for a while: who has just stopped means something else with A.
 void CPetNPC::MeetGirl() {
-    constexpr float Near = 300, Widest = 90, Pause = 0.5f;
+    constexpr float Near = 170, NearToLearn = 300, Widest = 90, Pause = 0.5f;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECPetNPC>();
     const Movements& m = m_xMovements;
@@ -396,12 +397,16 @@ void CPetNPC::MeetGirl() {
     const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning() && !CLock::IsLocked(CLocked::People);
     const bool isTogether = isFree && IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
     m_fTogether = isTogether ? m_fTogether + g_fFrameTime : 0;
-    if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !CIsGirlNear(this, Near)) return;
     const bool learns = CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial);
+    const bool isNear = CIsGirlNear(this, learns ? NearToLearn : Near);
+    if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !isNear) return;
+    // There she wants to take a photo.
+    const auto* help = CContextHelpOverlay::Find();
+    if (!learns && help && help->Has(CRaisedCamera::Help)) return;
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
-    const Name help = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
-    if ((getsTreat || angle <= Widest) && Offer(help, learns && waits ? Rank::First : Rank::Minor)) Greet(getsTreat);
+    const Name offer = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
+    if ((getsTreat || angle <= Widest) && Offer(offer, learns && waits ? Rank::First : Rank::Minor)) Greet(getsTreat);
 }
 
 void CPetNPC::Greet(bool getsTreat) {

@@ -98,7 +98,6 @@ void CRace::Update() {
     switch (m_eState) {
         case State::Idle:
         case State::Placing:
-        case State::Finishing:
             break;  // the move goes on by itself
         case State::Waiting:
             return UpdateWaiting();
@@ -111,6 +110,8 @@ void CRace::Update() {
         case State::TimeUp:
             if (!CIsSpeaking() && !AsksAgain()) CTaskManager::Find()->Complete(GetTaskId());
             return;
+        case State::Finishing:
+            return UpdateFinishing();
         case State::Finished:
             return UpdateFinished();
         case State::Returning:
@@ -386,7 +387,9 @@ void CRace::EndRivals() {
 void CRace::MoveRivals() {
     if (!m_pxRivals) return;
     const size_t passed = size_t(m_iLap - 1) * ListCourse().size() + m_iPassed;
-    m_pxRivals->Update(*CGetPlayedGirl(), passed, m_eState == State::Racing ? m_xClock.GetTime() : 0);
+    const bool hasBegun = m_eState == State::Racing || m_eState == State::Finishing;
+    const float rollingOut = m_eState == State::Finishing ? m_xDelay.GetTime() : 0;
+    m_pxRivals->Update(*CGetPlayedGirl(), passed, hasBegun ? m_xClock.GetTime() + rollingOut : 0);
 }
 
 // ---- From the finish
@@ -397,8 +400,18 @@ void CRace::PlaceAtEnd(CHubPlayer& girl) {
 }
 
 void CRace::LeaveCourse() {
-    SetState(State::Finishing);
+    constexpr float Moment = 1.2f;
+    const bool isFinish = m_pxRivals && !m_bTimeUp;
     m_xNameLock = CLock(CLocked::TaskName);
+    LeadTo(nullptr);
+    if (isFinish) CTaskHud::Call("RACE_FINISH");
+    m_xDelay.Begin(isFinish ? Moment : 0);
+    SetState(State::Finishing);
+}
+
+void CRace::UpdateFinishing() {
+    MoveRivals();
+    if (m_pxMove || !m_xRunner || !m_xDelay.IsOver()) return;
     auto place = [this](CHubPlayer& girl) { PlaceAtEnd(girl); };
     Move(place, {.m_fnPlaced = [this] { ClearCourse(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
 }

@@ -35,6 +35,7 @@ public:
     // ---- For the checkpoints
     virtual void OnCheckpointReached(CRaceCheckpoint& checkpoint);
     CVWorldNode* GetMarker() const;
+    bool IsOrdered() const;  // one gate after the other
 
 protected:
     enum class State {
@@ -45,7 +46,7 @@ protected:
         Countdown,
         Racing,
         TimeUp,     // the time is up, and somebody says so
-        Finishing,  // she is taken away from the course
+        Finishing,  // she runs out and is taken away from the course
         Finished,
         Returning  // she goes back to the person who gave the task
     };
@@ -72,7 +73,6 @@ protected:
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;
     int GetLaps() const;
-    bool IsOrdered() const;
     float GetTargetTime() const;
     int GetTimeLimit() const;                                        // seconds; 0: none
     float GetKindness() const { return 1 + 0.2f * float(m_iLost); }  // who tries once more has more time
@@ -100,6 +100,7 @@ private:
     void UpdateRacing();
     void WatchDirection();
     void TellHowItGoes();
+    void UpdateFinishing();
     void UpdateFinished();
     void UpdateReturning();
     void Go();

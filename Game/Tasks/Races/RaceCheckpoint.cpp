@@ -62,5 +62,7 @@ void CRaceCheckpoint::Update() {
         if (m_bWanted) PlaceMarker();
     }
     if (m_bWanted) KeepMarkerFromLens();
+    constexpr float Later = 0.3f;  // or else she might take one of those that look the same
+    if (m_pxMesh && m_pxRace && m_pxRace->IsOrdered()) m_pxMesh->m_fOpacity = m_bWanted ? 1 : Later;
     if (m_pxRace && IsReachedBy(*girl)) m_pxRace->OnCheckpointReached(*this);
 }
