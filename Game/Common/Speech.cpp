@@ -47,6 +47,9 @@ void CDropWaitingLines() {
 void CSilence(const CVWorldNode& speaker) {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->Silence(speaker);
 }
+void CHushRemarks(const CVWorldNode& speaker) {
+    if (CVoiceManager* voices = CVoiceManager::Find()) voices->HushRemarks(speaker);
+}
 void CSetSeasonSubtitles(Name table) {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->m_xSeasonTexts = table;
 }

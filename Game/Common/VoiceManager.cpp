@@ -192,6 +192,14 @@ void CVoiceManager::Silence(const CVWorldNode& speaker) {
     if (m_xSpoken && m_xSpoken->m_xOptions.m_xSpeaker.Get() == &speaker) Stop(false);
 }
 
+void CVoiceManager::HushRemarks(const CVWorldNode& speaker) {
+    auto isHis = [&](const Line& line) { return line.IsRemark() && line.m_xOptions.m_xSpeaker.Get() == &speaker; };
+    std::deque<Line> waiting = std::exchange(m_axWaiting, {}), his;
+    for (Line& line : waiting) (isHis(line) ? his : m_axWaiting).push_back(std::move(line));
+    for (Line& line : his) End(line);
+    Silence(speaker);
+}
+
 bool CVoiceManager::Start(Line& line) {
     UpdateGroups();
     line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,

@@ -39,6 +39,7 @@ public:
     void Stop(bool withQueue);
     void DropWaiting();
     void Silence(const CVWorldNode& speaker);
+    void HushRemarks(const CVWorldNode& speaker);
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy(bool countsRemarks) const;
     Name GetSubtitle(int line) const;

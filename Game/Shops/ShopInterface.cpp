@@ -513,11 +513,13 @@ void CShopInterface::ChooseItem() {
     }
     if (IsSecret(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        return Tell(CFindText("SHOPINTERFACE_LOCKED"));
+        constexpr int LastSeason = 2;
+        const bool comesLater = !CProgress::Find() || CProgress::Get().m_iSeason < LastSeason;
+        return Tell(CFindText(comesLater ? "SHOPINTERFACE_LOCKED" : "SHOP_SECRET"));
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_bGreeted = false;
-    if (const CShopkeeperNPC* keeper = FindKeeper()) CSilence(*keeper);  // his words would cover what she tries on
+    if (const CShopkeeperNPC* keeper = FindKeeper()) CHushRemarks(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
     if (!m_pxStock->IsBought(id)) return Open(CShopPage::Buying);
     m_pxStock->OnWorn();  // what is hers needs no question
