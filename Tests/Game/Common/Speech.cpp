@@ -103,6 +103,24 @@ TEST_F(Speech, LinesFollowOneAnother) {
 }
 
 // Half a second is too short to read anything.
+// What matters he says all the same.
+TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
+    CVWorldNode& keeper = *m_pxWorld->FindNode("Speaker");
+    auto says = [&](CSpeechOptions options) {
+        options.m_xSpeaker = keeper.GetRef();
+        return CSay(2, options);
+    };
+    EXPECT_TRUE(CSay(1, Tell('a')));
+    EXPECT_TRUE(says(Tell('b', 2, true)));
+    EXPECT_TRUE(CSay(1, Tell('c', 2, true)));
+    CHushRemarks(keeper);
+    EXPECT_EQ(m_sTold, "b");
+    EXPECT_EQ(CGetSpokenLine(), 1);
+    EXPECT_TRUE(says(Tell('d', 3, true)));
+    CHushRemarks(keeper);
+    EXPECT_EQ(m_sTold.find('d'), m_sTold.npos);
+}
+
 TEST_F(Speech, ATextStandsUntilItIsRead) {
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
     EXPECT_TRUE(CSay(1, Tell('a')));
