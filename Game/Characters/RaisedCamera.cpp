@@ -28,8 +28,12 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear,
 
 // Else one press is enough, also while she rolls.
 bool CRaisedCamera::BrakesFirst() const {
-    const bool isOffered = CContextHelpOverlay::Find() && CIsHelpInFront(Help);
-    if (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut() || isOffered) return false;
+    if (!m_xGirl.IsRolling()) return false;
+    // It does what can be read.
+    const auto* help = CContextHelpOverlay::Find();
+    const Name read = help ? help->GetFront() : Name();
+    if (read == Name("ICE_TRICKS") || read == Name("SKATES_BUTTONS")) return true;
+    if (m_xGirl.IsRollingOut() || read == Help) return false;
     return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, Anywhere, InFront);
 }
 
