@@ -102,8 +102,6 @@ TEST_F(Speech, LinesFollowOneAnother) {
     EXPECT_FALSE(CIsSpeaking());
 }
 
-// Half a second is too short to read anything.
-// What matters he says all the same.
 TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
     CVWorldNode& keeper = *m_pxWorld->FindNode("Speaker");
     auto says = [&](CSpeechOptions options) {
@@ -121,6 +119,7 @@ TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
     EXPECT_EQ(m_sTold.find('d'), m_sTold.npos);
 }
 
+// Half a second is too short to read anything.
 TEST_F(Speech, ATextStandsUntilItIsRead) {
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
     EXPECT_TRUE(CSay(1, Tell('a')));
