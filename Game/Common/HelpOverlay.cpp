@@ -86,7 +86,9 @@ void CContextHelpOverlay::Update() {
         band->m_fWidth = GetLayout().m_fWidth + Ends;
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
-    visible &= m_fHeadlineTime <= 0 || CLieOver(COver::PlaceName, CBanner);
+    const auto* place = settings->m_pxLocation.As<CVWorldNodeOverlay>();
+    const bool isSeen = m_fHeadlineTime > 0 || (place && place->m_axChannels[CVOverlayAlpha].Get() > 0);
+    visible &= !isSeen || CLieOver(COver::PlaceName, CBanner);
     CSetAllVisible(settings->m_pxLocation.Get(), visible);
     CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
 }
