@@ -66,7 +66,8 @@ void CPetManager::Restore(ByteReader* record) {
     m_eMode = mode >= 0 && mode < int(CPetMode::Count) ? CPetMode(mode) : CPetMode::None;
     CVWorldNode* place = record ? GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>())) : nullptr;
     m_xPlace = place ? place->GetRef() : ECNodeRef();
-    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying;
+    m_bWaitsOutside = m_eMode == CPetMode::Hidden;
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying || m_bWaitsOutside;
     ShowOverlays();
 }
 

@@ -42,8 +42,8 @@ private:
     void Restore(ByteReader* record);
 
     CPetMode m_eMode = CPetMode::None;
-    bool m_bIsLeft = false;  // where it waits
-    bool m_bWaitsOutside = false;
+    bool m_bIsLeft = false;        // where it waits
+    bool m_bWaitsOutside = false;  // until she comes, by whichever way
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
     std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;
     CStateStore::Kept m_xKept;
