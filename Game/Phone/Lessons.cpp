@@ -96,7 +96,7 @@ void CPhoneLessons::Set(int lesson) {
     if (lesson == Tour && FindNextStage() == Free) Learn(Tour);
     if (!Knows(lesson)) {
         m_xRecord.m_iStep = lesson;
-        m_bPutOff = false;
+        m_xRecord.m_bPutOff = false;
     } else if (CTasks::Find()) {
         CTasks::Get().Start(CTaskPhoneTutorial);  // the world ends it at once, and pays
     }
@@ -188,7 +188,7 @@ void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
     const bool isLeft = std::exchange(m_bLeaves, false) && !IsDone();
-    const bool isGivenUp = isLeft && std::exchange(m_bPutOff, true);
+    const bool isGivenUp = isLeft && std::exchange(m_xRecord.m_bPutOff, true);
     if (!isGivenUp && !IsDone()) {
         m_xRecord.m_bRunning = false;
         return;

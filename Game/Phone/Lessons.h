@@ -62,6 +62,6 @@ private:
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
-    bool m_bDone = false, m_bReminded = false, m_bLeaves = false, m_bPutOff = false, m_bHasArrow = false;
+    bool m_bDone = false, m_bReminded = false, m_bLeaves = false, m_bHasArrow = false;
     float m_fQuietTime = 0;  // seconds since it last told her what to do
 };

@@ -17,6 +17,7 @@ struct CPhoneRecord {
         uint32_t m_iShown = 0;                 // a bit for each step, the highest first
         int32_t m_iStep = 6, m_iSubStep = 10;  // none
         bool m_bRunning = false;
+        bool m_bPutOff = false;  // she has left it once; not in the save
     } m_xTutorial;
 
     struct MusicPlayer {

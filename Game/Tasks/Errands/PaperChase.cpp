@@ -129,7 +129,7 @@ void CPaperChase::Update() {
             break;
         case State::Returning:
             if (CIsGirlNear(GetPerson(), CTalkDistance) && !std::exchange(m_bAttends, true)) Attend(*girl);
-            if (!m_bAttends || girl->IsTurning()) break;
+            if (!m_bAttends || girl->IsAttending()) break;
             m_bWantsUpdate = false;
             CompleteSelf();
             break;
