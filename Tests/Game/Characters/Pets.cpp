@@ -92,6 +92,7 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }
 
+// Also in a game that was saved there.
 TEST_F(Pets, ComeBackWhenSheLeavesTheIceOnHerOwnFeet) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
@@ -99,6 +100,10 @@ TEST_F(Pets, ComeBackWhenSheLeavesTheIceOnHerOwnFeet) {
     m_pxHub->m_bIce = true;
     qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
+    m_xStore.Collect();
+    const CStateStore::Blocks saved = m_xStore.GetBlocks();
+    m_xStore.SetBlocks({});
+    m_xStore.SetBlocks(saved);
     m_pxHub->m_bIce = false;
     Run(2);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
