@@ -48,7 +48,7 @@ bool CRaisedCamera::HearPad() {
     if (IsUp()) {
         HearButtons();
     } else if (isFree && CHub::Get().IsPressed(CPadKey::X) && !BrakesFirst()) {
-        if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
+        if (view) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));  // it shows what the player sees
         Raise();
     }
     return IsUp();
