@@ -193,7 +193,7 @@ void CDeliveryTask::CarryPot() const {
     } else {
         CVAttachedTransform head(CGetPlayedGirl()->GetActor(), "j_spine_4_head");
         head.Update();
-        place.m_xPosition = head.m_xPosition + qmVector{0, AboveHead, 0};
+        place.m_xPosition = head.m_xPosition + qmQuatAxisY(head.m_xRotation) * AboveHead;
     }
     pot->TransformChanged();
     ShowPot(m_bRunning && (m_xTaster || CGetPlayedGirl()->IsSeen()));
