@@ -174,7 +174,7 @@ def audience(s):
             fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
     s.solid(-440, 240, 0, 210, 364, 130, "carpet")
-    s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
+    s.solid(-440, 594, 0, 210, 788, 130, "carpet")  # between it and the wall one can walk
     with s.at(part="crowd"):
         s.wall(-470, 60, 240, 237, "#ffffff", "posters", CROWD, y=DEPTH - 12, glow=0.5)
         s.box(-482, DEPTH - 16, 237, 252, DEPTH, 247, GOLD, sides="flrtu")
