@@ -157,9 +157,8 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
-    constexpr float Pause = 2, ToReadCounters = 3.5f;
-    const bool readsCounters = !m_xShown && AreCountersShown();
-    if (m_fIdle < (readsCounters ? ToReadCounters : Pause) || m_fRests > 0 || isPosed) return nullptr;
+    constexpr float Pause = 2;
+    if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
     CVWorldNode* story = m_xStory.Get();
     const auto* caller = m_xCaller.As<CNPC>();
     const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
