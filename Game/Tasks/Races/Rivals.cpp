@@ -67,7 +67,10 @@ void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
     // As the player sees it: who takes a bend more narrowly isn't yet before them.
     const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
     const float lead = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
-    m_bAhead = lead > (m_bAhead ? Passed : Clearly);
+    constexpr float LongEnoughToRead = 2.5f;
+    m_fUnchanged += g_fFrameTime;
+    const bool isAhead = lead > (m_bAhead ? Passed : Clearly);
+    if (isAhead != m_bAhead && m_fUnchanged > LongEnoughToRead) m_bAhead = isAhead, m_fUnchanged = 0;
 
     constexpr float Step = 60, Softly = 6;  // over kerbs and bridges
     auto* world = CGetGameWorld(girl);

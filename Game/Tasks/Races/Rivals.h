@@ -38,4 +38,5 @@ private:
     float m_fAlong = 0, m_fHeight = 0;
     float m_fIdle = 0;  // how much slower than that they are for her sake: 0 to 1
     bool m_bAhead = true;
+    float m_fUnchanged = 0;  // for so many seconds that is so
 };
