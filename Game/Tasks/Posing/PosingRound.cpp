@@ -53,7 +53,8 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
         if (!row.empty()) m_fReading = 0;
         constexpr float Patience = 0.5f;
         m_xPoser.m_xPoseInput.m_fPatience = BeginsWantedRow(row) ? Patience : 0;
-        if (!isPosing) m_xDisplay.ShowPressed(row);  // else they would seem to belong to the present pose
+        m_xDisplay.ShowPressed(row);
+        if (isPosing) m_xDisplay.ShowName({});  // else they would seem to belong to the present pose
         m_xOwner.OnButtons(row);
     };
     m_xDisplay.Show();
