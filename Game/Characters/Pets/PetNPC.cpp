@@ -387,7 +387,7 @@ void CPetNPC::UpdateWalking() {
 // Where it waits it gets a treat, if she has some or must learn it; she turns to it by herself. Else she strokes it,
 // also on their way together, once she has stood for a while: who has just stopped means something else with A.
 void CPetNPC::MeetGirl() {
-    constexpr float Near = 170, NearToLearn = 300, Widest = 90, Pause = 0.5f;
+    constexpr float Near = 300, Widest = 90, Pause = 0.5f;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECPetNPC>();
     const Movements& m = m_xMovements;
@@ -397,10 +397,9 @@ void CPetNPC::MeetGirl() {
     const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning() && !CLock::IsLocked(CLocked::People);
     const bool isTogether = isFree && IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
     m_fTogether = isTogether ? m_fTogether + g_fFrameTime : 0;
+    if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !CIsGirlNear(this, Near)) return;
     const bool learns = CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial);
-    const bool isNear = CIsGirlNear(this, learns ? NearToLearn : Near);
-    if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !isNear) return;
-    // There she wants to take a photo.
+    // Before a sight she wants to take a photo.
     const auto* help = CContextHelpOverlay::Find();
     if (!learns && help && help->Has(CRaisedCamera::Help)) return;
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));

@@ -139,7 +139,7 @@ TEST_F(Pets, TakeTreats) {
         float m_fAhead;
         bool m_bSentAway;
         CPetMode m_eAfter;
-    } cases[] = {{100, false, CPetMode::Following}, {-150, true, CPetMode::Staying}};
+    } cases[] = {{100, false, CPetMode::Following}, {-250, true, CPetMode::Staying}};
     for (const auto& c : cases) {
         m_xProgress.AddTreats(1);
         pets.SetMode(CPetMode::Following);
