@@ -413,11 +413,7 @@ void CRace::UpdateFinishing() {
     MoveRivals();
     if (m_pxMove || !m_xRunner || !m_xDelay.IsOver()) return;
     auto place = [this](CHubPlayer& girl) { PlaceAtEnd(girl); };
-    auto placed = [this] {
-        ClearCourse();
-        if (GetSettings()->m_pxEndPlace) Celebrate();  // still in the dark: the picture comes back only once
-    };
-    Move(place, {.m_fnPlaced = placed, .m_fnArrived = [this] { SetState(State::Finished); }});
+    Move(place, {.m_fnPlaced = [this] { ClearCourse(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
 }
 
 void CRace::ClearCourse() {
