@@ -1,7 +1,7 @@
 #include "Game/Characters/FigureShadow.h"
 
 #include <algorithm>
-#include <cfloat>
+#include <utility>
 #include <vector>
 
 #include "Quessa/Actor/Drawing/Shadow.h"
@@ -29,7 +29,6 @@ static float GetBrightness(const CSimulationObject& figure, uint32_t lightGroups
 // A place on the ground, seen from above.
 struct GroundPoint {
     float x, z;
-    auto operator<=>(const GroundPoint&) const = default;
 };
 
 // Those that all others lie between, in their order round them.
@@ -78,7 +77,7 @@ static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun) 
     qaMesh shadow;
     for (const qaNodeInstance& node : figure.m_axNodes) {
         const qaMesh* ball = node.m_pxNode->m_pxMesh.get();
-        if (!ball) continue;
+        if (!ball || ball->m_axVertices.empty()) continue;
         const qmMatrix place = qaGetNodeWorldMatrix(figure, node);
         std::vector<GroundPoint> points;
         for (const qdVertex& vertex : ball->m_axVertices) {

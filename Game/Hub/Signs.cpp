@@ -122,11 +122,6 @@ std::u16string CDirectionIndicator::GetInvitation() const {
     return behind == CNoLocation ? std::u16string() : CFindText("SHOPNAME_MALL", size_t(behind));
 }
 
-static bool AreCountersShown() {
-    constexpr CVOverlayRectangle Money{200, 280, 200, 180};
-    return CGetHidden(COver::PhoneSign, Money) > 0;
-}
-
 // Who wishes to go to the park is there as soon as she comes into it. At a door or beside somebody she may still look
 // around: it is over when she has gone in, talks, or walks on.
 bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
@@ -310,10 +305,11 @@ bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& 
 
 // Money, tokens and the sign of her pet are there only at times, and so is what a task counts.
 static bool IsOverCounters(const CVWorldNode& arrow) {
-    constexpr CVOverlayRectangle All{75, 290, 206, 90};
+    constexpr CVOverlayRectangle Money{200, 280, 200, 180}, All{75, 290, 206, 90};
     constexpr float HalfWidth = 12, HalfHeight = 20;
+    const bool areShown = CGetHidden(COver::PhoneSign, Money) > 0;
     const CVOverlayRectangle place = CFindOnScreen(arrow, {}, HalfWidth, HalfHeight);
-    return (AreCountersShown() && CGetSharedArea(place, All) > 0) ||
+    return (areShown && CGetSharedArea(place, All) > 0) ||
            CGetHidden(COver::Counters, place) > CGetHidden(COver::TaskCounts, place);
 }
 

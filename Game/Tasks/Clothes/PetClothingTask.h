@@ -1,6 +1,8 @@
 // Somebody wants to see the player's pet in clothes of one line.
 #pragma once
 
+#include <vector>
+
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Locks.h"
 #include "Game/Tasks/Clothes/ClothesRecords.h"
