@@ -220,6 +220,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     } else if (MayBecomePoster() && CPictures::Find()) {
         CPictures::Get().SetPoster(*picture);
     }
+    generator.Forget();
     pointer.Present();
 }
 
@@ -264,12 +265,19 @@ static bool GoesOnDesigning(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (GoesOnDesigning(pointer)) return;
-    if (pointer.GetGenerator()->IsUntouched()) return pointer.Finish();
+    if (pointer.GetGenerator()->IsUntouched()) {
+        pointer.GetGenerator()->Forget();
+        return pointer.Finish();
+    }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
         auto* leaving = asking.As<CPosterPointer>();
         if (!leaving) return;
-        if (yes) return leaving->Finish();
-        if (leaving->m_xHints.IsTeaching()) CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
+        if (yes) {
+            leaving->GetGenerator()->PutAside();
+            leaving->Finish();
+        } else if (leaving->m_xHints.IsTeaching()) {
+            CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
+        }
     });
 }
 
@@ -318,6 +326,7 @@ static void ShowAboveQuestion(CVMode_World& world) {
 void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
     const int slot = Get<CECPosterButtonTShirt>().m_iGirl, style = pointer.GetGenerator()->GetStyle();
     if (!CMakeShirt(*pointer.GetGenerator(), slot)) return;
+    pointer.GetGenerator()->Forget();
     Look();
     if (const auto* tasks = CTaskManager::Find()) {
         for (CTask* task : tasks->GetActiveTasks()) task->OnTShirtMade(slot);

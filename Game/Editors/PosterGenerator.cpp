@@ -1,5 +1,6 @@
 #include "Game/Editors/PosterGenerator.h"
 
+#include <map>
 #include <tuple>
 
 #include "Game/Menus/Overlays.h"
@@ -64,6 +65,7 @@ void CPosterGenerator::Remember(int carried, const CPosterLayer& before) {
     constexpr size_t Most = 40;
     const qdTexture* paper = m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
     if (!paper) return;  // it is laid there anew in a moment
+    if (m_axSteps.empty()) TakeUp();
     Step now{m_xImage.m_axLayers, m_xGround, m_iStyle, m_iPrints, {}};
     if (CPosterLayer* layer = m_xImage.Find(carried))
         now.m_axLayers[size_t(layer - m_xImage.m_axLayers.data())] = before;
@@ -79,15 +81,67 @@ void CPosterGenerator::Remember(int carried, const CPosterLayer& before) {
 bool CPosterGenerator::TakeBack() {
     if (m_axSteps.size() < 2) return false;
     m_axSteps.pop_back();
-    const Step& before = m_axSteps.back();
-    m_xImage.m_axLayers = before.m_axLayers;
-    SetGround(before.m_xGround);
-    SetStyle(before.m_iStyle);
-    m_iPrints = before.m_iPrints;
-    qdTexture& paper = *m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
-    paper.m_aiTexels = before.m_aiPaper;
-    m_xImage.Forget(paper);
+    GoTo(m_axSteps.back());
     return true;
+}
+
+void CPosterGenerator::GoTo(const Step& step) {
+    m_xImage.m_axLayers = step.m_axLayers;
+    SetGround(step.m_xGround);
+    SetStyle(step.m_iStyle);
+    m_iPrints = step.m_iPrints;
+    qdTexture& paper = *m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
+    paper.m_aiTexels = step.m_aiPaper;
+    m_xImage.Forget(paper);
+}
+
+// ---- Left before it is done
+
+std::any* CPosterGenerator::FindUnfinished() const {
+    return CPictures::Find() ? &CPictures::Get().m_axUnfinished[IsForShirts()] : nullptr;
+}
+
+void CPosterGenerator::Forget() const {
+    if (std::any* unfinished = FindUnfinished()) unfinished->reset();
+}
+
+void CPosterGenerator::PutAside() const {
+    std::any* unfinished = FindUnfinished();
+    if (!unfinished || m_axSteps.empty()) return;
+    Unfinished kept{m_axSteps.back()};
+    for (size_t i = 0; i < kept.m_aiPictures.size(); ++i) {
+        const qdTexture* picture = kept.m_xStep.m_axLayers[i].m_pxPicture;
+        if (picture) kept.m_aiPictures[i] = picture->m_iNameHash;
+    }
+    *unfinished = std::move(kept);
+}
+
+// All that can lie on it comes from a button, but for the last poster and the paper of the brushes.
+void CPosterGenerator::TakeUp() {
+    const std::any* unfinished = FindUnfinished();
+    const auto* kept = unfinished ? std::any_cast<Unfinished>(unfinished) : nullptr;
+    if (!kept) return;
+    std::map<uint32_t, qdTexture*> pictures;
+    auto add = [&](const ECTextureRef& picture) {
+        if (picture) pictures[picture->Get()->m_iNameHash] = picture->Get();
+    };
+    GetWorld().GetNodesOfClass(CECPosterButtonAddDecal::Info).ForEach([&](const CVWorldNode& node) {
+        add(node.GetEntityClass<CECPosterButtonAddDecal>()->m_pxPicture);
+    });
+    GetWorld().GetNodesOfClass(CECPosterButtonSetBaseImage::Info).ForEach([&](const CVWorldNode& node) {
+        add(node.GetEntityClass<CECPosterButtonSetBaseImage>()->m_pxPicture);
+    });
+    Step step = kept->m_xStep;
+    for (size_t i = 0; i < step.m_axLayers.size(); ++i) {
+        CPosterLayer& layer = step.m_axLayers[i];
+        if (!layer.m_pxPicture) continue;
+        const auto found = pictures.find(kept->m_aiPictures[i]);
+        if (i == CPosterImage::PrintLayer || found == pictures.end())
+            layer = m_xImage.m_axLayers[i];
+        else
+            layer.m_pxPicture = found->second;
+    }
+    GoTo(step);
 }
 
 qdTexture& CPosterGenerator::GetPreview() {

@@ -1,6 +1,8 @@
 // The picture that is designed: a poster, or the print of a T-shirt.
 #pragma once
 
+#include <any>
+
 #include "Game/Editors/PosterImage.h"
 #include "Game/Editors/PosterRecords.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -30,6 +32,11 @@ public:
     // What a hand carries that lies in a layer only while it is over the picture stands there as it was before.
     void Remember(int carried, const CPosterLayer& before);
     bool TakeBack();  // false: there is nothing
+
+    // ---- Whoever leaves it before it is done finds it again. What is done begins anew.
+
+    void PutAside() const;
+    void Forget() const;
 
     // As it is now. It is laid out only after a change.
     qdTexture& GetPreview();
@@ -63,6 +70,14 @@ private:
         int m_iStyle = 0, m_iPrints = 0;
         std::vector<uint8_t> m_aiPaper;  // texels of the print layer
     };
+    struct Unfinished {
+        Step m_xStep;
+        std::array<uint32_t, CPosterImage::LayerCount> m_aiPictures{};  // by their names: they are loaded anew
+    };
+    std::any* FindUnfinished() const;
+    void TakeUp();
+    void GoTo(const Step& step);
+
     std::vector<Step> m_axSteps;  // the last one is as it is now
 };
 

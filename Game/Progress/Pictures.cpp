@@ -46,6 +46,7 @@ CPictures::CPictures() {
             },
             [this](ByteReader* block) {
                 m_aiPalettes.clear();  // in another game she may not own them
+                m_axUnfinished = {};
                 for (Picture& face : m_apxFaces) face = block ? Read(*block, MakeFace) : nullptr;
             }),
         store.Keep(
