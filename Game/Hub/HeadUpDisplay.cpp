@@ -17,7 +17,6 @@ constexpr float FadeTime = 0.5f;
 void CHeadUpDisplay::Begin() {
     Show(false, 0);
     HideWay();
-    m_xAmounts.emplace("progresschanged", [this](const qkEvent&) { ShowChange(); });
 }
 
 CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {
@@ -75,6 +74,7 @@ void CHeadUpDisplay::ShowName(const std::u16string& name) const {
 }
 
 void CHeadUpDisplay::Update() {
+    ShowChange();
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
         if (m_fTimeLeft <= 0 || CIsSceneRunning() || CLock::IsLocked(CLocked::Counters)) Show(false, FadeTime);
@@ -140,9 +140,11 @@ void CHeadUpDisplay::ShowPetSign() {
     ShowRows(false, false, true, Overview);
 }
 
+// What she earns while it can't be shown is news as soon as it can.
 void CHeadUpDisplay::ShowChange() {
-    const CProgress& progress = CProgress::Get();
-    const bool money = progress.GetMoney() != m_iMoney, tokens = progress.GetTokens() != m_iTokens;
+    const CProgress* progress = CProgress::Find();
+    if (!progress || CIsSceneRunning() || CLock::IsLocked(CLocked::Counters)) return;
+    const bool money = progress->GetMoney() != m_iMoney, tokens = progress->GetTokens() != m_iTokens;
     if (money || tokens) ShowRows(money, tokens, false, News);
 }
 

@@ -1,11 +1,9 @@
 // What the city shows over its picture: money and tokens for some seconds, the name of the task, the help for a photo.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
-#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Veltra/Records/NodeRef.h"
 
@@ -42,5 +40,4 @@ private:
     int m_iMoney = 0, m_iTokens = 0;
     std::u16string m_sTaskName;
     CLock m_xIconLock;
-    std::optional<CEventListener> m_xAmounts;
 };

@@ -89,7 +89,10 @@ void CFashionEventMode::Update() {
     switch (m_eStep) {
         case Step::Closed:
             TakeCostumesBack();
-            if (Offer(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey)) AskToEnter();
+            // Anywhere among the mirrors, whichever way she looks.
+            if (IsOpen() && IsInside(GetSettings().m_pxEntrance) &&
+                m_xPrompt.IsAccepted(GetSettings().m_xPrompt.m_iKey))
+                AskToEnter();
             break;
         case Step::Choosing:
             Choose();
