@@ -88,6 +88,7 @@ bool CConversationManager::Begin(int conversation, int promisedTask, const CVWor
     const CECConversationDTHeader* row = FindRow(conversation);
     m_xRunning = {row, CHub::Get().GetPlayedGirl()->GetRef(), row->m_pxOther, ++m_iCount};
     m_xRunning->m_iPromisedTask = promisedTask;
+    if (m_aiKnownOffers.contains(conversation)) m_xRunning->m_iLine = CountLines(*row) - 1;  // what is to do
     qkPrintf("Conversation %d begins\n", conversation);
     for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons, CLocked::Prompts})
         m_xRunning->m_axLocks.emplace_back(what);
@@ -170,7 +171,7 @@ void CConversationManager::ShowSpeaker() {
     Running& running = *m_xRunning;
     size_t line = running.m_iLine;
     bool isGirl = running.m_pxRow->m_abGirlSpeaks[line];
-    const float blend = line == 0 ? 0 : CSegmentPlay().m_fBlend;  // at first the picture changes, too
+    const float blend = running.m_xSpeaker ? CSegmentPlay().m_fBlend : 0;  // at first the picture changes, too
     auto move = [blend](CVWorldNode* actor, Name movement) {
         const bool plays = actor && movement && CPlayActor(*actor, movement, {.m_bLoop = true, .m_fBlend = blend});
         if (actor && !plays) CStopActor(*actor);
@@ -197,6 +198,7 @@ void CConversationManager::OnAllSaid() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
     int promised = std::exchange(m_xRunning->m_iPromisedTask, CNoTask);
     if (!row.m_bHasNext && row.m_bOffersTask) {
+        m_aiKnownOffers.insert(row.m_iConversation);
         m_xRunning->m_eState = State::Asks;
         return StartTask(promised);
     }

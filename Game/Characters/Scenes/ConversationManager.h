@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Game/Cameras/CameraManager.h"
@@ -59,5 +60,6 @@ private:
 
     std::optional<Running> m_xRunning;
     int m_iCount = 0;
-    std::vector<int> m_aiSilent;  // conversations without a word, since the last one that had any
+    std::set<int> m_aiKnownOffers;  // the player has heard all that leads to the question
+    std::vector<int> m_aiSilent;    // conversations without a word, since the last one that had any
 };

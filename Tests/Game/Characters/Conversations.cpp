@@ -47,6 +47,7 @@ protected:
           - {Conversation DT Header: {conversation: 7, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 50, asks: no, hasYes: yes, yes: 8}}
           - {Conversation DT Header: {conversation: 8, hasLine: [1], lines: [9], hasNext: yes, next: 9}}
           - {Conversation DT Header: {conversation: 9, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 60, asks: no}}
+          - {Conversation DT Header: {conversation: 10, other: Guard, hasLine: [1, 1], lines: [1, 2], offersTask: yes, offeredTask: 50}}
 )");
         m_xTasks.m_axActive = {40};
         m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
@@ -102,6 +103,17 @@ TEST_F(Conversations, OfferTasks) {
         EXPECT_EQ(m_xTasks.m_sTold, "");  // it begins when all has been said
         EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
         EXPECT_EQ(m_xTasks.m_sTold, told);
+    }
+}
+
+TEST_F(Conversations, OfferATaskAgainInFewerWords) {
+    for (int firstLine : {1, 2, 2}) {
+        EXPECT_TRUE(Start(10));
+        EXPECT_EQ(CGetSpokenLine(), firstLine);
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxMenus->IsOpen(); }));
+        Run(2);
+        Console::FollowScript("press B");
+        EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
     }
 }
 
