@@ -103,8 +103,8 @@ struct Cities : testing::Test {
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
-    const std::set<int> missing = {89};        // "hub=course" has it
-    const std::set<int> everywhere = {0, 60};  // the phone's lessons and the fashion show
+    const std::set<int> missing = {89};            // "hub=course" has it
+    const std::set<int> everywhere = {0, 10, 60};  // the phone's lessons, Sandro's race and the fashion show
     std::map<int, size_t> offers;
     for (const WorldFile& city : m_axCities) {
         for (int task : ListOffers(city)) ++offers[task];
