@@ -35,7 +35,7 @@ static CVOverlayRectangle FindBareFace(const CVWorldNode& figure) {
 
 // All faces, and somewhat less who speaks, and the played girl from her shoes to the arrow over her.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
-    constexpr float Face = 10, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190;
+    constexpr float Face = 40, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190;
     std::vector<Hidden> figures{{FindBareFace(speaker), Face}};
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
@@ -150,7 +150,7 @@ static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head
 // Where it hides least. It stays until another place is clearly better.
 size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                                  bool afresh) const {
-    constexpr float Thing = 10, Order = 100, Change = 6000;
+    constexpr float Thing = 30, Order = 100, Change = 6000;
     size_t best = 0;
     float least = std::numeric_limits<float>::max();
     for (size_t side = 0; side < places.size(); ++side) {
