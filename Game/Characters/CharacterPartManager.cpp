@@ -149,6 +149,15 @@ CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
     return shown;
 }
 
+CPartLook CCharacterPartManager::GetLook(const CPart& part, CGirl girl) const {
+    CPartLook look = part.m_xLook;
+    const CECCharacterPartDTHeader* record = FindRecord(part.m_iId);
+    if (part.m_iSlot != CWearHair || !record || record->m_bForOneGirl || girl == CGirl::None) return look;
+    const std::string whose = std::string("_") + CGirlCodes[size_t(girl)];
+    look.m_xIcon = Name::FromHash(qkStringCRCNoCase(whose, look.m_xIcon));
+    return look;
+}
+
 int CCharacterPartManager::GetLinkedPart(int id) const {
     const CECCharacterPartDTHeader* record = FindRecord(id);
     return record && record->m_bBringsPart ? record->m_iBroughtPart : CNoPart;

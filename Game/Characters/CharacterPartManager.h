@@ -26,6 +26,9 @@ public:
     // guess that it is what is wrong.
     ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines) const;
 
+    // Hair of nobody's own colour has a picture with each girl.
+    CPartLook GetLook(const CPart& part, CGirl girl) const;
+
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
     CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none

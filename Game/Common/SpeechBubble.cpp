@@ -166,7 +166,9 @@ bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& 
                           const std::vector<Hidden>& figures, bool isInCity, bool afresh) {
     constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
     const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
-    const std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
+    std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
+    constexpr size_t NotBelow = 7;  // else shoes would seem to talk
+    if (GetMiddle(head).y > CScreen.m_fTop) places.resize(NotBelow);
     const size_t before = std::exchange(m_iSide, ChooseSide(places, figures, afresh));
     m_xPlace = GetMiddle(places[m_iSide]);
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);

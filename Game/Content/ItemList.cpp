@@ -73,7 +73,10 @@ void CItemList::Browse() {
 
 void CItemList::Accept(const Item& item) {
     if (item.GetState() == CItemState::Bought) return OnUsed(item);
-    if (item.GetState() == CItemState::Locked) return Refuse(CFindText("SHOPINTERFACE_LOCKED"));
+    if (item.GetState() == CItemState::Locked) {
+        const std::u16string when = CTellWhenSold(item.m_xName);
+        return Refuse(when.empty() ? CFindText("SHOPINTERFACE_LOCKED") : when);
+    }
     if (int missing = item.GetPrice() - GetMoney(); missing > 0) {
         std::u16string lacks = u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), missing);
         if (m_xNodes.m_xEarning) lacks += u' ' + CFindText(m_xNodes.m_xEarning);

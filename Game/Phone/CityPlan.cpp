@@ -1,5 +1,6 @@
 #include "Game/Phone/CityPlan.h"
 
+#include "Game/Characters/CharacterPartManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
@@ -47,8 +48,14 @@ void CCityPlan::MarkGirl(CPhoneScreen& screen, uint8_t alpha) const {
     const CVWorldNode* girl = CHub::Get().GetPlayedGirl();
     std::optional<Point> point = girl ? Find(*girl) : std::nullopt;
     if (!point) return;
-    screen.DrawPicture("plan_dot", point->m_fX, point->m_fY, 34, 34, alpha);
-    CDrawPortrait(screen, int(CProgress::Get().m_ePlayed), point->m_fX, point->m_fY, 26, 26, alpha);
+    screen.DrawPicture("plan_dot", point->m_fX, point->m_fY, 42, 42, alpha);
+    const CGirl played = CProgress::Get().m_ePlayed;
+    const auto* clothes = CCharacterPartManager::Find();
+    const CPart* hair = clothes ? clothes->FindPart(CProgress::Get().GetOutfitPart(played, CWearHair)) : nullptr;
+    const Name face = hair ? clothes->GetLook(*hair, played).m_xIcon : Name();
+    constexpr qdEdges Head{0.1f, 0, 0.9f, 0.8f};
+    if (face) return screen.DrawPicture(face, point->m_fX, point->m_fY, 32, 32, alpha, Head);
+    CDrawPortrait(screen, int(played), point->m_fX, point->m_fY, 32, 32, alpha);
 }
 
 void CCityPlan::MarkChosen(CPhoneScreen& screen, const CVWorldNode& node, uint8_t alpha) const {

@@ -154,14 +154,8 @@ void CClothesStock::OnPage(CShopPage page) {
     m_xTutorial.OnPage(page);
 }
 
-// Hair of nobody's own colour has a picture with each girl.
 CPartLook CClothesStock::GetLook(const CPart& part) const {
-    CPartLook look = part.m_xLook;
-    const auto* record = dynamic_cast<const CECCharacterPartDTHeader*>(part.m_pxRecord);
-    if (part.m_iSlot != CWearHair || !record || record->m_bForOneGirl || m_xFirst.m_eGirl == CGirl::None) return look;
-    const std::string whose = std::string("_") + CGirlCodes[size_t(m_xFirst.m_eGirl)];
-    look.m_xIcon = Name::FromHash(qkStringCRCNoCase(whose, look.m_xIcon));
-    return look;
+    return GetClothes().GetLook(part, m_xFirst.m_eGirl);
 }
 
 // ---- What is said

@@ -42,10 +42,8 @@ void CShopCharacter::EndMovements() {
 void CShopCharacter::Update() {
     CCharacter::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
-    if (m_bShowsOff) {
-        constexpr float HalfWidth = 30, HalfHeight = 80;
-        CLieOver(COver::Face, CFindOnScreen(*this, {0, HalfHeight, 0}, HalfWidth, HalfHeight));  // all of her is new
-    }
+    constexpr float HalfWidth = 30, HalfHeight = 80;
+    CLieOver(COver::Face, CFindOnScreen(*this, {0, HalfHeight, 0}, HalfWidth, HalfHeight));  // all of her is looked at
     TurnToLens();
     m_bShowsOff = m_bShowsOff && (!m_xMoves.IsOwn() || CIsSpeaking());  // the keeper has a word about it, too
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;

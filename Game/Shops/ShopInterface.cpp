@@ -266,6 +266,17 @@ bool CShopInterface::IsSecret(int id) const {
     return id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id);
 }
 
+// It comes by itself or with a line of clothes. What no season brings the gate gives away.
+std::u16string CShopInterface::TellAboutSecret(int id) const {
+    const CPartTable& table = m_pxStock->GetTable();
+    const CPart& part = *table.FindPart(id);
+    std::u16string when = CTellWhenSold(part.m_xLook.m_xName);
+    for (int line = 0; when.empty() && size_t(line) < table.m_axLines.size(); ++line) {
+        if (part.m_xLines.Has(line)) when = CTellWhenSold(table.m_axLines[size_t(line)].m_xName);
+    }
+    return when.empty() ? CFindText("SHOP_SECRET") : when;
+}
+
 Name CShopInterface::FindHelp() const {
     if (m_pxStock->IsChoice()) return "CONTEXTHELP_TAKEPET";
     if (!m_pxStock->HasKinds()) return "CONTEXTHELP_SHOPBUYITEM";
@@ -513,9 +524,7 @@ void CShopInterface::ChooseItem() {
     }
     if (IsSecret(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        constexpr int LastSeason = 2;
-        const bool comesLater = !CProgress::Find() || CProgress::Get().m_iSeason < LastSeason;
-        return Tell(CFindText(comesLater ? "SHOPINTERFACE_LOCKED" : "SHOP_SECRET"));
+        return Tell(TellAboutSecret(id));
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_bGreeted = false;

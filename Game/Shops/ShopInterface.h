@@ -58,6 +58,7 @@ private:
     void ShowTypes();
     void SelectType(size_t index);
     bool IsSecret(int id) const;
+    std::u16string TellAboutSecret(int id) const;
     Name FindHelp() const;  // for the chosen item
     void ShowItems();
     void ShowPurchase();

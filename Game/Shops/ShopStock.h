@@ -36,7 +36,8 @@ public:
     virtual bool IsLong(int /*slot*/) const { return false; }  // what is worn there reaches the feet
     virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
     virtual Name GetHelp(int part) const {
-        return IsBought(part) ? Name("CONTEXTHELP_SHOPLISTOWN") : Name("CONTEXTHELP_SHOPLIST");
+        if (!IsBought(part)) return "CONTEXTHELP_SHOPLIST";
+        return IsWorn(part) ? Name("CONTEXTHELP_SHOPWORN") : Name("CONTEXTHELP_SHOPLISTOWN");
     }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
     virtual bool IsWorn(int /*part*/) const { return false; }

@@ -8,25 +8,27 @@
 #include "Game/Phone/PhoneMode.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-// What is here comes first, then the rest of the town. A room tells the way to its corners only to who stands in it,
-// and a place the way to itself only to others.
+// In the same order wherever she stands, but for a room: that tells the way to its corners only to who is in it, and
+// first. A place tells the way to itself only to others.
 static CPDAGPSPage::Places ListPlaces(CGameMode_HubWorld& hub, const CVWorldNodeDataTable& table) {
-    CPDAGPSPage::Places places;
+    CPDAGPSPage::Places places, corners;
     const int here = hub.GetLocation(*hub.GetPlayedGirl());
-    auto add = [&](bool ofHere) {
-        for (const Ref<CECEntityClass>& row : table.m_apxRows) {
-            const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(row.Get());
-            const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
-            if (!target || !target->Has(CVNodeEnabled) || (place->m_iLocation == here) != ofHere) continue;
-            const bool isCorner = !hub.AllowsSkates(*target) && hub.GetLocation(*target) == place->m_iLocation;
-            if (!ofHere && (isCorner || hub.IsWayInto(here, *target))) continue;
-            const bool isListed =
-                std::ranges::any_of(places, [&](auto* other) { return other->m_pxTarget.Get() == target; });
-            if (!isListed) places.push_back(place);
-        }
-    };
-    add(true);
-    add(false);
+    for (const Ref<CECEntityClass>& row : table.m_apxRows) {
+        const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(row.Get());
+        const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
+        if (!target || !target->Has(CVNodeEnabled)) continue;
+        const bool isOfHere = place->m_iLocation == here;
+        const bool isCorner = !hub.AllowsSkates(*target) && hub.GetLocation(*target) == place->m_iLocation;
+        if (!isOfHere && (isCorner || hub.IsWayInto(here, *target))) continue;
+        (isCorner ? corners : places).push_back(place);
+    }
+    std::ranges::stable_sort(places, {}, [](const auto* place) { return place->m_iLocation; });
+    corners.insert(corners.end(), places.begin(), places.end());
+    places.clear();
+    for (const auto* place : corners) {
+        auto isSame = [place](const auto* other) { return other->m_pxTarget.Get() == place->m_pxTarget.Get(); };
+        if (std::ranges::none_of(places, isSame)) places.push_back(place);
+    }
     return places;
 }
 
@@ -62,17 +64,18 @@ CPDAPageId CPDAGPSPage::Update() {
     return IsPressed(CMenuPad::Accept) ? Choose() : CPDAPageId::GPS;
 }
 
-// Beyond the end of a list the next one begins, to which left and right lead straight.
+// Left and right lead to the other lists. Each of them runs round.
 void CPDAGPSPage::MoveCursor() {
     const int side = m_xPhone.GetPad().GetStepX(), step = m_xPhone.GetPad().GetStepY();
     if (side == 0 && step == 0) return;
     m_xPhone.PlayUISound(CPhoneMoves);
-    const size_t next = m_xRows.GetChosen() + size_t(step);
-    if (side == 0 && next < GetList().m_apxPlaces.size()) return m_xRows.Choose(next);
-    m_iList = (m_iList + m_axLists.size() + size_t(side ? side : step)) % m_axLists.size();
-    const size_t count = GetList().m_apxPlaces.size();
-    m_xRows.SetCount(count);
-    m_xRows.Choose(side == 0 && step < 0 ? count - 1 : 0);
+    if (side == 0) {
+        const size_t count = GetList().m_apxPlaces.size();
+        return m_xRows.Choose((m_xRows.GetChosen() + count + size_t(step)) % count);
+    }
+    m_iList = (m_iList + m_axLists.size() + size_t(side)) % m_axLists.size();
+    m_xRows.SetCount(GetList().m_apxPlaces.size());
+    m_xRows.Choose(0);
 }
 
 CPDAPageId CPDAGPSPage::Choose() {
