@@ -41,9 +41,10 @@ def hud():
 
 def meter():
     """How near she is to whom she follows."""
+    ends = [text(f"Stealth Meter {key.capitalize()}", x, 148, 46, 30, f"SURVEILLANCE_{key}", colour=NIGHT, scale=0.65) for key, x in (("NEAR", -118), ("FAR", 30))]
     return [overlays("Stealth Meter Overlay Set", [
         picture("Stealth Meter Background", "meter", -44, 148, 216, 36), picture("Stealth Meter Indicator", "knob", -44, 148, 30, priority=82),
-        picture("Stealth Meter Plus", "icon_awake", -170, 148, 34), picture("Stealth Meter Minus", "icon_away", 82, 148, 34)], priorities=OVER_PHOTO)]
+        picture("Stealth Meter Plus", "icon_awake", -170, 148, 34), picture("Stealth Meter Minus", "icon_away", 82, 148, 34), *ends], priorities=OVER_PHOTO)]
 
 
 def noises():
