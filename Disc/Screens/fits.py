@@ -19,7 +19,7 @@ GIVEN = [
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Shop Help", "stringtable", "CONTEXTHELP_(SHOP|TAKEPET).*|SHOP_HELP_NEXT"),
     ("Makeup Help", "stringtable", "MAKEUP_(HELP|NEXT)_.*"),
-    ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB)|TOOL_.*"),
+    ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)|TOOL_.*"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
     ("Pose Bonus", "stringtable", "CARD_.*"),

@@ -89,13 +89,14 @@ def results():
 
 
 def wardrobe():
-    """Beside the girl, so that she stays in view."""
+    """Beside the girl, so that she stays in view: the game puts it on one side or the other."""
     rows = [f"Wardrobe Row {i + 1}" for i in range(5)]
+    card = [patch("Wardrobe Menu Background", "card", 0, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216),
+            patch("Wardrobe Selection Highlight", "choice", -4, 40, 176, 42, 19),
+            *[text(row, -4, 80 - 40 * i, 168, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
+            patch("Wardrobe Scroll Bar", "choice", 90, 40, 12, 120, 6)]
     return [overlays("Wardrobe Set", [
-        patch("Wardrobe Menu Background", "card", -180, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216, -180),
-        patch("Wardrobe Selection Highlight", "choice", -184, 40, 176, 42, 19),
-        *[text(row, -184, 80 - 40 * i, 168, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
-        patch("Wardrobe Scroll Bar", "choice", -90, 40, 12, 120, 6), *help_line("Wardrobe Help", "HELP_MENU"),
+        make("textureoverlay", "Wardrobe Card", -180, children=card, width=0, height=0), *help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", rows)])]
 
 

@@ -67,11 +67,13 @@ void CPosterPointer::Update() {
     m_bPoints = isBeside && m_bAnother;
     ShowHand(m_bPoints ? Tool::Hand : m_eTool);
     ShowCarried(isBeside && !m_bPoints);
-    NameButton("Design Help", !IsCarrying() || m_bPoints ? Name("DESIGN_HELP")
-                              : isBeside                 ? Name("DESIGN_CARRY")
-                              : m_bPrints && m_bErases   ? Name("DESIGN_RUB")
-                              : m_bPrints                ? Name("DESIGN_PAINT")
-                                                         : Name("DESIGN_STICK"));
+    if (isOver) GetGenerator()->ShowAlone(false);  // else what she can't see would seem to be lost
+    NameButton("Design Help", !IsCarrying() || m_bPoints                                ? Name("DESIGN_HELP")
+                              : isBeside                                                ? Name("DESIGN_CARRY")
+                              : m_bPrints && IsBelowSticker({at.x - 0.5f, at.y - 0.5f}) ? Name("DESIGN_BELOW")
+                              : m_bPrints && m_bErases                                  ? Name("DESIGN_RUB")
+                              : m_bPrints                                               ? Name("DESIGN_PAINT")
+                                                                                        : Name("DESIGN_STICK"));
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
     if (IsHeld()) return;  // in the midst of a stroke
     GetGenerator()->Remember(IsCarrying() ? m_iLayer : -1, m_eTool == Tool::Dragging ? m_xPickedUp : CPosterLayer());
@@ -226,6 +228,16 @@ int CPosterPointer::FindBelow(const CScreenPoint& place) const {
         }
     }
     return -1;
+}
+
+// Where a brush paints and nobody sees it.
+bool CPosterPointer::IsBelowSticker(const CScreenPoint& place) const {
+    CPosterImage& image = GetGenerator()->m_xImage;
+    for (int i = CPosterImage::PrintLayer + 1; i < CPosterImage::LayerCount; ++i) {
+        const CPosterLayer& layer = image.m_axLayers[size_t(i)];
+        if (i != m_iLayer && !layer.m_bWhole && image.IsSeen(i, place.x, place.y)) return true;
+    }
+    return false;
 }
 
 void CPosterPointer::PickUp(const CScreenPoint& place) {

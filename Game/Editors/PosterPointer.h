@@ -47,6 +47,7 @@ private:
     void MoveOver(const CScreenPoint& place);
     void LayDown(const CScreenPoint& place);
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1
+    bool IsBelowSticker(const CScreenPoint& place) const;
     void PickUp(const CScreenPoint& place);
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);

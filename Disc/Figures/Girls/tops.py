@@ -94,7 +94,8 @@ def tee_cat():
 def print_on(cloth, steps=8):
     """A picture of its own, a little before the cloth: points, triangles, normals and places."""
     across, down = np.meshgrid(np.linspace(0, 1, steps + 1), np.linspace(0, 1, steps + 1))
-    points = np.stack([11.4 * across - 5.7, 62.4 - 11.4 * down, np.full(across.shape, 2.0)], -1).reshape(-1, 3)
+    side = 13.4
+    points = np.stack([side * (across - 0.5), 63.2 - side * down, np.full(across.shape, 2.0)], -1).reshape(-1, 3)
     far = np.full(len(points), 12.0)
     for _ in range(20):
         middle = (points[:, 2] + far) / 2
