@@ -399,6 +399,13 @@ void CTaskManager::Cancel(int task) {
     if (record && record->m_pxRow->m_bCancellable) CancelRecord(*record);
 }
 
+void CTaskManager::MakeRoomFor(int task) {
+    if (!WaitsForAnother(task)) return;
+    for (CTaskRecord* record : std::vector(m_apxActive)) {
+        if (record->IsExclusive()) Cancel(record->m_pxRow->m_iTask);
+    }
+}
+
 void CTaskManager::Drop(int task) {
     if (CTaskRecord* record = FindRecord(task)) CancelRecord(*record);
 }

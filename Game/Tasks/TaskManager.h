@@ -54,6 +54,7 @@ public:
     void ForceReminder(int task);           // reminds the player at once
     void Prefer(int task);                  // the city names it and leads there, as if it had been taken last
     bool IsNamed(int task) const { return !m_apxActive.empty() && m_apxActive[0]->m_pxRow->m_iTask == task; }
+    void MakeRoomFor(int task);       // cancels what it would have to wait for
     CTask* FindTask(int task) const;  // null while its city isn't there
 
     // The tasks that run, the newest first.

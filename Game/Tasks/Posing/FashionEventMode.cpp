@@ -15,7 +15,7 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
-#include "Game/Tasks/TaskRecords.h"
+#include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 
@@ -128,20 +128,27 @@ void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
 
 // ---- In and out
 
-// The show takes place beside no other task: whatever else she was doing is given up, if the player agrees.
+int CFashionEventMode::GetEventTask() const {
+    const CVWorldNode* event = GetSettings().m_pxEventTask.Get();
+    const auto* settings = event ? event->GetEntityClass<CECPosingMiniGame>() : nullptr;
+    return settings ? settings->m_xTask.m_iTask : CNoTask;
+}
+
+// What the show can't take place beside is given up, if the player agrees. Photos, posters and the like wait for her.
 void CFashionEventMode::AskToEnter() {
     auto enter = [mode = GetRef()](bool yes) {
         auto* place = mode.As<CFashionEventMode>();
         if (yes && place && CHub::Find()) place->Enter();
     };
     auto* menu = CGameMode_PauseMenu::Find();
-    bool asks = CTasks::Find() && CTasks::Get().IsAnyActive() && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter);
+    bool isBusy = CTasks::Find() && CTasks::Get().WaitsForAnother(GetEventTask());
+    bool asks = isBusy && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter);
     if (!asks) Enter();
 }
 
 void CFashionEventMode::Enter() {
     Withdraw();
-    for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().Cancel(task);
+    if (CTaskManager* tasks = CTaskManager::Find()) tasks->MakeRoomFor(GetEventTask());
     SetStep(Step::Opening);
     qkPrintf("Backstage\n");
     InTheDark(
@@ -182,10 +189,7 @@ void CFashionEventMode::BeginShow() {
     GoOut([this] {
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
-        const auto* task = GetSettings().m_pxEventTask.Get();
-        const auto* settings = task ? task->GetEntityClass<CECPosingMiniGame>() : nullptr;
-        bool begins = settings && CTasks::Find() && CTasks::Get().Start(settings->m_xTask.m_iTask);
-        CProgress::Get().m_xLineUp.m_bChosen = begins;
+        CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().Start(GetEventTask());
     });
 }
 

@@ -25,6 +25,7 @@ private:
     const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
     void SetStep(Step step);
     void InTheDark(std::function<void()> change, Step then);
+    int GetEventTask() const;
     void AskToEnter();
     void Enter();
     void GoOut(std::function<void()> change);

@@ -12,7 +12,12 @@ constexpr const char* Girl =
 
 // Games in which girls pose, each with its task.
 struct PosingGames : TaskTest {
-    PosingGames() { Pack("test", ReadFigures()); }
+    PosingGames()
+        : TaskTest(
+              "{Task DT Header: {task: 18, reward: 90, repeatable: yes, exclusive: yes}}, "
+              "{Task DT Header: {task: 60, exclusive: yes}}, {Task DT Header: {task: 9}}") {
+        Pack("test", ReadFigures());
+    }
 
     void BuildCity(const std::string& game) override {
         std::string nodes = R"(
@@ -176,13 +181,16 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     EXPECT_EQ(DescribePlaces(), before);
 }
 
-// Else the show could not begin in the end.
-TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
+// Else the show could not begin in the end. What can wait does.
+TEST_F(PosingGames, AskBackstageToGiveUpWhatLeavesNoRoom) {
     BuildCity(
         R"(      - {keyword: trigger_box, name: Entrance, placement: {position: [0, 0, 900]}, minimum: [-90, -90, -90], maximum: [90, 90, 90]}
-      - {keyword: refpoint, name: Backstage, entityClass: {Fashion Event Mode: {entrance: Entrance, camera: Stage Camera}}}
+      - {keyword: refpoint, name: Backstage, entityClass: {Fashion Event Mode: {entrance: Entrance, camera: Stage Camera, eventTask: Show}}}
+      - {keyword: group, name: Show, entityClass: {Fashion Event: {girlPlaces: [Place 0, Place 1, Place 2], firstPoint: Place 3, task: {task: 60}}}}
 )");
     const std::string before = DescribePlaces();
+    constexpr int Photos = 9;
+    ASSERT_TRUE(CTaskManager::Find()->Start(Photos));
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
     auto menus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
     for (const char* answer : {"press B", "press A"}) {
@@ -193,6 +201,7 @@ TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
         Run(30);
     }
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Photos));
     EXPECT_FALSE(GirlIsFree(*m_pxEngine));
     Run(60);
     Console::FollowScript("press B");
