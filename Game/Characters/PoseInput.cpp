@@ -92,9 +92,13 @@ bool CPoseInput::IsLastComplete() const {
     return !mayGrow || m_fTime > (m_iRequired < 0 ? m_fTimeout + m_fPatience : m_fRequiredTimeout);
 }
 
+bool CPoseInput::IsNextComplete() const {
+    return m_axRows.size() > 1 || (!m_axRows.empty() && IsLastComplete());
+}
+
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
     m_fTime += seconds;
-    if (!strike || m_axRows.empty() || (m_axRows.size() == 1 && !IsLastComplete())) return;
+    if (!strike || !IsNextComplete()) return;
     std::vector<CPoseButton> row = std::move(m_axRows.front());
     m_axRows.pop_front();
     int pose = FindPose(m_axPoses, row);

@@ -31,6 +31,7 @@ public:
     void Update(float seconds, const std::function<void(int pose)>& strike);
     void Clear();
     std::span<const CPoseButton> GetRow() const;  // the one that comes next, as far as it was pressed
+    bool IsNextComplete() const;
 
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;

@@ -13,8 +13,17 @@ bool CPoser::ChangePose(int pose) {
     std::span<const CPose> poses = m_xPoseInput.m_axPoses;
     const bool isPlaying =
         size_t(pose) < poses.size() && StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
-    if (isPlaying) m_iPose = pose;  // the one before has ended only now
-    return isPlaying;
+    if (!isPlaying) return false;
+    m_iPose = pose;  // the one before has ended only now
+    m_bHurries = false;
+    return true;
+}
+
+void CPoser::MakeWay() {
+    constexpr int Times = 4;
+    if (m_iPose < 0 || m_bHurries || !m_xPoseInput.IsNextComplete()) return;
+    m_bHurries = true;
+    HurryPose(Times);
 }
 
 std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {

@@ -11,6 +11,7 @@ public:
     bool PlayPose(int pose);                 // false: one is under way, or there is no such movement
     bool ChangePose(int pose);               // in place of one that is under way
     int GetPose() const { return m_iPose; }  // -1: none
+    void MakeWay();                          // ends the present pose soon if the next one waits
     std::vector<CPoseButton> GetPoseButtons(int pose) const;
 
     CPoseInput m_xPoseInput;  // has the poses that there are
@@ -24,8 +25,10 @@ protected:
 
     // Plays the movement, and calls back once when it has ended. False: there is no such movement.
     virtual bool StartPose(Name segment, std::function<void()> whenEnded) = 0;
+    virtual void HurryPose(int times) = 0;  // what is left of it goes by so much faster
 
 private:
     int m_iPose = -1;
     bool m_bRested = true;  // since the last pose
+    bool m_bHurries = false;
 };

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "Quessa/Actor/Motion/Animation.h"
+
 // Forgets the present movement and returns it. The caller then calls its m_fnEnded, which may begin the next movement.
 CSegmentPlayer::Playing CSegmentPlayer::Drop() {
     ++m_iCount;
@@ -35,6 +37,13 @@ void CSegmentPlayer::Stop(float fadeOut) {
     Playing last = Drop();
     if (last.m_fnEnded) last.m_fnEnded(false);
     if (!m_xPlaying.m_xSegment) m_fnGoOn(last.m_xSegment);
+}
+
+void CSegmentPlayer::Hurry(int times) {
+    if (m_pxLayer) m_pxLayer->m_fStep *= float(times);
+    const qaActorInstance* instance = m_pxActor ? m_pxActor->GetInstance() : nullptr;
+    if (!instance || !instance->m_pxChannels) return;
+    for (qaChannel& channel : instance->m_pxChannels->m_axQueue) channel.m_iRate *= times;
 }
 
 void CSegmentPlayer::OnEnded() {

@@ -46,6 +46,7 @@ public:
     // nobody hears an end.
     bool PlaySegment(Name segment, CSegmentPlay play = {});
     void StopSegment();
+    void HurrySegment(int times) { m_xSegments.Hurry(times); }
     bool IsPlayingSegment(Name segment = {}) const;  // none: any that was asked for
 
     // ---- The girl

@@ -184,6 +184,10 @@ Name CFashionEvent::GetTurnCamera() const {
     return GetPoint().m_bFree && camera ? camera->GetId() : Name();
 }
 
+float CFashionEvent::GetShortestPose() {
+    return m_xShutter ? CPoseShutter::Seconds : CPosingMiniGame::GetShortestPose();
+}
+
 void CFashionEvent::OnTurnBegun() {
     if (!GetPoint().m_bFree) return;
     m_xShutter.emplace();

@@ -13,6 +13,7 @@ public:
 
     // ---- CPosingActivity
     Name GetTurnCamera() const override;
+    float GetShortestPose() override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool isWanted) override;
     void OnTurnEnded(int points) override;

@@ -23,6 +23,7 @@ public:
 
     // ---- CPosingActivity
     CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH"}; }
+    float GetShortestPose() override { return CPoseShutter::Seconds; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool /*isWanted*/) override { m_iPose = pose; }

@@ -14,6 +14,7 @@ public:
 
     Name GetTurnCamera() const override;
     CPosingLook GetLook() override { return {"CARD_PHOTO", "ge_camera_zoomin.wav", {108, 114, 127}}; }
+    float GetShortestPose() override { return CPoseShutter::Seconds; }
     void OnTurnBegun() override;
     void OnPose(int /*pose*/, bool isWanted) override;
     bool OnPoseEnded() override;

@@ -73,13 +73,18 @@ CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place) const {
 
 // ---- A turn
 
+static bool StandsThere(const CHubPlayer& girl, const CPosingPoint& point) {
+    constexpr float There = 1, SameWay = 0.99f;
+    const CVTransform &own = *girl.m_pxWorldTransform, &place = *point.m_pxWorldTransform;
+    return qmDistance(own.m_xPosition, place.m_xPosition) < There &&
+           qmDot(qmQuatAxisZ(own.m_xRotation), qmQuatAxisZ(place.m_xRotation)) > SameWay;
+}
+
 void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.Withdraw();
-    constexpr float There = 1;  // who was placed before isn't placed again
-    if (qmDistance(girl.m_pxWorldTransform->m_xPosition, point.m_pxWorldTransform->m_xPosition) > There)
-        girl.PlaceAtNode(point, true, false);
+    if (!StandsThere(girl, point)) girl.PlaceAtNode(point, true, false);  // who was placed before isn't placed again
     m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
                             .m_xGirl = girl.GetRef(),
                             .m_xActivity = activity ? activity->GetRef() : ECNodeRef(),

@@ -72,6 +72,7 @@ private:
     Next OnTimeOut() override;
 
     CPosingLook GetLook() override { return GetActivity().GetLook(); }
+    float GetShortestPose() override { return GetActivity().GetShortestPose(); }
     CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
     void AnnounceCopy();
     void AskForCopy();

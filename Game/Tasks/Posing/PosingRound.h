@@ -40,6 +40,7 @@ public:
 
     virtual ~CPosingDirector() = default;
     virtual CPosingLook GetLook() { return {}; }
+    virtual float GetShortestPose() { return 1; }            // in seconds: then it makes way for the next
     virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
     virtual bool OnPoseEnded() { return true; }              // false: it was the last one
     virtual Next OnRowsDone() { return Next::End; }
@@ -90,6 +91,7 @@ private:
     float m_fReading = 3;  // seconds for the player to see what is asked for; then, or with the first button, time runs
     std::vector<Row> m_axRows;
     int m_iPose = -1, m_iPoints = 0;
+    float m_fPosed = 0;  // seconds
     bool m_bStops = false;
 };
 

@@ -9,7 +9,9 @@ struct Poser : CPoser {
         m_fnEnd = whenEnded;
         return true;
     }
+    void HurryPose(int) override { ++m_iHurried; }
     std::function<void()> m_fnEnd;
+    int m_iHurried = 0;
 };
 
 struct PosingRound : WorldTest, CPosingRound::Owner {
@@ -100,4 +102,15 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
     m_xPoser.m_fnEnd();
     EXPECT_FALSE(Wait(0));
+}
+
+TEST_F(PosingRound, LetsTheNextPoseComeOnceThisOneWasSeen) {
+    Begin(0);
+    m_xPoser.PlayPose(3);
+    EXPECT_TRUE(Wait(1.1f));
+    EXPECT_EQ(m_xPoser.m_iHurried, 0) << "nobody wants another one";
+    for (int i = 0; i < 3; ++i) m_xPoser.m_xPoseInput.Press(CPoseButton::A);
+    EXPECT_TRUE(Wait(0.1f));
+    EXPECT_TRUE(Wait(0.1f));
+    EXPECT_EQ(m_xPoser.m_iHurried, 1);
 }
