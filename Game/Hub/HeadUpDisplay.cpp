@@ -55,8 +55,9 @@ static CVOverlayRectangle FindVisibleRow(const CVWorldNode& container) {
 }
 
 // Its panel is no wider than the words.
-void CHeadUpDisplay::ShowName(const std::u16string& name) const {
-    constexpr float Left = -202, Widest = 316, Ends = 44, Up = 188;
+void CHeadUpDisplay::ShowName(const std::u16string& name, const CVOverlayRectangle& banner) const {
+    constexpr float Ends = 44;
+    const float widest = banner.m_fRight - banner.m_fLeft, up = (banner.m_fTop + banner.m_fBottom) / 2;
     auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name"));
     auto* panel = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Name Panel"));
     if (!text || !panel) return;
@@ -64,11 +65,11 @@ void CHeadUpDisplay::ShowName(const std::u16string& name) const {
     text->SetText(name);
     // How wide it is turns out when it is drawn. Until the next frame the arrow stands where the one before ended.
     constexpr float Unseen = 1, Opaque = 127;
-    const float width = std::min(text->GetLayout().m_fWidth + Ends, Widest);
+    const float width = std::min(text->GetLayout().m_fWidth + Ends, widest);
     const float alpha = isNew || panel->m_fWidth != width ? Unseen : Opaque;
     panel->m_fWidth = width;
     for (CVWorldNodeOverlay* overlay : {panel, static_cast<CVWorldNodeOverlay*>(text)}) {
-        overlay->FadePosition(Left + panel->m_fWidth / 2, Up);
+        overlay->FadePosition(banner.m_fLeft + panel->m_fWidth / 2, up);
         overlay->FadeAlpha(alpha);
     }
 }
@@ -92,19 +93,22 @@ void CHeadUpDisplay::Update() {
     std::u16string name(arrow ? arrow->GetWish() : u"");
     if (name.empty()) name = m_sTaskName;
     if (name.empty() && arrow) name = arrow->GetInvitation();
-    ShowName(name);
+    // A photo leaves room beside it.
+    const float aside = CGetHidden(COver::Face, CBanner) > 0 ? 122 : 0;
+    const CVOverlayRectangle banner{CBanner.m_fLeft + aside, CBanner.m_fRight + aside, CBanner.m_fTop,
+                                    CBanner.m_fBottom};
+    ShowName(name, banner);
     const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
-    const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
+    const bool showsName = isWanted && CLieOver(COver::TaskName, banner);
     if (task) task->SetVisible(showsName);
 
     // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
     constexpr float Line = 46;
-    constexpr CVOverlayRectangle Below{CBanner.m_fLeft, CBanner.m_fRight, CBanner.m_fTop - Line,
-                                       CBanner.m_fBottom - Line};
-    const bool hidesLess = CGetHidden(COver::TaskName, Below) < CGetHidden(COver::TaskName, CBanner);
+    const CVOverlayRectangle below{banner.m_fLeft, banner.m_fRight, banner.m_fTop - Line, banner.m_fBottom - Line};
+    const bool hidesLess = CGetHidden(COver::TaskName, below) < CGetHidden(COver::TaskName, banner);
     const bool isBelow = showsName || (isInPicture && hidesLess);
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
-        counts->FadePosition(0, isBelow ? 0 : Line);
+        counts->FadePosition(aside, isBelow ? 0 : Line);
         const CVOverlayRectangle row = FindVisibleRow(*counts);
         const bool hidesModel = !isInPicture && CGetHidden(COver::TaskCounts, row) > 0;
         counts->FadeAlpha(CIsSceneRunning() ? 0.0f : hidesModel ? 40.0f : 128.0f, {}, hidesModel ? 0.2f : 0);

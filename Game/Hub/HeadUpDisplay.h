@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "Game/Common/Locks.h"
+#include "Veltra/Overlays/Overlay.h"
 #include "Veltra/Records/NodeRef.h"
 
 class CGameMode_World;
@@ -32,7 +33,7 @@ private:
     void SetNumber(std::string_view node, int number) const;
     void ShowRows(bool money, bool tokens, bool pet, float seconds);
     void ShowChange();
-    void ShowName(const std::u16string& name) const;
+    void ShowName(const std::u16string& name, const CVOverlayRectangle& banner) const;
 
     CGameMode_World& m_xWorld;
     bool m_bHides = false;
