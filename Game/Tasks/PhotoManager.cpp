@@ -56,6 +56,8 @@ void CPhotoManager::Update() {
 
 // ---- A new photo
 
+constexpr size_t MostForTasks = 3;  // in the album
+
 // Whose picture nobody took on purpose, so that it may give way.
 static bool IsRemembered(int task) {
     const CTask* owner = CTaskManager::Find() ? CTaskManager::Find()->FindTask(task) : nullptr;
@@ -71,7 +73,8 @@ void CPhotoManager::Remember(int task) {
 void CPhotoManager::Take() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
     CPhotoStored photo{.m_eKind = CPhotoKind::Album};
-    if (m_iRemembered != CNoTask) {
+    const bool isByHer = m_iRemembered == CNoTask;
+    if (!isByHer) {
         photo = {.m_iTask = std::exchange(m_iRemembered, CNoTask), .m_eKind = CPhotoKind::Task};
     } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
         photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
@@ -86,7 +89,12 @@ void CPhotoManager::Take() {
         photo.m_iPhoto = ChooseTaskPhoto(photo.m_iTask);
         const bool isBest = photo.m_fScore >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
         if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
+        // She finds it on her phone, too.
+        if (isByHer && !CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
+            CPictures::Get().SetPhoto(GetPlace(CPhotoKind::Album, ChooseAlbumPhoto()),
+                                      CPhotoCapture::Get().GetPicture());
     }
+    m_ePurpose = For::Her;
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::White);
@@ -106,13 +114,14 @@ bool CPhotoManager::Store(const CPhotoStored& photo) {
 void CPhotoManager::KeepInAlbum() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
     const CPhotoStored photo{.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()};
-    const bool isFull = CPictures::Get().GetPhoto(GetPlace(photo.m_eKind, photo.m_iPhoto)).m_pxPicture != nullptr;
-    const bool spares = std::exchange(m_bSpares, false);
-    if (!isFull) return void(Store(photo));
+    const size_t room = m_ePurpose == For::Her ? AlbumSize : m_ePurpose == For::Task ? MostForTasks : 0;
+    const bool isFree = !CPictures::Get().GetPhoto(GetPlace(photo.m_eKind, photo.m_iPhoto)).m_pxPicture;
+    if (isFree && CountInAlbum() < room) return void(Store(photo));
     m_xLast = photo;
-    m_bAsks = !spares;
-    m_bTells |= spares;  // it is seen once
-    if (spares) m_iNextAlbumPhoto = photo.m_iPhoto;
+    m_bAsks = m_ePurpose == For::Her;
+    if (m_bAsks) return;
+    m_bTells = true;  // it is seen once
+    m_iNextAlbumPhoto = photo.m_iPhoto;
 }
 
 // She sees the one that would go.
@@ -172,6 +181,13 @@ bool CPhotoManager::IsLocked(size_t photo) const {
 size_t CPhotoManager::CountLocked() const {
     size_t count = 0;
     for (size_t i = 0; i < AlbumSize; ++i) count += IsLocked(i);
+    return count;
+}
+
+size_t CPhotoManager::CountInAlbum() const {
+    size_t count = 0;
+    for (size_t i = 0; i < AlbumSize; ++i)
+        count += CPictures::Get().GetPhoto(GetPlace(CPhotoKind::Album, i)).m_pxPicture != nullptr;
     return count;
 }
 

@@ -43,7 +43,8 @@ public:
 
     void KeepInAlbum();  // what was taken last
     bool IsAsking() const { return m_bAsks; }
-    void SpareOldPhotos() { m_bSpares = true; }  // the new one was for a game: a full album does without it
+    enum class For { Her, Task, Nothing };  // photos for tasks leave room for others; a try that failed isn't kept
+    void TakenFor(For purpose) { m_ePurpose = purpose; }
     size_t ChooseAlbumPhoto();
     bool CanLock(size_t photo) const;  // not when so many are locked already
     bool LockPhoto(size_t photo);
@@ -53,6 +54,7 @@ public:
 private:
     size_t ChooseTaskPhoto(int task);
     size_t CountLocked() const;
+    size_t CountInAlbum() const;
     void Take();
     bool Store(const CPhotoStored& photo);
     void AskForRoom();
@@ -65,7 +67,7 @@ private:
     int m_iRemembered = CNoTask;  // whose end is being taken
     bool m_bTells = false;        // tells everybody of the last photo once the flash is over
     bool m_bAsks = false;         // whether an old one may go, until that is answered
-    bool m_bSpares = false;
+    For m_ePurpose = For::Her;
     float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;

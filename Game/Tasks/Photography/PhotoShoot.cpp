@@ -333,7 +333,7 @@ void CPhotoShoot::OnPhoto() {
         return;
     }
     m_xShoot->m_bPoses = false;
-    if (CPhotoManager::Find()) CPhotoManager::Get().SpareOldPhotos();
+    if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint(score);

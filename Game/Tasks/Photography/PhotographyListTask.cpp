@@ -294,12 +294,13 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     }
     if (!best) {
         m_xOtherTime.Begin(4);
+        if (CPhotoManager::Find() && FindFlaw()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
         return std::nullopt;
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;
-    if (CPhotoManager::Find()) CPhotoManager::Get().SpareOldPhotos();
+    if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     Highlight(true);
     if (!IsAboutButtons()) LowerCamera();
     CTaskManager::Find()->Prefer(GetTaskId());  // she goes on with what she has begun
