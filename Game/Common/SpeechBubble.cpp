@@ -129,6 +129,8 @@ static qmVector GetMiddle(const CVOverlayRectangle& place) {
     return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
 }
 
+constexpr size_t Below = 7;  // the first place from which it seems to be his shoes that talk
+
 // Beside his face, above him, below his chin or at his feet, in the order in which they look best.
 static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, const CVOverlayRectangle& room,
                                                   float halfWidth, float halfHeight) {
@@ -147,7 +149,7 @@ static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head
     return places;
 }
 
-// Where it hides least. It stays until another place is clearly better.
+// Where it hides least. It stays until another place is clearly better, but not long below him.
 size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                                  bool afresh) const {
     constexpr float Thing = 30, Order = 100, Change = 6000;
@@ -156,7 +158,7 @@ size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, 
     for (size_t side = 0; side < places.size(); ++side) {
         float cost = Thing * CGetHidden(COver::Remark, places[side]) + Order * float(side);
         for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(places[side], figure.m_xPlace);
-        if (!afresh && side != m_iSide) cost += Change;
+        if (!afresh && side != m_iSide && m_iSide < Below) cost += Change;
         if (cost < least) best = side, least = cost;
     }
     return best;
@@ -167,8 +169,7 @@ bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& 
     constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
     const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
     std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
-    constexpr size_t NotBelow = 7;  // else shoes would seem to talk
-    if (GetMiddle(head).y > CScreen.m_fTop) places.resize(NotBelow);
+    if (GetMiddle(head).y > CScreen.m_fTop) places.resize(Below);
     const size_t before = std::exchange(m_iSide, ChooseSide(places, figures, afresh));
     m_xPlace = GetMiddle(places[m_iSide]);
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);

@@ -193,7 +193,8 @@ void CClothesStock::PutHatAway() {
 }
 
 void CClothesStock::OnWorn() {
-    if (m_bTakesHatOff) PutHatAway();
+    const bool hasNewHair = m_xLook.m_xOutfit.m_aiParts[CWearHair] != m_xBefore.m_xOutfit.m_aiParts[CWearHair];
+    if (m_bTakesHatOff && hasNewHair) PutHatAway();
     if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
     CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
     const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;
