@@ -138,15 +138,18 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
 }
 
 TEST_F(Shopping, HidesNoNewHairBelowAHat) {
+    constexpr int Old = 512, New = 513;
     m_xProgress.m_ePlayed = CGirl::Mirel;
-    Begin(Parts);
+    Begin(std::string(Parts) + "          - {Character Part DT Header: {part: 513, node: Any, slot: 1}}\n");
     m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, 10);
     auto shop = Enter();
-    shop->TryOn(512);
+    shop->TryOn(New);
     shop->GiveBack();
+    shop->TryOn(Old);
+    shop->OnWorn();
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), 10);
-    shop->TryOn(512);
+    shop->TryOn(New);
     shop->OnWorn();
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
