@@ -107,11 +107,12 @@ void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
     m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target, GetCamera()->IsPortrait());
+    const bool isNew = target != std::exchange(m_pxTarget, target);
     if (!target || !target->m_pxWorldTransform) return;
     // Who was only turned round, as for a talk, is seen on from where she was seen.
     constexpr float Far = 100;
     const qmVector& place = target->m_pxWorldTransform->m_xPosition;
-    const bool isElsewhere = qmDistance(place, std::exchange(m_xTargetPlace, place)) > Far;
+    const bool isElsewhere = qmDistance(place, std::exchange(m_xTargetPlace, place)) > Far && !isNew;
     if (isElsewhere && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
 }
 

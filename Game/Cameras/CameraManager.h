@@ -55,7 +55,8 @@ private:
     int m_iHolders = 0;                // how many CHeldCameras there were so far
     std::optional<CEventListener> m_xHubLoaded;
     CSeeThrough m_xSeeThrough;
-    qmVector m_xTargetPlace;  // in the last frame
+    const CVWorldNode* m_pxTarget = nullptr;  // in the last frame, and where it was
+    qmVector m_xTargetPlace;
 };
 
 // Shows a camera as long as it lives, unless somebody shows another one meanwhile. Letting go takes away this one

@@ -200,6 +200,7 @@ void CHintCamera::ResetView(CCameraView view) {
     m_xLook = GetLookPoint(m_xLastTarget);
     m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = m_fAside = 0;
+    m_fReturns = 0;
     LookAround(Obstacles::WallsAndPeople);
     const float wish = GetHeading(*target) + (view != CCameraView::Behind ? qmPi : 0);
     m_fAngle = wish;
@@ -248,6 +249,14 @@ void CHintCamera::HeedHand(float heading, float speed) {
     m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
 }
 
+// After a talk that gave her something new to do the player sees where she is to go.
+void CHintCamera::HeedGoal(float speed, float seconds) {
+    const CVWorldNode* goal = CHub::Find() ? CHub::Get().GetPointedAt() : nullptr;
+    const bool isNew = goal && goal != std::exchange(m_pxGoal, goal);
+    m_bShowsWay = speed < Standing && !m_bTurnedByHand && (m_bShowsWay || (isNew && m_fReturns > 0));
+    m_fReturns -= seconds;
+}
+
 // Who says something to her isn't seen from behind.
 std::optional<float> CHintCamera::FindAngleAtFace(const qmVector& other, float behindHer) const {
     constexpr float Profile = 60 * Degree, Face = 42 * Degree, Enough = 0.6f;
@@ -263,15 +272,16 @@ std::optional<float> CHintCamera::FindAngleAtFace(const qmVector& other, float b
 
 // Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
 // where nothing else is in the way. Who is between them looks large, so it goes farther round him.
-std::optional<float> CHintCamera::FindAngleBeside() const {
+std::optional<float> CHintCamera::FindAngleBeside(float from) const {
     constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree, Apart = 56, Most = 0.9f;
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
     const float behindHer = qmAtan2(-way.x, -way.z);
-    if (std::optional<float> face = FindAngleAtFace(*other, behindHer)) return face;
-    const bool isBetween = std::abs(qmAngleDiff(behindHer, m_fAngle)) > qmPi / 2;
-    const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, m_fAngle);
+    const std::optional<float> face = m_bShowsWay ? std::nullopt : FindAngleAtFace(*other, behindHer);
+    if (face) return face;
+    const bool isBetween = std::abs(qmAngleDiff(behindHer, from)) > qmPi / 2;
+    const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, from);
     const float besideHer = std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
     const float least = std::max(40 * Degree, besideHer) + (isBetween ? Larger : 0);
     if (std::abs(away) >= least) return std::nullopt;
@@ -305,8 +315,13 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, fl
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
+    const std::optional<qmVector> way = m_bShowsWay ? CHub::Get().GetWayOn() : std::nullopt;
+    if (way) {
+        const float behind = qmAtan2(-way->x, -way->z);
+        return FindAngleBeside(behind).value_or(FindRoomNear(behind));
+    }
     const bool hasLooked = m_fLooked > 0 && !IsInFront();
-    if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
+    if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside(m_fAngle)) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
     LookAround(Obstacles::WallsAndPeople);
@@ -402,6 +417,7 @@ void CHintCamera::Follow(float step) {
     LookAround(Obstacles::Walls);
     const float heading = GetHeading(*node);
     HeedHand(heading, speed);
+    HeedGoal(speed, seconds);
     if (step < Jump) Turn(FindGoal(heading, speed, seconds), seconds);
     m_fAside = std::lerp(m_fAside, FindAside(), GetPart(3, seconds));
     m_fStick = 0;
@@ -443,6 +459,8 @@ void CHintCamera::ShowView() {
 void CHintCamera::OnSelected() {
     m_bTurnedByHand = false;  // that was before the talk, or whatever else was shown
     CStaticCamera::OnSelected();
+    constexpr float Soon = 1;
+    m_fReturns = Soon;
 }
 
 void CHintCamera::OnDeselected(float time) {

@@ -49,13 +49,14 @@ private:
     // ---- Turns
     enum Channel { Yaw, Swing, Side };
     std::optional<float> FindAngleAtFace(const qmVector& other, float behindHer) const;
-    std::optional<float> FindAngleBeside() const;
+    std::optional<float> FindAngleBeside(float from) const;
     std::optional<float> FindAngleBehind(float heading, float speed, float seconds);
     std::optional<float> FindAngleAtRest(float heading);
     std::optional<float> FindGoal(float heading, float speed, float seconds);
     float ChooseWay(float goal) const;
     void Turn(std::optional<float> goal, float seconds);
     void HeedHand(float heading, float speed);
+    void HeedGoal(float speed, float seconds);
 
     void ShowView();
 
@@ -78,6 +79,10 @@ private:
     bool m_bSwingsBack = false;       // he wants it behind her
     std::optional<float> m_xHeading;  // of her, if he turned it while she walked
     CHelpLine m_xHelp{CHintHelp};
+
+    const CVWorldNode* m_pxGoal = nullptr;  // that the arrow pointed to last; only to be compared
+    float m_fReturns = 0;                   // for so many seconds more it has just come back from a talk
+    bool m_bShowsWay = false;               // to the new goal, until she walks
 
     // She from in front, until she walks.
     bool IsInFront() const { return m_eView != CCameraView::Behind; }

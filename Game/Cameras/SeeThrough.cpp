@@ -97,14 +97,13 @@ struct CView {
         : CView(camera, partner, LookAtBoth(partner, feet, camera)) {}
     CView(const CVTransform& camera, const CPhotoSight& sight) : CView(camera, sight.m_xPlace, LookAt(sight, camera)) {}
 
-    qmVector m_xEye, m_xSeen;
+    qmVector m_xEye;
     CSights m_xBody, m_xWhole, m_xAround;
     CSights m_xBeside;  // what nothing thin may hide, either
 
 private:
     CView(const CVTransform& camera, const qmVector& seen, CSights body)
         : m_xEye(camera.m_xPosition),
-          m_xSeen(seen),
           m_xBody(std::move(body)),
           m_xWhole(LookAtAll(seen, camera)),
           m_xAround(LookAround(camera)) {}
@@ -154,28 +153,26 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
     return qmDistance(at, nearest) < distance;
 }
 
-// What she could run against stays clearer. What isn't drawn at all wouldn't be moved, either.
-constexpr float Clear = 0.2f, Faded = 0.12f, Ghostly = 0.06f, Gone = 0.01f;
+// A ghost would lie over the picture like a veil. What isn't drawn at all wouldn't be moved, either.
+constexpr float Gone = 0.01f, Faint = 0.1f;
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
-    constexpr float Low = 45, AFewSteps = 120, Long = 500;
+    constexpr float Low = 45, Long = 500;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
     const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
     const bool isLow = top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
-    if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 6) return 1;
+    if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 4) return 1;
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
-    const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10),
-               isVeil = hidden > all / 4 && top > view.m_xEye.y && !IsThin(thing);
+    const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10);
     const bool hidesHands = IsThin(thing) && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
     const bool hidesHer = isLow || CountHidden(view.m_xBody, view.m_xEye, mesh) > 1;
     if (!isLarge && !hidesHands && !hidesHer) return 1;
     constexpr float LowestWall = 250;
     if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
-    if (!isVeil && IsNear(thing, view.m_xSeen, AFewSteps)) return isLarge ? Faded : Clear;
-    return isLarge ? Gone : Ghostly;
+    return Gone;
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -200,7 +197,7 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     if (top < FarBelow) return 1;  // a cat at her feet
     if (distance < Close) return 0;
     if (distance < Near) return countHidden(2 * Radius) > 2 ? 0 : 1;
-    return countHidden(Radius) > 2 ? Ghostly : 1;  // else one would see his clothes on her hair
+    return countHidden(Radius) > 2 ? Gone : 1;
 }
 
 // Who isn't shown needs more room to come back, else she would be a ghost between the two.
@@ -223,9 +220,19 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     const CVOverlayRectangle seen = FindWhole(figure);
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
+    const bool hasHead = seen.m_fTop < CScreen.m_fTop;
     if (!isPortrait) return isCut && behind < -Before && std::abs(depth) < close;
-    const bool isBesideHer = behind < Behind && (isCutAside || CGetSharedArea(seen, FindWhole(shown)) > 0);
+    const bool isBesideHer = behind < Behind && (isCutAside || !hasHead || CGetSharedArea(seen, FindWhole(shown)) > 0);
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
+}
+
+// It would grow out of a head or an arm.
+static bool IsPostBehind(const CVWorldNode& thing, const CVWorldNode& shown) {
+    constexpr float HalfWidth = 6, Chest = 85, HalfBody = 30, HalfHeight = 55, Tall = 200;
+    const float height = thing.m_xBoundsMaximum.y;
+    return IsThin(thing) && height > Tall &&
+           CGetSharedArea(CFindOnScreen(thing, {0, height / 2, 0}, HalfWidth, height / 2),
+                          CFindOnScreen(shown, {0, Chest, 0}, HalfBody, HalfHeight)) > 0;
 }
 
 // Who stands beside her while she looks for something to photograph, and whatever is as thin as a lamp post and hides
@@ -291,7 +298,9 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     m_axViews[0].m_xBeside = LookBeside(feet, camera);
     m_axViews[1].m_xBeside = LookBeside(feet, soon);
     m_xPartner = CPrompt::FindPartner();
-    if (m_xPartner) m_xToPartner.emplace(camera, feet, *m_xPartner);
+    if (!m_xPartner) return;
+    m_xToPartner.emplace(camera, feet, *m_xPartner);
+    m_xToPartner->m_xBeside = LookBeside(*m_xPartner, camera);
 }
 
 // Who strokes an animal is in the picture with it.
@@ -310,6 +319,7 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
     if (isFigure && m_bPortrait) return 1;  // there is no ghost in it
+    if (m_bPortrait && IsPostBehind(node, *m_pxShown)) return 0;
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner =
@@ -346,9 +356,12 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
         const float goal = picture.GetOpacityOf(node, *actor->GetInstance());
-        // What she passes would flicker, and beside a face that nods somebody would come and go.
+        // What she passes would flicker: so it stays away for a moment, and comes back as soon as it went. Beside a
+        // face that nods somebody would come and go.
+        constexpr float Slow = 0.04f;
         const bool isFree = isCut || &node == shown || picture.IsMeant(node);
-        const float stepBack = isFree ? 1 : isPortrait ? 0 : node.GetType() == CVNodeType::Prop ? step / 4 : step;
+        const bool waits = node.GetType() == CVNodeType::Prop && actor->m_fOpacity < Faint;
+        const float stepBack = isFree ? 1 : isPortrait ? 0 : waits ? step * Slow : step;
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
@@ -377,7 +390,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         sector->ForEach(CVNodeType::Prop, fadeWithThing);
         sector->ForEach(CVNodeType::SimObject, fadeWithThing);
         sector->ForEach(CVNodeType::Effect, [&](CVWorldNode& node) {
-            if (node.Has(CNodeHangs)) node.SetVisible(getThingOpacity(node) > Ghostly);
+            if (node.Has(CNodeHangs)) node.SetVisible(getThingOpacity(node) > Faint);
         });
     }
 }

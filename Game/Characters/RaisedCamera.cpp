@@ -4,10 +4,13 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Tasks.h"
+#include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
 static constexpr const char* CameraName = "photo camera";
@@ -24,6 +27,26 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear,
     const qmVector way = sight->m_xPlace - girl.m_pxWorldTransform->m_xPosition;
     const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
     return ahead > (qmVectorLength(way) < Near ? whenNear : whenFar) ? std::optional(sight->m_xPlace) : std::nullopt;
+}
+
+// Of whoever stands close before her: else a coat would fill the picture, or a balloon.
+static std::optional<qmVector> FindFace(const CHubPlayer& girl) {
+    constexpr float Close = 250, Ahead = 0.6f, Headroom = 12;
+    const qmVector &feet = girl.m_pxWorldTransform->m_xPosition,
+                   ahead = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
+    std::optional<qmVector> face;
+    float most = Ahead;
+    for (const CSpeaker* speaker : CSpeaker::GetAll()) {
+        const auto* person = dynamic_cast<const CNPC*>(speaker);
+        if (!person || &person->GetWorld() != &girl.GetWorld() || !CIsWithinRange(*person, girl, Close)) continue;
+        const qmVector way = person->m_pxWorldTransform->m_xPosition - feet;
+        const float before = qmDot(qmVectorNormalise({way.x, 0, way.z}), ahead);
+        if (before < most) continue;
+        most = before;
+        face = qmMatrixTransformPoint(person->m_pxWorldTransform->GetMatrix(), CFindFace(*person)) -
+               qmVector{0, Headroom, 0};
+    }
+    return face;
 }
 
 // Else one press is enough, also while she rolls.
@@ -74,7 +97,8 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
-    const auto sight = m_bLookedRound ? FindSight(m_xGirl, InFront, InFront) : FindSight(m_xGirl, Anywhere, NotBehind);
+    auto sight = m_bLookedRound ? FindSight(m_xGirl, InFront, InFront) : FindSight(m_xGirl, Anywhere, NotBehind);
+    if (!sight) sight = FindFace(m_xGirl);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};

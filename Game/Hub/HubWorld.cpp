@@ -428,6 +428,11 @@ CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
     return arrow ? arrow->GetTarget() : nullptr;
 }
 
+std::optional<qmVector> CGameMode_HubWorld::GetWayOn() {
+    const auto* arrow = CDirectionIndicator::Find(*this);
+    return arrow ? arrow->GetWay() : std::nullopt;
+}
+
 CVWorldNode* CGameMode_HubWorld::GetNextPlace() {
     const auto* arrow = CDirectionIndicator::Find(*this);
     return arrow ? arrow->GetNext() : nullptr;

@@ -66,6 +66,7 @@ public:
     void LeadTo(CVWorldNode* place, std::u16string_view name) override;
     void LetOthersCall(CVWorldNode& person) override;
     CVWorldNode* GetPointedAt() override;
+    std::optional<qmVector> GetWayOn() override;
     bool OpenPauseMenu(int page, int player) override;
     void ScatterFlocks(const qmVector& place, float radius) override;
 

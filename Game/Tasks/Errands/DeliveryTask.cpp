@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Cameras/ConversationCamera.h"
+#include "Game/Cameras/SeeThrough.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -196,7 +197,7 @@ void CDeliveryTask::CarryPot() const {
         place.m_xPosition = head.m_xPosition + qmQuatAxisY(head.m_xRotation) * AboveHead;
     }
     pot->TransformChanged();
-    ShowPot(m_bRunning && (m_xTaster || CGetPlayedGirl()->IsSeen()));
+    ShowPot(m_bRunning && !CIsSeenThrough(holder) && (m_xTaster || CGetPlayedGirl()->IsSeen()));
 }
 
 void CDeliveryTask::ShowPot(bool on) const {

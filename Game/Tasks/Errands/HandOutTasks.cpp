@@ -39,7 +39,7 @@ void CHandedPaper::Update() {
     CVWorldNode *paper = m_xPaper.Get(), *receiver = m_xReceiver.Get();
     if (!paper || !receiver || !m_xGiver) return;
     m_xClock.Update();
-    if (m_xClock.GetTime() > Read) return Vanish();
+    if (m_xClock.GetTime() > Read || CIsConversationRunning()) return Vanish();
     const float way = std::clamp((m_xClock.GetTime() - Held) / Flight, 0.0f, 1.0f);
     const qmVector place = qmVectorLerp(GetHand(*m_xGiver.Get()), GetHand(*receiver), way);
     paper->PlaceAtNode(*receiver, false, false);

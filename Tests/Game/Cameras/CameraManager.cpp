@@ -229,10 +229,10 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
-    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.2f},
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 95]", 0.01f},
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 95]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
-                  {"Bench", "park_bench_1", "position: [0, 0, 70], facing: 90", 0.2f},
+                  {"Bench", "park_bench_1", "position: [0, 0, 70], facing: 90", 0.01f},
                   {"Bench Behind", "park_bench_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
@@ -313,20 +313,23 @@ TEST_F(Cameras, NothingThinHidesWhatAPhotoIsWantedOf) {
 TEST_F(Cameras, NobodyStandsInACloseUp) {
     Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1"}));
     const struct {
-        const char *m_sName, *m_sPlace;
+        const char *m_sName, *m_sKind, *m_sPlace;
         float m_fOpacity;
-    } people[] = {
-        {"Before her", "[50, 0, -90]", 0}, {"Behind her head", "[0, 0, 60]", 0}, {"Far off", "[600, 0, 3000]", 1}};
+    } others[] = {{"Before her", "simulation_object", "[50, 0, -90]", 0},
+                  {"Behind her head", "simulation_object", "[0, 0, 60]", 0},
+                  {"Far off", "simulation_object", "[600, 0, 3000]", 1},
+                  {"Lamp behind her", "prop", "[0, 0, 60]", 0},
+                  {"Lamp far off", "prop", "[600, 0, 3000]", 1}};
     std::string nodes =
         "{keyword: prop, name: Girl}, "
         "{keyword: camera, name: Eye, entityClass: {Conversation Camera: {target: Girl, height: 80}}},";
-    for (const auto& one : people) {
-        nodes += "{keyword: simulation_object, name: " + std::string(one.m_sName) +
+    for (const auto& one : others) {
+        nodes += "{keyword: " + std::string(one.m_sKind) + ", flags: 1, name: " + one.m_sName +
                  ", meshes: [{name: plaza_lamppost_1}], placement: {position: " + one.m_sPlace + "}},";
     }
     Load(nodes);
     Run(60);
-    for (const auto& one : people) {
+    for (const auto& one : others) {
         const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(one.m_sName));
         EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, one.m_fOpacity) << one.m_sName;
     }

@@ -64,6 +64,7 @@ public:
     void LeadTo(CVWorldNode*, std::u16string_view) override {}
     void LetOthersCall(CVWorldNode&) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
+    std::optional<qmVector> GetWayOn() override { return std::nullopt; }
     bool OpenPauseMenu(int, int) override { return false; }
     void ScatterFlocks(const qmVector&, float) override {}
 
