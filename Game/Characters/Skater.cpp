@@ -309,7 +309,7 @@ void CSkater::Glide() {
     m_xMotion.m_fAcceleration = m_fSpeed < Underway ? 2.5f : 1;
     m_xMotion.m_fDeceleration = GetDeceleration();
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes || TurnsBack() ? 20 : m_bLetGo ? 12 : 1), 0.0f);
-    constexpr float TopSpeed = 400;  // units in a second
+    constexpr float TopSpeed = 460;  // units in a second
     const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
     if (const qcBody* body = GetBody()) {
         qmVector lacking = velocity - body->m_xVelocity;
