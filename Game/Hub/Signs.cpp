@@ -152,7 +152,7 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
-    constexpr float Pause = 2;
+    constexpr float Pause = 1;
     if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
     CVWorldNode* story = m_xStory.Get();
     const auto* caller = m_xCaller.As<CNPC>();
