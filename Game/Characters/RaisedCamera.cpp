@@ -5,6 +5,7 @@
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
@@ -47,6 +48,22 @@ static std::optional<qmVector> FindFace(const CHubPlayer& girl) {
                qmVector{0, Headroom, 0};
     }
     return face;
+}
+
+// Who has come near enough to talk to somebody would have only his nose in the picture.
+static void StepBackFrom(CHubPlayer& girl, const qmVector& sight) {
+    constexpr float Portrait = 170, Half = 0.5f;
+    qmVector way = girl.m_pxWorldTransform->m_xPosition - sight;
+    way.y = 0;
+    const float missing = Portrait - qmVectorLength(way);
+    if (missing <= 0) return;
+    for (float steps : {missing, missing * Half}) {
+        const auto room = CFindFreePlace(girl, girl, qmVectorSetLength(way, steps));
+        if (!room) continue;
+        const CVTransform& place = *girl.m_pxWorldTransform;
+        // Her pet stays, and the city keeps its view.
+        return girl.CSimulationObject::Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
+    }
 }
 
 // Else one press is enough, also while she rolls.
@@ -99,6 +116,7 @@ void CRaisedCamera::Raise() {
     m_xGirl.ResetMovement();
     auto sight = m_bLookedRound ? FindSight(m_xGirl, InFront, InFront) : FindSight(m_xGirl, Anywhere, NotBehind);
     if (!sight) sight = FindFace(m_xGirl);
+    if (sight) StepBackFrom(m_xGirl, *sight);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};

@@ -501,8 +501,9 @@ void CTaskManager::RememberEnd(CTaskRecord& record) {
 }
 
 // A leads on from what is said in the city, where it means nothing else.
-static bool HasRead() {
-    const bool isBusy = !CIsInCity() || CIsSceneRunning() || CIsPhoneUp() || CLock::IsLocked(CLocked::Steering);
+static bool HasRead(bool isHeld) {
+    const bool isBusy =
+        !CIsInCity() || CIsSceneRunning() || CIsPhoneUp() || (CLock::IsLocked(CLocked::Steering) && !isHeld);
     return !isBusy && !CPrompt::IsAnyShown() && CHub::Get().IsPressed(CPadKey::A);
 }
 
@@ -510,9 +511,9 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     // Something else fills the picture, or is being said, or she shows what she has made of herself.
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
-    if (CIsSpeakingInEarnest() && HasRead()) CStopSpeech();
-    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest() || showsHerself)
-        return RememberEnd(record);
+    if (CIsSpeakingInEarnest() && HasRead(m_xGladness.HoldsHer())) CStopSpeech();
+    const bool isShown = CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || showsHerself;
+    if (isShown || !m_xGladness.IsSeen() || CIsSpeakingInEarnest()) return RememberEnd(record);
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
@@ -531,6 +532,7 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
 }
 
 void CTaskManager::OnResultsRead(int task, int money) {
+    m_xGladness.End();
     CTaskRecord* record = FindRecord(task);
     if (record && record->m_eState == State::InResults) Pay(*record, money);
 }

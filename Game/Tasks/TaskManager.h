@@ -6,6 +6,7 @@
 #include "Game/Common/Events.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Save/StateStore.h"
+#include "Game/Tasks/Gladness.h"
 #include "Game/Tasks/Task.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -141,6 +142,7 @@ private:
     bool m_bPolls = false;                  // in the next update
     Ref<CVStringTableResource> m_pxTexts, m_pxSteps;
     std::u16string m_sStep;  // that the city shows
+    CGladness m_xGladness;
     CStateStore::Kept m_pxKept;
     CEventListener m_xPauseMenu, m_xHubLoaded;
 };
