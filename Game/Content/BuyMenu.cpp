@@ -114,8 +114,11 @@ void CBuyMenuManager::Update() {
     if (!m_bOpen || !(menu->GetServices() & CVServiceInput)) return;
     m_fNews -= g_fFrameTime;
     CShowTree(GetWorld().FindNode("Cart News"), m_fNews > 0);
+    const Item* before = GetChosen();
     Browse();
-    if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
+    const Item* item = GetChosen();
+    if (item != before) m_fNews = 0;  // it was about that one
+    if (item && IsPressed(CMenuPad::Retry)) Hear(*item);
     if (!IsPressed(CMenuPad::Back)) return;
     if (IsNeededForTask()) {
         if (!std::exchange(m_bWarned, true)) return SayAsGirl(768, false);
