@@ -256,7 +256,7 @@ CHubPlayer::Wish CHubPlayer::ReadWish() {
     const qmVector stick = ReadStick(CHub::Get());
     const float deflection = GetDeflection(stick);
     const bool isPushed = deflection > LeastPush;
-    CPrompt::SetSteered(isPushed, IsSkating());
+    CPrompt::SetSteering({isPushed, m_fSpeed > 0, IsSkating()});
     const std::optional<qmVector> passed = CPrompt::FindPassed();
     qmVector back = passed.value_or(qmVector()) - m_pxWorldTransform->m_xPosition;
     back.y = 0;

@@ -44,6 +44,8 @@ private:
 
 class COffer {
 public:
+    COffer() { m_xPrompt.m_bNews = true; }
+
     // Once in each frame: who or what offers it as soon as she could talk to him, or null. True when she wants it now:
     // then it is withdrawn.
     bool Update(const CVWorldNode* giver, Name help);

@@ -257,7 +257,6 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
 TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
     Begin("      - {keyword: refpoint, name: Cat}\n");
     CVWorldNode &door = *m_pxWorld->FindNode("Tavi"), &cat = *m_pxWorld->FindNode("Cat");
-    CPrompt enter, stroke;
     const struct {
         const char* m_sWhere;
         qmVector m_xDoor, m_xCat;
@@ -269,9 +268,12 @@ TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
                  {"under her feet", {100, 0, -200}, {0, 0, 30}, "cat "},
                  {"her pet", {100, 0, -200}, {0, 0, -60}, "door ", true},
                  {"her pet, and a door behind her", {0, 0, 100}, {0, 0, -60}, "cat ", true},
-                 {"her pet, and a friend with news behind her", {0, 0, 100}, {0, 0, -60}, "door ", true, true}};
+                 {"her pet, and a friend with news behind her", {0, 0, 100}, {0, 0, -60}, "door ", true, true},
+                 {"nearer, but her task wants the other one", {40, 0, -200}, {-50, 0, -100}, "door ", false, true},
+                 {"before her, and her task's goal behind her", {0, 0, 100}, {0, 0, -150}, "cat ", false, true}};
     for (const auto& c : cases) {
         std::string heard;
+        CPrompt enter, stroke;
         door.m_pxLocalTransform->m_xPosition = c.m_xDoor;
         cat.m_pxLocalTransform->m_xPosition = c.m_xCat;
         stroke.m_bMinor = c.m_bIsPet;
@@ -284,6 +286,30 @@ TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
             Run(1);
         }
         EXPECT_EQ(heard, c.m_sHeard) << c.m_sWhere;
+    }
+}
+
+// Neither who comes by nor the end of a talk changes it. Only her pet gives way to a door that has become ready.
+TEST_F(Walking, TheLineStaysWhileSheStands) {
+    Begin("      - {keyword: refpoint, name: Door, placement: {position: [20, 0, -80]}}\n");
+    Put("Tavi", {0, 0, -150});
+    for (bool isPet : {false, true}) {
+        CPrompt talk, enter;
+        talk.m_bMinor = isPet;
+        auto findLine = [&](bool talks, bool enters, int frames = 15) {
+            for (int frame = 0; frame < frames; ++frame) {
+                if (talks) talk.IsAccepted("TALK", m_pxWorld->FindNode("Tavi"));
+                if (enters) enter.IsAccepted("ENTER", m_pxWorld->FindNode("Door"));
+                Run(1);
+            }
+            return !CPrompt::IsAnyShown() ? "none" : CPrompt::FindPlace() ? "door" : "Tavi";
+        };
+        EXPECT_STREQ(findLine(true, false), "Tavi");
+        EXPECT_STREQ(findLine(true, true), isPet ? "door" : "Tavi") << "it is nearer";
+        if (isPet) continue;
+        EXPECT_STREQ(findLine(false, true), "none") << "they talk";
+        EXPECT_STREQ(findLine(true, true), "Tavi") << "they have talked";
+        EXPECT_STREQ(findLine(false, true, 60), "door") << "he has gone";
     }
 }
 
@@ -311,13 +337,15 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     Run(20);
     EXPECT_EQ(offer(20), "") << "a pet that comes by isn't meant";
     beside.m_bMinor = false;
+    const CPrompt::Steering walks{.m_bMoves = true};
     Console::FollowScript("press A");
     Run(10);
+    CPrompt::SetSteering(walks);
     EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
     camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -50};
     Console::FollowScript("frames 20\npress A");
-    EXPECT_EQ(offer(40), "beside ") << "it stays while both of them stand";
-    tavi.m_pxLocalTransform->m_xPosition.x += 5;
+    EXPECT_EQ(offer(40), "beside ") << "it stays while she stands";
+    CPrompt::SetSteering(walks);
     Console::FollowScript("frames 3\npress A");
     EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
     Console::FollowScript("press A");
