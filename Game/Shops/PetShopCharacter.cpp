@@ -33,6 +33,8 @@ void CPetShopCharacter::UpdateBehaviour() {
     if (!IsPlayingSegment()) {
         m_bTurns = false;
         if (m_bSitsStill) m_iIdleStep = Sits;
+        const bool wearsShirt = GetOutfit().m_aiParts[CPetShirt] != CNoPetPart;
+        if (m_iIdleStep == Washing && wearsShirt) ++m_iIdleStep;  // a lifted paw would go through it
         if (Steps[m_iIdleStep]) PlaySegment(Steps[m_iIdleStep]);
         bool washesOn = m_iIdleStep == Washing && qkRandom() % 4 != 0;
         if (!washesOn) m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));
