@@ -319,7 +319,7 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
     if (isFigure && m_bPortrait) return 1;  // there is no ghost in it
-    if (m_bPortrait && IsPostBehind(node, *m_pxShown)) return 0;
+    if (m_bPortrait && m_pxShown && IsPostBehind(node, *m_pxShown)) return 0;
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner =

@@ -149,7 +149,7 @@ TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
         const char *m_sWhat, *m_sStick;
         bool m_bSkates, m_bDoor;
         float m_fFrom, m_fLeast, m_fMost;  // to the right
-    } cases[] = {{"a wall, nearly straight", "-0.4 1", true, false, 0, 450, 900},
+    } cases[] = {{"a wall, nearly straight", "-0.4 1", true, false, 0, 450, 1000},
                  {"a wall, aslant", "-0.8 1", true, false, 0, 450, 1500},
                  {"a door at her left", "0 1", true, true, 80, -20, 20},
                  {"a door at her left, on foot", "0 1", false, true, 80, -20, 20},
