@@ -17,6 +17,8 @@ enum CTaskId {
     CTaskFakeSale = 46,
     CTaskPhotoBooth = 48,
     CTaskAcrobatics = 63,
+    CTaskEndOfSummer = 70,
+    CTaskEndOfYear = 72,
     CTaskPairs = 86,
     CTaskIceCool = 87,
     CTaskFloridaFashions = 88,

@@ -224,7 +224,9 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
     Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
     const Name own = "ACCEPT_TASK_" + std::to_string(task);
     if (!CFindOptionalText(own).empty()) question = own;
-    return menu->AskYesNo(question, std::move(whenAnswered), fill);
+    // Nobody loses a season by hurrying through what is said.
+    const bool endsSeason = task >= CTaskEndOfSummer && task <= CTaskEndOfYear;
+    return menu->AskYesNo(question, std::move(whenAnswered), fill, endsSeason ? 3 * CTimeToRead : 0);
 }
 
 void CConversationManager::Update() {
