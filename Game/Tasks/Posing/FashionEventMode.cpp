@@ -234,13 +234,13 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Step(CGirl(third), true);
-            LendCostume(CGirl(third), true);
+            LendCostume(CGirl(third), Costume::WithWig);
             const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
             CShowHeadline(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
             m_iCursor = 0;
             m_xLineUp->Mark(0, m_aeChosen[0]);
         },
-        Step::Dressing);
+        Step::Undressed);  // unless they wear the right clothes already
 }
 
 // ---- Their clothes
@@ -315,17 +315,32 @@ static void Wear(const COutfit& outfit) {
     if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
 }
 
-// It suits every season, and nothing is worn over it. With the wig comes a face that waits for paint. What the table
-// lacks, or has for another slot, she keeps of her own.
-void CFashionEventMode::LendCostume(CGirl girl, bool withWig) {
+// From one end of the rack for the first girl and from the other for the second, who would not wear the same.
+int CFashionEventMode::FindOnRack(CGirl girl, size_t slot) const {
+    const auto& parts = CCharacterPartManager::Get();
+    const auto isOfSeason = [&](const CPart& part) {
+        const bool isWhole = parts.GetLinkedPart(part.m_iId) == CNoPart;
+        return size_t(part.m_iSlot) == slot && part.m_xLines.Has(GetSeasonsLine()) && isWhole;
+    };
+    const std::vector<int> rack = parts.ListParts(int(girl), isOfSeason);
+    if (rack.empty()) return CNoPart;
+    return girl == m_aeChosen[0] ? rack.front() : rack.back();
+}
+
+// What hangs on the rack. Or what suits every season, over which nothing is worn; with its wig comes a face that waits
+// for paint. What the table lacks, or has for another slot, she keeps of her own.
+void CFashionEventMode::LendCostume(CGirl girl, Costume kind) {
     const CHubPlayer* node = CFindGirl(girl);
     const auto* parts = CCharacterPartManager::Find();
     if (!node || !parts) return;
     COutfit outfit = node->GetOutfit();
     if (std::ranges::count(m_axOwnClothes, girl, &COutfit::m_eGirl) == 0) m_axOwnClothes.push_back(outfit);
     std::vector<std::pair<size_t, int>> costume = {{CWearTorso, 43}, {CWearLegs, 129}, {CWearFeet, 135}};
+    if (kind == Costume::OfSeason) {
+        for (auto& [slot, id] : costume) id = FindOnRack(girl, slot);
+    }
     const int wig = CProgress::Get().m_iSeason == 0 ? 1097 : 1099;
-    if (withWig) costume.insert(costume.end(), {{CWearHair, wig}, {CWearHead, wig + 1}});
+    if (kind == Costume::WithWig) costume.insert(costume.end(), {{CWearHair, wig}, {CWearHead, wig + 1}});
     for (size_t slot :
          {CWearHat, CWearGlasses, CWearEarrings, CWearNecklace, CWearJacket, CWearLeftBracelet, CWearRightBracelet}) {
         outfit.m_aiParts[slot] = CNoPart;
@@ -339,7 +354,9 @@ void CFashionEventMode::LendCostume(CGirl girl, bool withWig) {
 
 void CFashionEventMode::DressAllWithCostumes() {
     while (const CHubPlayer* girl = FindUndressed()) {
-        LendCostume(girl->GetGirl(), false);
+        for (Costume kind : {Costume::OfSeason, Costume::Plain}) {
+            if (FindUndressed() == girl) LendCostume(girl->GetGirl(), kind);
+        }
         if (FindUndressed() == girl) return;  // this disc has none for her
     }
 }

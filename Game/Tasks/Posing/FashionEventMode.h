@@ -38,7 +38,9 @@ private:
     void TellWhatIsMissing();
     void BeginShow();
 
-    void LendCostume(CGirl girl, bool withWig);
+    enum class Costume { OfSeason, Plain, WithWig };
+    int FindOnRack(CGirl girl, size_t slot) const;
+    void LendCostume(CGirl girl, Costume kind);
     void DressAllWithCostumes();
     void TakeCostumesBack();
     void WriteOwnClothes(ByteWriter& block) const;
