@@ -42,6 +42,7 @@ void COnScreenPhoto::Leave() {
 // A photo that is just fading out fades in again.
 void COnScreenPhoto::Begin() {
     m_xOld.reset();
+    m_xPhone = CLock(CLocked::Phone);
     SetVisible(true);
     SetEnabled(true);
     if (m_eState == State::Over || m_eState == State::Going) m_eState = State::Coming;
@@ -82,6 +83,7 @@ void COnScreenPhoto::Update() {
             if (m_fTime >= HoldTime) m_eState = State::Going;
             break;
         case State::Going:
+            m_xPhone.Release();
             m_fAlpha = std::max(m_fAlpha - GoingRate * g_fFrameTime, 0.0f);
             if (m_fAlpha > 0) break;
             m_eState = State::Over;

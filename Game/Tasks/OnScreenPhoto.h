@@ -41,5 +41,6 @@ private:
         CLock m_xHelp{CLocked::Help}, m_xSteering{CLocked::Steering};    // she would go blindly
     };
     std::optional<Large> m_xLarge;
+    CLock m_xPhone;  // whose button puts the photo away first
     std::optional<CEventListener> m_xStored;
 };

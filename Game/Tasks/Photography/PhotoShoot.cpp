@@ -28,10 +28,10 @@ constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS", StarsHelp = "PHOTOSHOOT_STARS";
 constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
-constexpr float ByHand = 0.9f;          // as good as anybody aims
-constexpr float Moving = 0.8f;          // and at a face while she poses, which is harder
-constexpr float Still = 0.8f;           // what all of her is worth without a pose
-constexpr float Great = 0.9f * ByHand;  // worth a "Now!"
+constexpr float ByHand = 0.9f;  // as good as anybody aims
+constexpr float Moving = 0.8f;  // and at a face while she poses, which is harder
+constexpr float Still = 0.8f;   // what all of her is worth without a pose
+constexpr float Great = 0.9f;   // of that, worth a "Now!"
 
 // ---- The studio
 
@@ -212,7 +212,7 @@ void CPhotoShoot::Play() {
     }
     CLookThroughCityCamera();
     CLieOver(COver::Face, CFindHead(*GetModel().m_xGirl.Get()));
-    const bool isGreat = Judge() >= Great;
+    const bool isGreat = Judge() >= Great * GetBestAim();
     hub.m_bSeesPhotoTarget |= isGreat;
     const Name now = WantsFace() || Poses() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
     const Name advice = m_xShoot->m_bWaitsForPose ? Name("PHOTOSHOOT_WAIT") : isGreat ? now : FindFlaw();
@@ -255,6 +255,10 @@ bool CPhotoShoot::IsTooNear() const {
 float CPhotoShoot::Judge() const {
     const CPhotographyTarget* target = GetWanted();
     return target && !IsTooNear() ? target->Evaluate(Good) : 0;
+}
+
+float CPhotoShoot::GetBestAim() const {
+    return WantsFace() && Poses() ? Moving : ByHand;
 }
 
 // Where to turn, unless she, or her face, is as near to the middle as that.
@@ -323,8 +327,7 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    const float aimed = WantsFace() && Poses() ? Moving : ByHand;
-    const float score = std::min(Judge() / aimed, 1.0f) * (WantsFace() || Poses() ? 1 : Still);
+    const float score = std::min(Judge() / GetBestAim(), 1.0f) * (WantsFace() || Poses() ? 1 : Still);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);

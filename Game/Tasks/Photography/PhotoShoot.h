@@ -86,6 +86,7 @@ private:
     Name FindFlaw() const;
     void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
+    float GetBestAim() const;
     void KeepPrint(float score);
     void ShowPrints();
     void DrawPrints() const;

@@ -187,7 +187,8 @@ Name CPhotographyTarget::FindFlaw(float least) const {
     if (isTooNear) return "PHOTO_CUT_OFF";
     if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
     if (side < least) return "PHOTO_FROM_BEHIND";
-    if (framing.m_fCentring < framing.m_fSize) return FindSide(framing);
+    const bool isLarge = framing.m_fSize * side >= least;  // in the middle it would do
+    if (isLarge || framing.m_fCentring < framing.m_fSize) return FindSide(framing);
     return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
 }
 
