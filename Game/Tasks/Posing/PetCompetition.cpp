@@ -180,9 +180,9 @@ void CPetCompetitionManager::EndRounds() {
 
 std::vector<int> CPetCompetitionManager::ChoosePoses() {
     CBeginDeal();
-    std::array<int, 3> tricks = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
-    qkPrintf("Wanted: tricks %d, %d and %d\n", tricks[0], tricks[1], tricks[2]);
-    return {tricks.begin(), tricks.end()};
+    m_aiWanted = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2), m_aiWanted);
+    qkPrintf("Wanted: tricks %d, %d and %d\n", m_aiWanted[0], m_aiWanted[1], m_aiWanted[2]);
+    return {m_aiWanted.begin(), m_aiWanted.end()};
 }
 
 std::u16string CPetCompetitionManager::GetPoseName(int pose) const {

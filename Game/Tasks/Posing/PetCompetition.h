@@ -2,6 +2,8 @@
 // money. And the task that sends the player there.
 #pragma once
 
+#include <array>
+
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
@@ -86,6 +88,7 @@ private:
     Step m_eStep = Step::Waiting;
     int m_iRound = 0;
     int m_iScore = 0, m_iTricks = 0, m_iLists = 0;
+    std::array<int, 3> m_aiWanted{-1, -1, -1};
     bool m_bRanked = false;  // the judges have seen one to the end since she came in
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;

@@ -5,7 +5,7 @@
 
 #include "Quessa/Kernel/Random.h"
 
-std::array<int, 3> CDrawTricks(int round, int season) {
+static std::array<int, 3> DrawTricks(int round, int season) {
     // The kinds of tricks, each with the number of its first trick: there are two easy ones, then three and three.
     constexpr int Easy = 0, Middle = 2, Hard = 5;
     constexpr int Lists[3][3][3] = {{{Easy, Easy, Middle}, {Easy, Middle, Middle}, {Middle, Middle, Hard}},
@@ -25,6 +25,23 @@ std::array<int, 3> CDrawTricks(int round, int season) {
         tricks[i] = kinds[i] + draw;
     }
     return tricks;
+}
+
+// Those that are there twice, or were in the last round.
+static int CountRepeated(const std::array<int, 3>& tricks, const std::array<int, 3>& last) {
+    int count = 0;
+    for (int trick : tricks) count += int(std::ranges::count(tricks, trick) - 1 + std::ranges::count(last, trick));
+    return count;
+}
+
+std::array<int, 3> CDrawTricks(int round, int season, const std::array<int, 3>& last) {
+    constexpr int Draws = 12;
+    std::array<int, 3> best = DrawTricks(round, season);
+    for (int i = 1; i < Draws; ++i) {
+        const std::array<int, 3> tricks = DrawTricks(round, season);
+        if (CountRepeated(tricks, last) < CountRepeated(best, last)) best = tricks;
+    }
+    return best;
 }
 
 CPetRanking CRankPets(int score, int tricks, int trickPoints) {

@@ -4,8 +4,9 @@
 #include <array>
 #include <cstddef>
 
-// Three tricks for a round; rounds and seasons count from 0. A trick may be asked for twice.
-std::array<int, 3> CDrawTricks(int round, int season);
+// Three tricks for a round; rounds and seasons count from 0. None comes twice, and hardly any was wanted
+// in the last round.
+std::array<int, 3> CDrawTricks(int round, int season, const std::array<int, 3>& last);
 
 struct CPetRanking {
     std::array<int, 5> m_aiScores{};  // from the best to the last

@@ -14,14 +14,17 @@ static int KindOf(int trick) {
 
 TEST(PetShowRules, AskForHarderTricksInLaterRoundsAndSeasons) {
     constexpr int Sums[3][3] = {{2, 4, 9}, {4, 4, 12}, {9, 12, 15}};
-    for (int round = 0; round < 3; ++round) {
-        for (int season = 0; season < 3; ++season) {
-            for (int draw = 0; draw < 50; ++draw) {
-                auto tricks = CDrawTricks(round, season);
+    for (int season = 0; season < 3; ++season) {
+        for (int show = 0; show < 50; ++show) {
+            std::array<int, 3> last{-1, -1, -1};
+            for (int round = 0; round < 3; ++round) {
+                const auto tricks = CDrawTricks(round, season, last);
                 EXPECT_EQ(KindOf(tricks[0]) + KindOf(tricks[1]) + KindOf(tricks[2]), Sums[round][season]);
-                bool mayRepeat = round == 2 && season == 2;
-                EXPECT_NE(tricks[1], tricks[2]);
-                if (!mayRepeat) EXPECT_TRUE(tricks[0] != tricks[1] && tricks[0] != tricks[2]);
+                EXPECT_TRUE(tricks[0] != tricks[1] && tricks[0] != tricks[2] && tricks[1] != tricks[2]);
+                const auto known =
+                    std::ranges::count_if(tricks, [&](int t) { return std::ranges::count(last, t) > 0; });
+                EXPECT_LE(known, round == 2 && season == 2 ? 2 : 1) << "there are only three hard ones";
+                last = tricks;
             }
         }
     }
