@@ -81,8 +81,9 @@ void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
     m_pxVisit->m_xStop.m_bChosen = true;
-    CShowHeadline({});  // it would lie on her face
-    if (!m_xWish) m_xWish = qkRandom() % CPosesInSet;
+    CShowHeadline({});                                   // it would lie on her face
+    constexpr int Open[] = {0, 1, 2, 3, 4, 5, 6, 7, 9};  // the other easy ones hide what she wears
+    if (!m_xWish) m_xWish = Open[size_t(qkRandom()) % std::size(Open)];
     AskForPose();
 }
 
