@@ -56,11 +56,24 @@ int CPerfectPose::CountPoses() const {
 void CPerfectPose::AskForNext() {
     constexpr int PosesOfSet = 3, Wish = 16;
     m_xHud.SetCount(m_iStruck + 1);
-    int pose = m_iStruck / PosesOfSet * CPosesInSet + qkRandom() % CPosesInSet;
-    bool isLast = m_iStruck == PosesOfShoot;  // whichever she likes
-    GetManager()->GetRound()->Ask(isLast ? std::vector<int>() : std::vector{pose}, false);
+    const int set = m_iStruck / PosesOfSet * CPosesInSet, draw = set + qkRandom() % CPosesInSet;
+    m_iWish = draw == m_iWish ? set + (draw + 1) % CPosesInSet : draw;
+    GetManager()->GetRound()->Ask(IsWhichSheLikes() ? std::vector<int>() : std::vector{m_iWish}, false);
     CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Wish, size_t(m_iStruck),
                {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
+}
+
+bool CPerfectPose::IsWhichSheLikes() const {
+    return m_iStruck == PosesOfShoot;
+}
+
+// He takes any, but says that it was another one.
+void CPerfectPose::OnPose(int pose, bool isWanted) {
+    m_iPose = pose;
+    constexpr int Other = 4;
+    const CVWorldNode* lines = GetSettings()->m_xTask.m_pxVoiceList.Get();
+    if (!isWanted && !IsWhichSheLikes() && lines)
+        CSayAny(*lines, Other, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
 }
 
 bool CPerfectPose::OnPoseEnded() {

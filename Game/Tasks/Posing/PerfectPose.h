@@ -26,7 +26,7 @@ public:
     float GetShortestPose() override { return CPoseShutter::Seconds; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;
-    void OnPose(int pose, bool /*isWanted*/) override { m_iPose = pose; }
+    void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }
     void OnTurnEnded(int points) override;
@@ -36,11 +36,13 @@ protected:
 
 private:
     int CountPoses() const;
+    bool IsWhichSheLikes() const;
     void AskForNext();
     void ShowOverlays(bool show) const;
 
     int m_iStruck = 0;
-    int m_iPose = -1;       // the pose that was asked for last
+    int m_iPose = -1;       // the pose that she struck last
+    int m_iWish = -1;       // the pose that was asked for last
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
     std::optional<CPoseShutter> m_xShutter;
