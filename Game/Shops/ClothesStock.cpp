@@ -23,8 +23,8 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_pxModels = table.KeepModels(std::move(models));
 }
 
-// What she wears is there too, so that she can put it on again. In a wardrobe it isn't, where there is nothing else to
-// put on, and it can't be taken off.
+// What she wears is there too, so that she can put it on again, but not where there is nothing else to put on. In a
+// wardrobe she can also take it off.
 void CClothesStock::ListParts() {
     ECBitSet slots;
     slots.m_iBits = m_xSettings.m_iWearSlots;
@@ -43,10 +43,10 @@ void CClothesStock::ListParts() {
         const bool isNew = part.m_eFirstState == CItemState::Locked && part.m_eState == CItemState::Unlocked;
         return std::pair(part.m_iSlot, !isNew);
     });
-    if (!m_xSettings.m_bWardrobe) return;
     auto hasChoice = [&, parts = m_aiParts](int id) {
         const int slot = m_xTable.FindPart(id)->m_iSlot;
-        return m_xTable.m_axSlots[size_t(slot)].m_bRemovable || std::ranges::any_of(parts, [&](int other) {
+        const bool canTakeOff = m_xSettings.m_bWardrobe && m_xTable.m_axSlots[size_t(slot)].m_bRemovable;
+        return canTakeOff || std::ranges::any_of(parts, [&](int other) {
                    return m_xTable.FindPart(other)->m_iSlot == slot && isOfLine(*m_xTable.FindPart(other));
                });
     };

@@ -90,9 +90,9 @@ TEST_F(Shopping, OffersWhatFits) {
     struct {
         CShopSettings m_xSettings;
         std::vector<int> m_aiParts;
-    } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 410, 1100}},
+    } cases[] = {{{}, {222, 226, 227, 230, 391, 406, 404, 410, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
-                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 227, 391, 406, 404}},  // with what she wears
+                 {{.m_iClothingLines = 1u << 24}, {222, 226, 227, 391, 406}},  // what she wears only among its own kind
                  {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
