@@ -158,6 +158,12 @@ CPartLook CCharacterPartManager::GetLook(const CPart& part, CGirl girl) const {
     return look;
 }
 
+// It has another form for high hair, on which it sits.
+bool CCharacterPartManager::LeavesHairFree(int hat) const {
+    const CECCharacterPartDTHeader* record = FindRecord(hat);
+    return record && record->m_bHasAlternative;
+}
+
 int CCharacterPartManager::GetLinkedPart(int id) const {
     const CECCharacterPartDTHeader* record = FindRecord(id);
     return record && record->m_bBringsPart ? record->m_iBroughtPart : CNoPart;

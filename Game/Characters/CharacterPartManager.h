@@ -30,6 +30,7 @@ public:
     CPartLook GetLook(const CPart& part, CGirl girl) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
+    bool LeavesHairFree(int hat) const;          // as a crown does
     CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
     void SelectSkates(int id);

@@ -99,7 +99,7 @@ void CClothesStock::TryOn(int part) {
     if (CShopCharacter* girl = GetGirl()) girl->TryOn(slot);
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
-    m_bTakesHatOff = slot == CWearHair;
+    m_bTakesHatOff = slot == CWearHair && !GetClothes().LeavesHairFree(m_xLook.m_xOutfit.m_aiParts[CWearHat]);
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);

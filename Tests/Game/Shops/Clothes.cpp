@@ -138,17 +138,27 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
 }
 
 TEST_F(Shopping, HidesNoNewHairBelowAHat) {
-    constexpr int Old = 512, New = 513;
+    constexpr int Old = 512, New = 513, Cap = 10, Crown = 11;
     m_xProgress.m_ePlayed = CGirl::Mirel;
-    Begin(std::string(Parts) + "          - {Character Part DT Header: {part: 513, node: Any, slot: 1}}\n");
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, 10);
+    Begin(std::string(Parts) + "          - {Character Part DT Header: {part: 513, node: Any, slot: 1}}\n" +
+          "          - {Character Part DT Header: {part: 11, node: Any, slot: 0, listed: no, hasAlternative: yes, "
+          "alternative: 10}}\n");
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, Crown);
     auto shop = Enter();
+    shop->TryOn(New);
+    shop->OnWorn();
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Crown) << "one sees it all";
+
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHair, Old);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, Cap);
+    shop = Enter();
     shop->TryOn(New);
     shop->GiveBack();
     shop->TryOn(Old);
     shop->OnWorn();
     shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), 10);
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Cap);
     shop->TryOn(New);
     shop->OnWorn();
     shop->TakeHome();
