@@ -52,11 +52,11 @@ void CNewLook::Begin(Kind kind, bool isSeen) {
 
 void CNewLook::Update() {
     if (m_bPoses) KeepPosing();
-    if (m_bShown || !CIsInCity() || CIsSceneRunning() || CIsSpeaking()) return;
+    if (m_bShown || !CIsInCity() || CIsSceneRunning()) return;
     m_bShown = true;
     if (m_xGirl.GetSpeed() > 0) return;
     m_bPoses = m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : m_eKind == Skates ? TurnsRound : LooksAtHerself);
-    Praise(m_eKind, m_xGirl.GetRef());
+    if (!CIsSpeaking()) Praise(m_eKind, m_xGirl.GetRef());
 }
 
 // Towards the lens, until she has done or walks on.

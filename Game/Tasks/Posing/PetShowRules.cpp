@@ -27,15 +27,17 @@ static std::array<int, 3> DrawTricks(int round, int season) {
     return tricks;
 }
 
-// Those that are there twice, or were in the last round.
+// Those that were in the last round, and above all those that are there twice.
 static int CountRepeated(const std::array<int, 3>& tricks, const std::array<int, 3>& last) {
+    constexpr int Twice = 3;
     int count = 0;
-    for (int trick : tricks) count += int(std::ranges::count(tricks, trick) - 1 + std::ranges::count(last, trick));
+    for (int trick : tricks)
+        count += int(Twice * (std::ranges::count(tricks, trick) - 1) + std::ranges::count(last, trick));
     return count;
 }
 
 std::array<int, 3> CDrawTricks(int round, int season, const std::array<int, 3>& last) {
-    constexpr int Draws = 12;
+    constexpr int Draws = 100;
     std::array<int, 3> best = DrawTricks(round, season);
     for (int i = 1; i < Draws; ++i) {
         const std::array<int, 3> tricks = DrawTricks(round, season);
