@@ -68,13 +68,15 @@ void CShopCharacter::FaceLens() {
 }
 
 void CShopCharacter::TryOn(size_t slot) {
-    constexpr Name Hat = "seg_tries_hat", Hair = "seg_rest1_idle", Clothes = "seg_tries_clothes",
+    constexpr Name Glasses = "seg_tries_hat", Hair = "seg_rest1_idle", Clothes = "seg_tries_clothes",
                    Shoes = "seg_tries_shoes", Left = "seg_tries_left_wrist", Right = "seg_tries_right_wrist";
-    static constexpr Name Looks[CWearSlotCount] = {Hat,     Hair, Hair,  Hat,     Hair,  Clothes, Clothes,
+    // Hands would go through a hat's brim, and a coat isn't made for arms that high.
+    static constexpr Name Looks[CWearSlotCount] = {Hair,    Hair, Hair,  Glasses, Hair,  Clothes, Clothes,
                                                    Clothes, Left, Right, Clothes, Shoes, Shoes};
+    const bool wearsCoat = GetOutfit().m_aiParts[CWearJacket] != CNoPart;
     m_bShowsOff = false;
     m_iIdleStep = 0;
-    m_xMoves.Play(Looks[slot], {.m_fBlend = SoftBlend});
+    m_xMoves.Play(slot == CWearGlasses && wearsCoat ? Hair : Looks[slot], {.m_fBlend = SoftBlend});
 }
 
 // Once round, so that all of it is seen.
