@@ -11,6 +11,7 @@
 #include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- Who and where
 
@@ -198,13 +199,14 @@ void CSecretDateTask::Report() {
 
 // ---- Photos
 
-// From one place, each moment of their talk is worth one photo, and their silence another.
+// Each line of their talk is worth a photo, and so is each step aside. In their silence a moment lasts some seconds.
 bool CSecretDateTask::IsNew() const {
-    constexpr float Aside = 100;
+    constexpr float Aside = 40, Moment = 3;
     const int line = CGetSpokenLine();
     const qmVector& place = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     return std::ranges::none_of(m_axPhotos, [&](const Photo& photo) {
-        return photo.m_iLine == line && qmDistance(photo.m_xPlace, place) < Aside;
+        return photo.m_iLine == line && qmDistance(photo.m_xPlace, place) < Aside &&
+               g_fTotalTime - photo.m_fTakenAt < Moment;
     });
 }
 
@@ -243,11 +245,11 @@ std::optional<float> CSecretDateTask::WantsPhoto() {
     float score = Judge();
     if (score == 0) return std::nullopt;
     if (!IsNew()) {
-        constexpr float LongEnoughToRead = 3;
+        constexpr float LongEnoughToRead = 2;
         CShowHelp("DATE_SAME", CBeforePhotoHelp, LongEnoughToRead);
         return std::nullopt;
     }
-    m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition});
+    m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition, g_fTotalTime});
     qkPrintf("Secret date \"%s\": photo %zu, %.2f\n", GetName().c_str(), m_axPhotos.size(), double(score));
     return GetTaskSettings().m_bWantsPhotos ? std::optional(score) : std::nullopt;
 }

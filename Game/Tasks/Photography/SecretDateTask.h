@@ -55,6 +55,7 @@ private:
     struct Photo {
         int m_iLine;  // that was spoken
         qmVector m_xPlace;
+        float m_fTakenAt;  // on the game's clock
     };
     std::vector<Photo> m_axPhotos;
 };
