@@ -8,6 +8,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Texts.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -192,10 +193,19 @@ CPrompt* CPrompt::FindMeant() {
     return isMeant(s_xRead) ? s_xRead.m_pxPrompt : nullptr;
 }
 
+// One that comes right after the last word of a talk was to go on in it.
+static bool IsMeantForTalk() {
+    constexpr float Afterwards = 0.4f;
+    static float s_fTalked = -Afterwards;
+    if (CIsConversationRunning()) s_fTalked = g_fTotalTime;
+    const float since = g_fTotalTime - s_fTalked;
+    return since >= 0 && since < Afterwards;
+}
+
 void CPrompt::HearButton() {
     const bool isPressed = CHub::Find() && CHub::Get().IsPressed(CPadKey::A);
     const bool isUnseen = CLock::IsLocked(CLocked::Prompts) || CLock::IsLocked(CLocked::Help);
-    const bool isBusy = isUnseen || (!isPressed && CLock::IsLocked(CLocked::People));
+    const bool isBusy = IsMeantForTalk() || isUnseen || (!isPressed && CLock::IsLocked(CLocked::People));
     if (isUnseen) s_xKept.m_fUntil = g_fTotalTime;
     s_xPress.m_fTimeLeft -= g_fFrameTime;
     if (isBusy || s_xPress.m_fTimeLeft <= 0) s_xPress = {};
