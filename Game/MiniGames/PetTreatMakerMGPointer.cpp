@@ -114,12 +114,16 @@ CVWorldNodeOverlay* CPetTreatMakerMGPointer::GetPointed() const {
     return node.As<CVWorldNodeOverlay>();
 }
 
+void CPetTreatMakerMGPointer::MoveTo(Cell cell) {
+    if (GetPointed()) GetPointed()->FadeScale(1, 1, {}, 0.25f);
+    m_xCell = cell;
+    PlacePointer();
+}
+
 void CPetTreatMakerMGPointer::MovePointer() {
     Cell next = FindNext();
     if (next == m_xCell) return;
-    if (GetPointed()) GetPointed()->FadeScale(1, 1, {}, 0.25f);
-    m_xCell = next;
-    PlacePointer();
+    MoveTo(next);
     CPlaySound(&GetWorld(), "ge_menu_move.wav");
 }
 
@@ -179,6 +183,7 @@ void CPetTreatMakerMGPointer::Choose(int ingredient) {
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     SetGuess(std::move(guess));
+    if (IsComplete()) MoveTo({0, m_xCell.m_iColumn});  // only baking is left
 }
 
 // A message that refuses something.
@@ -210,9 +215,7 @@ void CPetTreatMakerMGPointer::Go() {
         Say(m_eGirl, score == 1 ? OneRight : TwoRight);
     }
     SetGuess({});
-    if (GetPointed()) GetPointed()->FadeScale(1, 1, {}, 0.25f);
-    m_xCell = {1, 2};
-    PlacePointer();
+    MoveTo({1, 2});
 }
 
 // ---- What was tried before

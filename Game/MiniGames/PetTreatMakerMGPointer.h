@@ -30,6 +30,7 @@ private:
     };
     int GetIngredient() const;  // under the pointer; -1: the button
     Cell FindNext();            // where the stick leads
+    void MoveTo(Cell cell);
     void MovePointer();
     void PlacePointer();
     CVWorldNodeOverlay* GetPointed() const;  // grows while the pointer is there
