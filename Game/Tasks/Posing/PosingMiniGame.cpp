@@ -127,6 +127,7 @@ void CPosingMiniGame::Clear() {
     TidyUp();
     EnablePlaces(false);
     m_pxCast = nullptr;
+    m_xGoOn.Show({});
     m_xStop.reset();
     Hold(false);
     SetState(State::Idle);
@@ -172,6 +173,13 @@ void CPosingMiniGame::LetHostSay(Remark remark, size_t line, const ECNodeRef& ho
     if (remark == HostThanks) m_pxCast->Beam();
     CSayListed(GetSettings()->m_xTask.m_pxVoiceList, remark, line,
                {.m_iPriority = 3, .m_xSpeaker = host, .m_bAwaitsReader = remark == HostThanks});
+}
+
+bool CPosingMiniGame::HasHeardAll() {
+    AllowHelp();
+    m_xGoOn.Show("HELP_GO");
+    if (CHub::Get().IsPressed(CPadKey::A)) CStopSpeech();
+    return !CIsSpeaking();
 }
 
 static void StartEffects(CVWorldNode& node) {

@@ -49,6 +49,7 @@ protected:
     // What its host says about it, one line after the other; nothing where his list has none.
     enum Remark { HostBegins = 1, HostYawns = 4, HostCounts = 5, HostWonders = 7, HostThanks = 8 };
     void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
+    bool HasHeardAll();  // when nothing is left but the last words: whoever has read them may go on
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void LaunchFireworks(const ECNodeRef& effects) const;
     static constexpr Name Finale = "Finale View";  // a camera, from which the stage and its fireworks are seen
@@ -91,5 +92,6 @@ private:
     int m_iEarned = 0;
     std::unique_ptr<CMoveGirl> m_pxMove;
     std::optional<CStopOption> m_xStop;
+    CHelpLine m_xGoOn{CPhotoHelp};
     CLock m_xHold;
 };

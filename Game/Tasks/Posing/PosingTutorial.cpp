@@ -28,7 +28,7 @@ void CPosingTutorial::Tell(Lesson lesson) {
 }
 
 void CPosingTutorial::Play() {
-    if (m_eLesson == Lesson::Praise) return CIsSpeaking() ? void() : Finish();
+    if (m_eLesson == Lesson::Praise) return HasHeardAll() ? Finish() : void();
     CPosingRound& round = *GetManager().GetRound();
     round.m_bClockWaits = CIsSpeaking();
     constexpr float LongestTrial = 45;

@@ -111,7 +111,7 @@ void CRockConcert::Play() {
     }
     constexpr int Bows = 3;
     if (m_iBows < Bows) return Bow();
-    if (!CIsSpeaking()) Finish();
+    if (HasHeardAll()) Finish();
 }
 
 void CRockConcert::LetOthersClap() const {

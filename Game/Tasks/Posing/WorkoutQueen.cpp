@@ -130,7 +130,7 @@ void CWorkoutQueen::Play() {
     if (m_xClass.Update() || !m_bOver) return;
     if (m_iStep == 0) return Lose("WORKOUT_ALONE");
     if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, m_iDone < CGirlCount, m_xTrainer);
-    if (!CIsSpeaking()) Finish();
+    if (HasHeardAll()) Finish();
 }
 
 CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
