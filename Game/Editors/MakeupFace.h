@@ -19,7 +19,7 @@ public:
 
     CFaceCanvas* GetCanvas() { return m_xCanvas ? &*m_xCanvas : nullptr; }  // null until her head is there
 
-    // Which place of her face's picture lies below that point of the screen. None: there is no skin.
+    // Which place of her face's picture lies below that point of the screen. None: that isn't her face.
     std::optional<CScreenPoint> FindPlace(const CScreenPoint& point) const;
 
     // She holds still for what is painted. The numbers stand in templates.
@@ -32,6 +32,7 @@ private:
     CCharacter* GetGirl() const;
     CHeadCharacterPart* GetHead() const;
     const qdTexture* GetMask() const;
+    std::optional<CScreenPoint> FindSkin(const CScreenPoint& point) const;
 
     CGirl m_eGirl = CGirl::None;
     ECNodeRef m_xGirl;

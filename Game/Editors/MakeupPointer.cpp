@@ -179,7 +179,7 @@ void CMakeupPointer::Work() {
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
     if (FindZone()) return;
     std::optional<CScreenPoint> place = face->FindPlace(point);
-    // Lashes and teeth have no place on the picture, but somebody who fills means what is near.
+    // Whoever fills from beside her face means what is near.
     if (!place && IsPressed(Fill)) place = {0.5f + point.x / 640, 0.5f - point.y / 480};
     if (!place) return;
     m_bUntouched = false;
