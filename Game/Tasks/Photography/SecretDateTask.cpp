@@ -135,7 +135,7 @@ void CSecretDateTask::UpdateFollowing() {
         return;
     }
     if (m_eState == State::Photographing) {
-        if (int(m_axPhotos.size()) >= GetSettings()->m_iPhotos && !CIsSpeaking()) GoHome();
+        if (int(m_axPhotos.size()) >= GetSettings()->m_iPhotos) GoHome();
         return;
     }
     constexpr int Remarks[] = {1405, 1406, 1407, 1408};
@@ -151,6 +151,7 @@ void CSecretDateTask::GoHome() {
     CGetPlayedGirl()->m_xCamera.Lower();
     ShowCount(false);
     Advise(false);
+    NameCameraButton(false);
     constexpr float LongEnoughToRead = 3;
     CShowHelp("SURVEILLANCE_SUCCESS", 10, LongEnoughToRead);
     m_eState = State::Reporting;
@@ -246,7 +247,7 @@ std::optional<float> CSecretDateTask::WantsPhoto() {
     if (score == 0) return std::nullopt;
     if (!IsNew()) {
         constexpr float LongEnoughToRead = 2;
-        CShowHelp("DATE_SAME", CBeforePhotoHelp, LongEnoughToRead);
+        CShowHelp("DATE_SAME", AdviceHelp, LongEnoughToRead);
         return std::nullopt;
     }
     m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition, g_fTotalTime});
