@@ -7,12 +7,18 @@
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, Name text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
-    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetStringId(text);
+    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) {
+        node->SetStringId(text);
+        node->EvenLines();
+    }
 }
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
-    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetText(text);
+    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) {
+        node->SetText(text);
+        node->EvenLines();
+    }
 }
 
 CInGameMenu::Next CMessageBox::Update() {
@@ -29,6 +35,7 @@ CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::f
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);
+    node->EvenLines();
     node->m_fnText = std::move(fill);
 }
 

@@ -100,7 +100,10 @@ CInGameMenu::Next CVariableMenu::Update() {
 void CVariableMenu::Ask(Name text, int value) {
     if (!m_xOwner.FindSector("Simple Option")) return;
     m_xQuestion = value;
-    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text);
+    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) {
+        node->SetStringId(text);
+        node->EvenLines();
+    }
     ShowQuestion(true);
 }
 
