@@ -60,15 +60,17 @@ void CPosingPointManager::Update() {
         return;
     }
     const CHubPlayer* girl = CGetPlayedGirl();
-    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
+    // Indoors the whole floor or stage is for that: she steps to its place when she begins.
+    const float farther = girl && !CHub::Get().AllowsSkates(*girl) ? 2.4f : 1;
+    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition, farther) : nullptr;
     if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.Withdraw();  // who races doesn't stop to pose
     if (!m_xPrompt.IsAccepted("STARTPOSE", point) || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
 }
 
-CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place) const {
+CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place, float farther) const {
     const auto* settings = GetEntityClass<CECPosingPointManager>();
-    return settings ? CFindPosingPlace<CPosingPoint>(*this, place, settings->m_xDisplay.m_fRadius) : nullptr;
+    return settings ? CFindPosingPlace<CPosingPoint>(*this, place, settings->m_xDisplay.m_fRadius * farther) : nullptr;
 }
 
 // ---- A turn

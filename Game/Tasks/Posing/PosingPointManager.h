@@ -39,7 +39,8 @@ public:
 
     // ---- Turns of the played girl
 
-    CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is open
+    // Within reach from there, or so many times as far. Null: none is open.
+    CPosingPoint* FindPoint(const qmVector& place, float farther = 1) const;
     void Begin(CPosingPoint& point, CVWorldNode* activity);
     void End();
 
