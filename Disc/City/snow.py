@@ -152,7 +152,11 @@ def snowman(s):
     for z, r in ((30, 38), (82, 27), (120, 19)):
         s.ball((0, 0, z), (r, r, r * 0.94), SNOW, 7, 12, "plaster")
     s.lathe([(21, 98), (24, 103), (19, 108)], "#e0457b", 12)
-    s.box(8, -30, 66, 17, -24, 102, "#e0457b", sides="flr")
+    end = [(-20, 105), (-25, 94), (-29, 80), (-28, 66)]  # of the scarf: it lies on his belly
+    for (y, z), (v, w) in zip(end, end[1:]):
+        for quad in ([(8, y, z), (8, v, w), (17, v, w), (17, y, z)], *([(x, y, z), (x, v, w), (x, v + 6, w), (x, y + 6, z)] for x in (8, 17))):
+            s.face(quad, "#e0457b")
+            s.face(quad[::-1], "#e0457b")
     s.lathe([(17, 132), (13, 160), (0, 160)], ["#3f7fc4", "#5a9ada"], 10)
     s.lathe([(19, 130), (19, 134)], "#2c5f9c", 10)
     for x, z in ((-7, 126), (7, 126)):
