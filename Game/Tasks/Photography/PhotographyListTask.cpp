@@ -267,7 +267,7 @@ static Name FindWay(const CPhotographyTarget& sight) {
 // yet, or else what is wanted.
 void CPhotographyListTask::Advise() {
     const CHubPlayer* girl = CGetPlayedGirl();
-    const bool looks = girl && girl->m_xCamera.IsUp();
+    const bool looks = girl && girl->m_xCamera.IsUp() && !IsOccupied();
     const bool hasHands = !m_xLesson && !looks && !CLock::IsLocked(CLocked::Prompts);
     m_xButton.Show(m_bSeesNext && hasHands ? CRaisedCamera::Help : Name());
     m_xSubtitles = looks && !IsAboutButtons() ? CLock(CLocked::Subtitles) : CLock();
