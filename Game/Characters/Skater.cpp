@@ -177,6 +177,7 @@ void CSkater::StartChangingSkates() {
     }
     m_bChanging = true;
     m_bWanted = !IsSkating();
+    CHideHelp("SKATES_ON");
     m_fButtonsNamed = LongEnoughToRead;
     CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {

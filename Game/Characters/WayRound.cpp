@@ -93,11 +93,19 @@ int CWayRound::CountStrides(const qmVector& wish, int side) {
     return strides;
 }
 
-// The one that she has begun, or else the one that brings her on soonest. 0: none does.
+// The one that she has begun, or else the one that brings her on soonest; of two that are nearly alike the one for
+// which she needn't turn round. 0: none does.
 int CWayRound::ChooseSide(const qmVector& wish) {
     if (m_iSide != 0 && CountStrides(wish, m_iSide) <= MostStrides) return m_iSide;
     const int right = CountStrides(wish, 1), left = CountStrides(wish, -1);
-    return std::min(right, left) > MostStrides ? 0 : right < left ? 1 : -1;
+    if (std::min(right, left) > MostStrides) return 0;
+    constexpr int Alike = 3;
+    const bool areAlike = std::max(right, left) <= MostStrides && std::abs(right - left) <= Alike;
+    const qmVector facing = qmQuatNegAxisZ(m_xGirl.m_pxWorldTransform->m_xRotation);
+    const float turn = areAlike ? qmDot(facing, GetRight(wish)) : 0;
+    constexpr float Aside = 0.3f;
+    if (std::abs(turn) > Aside) return turn > 0 ? 1 : -1;
+    return right < left ? 1 : -1;
 }
 
 constexpr float Beside = 0.5f;  // seconds

@@ -47,6 +47,11 @@ bool CIsHelpInFront(Name text) {
     return !overlay || overlay->GetFront() == text;
 }
 
+bool CIsHelpCovered(Name text) {
+    const auto* overlay = CContextHelpOverlay::Find();
+    return overlay && overlay->Has(text) && overlay->IsFrontPassing();
+}
+
 void CSetStandingHelp(Name text) {
     if (CProgress::Find()) CProgress::Get().m_xStandingHelp = text;
 }

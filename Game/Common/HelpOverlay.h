@@ -29,6 +29,7 @@ public:
     bool IsEmpty() const { return m_axMessages.empty(); }
     bool Has(Name id) const { return std::ranges::count(m_axMessages, id, &Message::m_xId) > 0; }
     Name GetFront() const;  // none while it is still to come, or goes
+    bool IsFrontPassing() const { return !m_axMessages.empty() && m_axMessages.front().m_fTimeLeft > 0; }
 
     void ShowHeadline(std::u16string_view words);
 

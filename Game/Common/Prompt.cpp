@@ -163,7 +163,9 @@ constexpr float AMoment = 0.25f;  // seconds
 constexpr float Coming = 0.07f;  // seconds
 
 void CPrompt::FollowLine() {
-    if (!s_pxShown || !CIsHelpInFront(s_xHelp)) return;
+    // Who has read it still knows it while a word about something else stands there.
+    const bool isKnown = s_pxShown && s_xRead.m_pxPrompt == s_pxShown && CIsHelpCovered(s_xHelp);
+    if (!s_pxShown || !(isKnown || CIsHelpInFront(s_xHelp))) return;
     if (s_xRead.m_pxPrompt != s_pxShown) {
         if (s_xRead.m_fUntil - s_xRead.m_fSince > Coming) s_xReadBefore = s_xRead;
         s_xRead = {s_pxShown, g_fTotalTime};

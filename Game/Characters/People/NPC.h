@@ -52,6 +52,9 @@ public:
     // ---- The girl
 
     void PlaceBesideGirl();  // outdoors
+    // In each frame, and whether it is on its way to her now. If it comes no farther or is left far behind, it appears
+    // behind the player's back and runs into the picture.
+    void KeepUpWithGirl(bool follows);
 
     int m_iTasks = 0;  // that keep it busy: it has no eyes for her. Saved
     bool HasNews() const;
@@ -92,10 +95,6 @@ protected:
     virtual void UpdateWalking();
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
-
-    // In each frame, and whether it is on its way to her now. If it comes no farther or is left far behind, it appears
-    // behind the player's back and runs into the picture.
-    void KeepUpWithGirl(bool follows);
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none

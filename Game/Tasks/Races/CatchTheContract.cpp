@@ -1,11 +1,13 @@
 #include "Game/Tasks/Races/CatchTheContract.h"
 
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 // ---- Who has it
@@ -48,7 +50,8 @@ void CCatchTheContractTask::Update() {
     m_fRaced = GetState() == State::Racing ? m_fRaced + g_fFrameTime : 0;
     CRaceCheckpoint* checkpoint = m_fRaced > HeadStart * float(m_iBeaten) ? GetCheckpoint() : nullptr;
     if (checkpoint && GetHolder()) {
-        GetHolder()->SetMoveTarget(*checkpoint, true);
+        GetHolder()->KeepUpWithGirl(!FindRival()->m_bAhead);
+        HeadFor(*checkpoint);
         if (checkpoint->IsReachedBy(*GetHolder())) {
             m_bWasBeaten = true;
             ++m_iBeaten;
@@ -57,6 +60,16 @@ void CCatchTheContractTask::Update() {
     }
     CRace::Update();
     Remember();
+}
+
+// Once on the way to each gate he takes breath beside her, so that a stumble doesn't cost her the race.
+void CCatchTheContractTask::HeadFor(CRaceCheckpoint& checkpoint) {
+    constexpr float Beside = 250, Breath = 3;
+    if (std::exchange(m_pxHeadsFor, &checkpoint) != &checkpoint) m_fBreath = Breath;
+    const bool rests = m_fRaced > Breath && m_fBreath > 0 && CIsGirlNear(GetHolder(), Beside);
+    if (!rests) return GetHolder()->SetMoveTarget(checkpoint, true);
+    m_fBreath -= g_fFrameTime;
+    GetHolder()->StopMotion();
 }
 
 // For the magazine: by then she faces the lens and is glad.
@@ -77,6 +90,15 @@ void CCatchTheContractTask::OnPlaced() {
     constexpr int SheWasFaster = 3138;  // instead of what is called before a start
     if (std::exchange(m_bWasBeaten, false))
         CSay(SheWasFaster, {.m_iPriority = 4, .m_xSpeaker = GetHolder()->GetRef(), .m_bAwaitsReader = true});
+}
+
+std::optional<CRace::Rival> CCatchTheContractTask::FindRival() const {
+    const CVWorldNode *holder = GetHolder(), *checkpoint = GetCheckpoint();
+    if (!holder || !checkpoint) return {};
+    const qmVector& goal = checkpoint->m_pxWorldTransform->m_xPosition;
+    const float his = qmDistance(holder->m_pxWorldTransform->m_xPosition, goal);
+    return Rival{qkWideFromNarrow(holder->GetName()),
+                 his < qmDistance(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition, goal)};
 }
 
 void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {

@@ -18,14 +18,18 @@ public:
 protected:
     void OnPlaced() override;
     void PlaceAtEnd(CHubPlayer& girl) override;
+    std::optional<Rival> FindRival() const override;
 
 private:
     CNPC* GetHolder() const;
     void PlaceHolder() const;
+    void HeadFor(CRaceCheckpoint& checkpoint);
     void Remember();
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
     bool m_bWasBeaten = false;                             // at a checkpoint, just now
     int m_iBeaten = 0;                                     // so many times: she gets a head start
     float m_fRaced = 0, m_fFinished = 0;                   // for so many seconds
+    const CRaceCheckpoint* m_pxHeadsFor = nullptr;
+    float m_fBreath = 0;  // seconds that he still takes on his way there
 };

@@ -154,6 +154,7 @@ void CRace::Move(CMoveGirl::Placement place, CMoveGirl::Options options) {
 
 void CRace::TakeToStart(float fadeOut) {
     SetState(State::Placing);
+    m_xHint.Show({});
     auto place = [this](CHubPlayer& girl) { girl.PlaceAtNode(*this, true, false); };
     Move(place, {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
 }
@@ -281,13 +282,18 @@ void CRace::WatchDirection() {
     }
 }
 
+std::optional<CRace::Rival> CRace::FindRival() const {
+    if (!m_pxRivals) return {};
+    const CNPC* person = FindRacingPerson();
+    return Rival{person ? qkWideFromNarrow(person->GetName()) : CFindText("RACE_RIVALS"), m_pxRivals->AreAhead()};
+}
+
 void CRace::TellHowItGoes() {
     constexpr float Long = 3;
     m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
-    if (m_fStood > Long || !m_pxRivals) return m_xHint.Show(m_fStood > Long ? GetHint() : Name());
-    const CNPC* person = FindRacingPerson();
-    m_xHint.Show(m_pxRivals->AreAhead() ? "RACE_BEHIND" : "RACE_AHEAD",
-                 person ? qkWideFromNarrow(person->GetName()) : CFindText("RACE_RIVALS"));
+    const std::optional<Rival> rival = FindRival();
+    if (m_fStood > Long || !rival) return m_xHint.Show(m_fStood > Long ? GetHint() : Name());
+    m_xHint.Show(rival->m_bAhead ? "RACE_BEHIND" : "RACE_AHEAD", rival->m_sName);
 }
 
 void CRace::OnTimeUp() {
@@ -375,7 +381,8 @@ void CRace::BeginRivals() {
     // Who races along doesn't stand about, too.
     if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
     const int limit = GetTimeLimit();
-    m_pxRivals = std::make_unique<CRivals>(*flock, way, limit > 0 ? float(limit) : GetTargetTime());
+    // Against the clock whoever is in time has won.
+    m_pxRivals = std::make_unique<CRivals>(*flock, way, limit > 0 ? float(limit) : GetTargetTime(), limit > 0);
 }
 
 void CRace::EndRivals() {
@@ -390,6 +397,8 @@ void CRace::MoveRivals() {
     const bool hasBegun = m_eState == State::Racing || m_eState == State::Finishing;
     const float rollingOut = m_eState == State::Finishing ? m_xDelay.GetTime() : 0;
     m_pxRivals->Update(*CGetPlayedGirl(), passed, hasBegun ? m_xClock.GetTime() + rollingOut : 0);
+    const bool isThere = m_eState == State::Racing && m_pxRivals->GetTimeToFinish() == 0;
+    if (isThere) m_fRivalsTime = std::min(m_fRivalsTime, m_xClock.GetTime());
 }
 
 // ---- From the finish
@@ -573,7 +582,7 @@ CTaskEvaluation CRace::GetEvaluation() const {
         evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
     }
     if (m_bTimeUp || target <= 0) return evaluation;
-    if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
+    if (limit == 0 && taken > m_fRivalsTime) evaluation.m_xVerdict = "RACE_LOST";
     const bool hasLimit = limit && !FindRacingPerson();
     const Name times = hasLimit ? "RACE_TIME_LIMIT" : limit ? "RACE_TIME_SANDRO" : "RACE_TIME";
     evaluation.m_sNote =

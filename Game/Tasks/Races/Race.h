@@ -60,6 +60,11 @@ protected:
     virtual void OnPlaced();  // it is dark, and she stands at the start
     virtual void PlaceAtEnd(CHubPlayer& girl);
     virtual Name GetHint() const { return "RACE_STANDS"; }  // for who stands still
+    struct Rival {
+        std::u16string m_sName;
+        bool m_bAhead;
+    };
+    virtual std::optional<Rival> FindRival() const;
 
     void TakeToStart(float fadeOut);
 

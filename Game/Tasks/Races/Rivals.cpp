@@ -13,8 +13,8 @@ constexpr float HeadStart = 170;  // so that she sees them from the first moment
 
 constexpr size_t Parts = 3;  // of the way from gate to gate: only near gates it bends, and bridges lie between them
 
-CRivals::CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds)
-    : m_xFlock(flock.GetRef()), m_axWay{gates[0]}, m_fAlong(HeadStart), m_fHeight(gates[0].y) {
+CRivals::CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds, bool patient)
+    : m_xFlock(flock.GetRef()), m_bPatient(patient), m_axWay{gates[0]}, m_fAlong(HeadStart), m_fHeight(gates[0].y) {
     for (size_t i = Parts; i < gates.size() * Parts; ++i) {
         const size_t gate = i / Parts;
         m_axWay.push_back(qmVectorLerp(gates[gate - 1], gates[gate], float(i % Parts + 1) / Parts));
@@ -52,22 +52,29 @@ float CRivals::GetTimeToFinish() const {
     return std::max(m_afAlong.back() - m_fAlong, 0.0f) / m_fPace;
 }
 
-// They dash off, tire, and are behind her at the finish, unless their time is up before hers.
+// They dash off, tire, and are behind her at the finish, unless their time is up before hers. At first they wait for
+// her; later who stands about sees them go on, a little slower than she was before.
 void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
-    constexpr float Ahead = 330, Behind = -150, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -100;
+    constexpr float Ahead = 330, Behind = -150, Eager = 2, Waits = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -100;
+    constexpr float GoesOn = 0.65f, First = 0.3f, Then = 0.5f;  // of the way
     const float hers = GetProgress(girl, passed), length = m_afAlong.back();
+    const float herPace = time > 0 ? std::min(hers / time / m_fPace, Fastest) : 1;
+    const float patience = m_bPatient ? 1 : 1 - std::clamp((hers / length - First) / (Then - First), 0.0f, 1.0f);
+    const float slowest = std::lerp(std::max(GoesOn * herPace, Waits), Waits, patience);
     const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
     if (time > 0) {
-        const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, Slowest * m_fPace, Fastest * m_fPace);
+        const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, slowest * m_fPace, Fastest * m_fPace);
         m_fAlong += pace * g_fFrameTime;
         constexpr float Soon = 2;
         const float idle = std::clamp(1 - pace / m_fPace, 0.0f, 1.0f);
         m_fIdle += (idle - m_fIdle) * std::min(Soon * g_fFrameTime, 1.0f);
     }
-    // As the player sees it: who takes a bend more narrowly isn't yet before them.
+    // As the player sees it: who takes a bend more narrowly isn't yet before them. Far ahead they may be round a
+    // corner.
     const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
-    const float lead = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
-    constexpr float LongEnoughToRead = 2.5f;
+    const float onWay = m_fAlong - hers, inSight = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
+    constexpr float Near = 300, LongEnoughToRead = 2.5f;
+    const float lead = std::abs(onWay) > Near ? onWay : inSight;
     m_fUnchanged += g_fFrameTime;
     const bool isAhead = lead > (m_bAhead ? Passed : Clearly);
     if (isAhead != m_bAhead && m_fUnchanged > LongEnoughToRead) m_bAhead = isAhead, m_fUnchanged = 0;

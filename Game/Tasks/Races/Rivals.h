@@ -8,8 +8,9 @@
 
 class CRivals {
 public:
-    // From the start through all gates of all laps. They need that long for it, or less.
-    CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds);
+    // From the start through all gates of all laps. They need that long for it, or less. Patient ones wait for her
+    // until the end.
+    CRivals(CVWorldNode& flock, const std::vector<qmVector>& gates, float seconds, bool patient);
     ~CRivals();
     CRivals(const CRivals&) = delete;
 
@@ -31,6 +32,7 @@ private:
     void Place(const Rival& rival, const CVWorldNode& girl, float time) const;
 
     ECNodeRef m_xFlock;
+    bool m_bPatient;
     std::vector<Rival> m_axRivals;
     std::vector<qmVector> m_axWay;
     std::vector<float> m_afAlong;  // how far it is to each of its points
