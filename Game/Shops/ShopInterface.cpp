@@ -405,7 +405,8 @@ void CShopInterface::ShowPurchase() {
     AskToBuy();
     const bool hasAbove = FindNextForSale(-1) != m_iItem, hasBelow = FindNextForSale(1) != m_iItem;
     ShowMore(hasAbove, hasBelow);
-    SetHelp(hasAbove || hasBelow ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
+    const bool canZoom = m_pxStock->HasKinds();  // onto who tries it on
+    SetHelp((hasAbove || hasBelow) && canZoom ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
 }
 
 // Before she pays, she knows whether the task that sent her here wants it.
