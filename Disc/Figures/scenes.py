@@ -77,15 +77,16 @@ def name_hash(name):
 
 def write_camera(path, movements, steps=True):
     """Each has a name and shots, which follow each other. A shot: its frames, and from where to where it goes, as an eye and
-    a point that it sees. With steps, the camera has come to the scene's next one with the last frame of a shot."""
+    a point that it sees. With steps, the camera has come to the scene's next one with the last picture of a shot, which
+    stands for two frames: it may have to wait there, and the time when it is asked to lies between two frames."""
     file, animations = File(), []
     for name, shots in movements.items():
         places, turns, events, keys, begin = [], [], [], [], 0
         for number, (frames, *ends) in enumerate(shots):
-            rows = []
+            rows, last = [], frames - 1 - steps
             for frame in range(frames):
-                eye, seen = ((1 - ease(frame / (frames - 1))) * np.array(ends[0], float)
-                             + ease(frame / (frames - 1)) * np.array(ends[-1], float))  # fmt: skip
+                part = ease(min(frame / last, 1))
+                eye, seen = (1 - part) * np.array(ends[0], float) + part * np.array(ends[-1], float)
                 ahead = unit(seen - eye)
                 left = unit(np.cross((0, 1, 0), ahead))
                 rows.append((*eye, *(200 * quaternion(np.stack([left, np.cross(ahead, left), ahead], 1)))))
@@ -98,7 +99,7 @@ def write_camera(path, movements, steps=True):
                 turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
             script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
             begin += frames
-            events.append({"frame": begin - 1, "joint": "camera_bone", "script": script})
+            events.append({"frame": begin - 2, "joint": "camera_bone", "script": script})
         times = file.add([key / 60 for key in keys], "SCALAR", with_range=True)
         outputs = {"translation": file.add(places, "VEC3"), "rotation": file.add(turns, "VEC4")}
         animation = {

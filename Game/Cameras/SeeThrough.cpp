@@ -99,7 +99,8 @@ struct CView {
 
     qmVector m_xEye;
     CSights m_xBody, m_xWhole, m_xAround;
-    CSights m_xBeside;  // what nothing thin may hide, either
+    CSights m_xBeside;         // what nothing thin may hide, either
+    bool m_bPortrait = false;  // then nothing stands before the lens, however low
 
 private:
     CView(const CVTransform& camera, const qmVector& seen, CSights body)
@@ -163,7 +164,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
-    const bool isLow = top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
+    const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
     if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 4) return 1;
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
     const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10);
@@ -211,7 +212,7 @@ static CVOverlayRectangle FindWhole(const CVWorldNode& figure) {
 static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, const CVTransform& camera,
                        bool isPortrait) {
     constexpr float Before = 30, Behind = 160, Small = 70;
-    const float close = CIsSeenThrough(figure) ? 190 : 170;
+    const float close = CIsSeenThrough(figure) ? 235 : 215;
     auto getDepth = [&](const CVWorldNode& node) {
         return qmDot(node.m_pxWorldTransform->m_xPosition - camera.m_xPosition, qmQuatAxisZ(camera.m_xRotation));
     };
@@ -297,6 +298,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     m_axViews = {{camera, feet}, {soon, feet}};
     m_axViews[0].m_xBeside = LookBeside(feet, camera);
     m_axViews[1].m_xBeside = LookBeside(feet, soon);
+    for (CView& view : m_axViews) view.m_bPortrait = isPortrait;
     m_xPartner = CPrompt::FindPartner();
     if (!m_xPartner) return;
     m_xToPartner.emplace(camera, feet, *m_xPartner);

@@ -47,7 +47,8 @@ public:
     bool PlaySegment(Name segment, CSegmentPlay play = {});
     void StopSegment();
     void HurrySegment(int times) { m_xSegments.Hurry(times); }
-    bool IsPlayingSegment(Name segment = {}) const;  // none: any that was asked for
+    bool IsPlayingSegment(Name segment = {}) const;          // none: any that was asked for
+    bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
 
     // ---- The girl
 
@@ -125,7 +126,6 @@ protected:
 private:
     bool BeginMovements() override;
     void EndMovements() override;
-    bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
     bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
     float GetRandom(float least, float most);

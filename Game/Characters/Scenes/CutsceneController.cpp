@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Characters/People/NPC.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
@@ -69,12 +70,18 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     object.SetDetached(true);  // nothing stops him on his way
 }
 
+// Nor does anybody stroll through the picture. Who sits stays.
 void CCutsceneController::HideOthers() {
-    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
-        auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == girl; };
+    std::vector<CVWorldNode*> others = CHub::Get().GetGirls();
+    for (CSpeaker* speaker : CSpeaker::GetAll()) {
+        auto* person = dynamic_cast<CNPC*>(speaker);
+        if (person && &person->GetWorld() == &CHub::Get().GetWorld() && !person->IsSeated()) others.push_back(person);
+    }
+    for (CVWorldNode* other : others) {
+        auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == other; };
         if (std::ranges::any_of(m_axActors, isSame)) continue;
-        m_axActors.push_back({girl->GetRef(), girl->Has(CVNodeVisible), girl->Has(CVNodeEnabled), false, false});
-        girl->SetVisible(false);
+        m_axActors.push_back({other->GetRef(), other->Has(CVNodeVisible), other->Has(CVNodeEnabled), false, false});
+        other->SetVisible(false);
     }
 }
 
