@@ -270,6 +270,18 @@ std::optional<float> CHintCamera::FindAngleAtFace(const qmVector& other, float b
     return std::nullopt;
 }
 
+// Who waits behind somebody else, as a pet may.
+bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
+    constexpr float Height = 35, Body = 40;
+    auto* world = CGetGameWorld(*GetTargetNode());
+    if (!world) return false;
+    const qmVector place = other + qmVector{0, Height, 0}, way = GetPlace(angle) - place;
+    const qmVector start = place + qmVectorNormalise(way) * Body;
+    return !CRayCast(*world, start, GetPlace(angle) - start,
+                     {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupMoving})
+                .empty();
+}
+
 // Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
 // where nothing else is in the way. Who is between them looks large, so it goes farther round him.
 std::optional<float> CHintCamera::FindAngleBeside(float from) const {
@@ -284,14 +296,15 @@ std::optional<float> CHintCamera::FindAngleBeside(float from) const {
     const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, from);
     const float besideHer = std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
     const float least = std::max(40 * Degree, besideHer) + (isBetween ? Larger : 0);
-    if (std::abs(away) >= least) return std::nullopt;
+    if (std::abs(away) >= least && !IsHiddenFrom(*other, from)) return std::nullopt;
     for (float more : {0 * Degree, 15 * Degree, 30 * Degree}) {
         for (float side : {1.0f, -1.0f}) {
             const float angle = inLine + std::copysign(least + more, side * away);
-            if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
+            const bool isClear = GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough;
+            if (isClear && !IsHiddenFrom(*other, angle)) return angle;
         }
     }
-    return inLine + std::copysign(least, away);
+    return std::abs(away) >= least ? std::nullopt : std::optional(inLine + std::copysign(least, away));
 }
 
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer. Indoors

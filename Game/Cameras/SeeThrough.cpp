@@ -170,7 +170,9 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10);
     const bool hidesHands = IsThin(thing) && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
     const bool hidesHer = isLow || CountHidden(view.m_xBody, view.m_xEye, mesh) > 1;
-    if (!isLarge && !hidesHands && !hidesHer) return 1;
+    constexpr float Touching = 20;  // of a roof, one would only see the lower side
+    const bool isAtLens = IsThin(thing) && IsNear(thing, view.m_xEye, Touching);
+    if (!isLarge && !hidesHands && !hidesHer && !isAtLens) return 1;
     constexpr float LowestWall = 250;
     if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
     return Gone;
@@ -222,7 +224,7 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
     const bool hasHead = seen.m_fTop < CScreen.m_fTop;
-    if (!isPortrait) return isCut && behind < -Before && std::abs(depth) < close;
+    if (!isPortrait) return (isCut && behind < -Before && std::abs(depth) < close) || (!hasHead && behind < Behind);
     const bool isBesideHer = behind < Behind && (isCutAside || !hasHead || CGetSharedArea(seen, FindWhole(shown)) > 0);
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }

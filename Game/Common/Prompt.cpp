@@ -70,7 +70,7 @@ CPrompt::Rank CPrompt::FindRank() {
     if (!m_bOffered || IsOutdone()) return {};
     const CVWorldNode* girl = FindGirl();
     const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
-    if (!girl || !place) return {Rank::First};
+    if (!girl || !place || m_bFirst) return {Rank::First};
 
     // How far it is on the level: what hangs on a wall is no farther away than what stands below it.
     const qmVector& start = girl->m_pxWorldTransform->m_xPosition;
@@ -296,7 +296,7 @@ bool CPrompt::IsAnyShown() {
 }
 
 std::optional<qmVector> CPrompt::FindPartner() {
-    return s_pxShown && !s_pxShown->m_bMinor ? s_pxShown->m_xPartner : std::nullopt;
+    return s_pxShown && !s_pxShown->m_bAtHeels ? s_pxShown->m_xPartner : std::nullopt;
 }
 
 std::optional<qmVector> CPrompt::FindPlace() {

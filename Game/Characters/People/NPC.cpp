@@ -460,10 +460,13 @@ bool CNPC::Offer(Name help, Rank rank) {
     CHubPlayer* girl = CGetPlayedGirl();
     const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
     if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, Beside)) return false;
-    if (rank == Rank::Minor && !IsInPicture(*this)) return false;
-    m_xPrompt.m_bMinor = rank == Rank::Minor;
+    const bool isPet = rank == Rank::WaitingPet || rank == Rank::Pet;
+    if (isPet && !IsInPicture(*this)) return false;
+    m_xPrompt.m_bMinor = isPet;
+    m_xPrompt.m_bAtHeels = rank == Rank::Pet;
+    m_xPrompt.m_bFirst = rank == Rank::First;
     m_xPrompt.m_bNews = HasNews();
-    if (!girl || !m_xPrompt.IsAccepted(help, rank == Rank::First ? nullptr : this)) return false;
+    if (!girl || !m_xPrompt.IsAccepted(help, this)) return false;
     girl->Attend(*this);
     return true;
 }

@@ -65,8 +65,8 @@ public:
     bool LetsPass() const { return m_bLetsPass; }  // the girl, whom he had held up
 
     // Call this in each frame in which the girl may do that with it. True: she wants to; she stops and turns to it.
-    // The first goes before all others, and a minor one gives way to them.
-    enum class Rank { First, Usual, Minor };
+    // The first goes before all others. Pets give way to them, and to one at her heels the view doesn't turn.
+    enum class Rank { First, Usual, WaitingPet, Pet };
     [[nodiscard]] bool Offer(Name help, Rank rank = Rank::Usual);
 
 protected:

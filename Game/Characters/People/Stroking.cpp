@@ -74,8 +74,8 @@ void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> 
     TurnAnimal(-direction);
     m_xView = CShowFromSide(m_xAnimal, ArmsLength / 2);
     m_axLocks.clear();
-    for (CLocked what :
-         {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help, CLocked::Icons, CLocked::TaskName}) {
+    for (CLocked what : {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help, CLocked::Icons,
+                         CLocked::TaskName, CLocked::Counters}) {
         m_axLocks.emplace_back(what);
     }
     auto end = [this, whenEnded](bool finished) {
@@ -105,9 +105,9 @@ bool CStroking::IsBrokenOff() {
     return isPushed && m_bHandsFree;
 }
 
-// Behind the animal, where no face is, and by turns nearer and farther: none hides the one before it.
+// Above the animal's back, where no face is, and by turns nearer and farther: none hides the one before it.
 void CStroking::ShowHeart() const {
-    constexpr float Above = 45, Behind = 26, Farther = 12;
+    constexpr float Above = 58, Behind = 14, Farther = 12;
     CVTransform place = *m_xAnimal.m_pxWorldTransform;
     place.m_xPosition += qmQuatAxisZ(place.m_xRotation) * (Behind + float(m_iHearts % 2) * Farther);
     place.m_xPosition.y += Above;

@@ -281,10 +281,11 @@ bool CPetNPC::IsInSight() const {
 }
 
 // Between her and whom she could talk to, or in his legs.
-static bool DisturbsTalk(const CHubPlayer& girl, const qmVector& place) {
+static bool DisturbsTalk(const CHubPlayer& girl, const CPetNPC& pet, const qmVector& place) {
     constexpr float Least = 65;
     const std::optional<qmVector> partner = CPrompt::FindPartner();
-    if (!partner) return false;
+    constexpr float Same = 1;
+    if (!partner || qmDistance(*partner, pet.m_pxWorldTransform->m_xPosition) < Same) return false;
     const qmVector &start = girl.m_pxWorldTransform->m_xPosition, way = *partner - start;
     const float part = qmDot(place - start, way) / std::max(qmDot(way, way), 1.0f);
     return qmDistance(place, start + way * std::clamp(part, 0.0f, 1.0f)) < Least;
@@ -296,7 +297,7 @@ bool CPetNPC::LooksForBetterPlace() {
     constexpr float Skirt = 50;
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool isMisplaced = girl && girl->GetSpeed() == 0 &&
-                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, m_pxWorldTransform->m_xPosition) ||
+                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, *this, m_pxWorldTransform->m_xPosition) ||
                               (m_eMode == CPetMode::Following && !IsInSight()));
     const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
     return !std::exchange(m_bMisplaced, isMisplaced) && isMisplaced && mayGo;
@@ -352,7 +353,7 @@ void CPetNPC::RunAheadOfGirl() {
                               narrow + step,         narrow - step};
     const auto* side = std::ranges::find_if(sides, [&](const qmVector& other) {
         const auto place = CFindFreePlace(girl, *this, other * Away);
-        return place && !DisturbsTalk(girl, *place);
+        return place && !DisturbsTalk(girl, *this, *place);
     });
     if (IsUnderWay(girl)) {
         const qmVector place = way + (side == std::end(sides) ? front : *side) * Away +
@@ -405,7 +406,8 @@ void CPetNPC::MeetGirl() {
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
     const Name offer = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
-    if ((getsTreat || angle <= Widest) && Offer(offer, learns && waits ? Rank::First : Rank::Minor)) Greet(getsTreat);
+    const Rank rank = !waits ? Rank::Pet : learns ? Rank::First : Rank::WaitingPet;
+    if ((getsTreat || angle <= Widest) && Offer(offer, rank)) Greet(getsTreat);
 }
 
 void CPetNPC::Greet(bool getsTreat) {
