@@ -10,6 +10,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Tasks.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -30,18 +31,20 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear,
     return ahead > (qmVectorLength(way) < Near ? whenNear : whenFar) ? std::optional(sight->m_xPlace) : std::nullopt;
 }
 
-// Of whoever stands close before her: else a coat would fill the picture, or a balloon.
+// Of whom she could talk to, or else who stands close before her: a coat would fill the picture, or a balloon.
 static std::optional<qmVector> FindFace(const CHubPlayer& girl) {
     constexpr float Close = 250, Ahead = 0.6f, Headroom = 12;
     const qmVector &feet = girl.m_pxWorldTransform->m_xPosition,
                    ahead = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
+    const std::optional<qmVector> partner = CPrompt::FindPartner();
     std::optional<qmVector> face;
     float most = Ahead;
     for (const CSpeaker* speaker : CSpeaker::GetAll()) {
         const auto* person = dynamic_cast<const CNPC*>(speaker);
         if (!person || &person->GetWorld() != &girl.GetWorld() || !CIsWithinRange(*person, girl, Close)) continue;
         const qmVector way = person->m_pxWorldTransform->m_xPosition - feet;
-        const float before = qmDot(qmVectorNormalise({way.x, 0, way.z}), ahead);
+        const bool isPartner = partner && CIsOverPlace(*person, *partner);
+        const float before = isPartner ? 1 : qmDot(qmVectorNormalise({way.x, 0, way.z}), ahead);
         if (before < most) continue;
         most = before;
         face = qmMatrixTransformPoint(person->m_pxWorldTransform->GetMatrix(), CFindFace(*person)) -

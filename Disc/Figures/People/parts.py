@@ -362,8 +362,8 @@ def band(height, colour="accent", out=2.2, wide=1.3, sectors=24):
 def cap(visor, colour="hat"):
     """Its visor looks ahead (1) or back (-1)."""
     dome = common(0.5, grown(SKULL, 2.4), half((0, -1, 0.12 * visor), (0, 87.4, 0)))
-    low, high = half((0, -1, -0.2), (0, 87.0, 9)), half((0, 1, 0.2), (0, 88.2, 9))
-    shade = common(0.3, ball((0, 86, 8.4), (10.2, 9, 12.4)), low, high, half((0, 0, -1), (0, 0, 4)))
+    low, high = half((0, -1, 0.12), (0, 88.0, 9)), half((0, 1, -0.12), (0, 89.2, 9))
+    shade = common(0.3, ball((0, 88, 8.4), (10.2, 9, 10.4)), low, high, half((0, 0, -1), (0, 0, 4)))
     shape = union(0.3, dome, lambda p: shade(p * (1, 1, visor)))
     return on_head(shape, colour, 380, (-15, 84, -22), (15, 100, 22), 0.45)
 
