@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "Game/Common/Hub.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/Camera.h"
 #include "Veltra/World/LightTable.h"
@@ -50,13 +51,13 @@ static std::vector<GroundPoint> FindOutline(std::vector<GroundPoint> points) {
     return outline;
 }
 
-// All that lies within the outline, from below the ground to above it: snow and steps are seldom higher.
-static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, float ground) {
-    constexpr float Below = 8, Above = 20;
+// All that lies within the outline, from below the ground to above it.
+static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, float ground, float above) {
+    constexpr float Below = 8;
     const size_t first = mesh.m_axVertices.size(), count = outline.size();
     for (const GroundPoint& point : outline) {
         mesh.m_axVertices.push_back({point.x, ground - Below, point.z});
-        mesh.m_axVertices.push_back({point.x, ground + Above, point.z});
+        mesh.m_axVertices.push_back({point.x, ground + above, point.z});
     }
     auto add = [&](size_t a, size_t b, size_t c) {
         for (size_t corner : {a, b, c}) mesh.m_aiIndices.push_back(uint16_t(first + corner));
@@ -72,7 +73,7 @@ static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, flo
 }
 
 // Where the balls of the figure keep the sun from the ground. The sun is so far to that side for each unit of height.
-static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun) {
+static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun, float above) {
     const float ground = figure.m_xPosition.y;
     qaMesh shadow;
     for (const qaNodeInstance& node : figure.m_axNodes) {
@@ -85,7 +86,7 @@ static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun) 
             const float height = std::max(point.y - ground, 0.0f);
             points.push_back({point.x - sun.x * height, point.z - sun.z * height});
         }
-        AddVolume(shadow, FindOutline(points), ground);
+        AddVolume(shadow, FindOutline(points), ground, above);
     }
     return shadow;
 }
@@ -106,10 +107,13 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
     shadow->SetTransform(figure.m_pxWorldTransform);
     shadow->CopyPose(*actor);
     shadow->ApplyTransform();  // people share theirs
+    // Snow and steps are seldom higher. Indoors the ground is even, and a wall would get a grey strip.
+    const bool isIndoors = CHub::Find() && !CHub::Get().AllowsSkates(figure);
+    const float above = isIndoors ? 2 : 20;
     const qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     qdSetIdentityObjectMatrix();
     for (const GroundPoint& sun : Suns) {
-        const qaMesh volumes = FindShadow(*shadow->GetInstance(), sun);
+        const qaMesh volumes = FindShadow(*shadow->GetInstance(), sun, above);
         qaBeginStencilShadows();
         qaDrawShadowVolume(volumes, volumes.m_axVertices);
         const bool isAbove = sun.x == 0;
