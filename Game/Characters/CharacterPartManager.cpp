@@ -141,9 +141,12 @@ CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
         const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
         return record && record->m_bChangesOthers;
     };
-    const CECCharacterPartDTHeader* hat = FindRecord(shown[CWearHat]);
-    const bool sitsOnHair = hat && hat->m_bHasAlternative && changesOthers(CWearHair);
-    if (shown[CWearHat] != CNoPart) showAlternative(sitsOnHair ? CWearHat : CWearHair);
+    // An open hat, such as a crown, sits on high hair and in any other. The rest press it flat.
+    if (!LeavesHairFree(shown[CWearHat])) {
+        if (shown[CWearHat] != CNoPart) showAlternative(CWearHair);
+    } else if (changesOthers(CWearHair)) {
+        showAlternative(CWearHat);
+    }
     if (changesOthers(CWearLegs)) showAlternative(CWearFeet);
     if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? IceSkates : m_iSkates;
     return shown;
