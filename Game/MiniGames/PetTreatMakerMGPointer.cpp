@@ -56,8 +56,7 @@ void CPetTreatMakerMGPointer::Deal() {
     m_iLastScore = 0;
     LayOut();
     SetGuess({});
-    m_xCell = {1, 2};
-    PlacePointer();
+    MoveTo({1, 2});
     ShowGuesses();
 }
 
