@@ -22,7 +22,7 @@ public:
     std::u16string GetStep() const override;
 
     // ---- CPosingActivity
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH"}; }
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH", .m_bStandsAlone = true}; }
     float GetShortestPose() override { return CPoseShutter::Seconds; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;

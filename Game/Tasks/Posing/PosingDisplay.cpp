@@ -99,6 +99,7 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
 }
 
 void CPosingDisplay::SetLook(const CPosingLook& look) {
+    m_bStandsAlone = look.m_bStandsAlone;
     auto* frame = m_xNodes.m_pxFrame.As<CVWorldNodeOverlay>();
     if (!frame) return;
     frame->FadeRGB(look.m_xCard.r, look.m_xCard.g, look.m_xCard.b);
@@ -135,7 +136,7 @@ void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPo
         ShowButton(m_xNodes.m_apxPressedGlows[i], isPose ? button : nullptr, true);
     }
     m_iPressed = std::min(buttons.size(), std::size(m_xNodes.m_apxPressedButtons));
-    m_bPressedAboveRows = m_bHasRows;
+    m_bPressedAboveRows = m_bHasRows || m_bStandsAlone;
     PlacePressed();
 }
 

@@ -17,6 +17,7 @@ struct CPosingLook {
     struct {
         float r = 127, g = 127, b = 127;
     } m_xCard;
+    bool m_bStandsAlone = false;  // her buttons are beside her then, also without a card: below are her feet
 };
 
 class CPosingDisplay {
@@ -73,7 +74,7 @@ private:
     qmVector m_xPressedHome;
     size_t m_iPressed = 0;
     bool m_bPressedAboveRows = false;
-    bool m_bHasRows = false;
+    bool m_bHasRows = false, m_bStandsAlone = false;
     float m_fFrameHeight = 0;  // around all rows
     float m_fMoneyTime = 0;    // seconds until it goes
     float m_fBlink = 0;
