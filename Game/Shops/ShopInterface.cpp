@@ -589,9 +589,7 @@ void CShopInterface::HearBuyer() {
         m_pxStock->GiveBack();
         m_axShelves[m_iShelf].m_iSeen = m_iItem = next;
         m_pxStock->TryOn(m_aiItems[next]);
-        Open(CShopPage::Buying);
-        if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Listen();  // who looks on isn't tapping hastily
-        return;
+        return Open(CShopPage::Buying);  // which asks anew: nobody pays for the next one by haste
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");

@@ -35,12 +35,12 @@ public:
     void Tell(std::u16string_view text);  // without any button: A and B both mean "No"
     void Tell(std::u16string_view text, Name button);
     void Hide();
-    void Listen();  // at once
 
     std::optional<bool> HearAnswer(const CMenuPad& pad);
 
 private:
     void Choose(bool yes);
+    void Listen();  // at once
 
     bool m_bHasChoice = false, m_bYes = false;
     float m_fToRead = 0;  // seconds until "Yes" lights up
