@@ -277,10 +277,13 @@ void CSkater::RemindOfSkates() {
 }
 
 void CSkater::NameButtons() {
-    // Trousers may hide them: who stands on them reads it, unless she cheers or something else holds her.
+    // Trousers may hide them: who stands on them reads it the first times, unless she cheers or something else holds
+    // her.
     if (m_eStyle == Style::Standing && !m_bForced && !HasIceSkates()) {
         const bool isBusy = CLock::IsLocked(CLocked::Steering) || CIsSceneRunning();
-        return m_xButtons.Show(isBusy ? Name() : Name("SKATES_OFF"));
+        const bool isNamed = !isBusy && m_fWayOffNamed > 0;
+        if (isNamed) m_fWayOffNamed -= g_fFrameTime;
+        return m_xButtons.Show(isNamed ? Name("SKATES_OFF") : Name());
     }
     const bool isNamed = IsRolling() && m_fButtonsNamed > 0;
     if (isNamed) m_fButtonsNamed -= g_fFrameTime;

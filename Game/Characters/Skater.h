@@ -102,6 +102,7 @@ private:
     CLock m_xPhoneLock;
     CHelpLine m_xButtons{CHintHelp - 1};  // what they do while she rolls
     float m_fButtonsNamed = 0;            // for so many seconds still
+    float m_fWayOffNamed = 12;            // also the button that takes them off
     bool m_bReminded = false;             // that she has skates
     CSkateSounds m_xSounds;
 };

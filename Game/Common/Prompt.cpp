@@ -174,13 +174,13 @@ void CPrompt::FollowLine() {
     s_xRead.m_xAhead = GetGirlsAhead();
 }
 
-// Also where she has only rolled past. On foot she goes to what there is now.
+// Also where she has only rolled past. What she leaves on foot she doesn't mean.
 bool CPrompt::IsStillThere() const {
     constexpr float Left = 1;
     if (m_xRank.m_eOrder != Rank::None) return true;
     const CVWorldNode* girl = FindGirl();
     const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
-    if (!girl || !place || (!s_xSteering.m_bSkates && s_pxShown)) return false;
+    if (!girl || !place || !s_xSteering.m_bSkates) return false;
     return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left);
 }
 
