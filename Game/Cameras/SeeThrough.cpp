@@ -99,8 +99,10 @@ struct CView {
 
     qmVector m_xEye;
     CSights m_xBody, m_xWhole, m_xAround;
-    CSights m_xBeside;         // what nothing thin may hide, either
-    bool m_bPortrait = false;  // then nothing stands before the lens, however low
+    CSights m_xBeside;                 // what nothing thin may hide, either
+    bool m_bPortrait = false;          // then nothing stands before the lens, however low
+    std::optional<qmVector> m_xOffer;  // where she can do something
+    bool m_bSoon = false;              // the camera isn't there yet
 
 private:
     CView(const CVTransform& camera, const qmVector& seen, CSights body)
@@ -131,8 +133,9 @@ static size_t CountHidden(const CSights& sights, const qmVector& eye, const qaMe
     return size_t(std::ranges::count(isHidden, true));
 }
 
-// A wall has a face on one side only. Things have faces all around, and no front.
-static bool IsWall(const qaMeshData& mesh) {
+// A wall has a face on one side only, as have a door and a picture on it: this is where it looks. Things have faces all
+// around, and no front.
+static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     qmVector facing{0, 0, 0};
     float area = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
@@ -144,7 +147,13 @@ static bool IsWall(const qaMeshData& mesh) {
     }
     facing.y = 0;
     constexpr float MostlyOneWay = 0.3f;
-    return qmVectorLength(facing) > MostlyOneWay * area;
+    return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
+}
+
+static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
+    qmVector middle{0, 0, 0};
+    for (const qmVector& position : mesh.m_axPositions) middle += position;
+    return qmDot(eye - middle * (1 / float(mesh.m_axPositions.size())), front) < 0;
 }
 
 static bool IsNear(const CVWorldNode& node, const qmVector& place, float distance) {
@@ -156,6 +165,7 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
 
 // A ghost would lie over the picture like a veil. What isn't drawn at all wouldn't be moved, either.
 constexpr float Gone = 0.01f, Faint = 0.1f;
+constexpr float FromBehind = 0.001f;  // it has no back, so it comes and goes at once
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
     constexpr float Low = 45, Long = 500;
@@ -163,18 +173,26 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
+    const std::optional<qmVector> front = FindFront(mesh);
+    if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh, *front)) return FromBehind;  // with its edges
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
     const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
+    constexpr float BelowLens = 90;  // where it would be cut, and larger than she is
+    if (isLow && IsNear(thing, view.m_xEye, BelowLens)) return Gone;
     if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 4) return 1;
+    // What a button is for stays, unless she herself is behind it.
+    constexpr float Beside = 60;
+    if (view.m_xOffer && IsNear(thing, *view.m_xOffer, Beside))
+        return CountHidden(view.m_xBody, view.m_xEye, mesh) > view.m_xBody.size() / 2 ? Gone : 1;
     const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
     const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10);
-    const bool hidesHands = IsThin(thing) && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
+    const bool hidesHands = IsThin(thing) && !front && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
     const bool hidesHer = isLow || CountHidden(view.m_xBody, view.m_xEye, mesh) > 1;
     constexpr float Touching = 20;  // of a roof, one would only see the lower side
     const bool isAtLens = IsThin(thing) && IsNear(thing, view.m_xEye, Touching);
     if (!isLarge && !hidesHands && !hidesHer && !isAtLens) return 1;
     constexpr float LowestWall = 250;
-    if (size.y > LowestWall && IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
+    if (size.y > LowestWall && front) return 1;  // without a wall one would see behind the scenery
     return Gone;
 }
 
@@ -300,7 +318,11 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     m_axViews = {{camera, feet}, {soon, feet}};
     m_axViews[0].m_xBeside = LookBeside(feet, camera);
     m_axViews[1].m_xBeside = LookBeside(feet, soon);
-    for (CView& view : m_axViews) view.m_bPortrait = isPortrait;
+    m_axViews[1].m_bSoon = true;
+    for (CView& view : m_axViews) {
+        view.m_bPortrait = isPortrait;
+        if (!isPortrait) view.m_xOffer = CPrompt::FindPlace();
+    }
     m_xPartner = CPrompt::FindPartner();
     if (!m_xPartner) return;
     m_xToPartner.emplace(camera, feet, *m_xPartner);
@@ -318,7 +340,10 @@ bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
 float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
     if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
     if (IsMeant(node)) return 1;
-    if (m_bOwnView) return m_xSight && IsBeforeSight(node, *m_xSight, m_xCamera) ? 0 : 1;
+    constexpr float InFace = 60;
+    const bool isInFace = node.GetType() != CVNodeType::Prop && IsNear(node, m_xCamera.m_xPosition, InFace / 2) &&
+                          CIsWithinRange(node.m_pxWorldTransform->m_xPosition, m_xCamera.m_xPosition, InFace);
+    if (m_bOwnView) return isInFace || (m_xSight && IsBeforeSight(node, *m_xSight, m_xCamera)) ? 0 : 1;
     const bool isFigure = node.GetType() != CVNodeType::Prop && !m_axViews.empty();
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
@@ -363,10 +388,11 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         // What she passes would flicker: so it stays away for a moment, and comes back as soon as it went. Beside a
         // face that nods somebody would come and go.
         constexpr float Slow = 0.04f;
-        const bool isFree = isCut || &node == shown || picture.IsMeant(node);
+        const bool turnsRound = goal == FromBehind || actor->m_fOpacity == FromBehind;
+        const bool isFree = isCut || turnsRound || &node == shown || picture.IsMeant(node);
         const bool waits = node.GetType() == CVNodeType::Prop && actor->m_fOpacity < Faint;
         const float stepBack = isFree ? 1 : isPortrait ? 0 : waits ? step * Slow : step;
-        actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
+        actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - (turnsRound ? 1 : step), actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
     auto getThingOpacity = [&](const CVWorldNode& node) {

@@ -236,7 +236,7 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
                   {"Bench Behind", "park_bench_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
-                  {"Back", "room_wall_1", "position: [0, 0, 80]", 1}};
+                  {"Back", "room_wall_1", "position: [0, 0, 80]", 0.001f}};
     std::string nodes =
         "{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},";
     for (const auto& thing : things) {
