@@ -150,10 +150,21 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
 }
 
+// Where it has no faces: it stands against a wall, or is one.
 static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
+    constexpr float Hardly = 0.2f;
+    const qmVector ahead = qmVectorNormalise(front);
     qmVector middle{0, 0, 0};
     for (const qmVector& position : mesh.m_axPositions) middle += position;
-    return qmDot(eye - middle * (1 / float(mesh.m_axPositions.size())), front) < 0;
+    if (qmDot(eye - middle * (1 / float(mesh.m_axPositions.size())), ahead) >= 0) return false;
+    float back = 0, forward = 0;
+    for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
+        const auto& [a, b, c] = triangle.m_aiVertices;
+        const qmVector& corner = mesh.m_axPositions[a];
+        const float area = qmDot(qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner), ahead);
+        (area < 0 ? back : forward) += std::abs(area);
+    }
+    return back < Hardly * forward;
 }
 
 static bool IsNear(const CVWorldNode& node, const qmVector& place, float distance) {
