@@ -83,7 +83,7 @@ bool CDeliveryTask::Start() {
     m_aiTrip.resize(std::min(m_iTrips + 1, m_aiTrip.size()));
     m_iDelivered = 0;
     m_bRunning = true;
-    m_bLate = false;
+    m_bLate = m_bOnHerWay = false;
     if (const CHubPlayer* girl = CGetPlayedGirl()) m_xStart = girl->GetOwnPlace();
     GoTo(0);
     m_xHud.SetCount(0);
@@ -143,6 +143,9 @@ void CDeliveryTask::Update() {
 }
 
 void CDeliveryTask::CountDown() {
+    // Whoever stands and reads what she is told to do hasn't set out yet.
+    m_bOnHerWay |= !CIsSpeaking() || CGetPlayedGirl()->GetSpeed() > 0;
+    if (!m_bOnHerWay) return;
     m_xClock.Update();
     m_xHud.SetTime(int(m_xClock.GetLeft()));
     if (!m_xClock.IsOver()) return;

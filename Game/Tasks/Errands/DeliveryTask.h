@@ -40,6 +40,7 @@ private:
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
     bool m_bRunning = false;            // false: the trip is over, and only the last words are still heard
+    bool m_bOnHerWay = false;           // until then the clock waits
     bool m_bLate = false;               // for the last one, and not asked yet whether she tries again
     CSimulationObject::Place m_xStart;  // where she was sent out
     std::unique_ptr<CMoveGirl> m_pxWayBack;
