@@ -339,7 +339,19 @@ bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
 
 // ---- Another girl is played
 
+// A friend in a corner shuts nobody in.
+bool CHubPlayer::HandleContact(CVWorldNode* other) {
+    return m_bPlayed || !m_bLetsPass || other != CGetPlayedGirl();
+}
+
+void CHubPlayer::MakeWay() {
+    constexpr float Touching = 75, Patience = 0.3f;
+    const CHubPlayer* girl = m_bPlayed || !CIsGirlNear(this, Touching) ? nullptr : CGetPlayedGirl();
+    m_bLetsPass = girl && (m_bLetsPass || girl->GetTimeHeldUp() > Patience);
+}
+
 void CHubPlayer::StandAbout() {
+    MakeWay();
     if (m_bFrozen && m_bPosesAlone && GetPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }

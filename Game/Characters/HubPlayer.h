@@ -42,6 +42,8 @@ public:
 
     // Seconds: the player steers, and something stops her.
     float GetTimeHeldUp() const { return m_fHeldUp; }
+    bool HandleContact(CVWorldNode* other) override;
+    bool LetsPass() const { return m_bLetsPass; }  // whoever is played, whom she had held up
 
     CStickFrame m_xStickFrame;
 
@@ -98,6 +100,7 @@ private:
     qmVector GetAhead() const { return qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation); }
     void SetWeight();
     void StandAbout();
+    void MakeWay();
     void OnPlaced();
     void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
@@ -114,6 +117,7 @@ private:
     bool m_bAttends = false;    // she has stopped for somebody; the stick is heard again once she faces them
     float m_fStickIgnored = 0;  // for so many seconds more, unless it is let go
 
+    bool m_bLetsPass = false;
     float m_fHeldUp = 0;
     bool m_bHandsFree = false;  // since she goes back by herself
     float m_fPoseDelay = 0;

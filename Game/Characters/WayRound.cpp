@@ -34,7 +34,9 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
         const bool isWall = isAhead && hit.m_xNormal.y < CSteepestFloor;
         const auto* person = dynamic_cast<const CNPC*>(hit.m_pxNode);
         const bool isAnimal = dynamic_cast<const CPetNPC*>(person) || dynamic_cast<const CAnimalNPC*>(person);
-        return isWall && !isAnimal && !(person && person->LetsPass());
+        const auto* friendly = dynamic_cast<const CHubPlayer*>(hit.m_pxNode);
+        const bool letsPass = (person && person->LetsPass()) || (friendly && friendly->LetsPass());
+        return isWall && !isAnimal && !letsPass;
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);
