@@ -88,9 +88,11 @@ CPrompt::Rank CPrompt::FindRank() {
     if ((m_bLeft || hasTurned) && s_xPress.m_pxPrompt != this) return {};
 
     const bool isWanted = m_bNews || (m_pxNode && m_pxNode == CHub::Get().GetPointedAt());
-    // A pet that sits elsewhere in the room isn't what she has come for, as a wardrobe at her back may be.
+    // A pet that sits elsewhere in the room isn't what she has come for, as a wardrobe at her back may be, nor what she
+    // runs to.
     constexpr float Beside = 130;
     const Rank::Order pet = distance < Beside && !isBehind ? Rank::PetBeside : Rank::PetElsewhere;
+    if (m_bMinor && pet == Rank::PetElsewhere && s_xSteering.m_bPushed) return {};
     const Rank::Order order = m_bMinor ? pet : !isBehind ? Rank::Ahead : isWanted ? Rank::WantedBehind : Rank::Behind;
 
     // Somebody a few steps aside doesn't call her away from whom she faces.
