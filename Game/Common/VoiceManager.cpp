@@ -381,8 +381,10 @@ bool CVoiceManager::MovesToEdge() {
 
 std::u16string CVoiceManager::FillIn(const std::u16string& text) {
     std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
-    constexpr size_t FromEdgeToEdge = 58, InBubble = 84;  // letters, with his name
-    const size_t longest = m_bTextIsInBubble ? InBubble : FromEdgeToEdge - m_sCaller.size();
+    constexpr size_t FromEdgeToEdge = 58, InTwoLines = 84;  // letters, with his name
+    // Half of what somebody said by the way would seem to be all of it.
+    const bool hasTwoLines = m_bTextIsInBubble || (m_xPasser && !IsInRace());
+    const size_t longest = hasTwoLines ? InTwoLines : FromEdgeToEdge - m_sCaller.size();
     if (m_bInCaptions) m_asCaptions = CSplitIntoCaptions(words, longest);
     if (m_bInCaptions && !m_asCaptions.empty()) words = m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
     return m_sCaller.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);

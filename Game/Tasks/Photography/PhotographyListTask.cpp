@@ -294,7 +294,8 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     }
     if (!best) {
         m_xOtherTime.Begin(4);
-        if (CPhotoManager::Find() && FindFlaw()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
+        const bool isTry = m_xLesson || FindFlaw();
+        if (CPhotoManager::Find() && isTry) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
         return std::nullopt;
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
