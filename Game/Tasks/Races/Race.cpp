@@ -289,8 +289,12 @@ std::optional<CRace::Rival> CRace::FindRival() const {
 }
 
 void CRace::TellHowItGoes() {
-    constexpr float Long = 3;
+    constexpr float Long = 3, TurnsBack = 1.5f;
     m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
+    // In a bend she looks away from the next gate for a moment.
+    const bool isAhead = !GetCheckpoint() || CGetSightAngle(*CGetPlayedGirl(), *GetCheckpoint()) < 110;
+    m_fAway = isAhead ? 0 : m_fAway + g_fFrameTime;
+    if (m_fAway > TurnsBack) return m_xHint.Show("RACE_MISSED");
     const std::optional<Rival> rival = FindRival();
     if (m_fStood > Long || !rival) return m_xHint.Show(m_fStood > Long ? GetHint() : Name());
     m_xHint.Show(rival->m_bAhead ? "RACE_BEHIND" : "RACE_AHEAD", rival->m_sName);

@@ -137,6 +137,7 @@ private:
     CRaceCalls m_xCalls{*this, m_xClock};
     bool m_bToldDirection = false;  // that she has turned the wrong way
     float m_fStood = 0;             // for so many seconds
+    float m_fAway = 0;              // the same, with the next gate behind her
     CHelpLine m_xHint{CHintHelp};   // how to get on, or who leads
     int m_iLap = 1;
     int m_iLost = 0;  // times in a row
