@@ -416,7 +416,8 @@ void CVoiceManager::ShowText() {
     for (const std::u16string& caption : m_asCaptions) wholeTime += CGetReadingTime(caption);
     m_fReadingTime = isWanted ? wholeTime : 0;
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles) && (!m_xPasser || IsFreeInCity());
-    m_xBubble.Update(isShown && m_bTextIsInBubble ? m_xInBubble.Get() : nullptr, isNext, bool(m_xPasser));
+    const bool hasBubble = isShown && m_bTextIsInBubble && !CIsPhoneUp();  // it would lie over the phone's pages
+    m_xBubble.Update(hasBubble ? m_xInBubble.Get() : nullptr, isNext, bool(m_xPasser));
     CSetAllVisible(subtitle, isShown && !m_bTextIsInBubble);
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
