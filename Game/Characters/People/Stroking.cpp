@@ -100,6 +100,8 @@ bool CStroking::IsBrokenOff() {
         ++m_iHearts;
         ShowHeart();
     }
+    constexpr float GetsUp = 4.05f;
+    if (m_fTime > GetsUp) m_xView.Release();  // it is too low for her head then
     const bool isPushed = IsStickPushed();
     m_bHandsFree |= !isPushed;
     return isPushed && m_bHandsFree;
