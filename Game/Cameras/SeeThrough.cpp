@@ -133,15 +133,20 @@ static size_t CountHidden(const CSights& sights, const qmVector& eye, const qaMe
     return size_t(std::ranges::count(isHidden, true));
 }
 
+// Where it faces, as long as it is large.
+static qmVector GetFacing(const qaMeshData& mesh, const qaMeshTriangle& triangle) {
+    const auto& [a, b, c] = triangle.m_aiVertices;
+    const qmVector& corner = mesh.m_axPositions[a];
+    return qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner);
+}
+
 // A wall has a face on one side only, as have a door and a picture on it: this is where it looks. Things have faces all
 // around, and no front.
 static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     qmVector facing{0, 0, 0};
     float area = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
-        const auto& [a, b, c] = triangle.m_aiVertices;
-        const qmVector& corner = mesh.m_axPositions[a];
-        qmVector normal = qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner);
+        const qmVector normal = GetFacing(mesh, triangle);
         facing += normal;
         area += qmVectorLength(normal);
     }
@@ -159,9 +164,7 @@ static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector
     if (qmDot(eye - middle * (1 / float(mesh.m_axPositions.size())), ahead) >= 0) return false;
     float back = 0, forward = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
-        const auto& [a, b, c] = triangle.m_aiVertices;
-        const qmVector& corner = mesh.m_axPositions[a];
-        const float area = qmDot(qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner), ahead);
+        const float area = qmDot(GetFacing(mesh, triangle), ahead);
         (area < 0 ? back : forward) += std::abs(area);
     }
     return back < Hardly * forward;
@@ -267,6 +270,13 @@ static bool IsPostBehind(const CVWorldNode& thing, const CVWorldNode& shown) {
                           CFindOnScreen(shown, {0, Chest, 0}, HalfBody, HalfHeight)) > 0;
 }
 
+// So close to her own camera that one would look into his head.
+static bool IsAtLens(const CVWorldNode& node, const qmVector& lens) {
+    constexpr float Close = 60;
+    return node.GetType() != CVNodeType::Prop && IsNear(node, lens, Close / 2) &&
+           CIsWithinRange(node.m_pxWorldTransform->m_xPosition, lens, Close);
+}
+
 // Who stands beside her while she looks for something to photograph, and whatever is as thin as a lamp post and hides
 // it.
 static bool IsBeforeSight(const CVWorldNode& node, const CPhotoSight& sight, const CVTransform& camera) {
@@ -351,10 +361,10 @@ bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
 float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
     if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
     if (IsMeant(node)) return 1;
-    constexpr float InFace = 60;
-    const bool isInFace = node.GetType() != CVNodeType::Prop && IsNear(node, m_xCamera.m_xPosition, InFace / 2) &&
-                          CIsWithinRange(node.m_pxWorldTransform->m_xPosition, m_xCamera.m_xPosition, InFace);
-    if (m_bOwnView) return isInFace || (m_xSight && IsBeforeSight(node, *m_xSight, m_xCamera)) ? 0 : 1;
+    if (m_bOwnView) {
+        const bool isBeforeSight = m_xSight && IsBeforeSight(node, *m_xSight, m_xCamera);
+        return isBeforeSight || IsAtLens(node, m_xCamera.m_xPosition) ? 0 : 1;
+    }
     const bool isFigure = node.GetType() != CVNodeType::Prop && !m_axViews.empty();
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;

@@ -19,7 +19,7 @@ bool CPoser::ChangePose(int pose) {
     return true;
 }
 
-void CPoser::MakeWay() {
+void CPoser::HurryForNext() {
     constexpr int Times = 4;
     if (m_iPose < 0 || m_bHurries || !m_xPoseInput.IsNextComplete()) return;
     m_bHurries = true;

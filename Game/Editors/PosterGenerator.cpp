@@ -65,7 +65,7 @@ void CPosterGenerator::Remember(int carried, const CPosterLayer& before) {
     constexpr size_t Most = 40;
     const qdTexture* paper = m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
     if (!paper) return;  // it is laid there anew in a moment
-    if (m_axSteps.empty()) TakeUp();
+    if (m_axSteps.empty()) TakeUp();  // the first time
     Step now{m_xImage.m_axLayers, m_xGround, m_iStyle, m_iPrints, {}};
     if (CPosterLayer* layer = m_xImage.Find(carried))
         now.m_axLayers[size_t(layer - m_xImage.m_axLayers.data())] = before;

@@ -73,8 +73,8 @@ void CPhotoManager::Remember(int task) {
 void CPhotoManager::Take() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
     CPhotoStored photo{.m_eKind = CPhotoKind::Album};
-    const bool isByHer = m_iRemembered == CNoTask;
-    if (!isByHer) {
+    const bool isForMagazine = m_iRemembered != CNoTask;
+    if (isForMagazine) {
         photo = {.m_iTask = std::exchange(m_iRemembered, CNoTask), .m_eKind = CPhotoKind::Task};
     } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
         photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
@@ -89,8 +89,8 @@ void CPhotoManager::Take() {
         photo.m_iPhoto = ChooseTaskPhoto(photo.m_iTask);
         const bool isBest = photo.m_fScore >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
         if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
-        // She finds it on her phone, too.
-        if (isByHer && !CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
+        // What she took herself she finds on her phone, too.
+        if (!isForMagazine && !CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
             CPictures::Get().SetPhoto(GetPlace(CPhotoKind::Album, ChooseAlbumPhoto()),
                                       CPhotoCapture::Get().GetPicture());
     }
