@@ -63,6 +63,11 @@ void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) 
     Show(place);
 }
 
+// Who races or follows somebody has no time for it.
+bool CDirectionIndicator::IsWishing() const {
+    return m_xWish && !CLock::IsLocked(CLocked::People);
+}
+
 void CDirectionIndicator::PutWishOff() {
     if (m_xWish) m_xLaterWish = std::exchange(m_xWish, {});
 }
@@ -144,7 +149,7 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
     if (hasTask) m_xCaller = {};
     if (m_xWish && HasHadHerWish(girl)) m_xWish = {};
-    if (m_xWish) return m_xWish.Get();
+    if (IsWishing()) return m_xWish.Get();
     if (hasTask && taskGoal) return taskGoal;
     const bool isBusy = hasTask || CIsConversationRunning() || CIsScreenDark();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;

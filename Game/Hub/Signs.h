@@ -28,7 +28,7 @@ public:
     // Where the player wishes to go. It comes first until she is there. While she does a task that she has taken since,
     // or that begins to lead her (CTasks::LeadTo), it waits.
     void SetWish(CVWorldNode* place, std::u16string_view name);
-    std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
+    std::u16string_view GetWish() const { return IsWishing() ? m_sWish : std::u16string_view(); }
     std::u16string GetInvitation() const;  // who or what is next, while no task has a name for it
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
@@ -46,6 +46,7 @@ private:
         float m_fEnd;  // on the game's clock
     };
 
+    bool IsWishing() const;
     void PutWishOff();
     void Show(CVWorldNode* target);
     bool IsResting(const CVWorldNode* person) const;

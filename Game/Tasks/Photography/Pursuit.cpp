@@ -1,11 +1,14 @@
 #include "Game/Tasks/Photography/Pursuit.h"
 
+#include <utility>
+
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -78,7 +81,9 @@ void CPursuit::Update() {
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
     if (m_bIsWatched) StandStill();
-    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed(), m_bIsWatched)) {
+    m_xTurn.Update();
+    const bool turnsBack = !m_xTurn.IsOver() && GetFollowed().GetState() != CNPC::State::Walking;
+    if (!turnsBack && !m_xMeter.Update(*CGetPlayedGirl(), GetFollowed(), m_bIsWatched)) {
         CStopSpeech();
         return Begin();
     }
@@ -102,16 +107,12 @@ bool CPursuit::HasArrived() const {
 void CPursuit::LookRound() {
     GetFollowed().TurnTo(*CGetPlayedGirl());
     m_bIsWatched = true;
-    m_iWatchedLeg = m_iLeg;
 }
 
-// As something that belongs there, until she is turned the back to again.
+// As something that belongs there.
 void CPursuit::StandStill() {
     constexpr Name Things[] = {"seg_statue1", "seg_statue2", "seg_statue3"};
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_bIsWatched = m_iLeg == m_iWatchedLeg || (!m_xTurn.IsOver() && GetFollowed().GetState() != CNPC::State::Walking);
-    m_xTurn.Update();
-    if (!m_bIsWatched) return girl.StopAction({}, 0.2f);
     if (girl.GetSpeed() == 0 && !girl.IsActing())
         girl.PlayAction(Things[m_iLeg / 2 % std::size(Things)], {.m_bLoop = true});
 }
@@ -120,7 +121,16 @@ CNPC* CPursuit::GetLost() const {
     return CIsGirlNear(&GetFollowed(), m_xDistances.m_fFar) ? nullptr : &GetFollowed();
 }
 
+// Who goes on at the first sign of that isn't seen any more.
+void CPursuit::EndLook() {
+    if (!std::exchange(m_bIsWatched, false)) return;
+    CGetPlayedGirl()->StopAction({}, 0.2f);
+    m_xMeter.Show();
+    CTaskHud::Call("SURVEILLANCE_GO");
+}
+
 bool CPursuit::GoOn() {
+    EndLook();
     if (m_iLeg + 1 >= m_axLegs.size()) return false;
     ++m_iLeg;
     m_bArrived = false;

@@ -38,6 +38,7 @@ private:
     CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
     CStaticCamera* ShowFollowed() const;
     void StandStill();
+    void EndLook();
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
 
     ECNodeRef m_xFollowed;
@@ -45,8 +46,7 @@ private:
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
     bool m_bArrived = false, m_bIsWatched = false, m_bWaits = false;
-    size_t m_iWatchedLeg = 0;  // she looked round at its end
-    CTaskClock m_xTurn;        // back to her way
+    CTaskClock m_xTurn;  // back to her way
     CStealthMeter m_xMeter;
     CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};
     std::unique_ptr<CMoveGirl> m_pxMove;

@@ -99,7 +99,7 @@ void CSeeNoZwilloTask::Update() {
 void CSeeNoZwilloTask::Stop() {
     const size_t leg = m_xPursuit->GetLeg();
     const bool talks = ListCheckpoints()[leg]->m_bTalks;
-    constexpr float TimeToStop = 0.7f;
+    constexpr float TimeToStop = 1;
     m_xPause.Begin(talks ? 0 : TimeToStop);
     m_eAtStop = talks ? AtStop::GoesOn : AtStop::Wonders;
     if (!talks) {
