@@ -140,7 +140,9 @@ void CTokenManager::Reward(CGirl girl) {
     CSay(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
     SendMessage("GLIMZ_GIRL_TOKENS");
-    if (CProgress::Get().GetTokens() == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
+    int found = 0;  // they may have spent some
+    for (int each = 0; each < CGirlCount; ++each) found += CProgress::Get().GetTokens(CGirl(each));
+    if (found == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 
 void CTokenManager::Render(int pass, const CVPortalView*) {

@@ -226,7 +226,8 @@ TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
       - {keyword: refpoint, name: Steps, entityClass: GameState Manager}
       - {keyword: refpoint, name: Tokens, entityClass: Token Manager}
       - {keyword: refpoint, name: First, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 3000]}}
-      - {keyword: refpoint, name: Second, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 6000]}})");
+      - {keyword: refpoint, name: Second, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 6000]}}
+      - {keyword: refpoint, name: Last, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 9000]}})");
     m_pxHub->GetPlayedGirl()->Teleport({0, 0, 3000}, {}, nullptr, nullptr);
     Run(2);
     EXPECT_EQ(m_xProgress.GetTokens(), 1);
@@ -236,5 +237,14 @@ TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
     Run(2);
     EXPECT_EQ(m_xProgress.GetTokens(), 2);
     EXPECT_EQ(phone.m_xInbox.m_iCount, 1u);
+
+    // The last one of all, though some are spent.
+    constexpr int Each = 25;
+    m_xProgress.AddTokens(CGirl::Mirel, Each - 3);
+    for (CGirl other : {CGirl::Tavi, CGirl::Quila, CGirl::Elowa}) m_xProgress.AddTokens(other, Each);
+    m_xProgress.AddTokens(CGirl::None, -8);
+    m_pxHub->GetPlayedGirl()->Teleport({0, 0, 9000}, {}, nullptr, nullptr);
+    Run(2);
+    EXPECT_EQ(phone.m_xInbox.Items().back().m_xText, Name("GLIMZ_GIRL_TOKENS_ALL"));
     End();
 }
