@@ -1,5 +1,6 @@
 #include "Game/Menus/PauseMenu.h"
 
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Menus/MessageBoxes.h"
 #include "Game/Menus/OptionsMenu.h"
 #include "Game/Menus/OverlayMenu.h"
@@ -101,6 +102,8 @@ void CGameMode_PauseMenu::CloseMenu() {
 
 void CGameMode_PauseMenu::Update() {
     CGameMode_World::Update();
+    // The press that opened it may also have led away, to where nothing begins below a menu.
+    if (CLoadingScreen::IsUp()) CloseMenu();
     if (!m_pxMenu) return;
     switch (m_pxMenu->Update()) {
         case CInGameMenu::Next::Stay:
