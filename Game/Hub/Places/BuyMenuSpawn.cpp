@@ -47,7 +47,7 @@ void CBuyMenuSpawn::Update() {
     CPlace::Update();
     LoadMenu(IsInside(settings->m_pxLoadNode));
     bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady();
-    if (!Offer(canOpen && !CLock::IsLocked(CLocked::People), settings->m_xPrompt.m_iKey)) return;
+    if (!Offer(canOpen, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
     constexpr uint32_t Shown = CVServiceInput | CVServiceRender, Blocked = CVServiceInput | CVServiceUpdate;
     m_pxMenu->SetRequestedServices(Shown, Shown);

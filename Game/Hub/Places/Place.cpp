@@ -30,7 +30,8 @@ bool CPlace::IsWithin(float radius) const {
 }
 
 bool CPlace::Offer(bool isThere, Name help) {
-    return isThere && m_xPrompt.IsAccepted(help, this);
+    const bool races = CLock::IsLocked(CLocked::People);
+    return isThere && !races && m_xPrompt.IsAccepted(help, this);
 }
 
 // ---- Open or closed

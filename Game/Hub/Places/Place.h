@@ -30,7 +30,8 @@ protected:
         return settings.m_bRoundRange ? IsWithin(settings.m_fRadius) : IsInside(settings.m_pxTriggerNode);
     }
 
-    // Call this in each frame. It shows the prompt while the girl is there; true when the player accepts it.
+    // Call this in each frame. It shows the prompt while the girl is there and doesn't race past; true when the player
+    // accepts it.
     bool Offer(bool isThere, Name help);
     void Withdraw() { m_xPrompt.Withdraw(); }
 

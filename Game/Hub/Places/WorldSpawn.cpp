@@ -35,8 +35,7 @@ void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    const bool isBusy = CLock::IsLocked(CLocked::People);  // who races doesn't go shopping
-    if (!Offer(!isBusy && IsInRange(*settings), GetHelp())) return;
+    if (!Offer(IsInRange(*settings), GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);

@@ -134,10 +134,9 @@ bool CRace::Start() {
 
 void CRace::UpdateWaiting() {
     const CECRace& settings = *GetSettings();
-    if (settings.m_bInLocation && CHub::Get().GetLocation(*CGetPlayedGirl()) != settings.m_iLocation) {
-        m_xDelay.Begin(3);  // once she comes there
-        return;
-    }
+    const bool isThere = !settings.m_bInLocation || CHub::Get().GetLocation(*CGetPlayedGirl()) == settings.m_iLocation;
+    BlockPeople(isThere);  // until then she may use doors
+    if (!isThere) return m_xDelay.Begin(3);
     if (!m_xDelay.IsOver() || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
     if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Start(settings.m_iIntro);
     SetState(State::Intro);
