@@ -33,6 +33,9 @@ void CGameMode_PauseMenu::OnPackagesLoaded() {
     for (const Ref<CVSector>& sector : GetSectors()) {
         if (sector.Get() != GetGlobalSector()) CShowSector(sector.Get(), false);
     }
+    // How many locked the menus. No save locks them, so nobody reads it.
+    m_pxKept = CKeepState(
+        {"__pausemenu__", 1}, [](ByteWriter& block) { block.Write(int32_t(0)); }, [](ByteReader*) {});
 }
 
 // ---- What can be opened
@@ -102,8 +105,8 @@ void CGameMode_PauseMenu::CloseMenu() {
 
 void CGameMode_PauseMenu::Update() {
     CGameMode_World::Update();
-    // The press that opened it may also have led away, to where nothing begins below a menu.
-    if (CLoadingScreen::IsUp()) CloseMenu();
+    // The player may have left in the frame in which the pause menu opened. Nothing would begin below it.
+    if (CLoadingScreen::IsUp() && dynamic_cast<const CVariableMenu*>(m_pxMenu.get())) CloseMenu();
     if (!m_pxMenu) return;
     switch (m_pxMenu->Update()) {
         case CInGameMenu::Next::Stay:

@@ -11,6 +11,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Menus/VariableMenu.h"
 #include "Game/Menus/WardrobeMenu.h"
+#include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
 
 struct CTaskResult {
@@ -81,4 +82,5 @@ private:
     std::unique_ptr<CInGameMenu> m_pxMenu;
     std::optional<Interrupted> m_xInterrupted;
     std::vector<CLock> m_axLocks;  // while a menu is open
+    CStateStore::Kept m_pxKept;
 };
