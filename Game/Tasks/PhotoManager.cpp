@@ -116,7 +116,8 @@ void CPhotoManager::KeepInAlbum() {
     const CPhotoStored photo{.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()};
     const size_t room = m_ePurpose == For::Her ? AlbumSize : m_ePurpose == For::Task ? MostForTasks : 0;
     const bool isFree = !CPictures::Get().GetPhoto(GetPlace(photo.m_eKind, photo.m_iPhoto)).m_pxPicture;
-    if (isFree && CountInAlbum() < room) return void(Store(photo));
+    const bool mayReplace = m_bMayReplace && m_ePurpose == For::Her;
+    if (mayReplace || (isFree && CountInAlbum() < room)) return void(Store(photo));
     m_xLast = photo;
     m_bAsks = m_ePurpose == For::Her;
     if (m_bAsks) return;
@@ -124,11 +125,12 @@ void CPhotoManager::KeepInAlbum() {
     m_iNextAlbumPhoto = photo.m_iPhoto;
 }
 
-// She sees the one that would go.
+// She sees the one that would go, and is asked once: after a yes others follow it by themselves, after a no it is kept.
 void CPhotoManager::AskForRoom() {
     auto answered = [this, photo = m_xLast](bool yes) {
         m_bAsks = false;
-        yes ? void(Store(photo)) : void(m_iNextAlbumPhoto = photo.m_iPhoto);
+        m_bMayReplace = yes;
+        yes ? Store(photo) : LockPhoto(photo.m_iPhoto);
     };
     auto* menu = CGameMode_PauseMenu::Find();
     if (!menu) return answered(true);
@@ -224,7 +226,7 @@ void CPhotoManager::Write(ByteWriter& block) const {
 
 void CPhotoManager::Restore(ByteReader* block) {
     if (!block) {
-        m_bTells = m_bTaken = false;
+        m_bTells = m_bTaken = m_bMayReplace = false;
         m_fFlashTime = 0;
         m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
         for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().LockPhoto(i, false);

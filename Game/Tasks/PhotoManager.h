@@ -67,6 +67,7 @@ private:
     int m_iRemembered = CNoTask;  // whose end is being taken
     bool m_bTells = false;        // tells everybody of the last photo once the flash is over
     bool m_bAsks = false;         // whether an old one may go, until that is answered
+    bool m_bMayReplace = false;   // the oldest ones, without being asked again
     For m_ePurpose = For::Her;
     float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
