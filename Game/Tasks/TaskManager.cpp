@@ -390,6 +390,8 @@ void CTaskManager::Pay(CTaskRecord& record, int money) {
         if (person && CHub::Find()) CHub::Get().LetOthersCall(*person);
     }
     Raise(record, CTaskChange::Completed);
+    if (!record.m_pxRow->m_bInMagazine && CPhotoManager::Find())
+        CPhotoManager::Get().ReleaseTaskPhotos(record.m_pxRow->m_iTask);
     ShowStep();
     if (record.m_pxRow->m_bRepeatable) record.m_eWish = Wish::Reset;
 }

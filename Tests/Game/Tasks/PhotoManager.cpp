@@ -22,7 +22,7 @@ sectors:
     atmosphere: {clearColour: [90, 170, 220]}
     nodes:
       - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [
-          {Task DT Header: {task: 1, repeatable: yes}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
+          {Task DT Header: {task: 1, repeatable: yes, inMagazine: yes}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
           {Task DT Header: {task: 4}}]}
       - {keyword: refpoint, name: Photos, entityClass: Photo Manager}
       - {keyword: refpoint, name: Last Photo, entityClass: On Screen Photo}
@@ -101,6 +101,9 @@ TEST_F(Photos, OfATaskStayWhileTheyAreTheBest) {
     Run(2);
     EXPECT_TRUE(CTaskManager::Find()->CanStart(1));
     EXPECT_TRUE(CPhotoManager::Get().GetTaskPhoto(1)) << "the magazine shows it";
+    CTaskManager::Find()->Complete(3);
+    Run(2);
+    EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(3)) << "it makes room for the magazine's";
 }
 
 // Those that tasks have taken leave room there, and failed tries need none.
