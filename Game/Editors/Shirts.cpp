@@ -10,9 +10,9 @@ static int GetPart(int shirt, int style) {
     return FirstParts[style >= 0 && style < int(std::size(FirstParts)) ? style : 0] + shirt;
 }
 
-static void PutOn(CGirl girl, int part, size_t slot = CWearTorso) {
-    if (CProgress::Find()) CProgress::Get().SetOutfitPart(girl, slot, part);
-    if (CHubPlayer* body = CFindGirl(girl)) body->SetOutfitSlot(slot, part);
+static void PutOn(CGirl girl, int part) {
+    if (CProgress::Find()) CProgress::Get().SetOutfitPart(girl, CWearTorso, part);
+    if (CHubPlayer* body = CFindGirl(girl)) body->SetOutfitSlot(CWearTorso, part);
 }
 
 bool CMakeShirt(CPosterGenerator& design, int shirt) {
@@ -31,9 +31,9 @@ bool CMakeShirt(CPosterGenerator& design, int shirt) {
 }
 
 void CWearShirt(int shirt, int style) {
-    if (CProgress::Find()) {
-        PutOn(CProgress::Get().m_ePlayed, GetPart(shirt, style));
-        PutOn(CProgress::Get().m_ePlayed, CNoPart, CWearJacket);  // which would hide it
-    }
-    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Shirt, false);
+    if (CProgress::Find()) PutOn(CProgress::Get().m_ePlayed, GetPart(shirt, style));
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    girl->SetOutfitSlot(CWearJacket, CNoPart);  // which would hide it, and is there again when she next dresses
+    girl->m_xNewLook.Begin(CNewLook::Shirt, false);
 }

@@ -171,10 +171,6 @@ int CClothesStock::GetRemark(int part) const {
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
     if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
-    int& jacket = m_xLook.m_xOutfit.m_aiParts[CWearJacket];
-    if (m_bOpensJacket && jacket == m_xFirst.m_aiParts[CWearJacket]) {  // what is new is seen in the street, too
-        jacket = m_xHers.m_aiParts[CWearJacket] = CNoPart;
-    }
     OnWorn();
     if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
         herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);

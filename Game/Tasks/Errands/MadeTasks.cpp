@@ -51,7 +51,12 @@ void CTShirtTask::Update() {
     if (CIsSceneRunning()) return;
     if (!m_xOffer.Update(m_bMade && IsToBeShown() ? GetPerson() : nullptr, "CONTEXTHELP_SHOWSHIRT")) return;
     m_bWantsUpdate = false;
+    COpenJacket(*CGetPlayedGirl(), true);
     CompleteSelf();
+}
+
+void CTShirtTask::AfterCompletion() {
+    if (CGetPlayedGirl()) COpenJacket(*CGetPlayedGirl(), false);
 }
 
 Name CTShirtTask::GetReminderText() const {

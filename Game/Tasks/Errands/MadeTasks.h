@@ -42,6 +42,7 @@ public:
     bool Start() override;
     void Update() override;
     void Poll() override;
+    void AfterCompletion() override;
     Name GetReminderText() const override;
 
 private:

@@ -13,6 +13,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 
@@ -81,6 +82,7 @@ void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
     m_pxVisit->m_xStop.m_bChosen = true;
+    COpenJacket(*CGetPlayedGirl(), true);
     CShowHeadline({});                                   // it would lie on her face
     constexpr int Open[] = {0, 1, 2, 3, 4, 5, 6, 7, 9};  // the other easy ones hide what she wears
     if (!m_xWish) m_xWish = Open[size_t(qkRandom()) % std::size(Open)];
@@ -127,6 +129,7 @@ void CPhotoBoothPose::Choose() {
 void CPhotoBoothPose::OnTurnEnded(int) {
     const bool keeps = m_pxVisit->m_bKeptAny;
     m_pxVisit = nullptr;
+    COpenJacket(*CGetPlayedGirl(), false);
     ShowChoice(false);
     if (IsBooth()) m_xLesson.OnVisitEnded(keeps);
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
