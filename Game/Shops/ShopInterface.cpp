@@ -441,10 +441,9 @@ void CShopInterface::ShowAvailable() {
     for (const Shelf& shelf : m_axShelves) {
         if (m_ePage != CShopPage::Types && shelf.m_iSlot != GetSlot()) continue;
         for (int id : shelf.m_aiParts) {
-            bool isOfShop = table.FindPart(id)->m_xLines.m_iBits & GetSettings().m_iClothingLines;
-            if (!isOfShop || table.GetState(id) == CItemState::Locked) continue;
-            ++available;
-            bought += table.GetState(id) == CItemState::Bought;
+            const bool isHers = m_pxStock->IsBought(id);
+            available += isHers || table.GetState(id) != CItemState::Locked;
+            bought += isHers;
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
