@@ -13,7 +13,7 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 
 void CPhotoCamera::OnSelected() {
     m_fWidest = m_xFieldOfView[0];
-    m_bLevels = false;
+    m_xTilt.reset();
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
 }
@@ -31,21 +31,29 @@ void CPhotoCamera::LookAhead() {
     Settle();
 }
 
-void CPhotoCamera::LookUpAt(const qmVector& place) {
+float CPhotoCamera::GetPitchTo(const qmVector& place) const {
     const qmVector way = place - GetView().m_xPosition;
-    m_xPitch.Set(std::atan2(way.y, std::hypot(way.x, way.z)));
+    return std::atan2(way.y, std::hypot(way.x, way.z));
+}
+
+void CPhotoCamera::LookUpAt(const qmVector& place) {
+    m_xPitch.Set(GetPitchTo(place));
     Settle();
 }
 
 void CPhotoCamera::StepBack() {
     m_xViewfinder.ZoomOut();
-    m_bLevels = true;
+    m_xTilt = 0;
+}
+
+void CPhotoCamera::TiltTo(const qmVector& place) {
+    m_xTilt = GetPitchTo(place);
 }
 
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
     Turn(m_xFieldOfView[0] / m_fWidest);
-    m_bLevels &= Read(Pitch) == 0;
+    if (Read(Pitch) != 0) m_xTilt.reset();
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
@@ -54,7 +62,7 @@ void CPhotoCamera::Update() {
 
 void CPhotoCamera::Follow(float step) {
     constexpr float Kept = 0.8f;  // of the way, in each sixtieth of a second
-    if (m_bLevels) m_xPitch.Set(m_xPitch.Get() * std::pow(Kept, step));
+    if (m_xTilt) m_xPitch.Set(*m_xTilt + (m_xPitch.Get() - *m_xTilt) * std::pow(Kept, step));
     CFirstPersonCamera::Follow(step);
     float goal = m_fWidest / float(GetZoom());
     SetFieldOfView(goal + (m_xFieldOfView[0] - goal) * std::pow(Kept, step));

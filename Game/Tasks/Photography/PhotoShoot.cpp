@@ -33,6 +33,10 @@ constexpr float Moving = 0.8f;  // and at a face while she poses, which is harde
 constexpr float Still = 0.8f;   // what all of her is worth without a pose
 constexpr float Great = 0.9f;   // of that, worth a "Now!"
 
+static CPhotoCamera* FindLens(CVMode_World& studio) {
+    return dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(studio));
+}
+
 // ---- The studio
 
 CPhotoShoot::CPhotoShoot() {
@@ -160,7 +164,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
         model.m_xFreeze = girl.FreezeControls(false);
     }
     m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
-    if (auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()))) camera->LookAhead();
+    if (auto* camera = FindLens(GetWorld())) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
     CShowHeadline({});  // it would lie on their faces, as would each photo
     if (COnScreenPhoto::Find()) COnScreenPhoto::Get().m_bAllowed = false;
@@ -211,7 +215,10 @@ void CPhotoShoot::Play() {
         return;
     }
     CLookThroughCityCamera();
-    CLieOver(COver::Face, CFindHead(*GetModel().m_xGirl.Get()));
+    const CVWorldNode& model = *GetModel().m_xGirl.Get();
+    CLieOver(COver::Face, CFindHead(model));
+    CPhotoCamera* lens = WantsFace() && hub.IsPressed(CPadKey::Y) ? FindLens(GetWorld()) : nullptr;
+    if (lens) lens->TiltTo(qmMatrixTransformPoint(model.m_pxWorldTransform->GetMatrix(), CFindFace(model)));
     const bool isGreat = Judge() >= Great * GetBestAim();
     hub.m_bSeesPhotoTarget |= isGreat;
     const Name now = WantsFace() || Poses() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
@@ -248,7 +255,7 @@ const CPhotographyTarget* CPhotoShoot::GetWanted() const {
 
 // All of her is on the photo only without zoom.
 bool CPhotoShoot::IsTooNear() const {
-    const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    const auto* camera = FindLens(GetWorld());
     return !WantsFace() && camera && camera->GetZoom() > 1;
 }
 
@@ -277,7 +284,7 @@ Name CPhotoShoot::FindWay(float least) const {
 Name CPhotoShoot::FindFlaw() const {
     if (const Name way = FindWay(CScreen.m_fRight)) return way;
     if (IsTooNear()) return "PHOTOSHOOT_BACK";
-    const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    const auto* camera = FindLens(GetWorld());
     return WantsFace() && camera && camera->GetZoom() == 1 ? Name("PHOTOSHOOT_FACE") : FindWay(0);
 }
 
@@ -342,7 +349,7 @@ void CPhotoShoot::OnPhoto() {
     KeepPrint(score);
     if (++m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     ShowWhoIsNext();
-    auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    auto* camera = FindLens(GetWorld());
     if (camera && !WantsFace()) camera->StepBack();  // whoever looks at a face finds nobody else
 }
 
