@@ -3,8 +3,8 @@ from nodes import *
 
 
 def phone():
-    places = [("Back", -262, -186, LEFT, "PDA_CLOSE"), ("Alternative", -262, -72, LEFT, None), ("Action", 262, -186, RIGHT, "PDA_SELECT"),
-              ("Action2", 262, -72, RIGHT, None), ("Action3", 262, -36, RIGHT, None)]  # subtitles stand between them
+    places = [("Back", -288, -186, LEFT, "PDA_CLOSE"), ("Alternative", -288, -72, LEFT, None), ("Action", 288, -186, RIGHT, "PDA_SELECT"),
+              ("Action2", 288, -72, RIGHT, None), ("Action3", 288, -36, RIGHT, None)]  # subtitles stand between them
     out = []
     if in_gallery():
         page = [picture("Page", "t_phone_screenbase", 0, 0, 410, 470)]

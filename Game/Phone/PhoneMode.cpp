@@ -264,7 +264,7 @@ void CGameMode_PDA::UpdateRaised() {
     m_pxModel->StandAside(isAside);
     // Aside, the phone has its keys where this prompt stands else.
     if (CVWorldNodeStringOverlay* action = CFindTextOverlay(*this, "Action"))
-        isAside ? action->FadePosition(-72, -148) : action->FadePosition(262, -186);
+        isAside ? action->FadePosition(-72, -148) : action->FadePosition(288, -186);
     if (CIsSpeechShown()) m_pxModel->StandLower();
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
