@@ -282,10 +282,32 @@ bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
                 .empty();
 }
 
+// How far the camera must go out of the line in which two stand, so that both are seen.
+static float GetAngleApart(const qmVector& way) {
+    constexpr float Apart = 56, Most = 0.9f;
+    return std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
+}
+
+// Whom she walks up to comes out from behind her, the farther the nearer she is, on the side where more of him is seen.
+float CHintCamera::FindAnglePast(float behind) const {
+    constexpr float Near = 300, Enough = 0.6f;
+    const std::optional<qmVector> other = CPrompt::FindPartner();
+    const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
+    if (!other || qmVectorLength(way) > Near) return behind;
+    const float inLine = qmAtan2(-way.x, -way.z), apart = GetAngleApart(way), away = qmAngleDiff(inLine, behind);
+    if (std::abs(away) >= apart) return behind;
+    const float side = 2 * away + qmAngleDiff(inLine, m_fAngle);
+    for (float one : {1.0f, -1.0f}) {
+        const float angle = inLine + std::copysign(apart, one * side);
+        if (GetRoom(angle) > Enough) return angle;
+    }
+    return behind;
+}
+
 // Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
 // where nothing else is in the way. Who is between them looks large, so it goes farther round him.
 std::optional<float> CHintCamera::FindAngleBeside(float from) const {
-    constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree, Apart = 56, Most = 0.9f;
+    constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree;
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
@@ -294,8 +316,7 @@ std::optional<float> CHintCamera::FindAngleBeside(float from) const {
     if (face) return face;
     const bool isBetween = std::abs(qmAngleDiff(behindHer, from)) > qmPi / 2;
     const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, from);
-    const float besideHer = std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
-    const float least = std::max(40 * Degree, besideHer) + (isBetween ? Larger : 0);
+    const float least = std::max(40 * Degree, GetAngleApart(way)) + (isBetween ? Larger : 0);
     if (std::abs(away) >= least && !IsHiddenFrom(*other, from)) return std::nullopt;
     for (float more : {0 * Degree, 15 * Degree, 30 * Degree}) {
         for (float side : {1.0f, -1.0f}) {
@@ -319,8 +340,9 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, fl
         m_fAway = 0;
         return std::nullopt;
     }
-    const float behind = FindRoomNear(heading), away = std::abs(qmAngleDiff(m_fAngle, behind));
-    const bool isUnderWay = m_fAway > patience || GetRoom(m_fAngle) < Tight;
+    const float straight = FindRoomNear(heading), behind = FindAnglePast(straight),
+                away = std::abs(qmAngleDiff(m_fAngle, behind));
+    const bool isUnderWay = m_fAway > patience || GetRoom(m_fAngle) < Tight || behind != straight;
     m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
     return isUnderWay ? std::optional(behind) : std::nullopt;
 }
@@ -453,7 +475,7 @@ void CHintCamera::ShowView() {
     constexpr float Steep = 0.9f, Steepest = 0.4f;
     qmVector eye = comeNearer(GetPlace(m_fAngle));
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
-    qmVector seen = comeNearer(m_xLook + m_xLead);
+    qmVector seen = comeNearer(m_xLook + m_xLead * reach);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
     const qmVector aside = qmVector{qmCos(m_fAngle), 0, -qmSin(m_fAngle)} * (m_fAside * reach);
     eye += aside;

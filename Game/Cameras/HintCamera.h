@@ -50,6 +50,7 @@ private:
     enum Channel { Yaw, Swing, Side };
     std::optional<float> FindAngleAtFace(const qmVector& other, float behindHer) const;
     bool IsHiddenFrom(const qmVector& other, float angle) const;
+    float FindAnglePast(float behind) const;
     std::optional<float> FindAngleBeside(float from) const;
     std::optional<float> FindAngleBehind(float heading, float speed, float seconds);
     std::optional<float> FindAngleAtRest(float heading);

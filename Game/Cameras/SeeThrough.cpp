@@ -191,7 +191,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh, *front)) return FromBehind;  // with its edges
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
     const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
-    constexpr float BelowLens = 90;  // where it would be cut, and larger than she is
+    constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
     if (isLow && IsNear(thing, view.m_xEye, BelowLens)) return Gone;
     if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 4) return 1;
     // What a button is for stays, unless she herself is behind it.
