@@ -108,14 +108,23 @@ static void LetGo(CVWorldNode* actor) {
     if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestorePlace();
 }
 
+// Who was brought to a place to read something out goes on from there, into the open.
+static void GoOnFrom(CVWorldNode& girl, CVWorldNode& place) {
+    girl.PlaceAtNode(place, true, false);
+    if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::Behind);
+}
+
 // Whoever hears of an end meanwhile can't begin the next one yet: it would lose its actors and its camera.
 void CConversationManager::End() {
     m_xRunning->m_eState = State::Ends;
     qkPrintf("Conversation %d is over\n", int(m_xRunning->m_pxRow->m_iConversation));
     CStopSpeech();
-    LetGo(m_xRunning->m_xGirl.Get());
-    LetGo(m_xRunning->m_xOther.Get());
+    CVWorldNode *girl = m_xRunning->m_xGirl.Get(), *other = m_xRunning->m_xOther.Get(),
+                *place = other ? nullptr : GetWorld().FindNode(m_xRunning->m_pxRow->m_iGirlPlace);
+    LetGo(girl);
+    LetGo(other);
     m_xRunning.reset();
+    if (girl && place) GoOnFrom(*girl, *place);
 }
 
 static void StartTask(int task) {
