@@ -272,6 +272,7 @@ void CPairsMGPointer::ShowResults() {
     const int misses = m_xPairs->GetMisses();
     const size_t rating = CRateGame(misses, m_xSettings.m_iRecord);
     m_iReward = m_xSettings.m_aiRewards[rating];
+    if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);  // she may leave before she reads of it
     m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, misses);
     ShowStanding();
     ShowMessage(Records[rating]);
@@ -284,7 +285,6 @@ void CPairsMGPointer::HearResults() {
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
-    if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);
     ShowMessage("PAIRSMG_WINNINGTURNS", m_xPairs->GetMisses(), m_iReward);
     m_eState = State::Reward;
     if (!m_bWonBet) OfferAgain();

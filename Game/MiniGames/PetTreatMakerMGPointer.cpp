@@ -268,7 +268,7 @@ void CPetTreatMakerMGPointer::Play() {
             m_eState = State::Guessing;
             return;
         case State::Won:
-            if (accepts) Pay();
+            if (accepts) ShowReward();
             return;
     }
 }
@@ -281,8 +281,10 @@ void CPetTreatMakerMGPointer::Win() {
     Show(GetSettings().m_pxPlayField, false);
     ShowMessage("PETTREATMAKERMG_BOTHLAYERSCORRECT");
     Say(m_eGirl, Right);
+    Pay();
 }
 
+// At once: she may leave before she reads of it.
 void CPetTreatMakerMGPointer::Pay() {
     static constexpr int Treats[] = {3, 5, 10};
     const int turns = int(m_xRecipe->GetGuesses().size());
@@ -294,12 +296,16 @@ void CPetTreatMakerMGPointer::Pay() {
         progress->AddTreats(treats);
     }
     qkPrintf("The recipe pays %d and %d treats\n", money, treats);
-    ShowMessage("PETTREATMAKERMG_WELLDONE");
-    ShowGuesses();
     constexpr size_t Beaten = 2;
-    CShowTree(GetWorld().FindNode("New Record"), rating == Beaten);
-    Show(GetSettings().m_pxResult, true);
+    m_bBeatsRecord = rating == Beaten;
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);
+}
+
+void CPetTreatMakerMGPointer::ShowReward() {
+    ShowMessage("PETTREATMAKERMG_WELLDONE");
+    ShowGuesses();
+    CShowTree(GetWorld().FindNode("New Record"), m_bBeatsRecord);
+    Show(GetSettings().m_pxResult, true);
     OfferAgain();
 }

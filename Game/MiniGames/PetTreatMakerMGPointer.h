@@ -48,6 +48,7 @@ private:
     void Tell(Name text);
     void Win();
     void Pay();
+    void ShowReward();
 
     CTreatMakerSettings m_xSettings;
     CGirl m_eGirl = CGirl::None;
@@ -57,4 +58,5 @@ private:
     std::vector<int> m_aiGuess;
     size_t m_iFirstGuess = 0;  // that is seen
     int m_iLastScore = 0;
+    bool m_bBeatsRecord = false;
 };
