@@ -76,6 +76,7 @@ bool CGameMode_PauseMenu::OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entri
 
 bool CGameMode_PauseMenu::Begin(int player) {
     if (m_pxMenu || CLock::IsLocked(CLocked::PauseMenu)) return false;
+    CVModeManager::Get().ResetAllControllers();  // what is pressed together with START leads nowhere else
     m_xPad.emplace(*this, player);
     SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);

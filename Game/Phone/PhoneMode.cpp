@@ -277,7 +277,7 @@ void CGameMode_PDA::UpdateRaised() {
         SetRequestedServices(~0u, CVServiceInput);
         SetBlockedServices(~0u, CVServiceUpdate);
     } else if (m_eState == CPhoneState::Raised) {
-        if (m_xPad.IsPressed(CMenuPad::Start) && CHub::Get().OpenPauseMenu(1)) return;  // a short one, over the page
+        if (m_xPad.IsPressed(CMenuPad::Start)) CHub::Get().OpenPauseMenu(1);  // a short one
         if (m_xPad.IsPressed(CMenuPad::Z)) m_xMusic.Skip();
     }
     m_xLessons.Update();
