@@ -240,11 +240,12 @@ void CPosingDisplay::LandPoints() {
     }
 }
 
-// Up first and then across: between them are faces.
+// Up first and then across: between them are faces. They end beside the money, which stays legible.
 void CPosingDisplay::Move(Label& label, float seconds) {
     constexpr float Speed = 520, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
+    constexpr qmVector Beside{-95, 0, 0};
     if ((label.m_fDelay -= seconds) > 0) return;
-    qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoney) - place;
+    qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoneyFrame) + Beside - place;
     if (qmVectorLength(way) < There) return Arrive(label);
     if (way.y > There) way.x = 0;
     const float distance = qmVectorLength(way);

@@ -176,6 +176,7 @@ void CPosingPointManager::AnnounceCopy() {
     m_pxTurn->m_xButtonLock = CLock(CLocked::Steering);
     m_pxTurn->m_xRound.Ask({}, false);
     m_xDisplay->ShowName(CFindText("POSES_ENCORE"));
+    m_pxTurn->m_xGirl.As<CHubPlayer>()->PlayAction("seg_wave1");
 }
 
 void CPosingPointManager::AskForCopy() {

@@ -33,6 +33,7 @@ void CRockConcert::SetUp() {
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     m_xAudience = {GetWorld(), AudienceView};
+    if (CVWorldNode* mark = GetWorld().FindNode("Turn Mark")) m_xTurnMark = CHalo(mark->GetRef());
     CShowTree(settings.m_pxShow.Get(), true);
     ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
@@ -44,6 +45,7 @@ void CRockConcert::SetUp() {
 }
 
 void CRockConcert::TidyUp() {
+    m_xTurnMark.Show(nullptr);
     m_xTogether.reset();
     m_xCrowd.reset();
     m_xAudience.Release();
@@ -67,6 +69,7 @@ void CRockConcert::BeginNextTurn() {
     m_xAudience.Release();
     CHubPlayer& girl = *GetPerformer(m_iGirl);
     CHub::Get().SetPlayedGirl(&girl, true);
+    if (!m_xTogether) m_xTurnMark.Show(&girl);
     girl.StopAction({}, 0.25f);
     const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
     ShowTurn(m_xTogether ? CFindText("CONCERT_TOGETHER") : qkSprintfWide(CFindText("CONCERT_TURN"), name));
@@ -75,6 +78,7 @@ void CRockConcert::BeginNextTurn() {
 }
 
 void CRockConcert::OnTurnEnded(int) {
+    m_xTurnMark.Show(nullptr);
     if (m_xTogether) return m_xTogether.reset();
     if (GetPerformer(++m_iGirl)) return;
     constexpr int Rounds = 3;
@@ -94,6 +98,7 @@ void CRockConcert::OnTurnEnded(int) {
 
 void CRockConcert::Play() {
     m_xCrowd->Update();
+    m_xTurnMark.Update();
     bool isAnyoneBusy = m_xGirls.Update();
     if (!m_xTogether && !m_bOver) LetOthersClap();
     CPosingRound* round = GetManager().GetRound();

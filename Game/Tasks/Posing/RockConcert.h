@@ -32,6 +32,7 @@ private:
 
     CHeldCamera m_xCamera, m_xAudience;
     CPoseEcho m_xGirls;
+    CHalo m_xTurnMark;  // over her whose turn it is
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPosingClock> m_xTogether;  // while they pose together
     CTaskClock m_xApplause;                   // between two rounds
