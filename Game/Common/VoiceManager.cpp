@@ -302,8 +302,10 @@ void CVoiceManager::MoveFace(Line& line) {
 
 // ---- The line's text. It stays long enough for a child to read it, however short the voice is.
 
+// In a talk A goes on at once, so that it can wait for whoever reads slowly.
 bool CVoiceManager::IsTextRead() const {
-    return m_fTextTime >= m_fReadingTime;
+    constexpr float Slowly = 1.8f;
+    return m_fTextTime >= m_fReadingTime * (CIsConversationRunning() ? Slowly : 1);
 }
 
 static bool IsInRace() {
