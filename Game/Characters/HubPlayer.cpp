@@ -339,7 +339,7 @@ bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
 
 // ---- Another girl is played
 
-// A friend in a corner shuts nobody in.
+// A friend in a corner shuts nobody in, nor does she stop who races.
 bool CHubPlayer::HandleContact(CVWorldNode* other) {
     return m_bPlayed || !m_bLetsPass || other != CGetPlayedGirl();
 }
@@ -347,7 +347,8 @@ bool CHubPlayer::HandleContact(CVWorldNode* other) {
 void CHubPlayer::MakeWay() {
     constexpr float Touching = 75, Patience = 0.3f;
     const CHubPlayer* girl = m_bPlayed || !CIsGirlNear(this, Touching) ? nullptr : CGetPlayedGirl();
-    m_bLetsPass = girl && (m_bLetsPass || girl->GetTimeHeldUp() > Patience);
+    const bool races = CLock::IsLocked(CLocked::People);
+    m_bLetsPass = girl && (m_bLetsPass || races || girl->GetTimeHeldUp() > Patience);
 }
 
 void CHubPlayer::StandAbout() {
