@@ -514,7 +514,7 @@ void CNPC::TurnTowards(const qmVector& direction) {
     if (direction.x == 0 && direction.z == 0) return;
     qmQuat target = qmQuatFromVectors({direction.x, 0, direction.z}, qmVector{0, 1, 0});
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatRotateTowards(rotation, target, qmPi * g_fFrameTime).m_xResult;
+    rotation = qmQuatRotateTowards(rotation, target, m_fAgility * qmPi * g_fFrameTime).m_xResult;
 }
 
 // ---- In the save

@@ -120,6 +120,7 @@ protected:
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
 
+    float m_fAgility = 1;  // so many times as fast as people it turns: who runs would else circle round his goal
     CWay m_xWay;
     CStrollPlaces m_xStrollPlaces;
 

@@ -43,6 +43,7 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 
 CPetNPC::CPetNPC() {
     m_bWanders = false;
+    m_fAgility = 3;
     m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
@@ -180,8 +181,9 @@ float CPetNPC::GetSegmentSpeed(Name segment) const {
 }
 
 bool CPetNPC::Sits() const {
-    return m_bPoses || m_bInPicture || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
-           m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
+    constexpr float StandsOn = 2;
+    return m_bPoses || m_bInPicture || m_fTogether > StandsOn || m_eMode == CPetMode::Staying ||
+           m_eMode == CPetMode::Idling || m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
 }
 
 void CPetNPC::GoOn(Name after) {
@@ -306,11 +308,8 @@ bool CPetNPC::LooksForBetterPlace() {
 void CPetNPC::UpdateIdle() {
     const CHubPlayer* photographer = m_bInPicture ? CGetPlayedGirl() : nullptr;
     if (photographer && photographer->m_xCamera.IsUp()) return TurnTowards(GetWayTo(*photographer));
-    if (LooksForBetterPlace()) return SetMoveTarget(*CGetPlayedGirl(), true);
-    if (m_eMode == CPetMode::Following && !m_bPoses) {
-        if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);
-        return;
-    }
+    const bool isLeft = m_eMode == CPetMode::Following && !m_bPoses && CGetPlayedGirl() && !IsBesideGirl();
+    if (LooksForBetterPlace() || isLeft) return SetMoveTarget(*CGetPlayedGirl(), true);
     if (m_eMode == CPetMode::Idling && (m_fSilence -= g_fFrameTime) <= 0) return Speak();
     if (Sits()) CNPC::UpdateIdle();  // now and then it does something
 }
@@ -335,8 +334,8 @@ static qmVector GetFarSide(const CHubPlayer& girl) {
 }
 
 static bool IsUnderWay(const CHubPlayer& girl) {
-    constexpr float Walk = 0.75f;
-    return girl.IsRolling() || girl.GetSpeed() > Walk;
+    constexpr float Walk = 0.75f, RollsOut = 0.2f;
+    return girl.GetSpeed() > (girl.IsSkating() ? RollsOut : Walk);
 }
 
 // Its last steps lead past the girl, to where the player sees it, and where it has room. While she runs or rolls it
@@ -369,13 +368,21 @@ void CPetNPC::RunAheadOfGirl() {
     TurnTowards(last);
 }
 
+// Then it runs straight to her: routes lead by the middle of wide places, which may lie behind it.
+bool CPetNPC::HasFreeWayToGirl() const {
+    constexpr float InSight = 450, Knee = 25;
+    auto* world = CGetGameWorld(*this);
+    if (!world || !CIsGirlNear(this, InSight)) return false;
+    const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
+    return CRayCast(*world, start, GetWayTo(*CGetPlayedGirl()), {.m_iExcludedGroups = qcGroupMoving}).empty();
+}
+
 void CPetNPC::UpdateWalking() {
-    constexpr float InSight = 450;
-    const bool runsAlong = m_eMode == CPetMode::Following && CGetPlayedGirl() && IsUnderWay(*CGetPlayedGirl());
-    if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (runsAlong && CIsGirlNear(this, InSight)))
+    const bool follows = m_eMode == CPetMode::Following && CGetPlayedGirl();
+    if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (follows && HasFreeWayToGirl()))
         return RunAheadOfGirl();
-    Hurry(runsAlong);
-    if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
+    Hurry(follows && IsUnderWay(*CGetPlayedGirl()));
+    if (follows) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {
         return SetState(State::Idle);

@@ -90,6 +90,7 @@ private:
     void SitForPicture();
     bool IsInSight() const;
     bool LooksForBetterPlace();
+    bool HasFreeWayToGirl() const;
     void RunAheadOfGirl();
     void Hurry(bool hurries);
     void Speak();
