@@ -26,8 +26,7 @@ constexpr int CShowGirlCount = 3;
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    m_pxKeptClothes =
-        CKeepState(*this, {GetId(), 5}, &CFashionEventMode::WriteOwnClothes, &CFashionEventMode::ReadOwnClothes);
+    m_pxKeptClothes = CKeepState(m_xCostumes, {GetId(), 5}, &CCostumes::Write, &CCostumes::Restore);
     SetStep(Step::Closed);
 }
 
@@ -88,7 +87,7 @@ void CFashionEventMode::Update() {
     if (m_xMove || CIsScreenDark() || isCovered) return;
     switch (m_eStep) {
         case Step::Closed:
-            TakeCostumesBack();
+            if (!CProgress::Get().m_xLineUp.m_bChosen) m_xCostumes.TakeBack();  // no show needs them any more
             // Anywhere among the mirrors, whichever way she looks.
             if (IsOpen() && IsInside(GetSettings().m_pxEntrance) &&
                 m_xPrompt.IsAccepted(GetSettings().m_xPrompt.m_iKey))
@@ -105,7 +104,7 @@ void CFashionEventMode::Update() {
             Dress();
             break;
         case Step::Undressed:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) DressAllWithCostumes();
+            if (m_xPad->IsPressed(CMenuPad::Accept)) m_xCostumes.LendTo(m_aeChosen);
             if (m_xPad->IsPressed(CMenuPad::X)) return GoBack();
             if (m_xPad->IsPressed(CMenuPad::Back) || !FindUndressed()) SetStep(Step::Dressing);
             break;
@@ -181,7 +180,7 @@ void CFashionEventMode::GoOut(std::function<void()> change) {
 void CFashionEventMode::GoBack() {
     GoOut([this] {
         CProgress::Get().m_xLineUp.m_bChosen = false;
-        TakeCostumesBack();
+        m_xCostumes.TakeBack();
     });
 }
 
@@ -234,7 +233,7 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Step(CGirl(third), true);
-            LendCostume(CGirl(third), Costume::WithWig);
+            m_xCostumes.LendWithWig(CGirl(third));
             const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
             CShowHeadline(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
             m_iCursor = 0;
@@ -276,18 +275,10 @@ void CFashionEventMode::Dress() {
     }
 }
 
-static int GetSeasonsLine() {
-    constexpr int Lines[] = {4, 11, 22};
-    return Lines[std::clamp(CProgress::Get().m_iSeason, 0, 2)];
-}
-
-// The first of the three who doesn't wear clothes of the season from top to toe; null when all do.
+// The first of the three who can't go on like that; null when all can.
 const CHubPlayer* CFashionEventMode::FindUndressed() const {
-    for (CGirl girl : m_aeChosen) {
-        const CHubPlayer* node = CFindGirl(girl);
-        if (node && !CWearsLine(*node, GetSeasonsLine(), {CWearTorso, CWearLegs, CWearFeet})) return node;
-    }
-    return nullptr;
+    const auto girl = std::ranges::find_if_not(m_aeChosen, CIsDressedForShow);
+    return girl == m_aeChosen.end() ? nullptr : CFindGirl(*girl);
 }
 
 void CFashionEventMode::TellWhatIsMissing() {
@@ -297,89 +288,12 @@ void CFashionEventMode::TellWhatIsMissing() {
     if (!text || !parts || !girl) return;
     std::u16string missing;
     for (size_t slot : {CWearTorso, CWearLegs, CWearFeet}) {
-        if (CWearsLine(*girl, GetSeasonsLine(), {slot})) continue;
+        if (CWearsLine(*girl, CGetSeasonsLine(), {slot})) continue;
         if (!missing.empty()) missing += u", ";
         missing += parts->GetText(parts->m_axSlots[slot].m_xLook.m_xName);
     }
-    text->m_fnText = [missing, line = parts->GetText(parts->m_axLines[size_t(GetSeasonsLine())].m_xName),
+    text->m_fnText = [missing, line = parts->GetText(parts->m_axLines[size_t(CGetSeasonsLine())].m_xName),
                       name = CFindText("CHARACTER_MIREL", size_t(girl->GetGirl()))](const std::u16string* entry) {
         return entry ? qkSprintfWide(*entry, line, name, missing) : std::u16string();
     };
-}
-
-// ---- What the show lends
-
-static void Wear(const COutfit& outfit) {
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
-        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
-    if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
-}
-
-// From one end of the rack for the first girl and from the other for the second, who would not wear the same.
-int CFashionEventMode::FindOnRack(CGirl girl, size_t slot) const {
-    const auto& parts = CCharacterPartManager::Get();
-    const auto isOfSeason = [&](const CPart& part) {
-        const bool isWhole = parts.GetLinkedPart(part.m_iId) == CNoPart;
-        return size_t(part.m_iSlot) == slot && part.m_xLines.Has(GetSeasonsLine()) && isWhole;
-    };
-    const std::vector<int> rack = parts.ListParts(int(girl), isOfSeason);
-    if (rack.empty()) return CNoPart;
-    return girl == m_aeChosen[0] ? rack.front() : rack.back();
-}
-
-// What hangs on the rack. Or what suits every season, over which nothing is worn; with its wig comes a face that waits
-// for paint. What the table lacks, or has for another slot, she keeps of her own.
-void CFashionEventMode::LendCostume(CGirl girl, Costume kind) {
-    const CHubPlayer* node = CFindGirl(girl);
-    const auto* parts = CCharacterPartManager::Find();
-    if (!node || !parts) return;
-    COutfit outfit = node->GetOutfit();
-    if (std::ranges::count(m_axOwnClothes, girl, &COutfit::m_eGirl) == 0) m_axOwnClothes.push_back(outfit);
-    std::vector<std::pair<size_t, int>> costume = {{CWearTorso, 43}, {CWearLegs, 129}, {CWearFeet, 135}};
-    if (kind == Costume::OfSeason) {
-        for (auto& [slot, id] : costume) id = FindOnRack(girl, slot);
-    }
-    const int wig = CProgress::Get().m_iSeason == 0 ? 1097 : 1099;
-    if (kind == Costume::WithWig) costume.insert(costume.end(), {{CWearHair, wig}, {CWearHead, wig + 1}});
-    for (size_t slot :
-         {CWearHat, CWearGlasses, CWearEarrings, CWearNecklace, CWearJacket, CWearLeftBracelet, CWearRightBracelet}) {
-        outfit.m_aiParts[slot] = CNoPart;
-    }
-    for (auto [slot, id] : costume) {
-        const CPart* part = parts->FindPart(id);
-        if (part && size_t(part->m_iSlot) == slot) outfit.m_aiParts[slot] = id;
-    }
-    Wear(outfit);
-}
-
-void CFashionEventMode::DressAllWithCostumes() {
-    while (const CHubPlayer* girl = FindUndressed()) {
-        for (Costume kind : {Costume::OfSeason, Costume::Plain}) {
-            if (FindUndressed() == girl) LendCostume(girl->GetGirl(), kind);
-        }
-        if (FindUndressed() == girl) return;  // this disc has none for her
-    }
-}
-
-// As soon as no show needs them any more.
-void CFashionEventMode::TakeCostumesBack() {
-    if (CProgress::Get().m_xLineUp.m_bChosen) return;
-    std::ranges::for_each(std::exchange(m_axOwnClothes, {}), Wear);
-}
-
-void CFashionEventMode::WriteOwnClothes(ByteWriter& block) const {
-    block.Write(uint32_t(m_axOwnClothes.size()));
-    for (const COutfit& outfit : m_axOwnClothes) {
-        block.Write(outfit.m_eGirl);
-        for (int part : outfit.m_aiParts) block.Write(int32_t(part));
-    }
-}
-
-void CFashionEventMode::ReadOwnClothes(ByteReader* block) {
-    m_axOwnClothes.assign(block ? block->ReadCount(sizeof(int32_t) * CWearSlotCount) : 0, {});
-    for (COutfit& outfit : m_axOwnClothes) {
-        outfit.m_eGirl = block->Read<CGirl>();
-        for (int& part : outfit.m_aiParts) part = block->Read<int32_t>();
-    }
-    std::erase_if(m_axOwnClothes, [](const COutfit& outfit) { return size_t(outfit.m_eGirl) >= size_t(CGirlCount); });
 }

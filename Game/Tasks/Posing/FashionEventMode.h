@@ -2,11 +2,11 @@
 // the show begins.
 #pragma once
 
-#include "Game/Characters/Outfit.h"
 #include "Game/Hub/LineUp.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
+#include "Game/Tasks/Posing/Costumes.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 
 class CFashionEventMode : public CSwitchedPlace {
@@ -38,14 +38,6 @@ private:
     void TellWhatIsMissing();
     void BeginShow();
 
-    enum class Costume { OfSeason, Plain, WithWig };
-    int FindOnRack(CGirl girl, size_t slot) const;
-    void LendCostume(CGirl girl, Costume kind);
-    void DressAllWithCostumes();
-    void TakeCostumesBack();
-    void WriteOwnClothes(ByteWriter& block) const;
-    void ReadOwnClothes(ByteReader* block);
-
     Step m_eStep = Step::Closed;
     bool m_bCovered = false;  // by a menu
     std::vector<CGirl> m_aeChosen;
@@ -53,8 +45,6 @@ private:
     std::optional<CMenuPad> m_xPad;
     std::optional<CLineUp> m_xLineUp;
     std::optional<CMoveGirl> m_xMove;
-
-    // Of who wears a costume of the show. They come back after it.
-    std::vector<COutfit> m_axOwnClothes;
+    CCostumes m_xCostumes;
     CStateStore::Kept m_pxKeptClothes;
 };
