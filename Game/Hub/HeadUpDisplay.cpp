@@ -74,8 +74,24 @@ void CHeadUpDisplay::ShowName(const std::u16string& name, const CVOverlayRectang
     }
 }
 
+// For the name of the task. A photo leaves room beside it.
+static CVOverlayRectangle FindBanner() {
+    const float aside = CGetHidden(COver::Face, CBanner) > 0 ? 122 : 0;
+    return {CBanner.m_fLeft + aside, CBanner.m_fRight + aside, CBanner.m_fTop, CBanner.m_fBottom};
+}
+
 void CHeadUpDisplay::Update() {
     ShowChange();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isInPicture = girl && girl->IsSeen();  // and not behind a camera
+    if (isInPicture) CLieOver(COver::Face, CFindHead(*girl));
+    UpdateCounters();
+    const CVOverlayRectangle banner = FindBanner();
+    const bool showsName = UpdateName(banner);
+    UpdateTaskCounts(banner, showsName, isInPicture);
+}
+
+void CHeadUpDisplay::UpdateCounters() {
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
         if (m_fTimeLeft <= 0 || CIsSceneRunning() || CLock::IsLocked(CLocked::Counters)) Show(false, FadeTime);
@@ -84,36 +100,36 @@ void CHeadUpDisplay::Update() {
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
         SetCountersVisible(false);
     }
-    const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isInPicture = girl && girl->IsSeen();  // and not behind a camera
-    if (isInPicture) CLieOver(COver::Face, CFindHead(*girl));
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
+}
+
+// The player's wish, or her task, or who waits for her. False: there is no room for it, or nothing to name.
+bool CHeadUpDisplay::UpdateName(const CVOverlayRectangle& banner) const {
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
     const auto* arrow = CDirectionIndicator::Find(m_xWorld);
     std::u16string name(arrow ? arrow->GetWish() : u"");
     if (name.empty()) name = m_sTaskName;
     if (name.empty() && arrow) name = arrow->GetInvitation();
-    // A photo leaves room beside it.
-    const float aside = CGetHidden(COver::Face, CBanner) > 0 ? 122 : 0;
-    const CVOverlayRectangle banner{CBanner.m_fLeft + aside, CBanner.m_fRight + aside, CBanner.m_fTop,
-                                    CBanner.m_fBottom};
     ShowName(name, banner);
     const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
     const bool showsName = isWanted && CLieOver(COver::TaskName, banner);
     if (task) task->SetVisible(showsName);
+    return showsName;
+}
 
-    // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
+// They stand below its name or a headline, or else at the very top: there they cover no face.
+void CHeadUpDisplay::UpdateTaskCounts(const CVOverlayRectangle& banner, bool showsName, bool isInPicture) const {
+    auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"));
+    if (!counts) return;
     constexpr float Line = 46;
     const CVOverlayRectangle below{banner.m_fLeft, banner.m_fRight, banner.m_fTop - Line, banner.m_fBottom - Line};
     const bool hidesLess = CGetHidden(COver::TaskName, below) < CGetHidden(COver::TaskName, banner);
     const bool isBelow = showsName || (isInPicture && hidesLess);
-    if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container"))) {
-        counts->FadePosition(aside, isBelow ? 0 : Line);
-        const CVOverlayRectangle row = FindVisibleRow(*counts);
-        const bool hidesModel = !isInPicture && CGetHidden(COver::TaskCounts, row) > 0;
-        counts->FadeAlpha(CIsSceneRunning() ? 0.0f : hidesModel ? 40.0f : 128.0f, {}, hidesModel ? 0.2f : 0);
-        if (!CIsSceneRunning()) CLieOver(COver::TaskCounts, row);
-    }
+    counts->FadePosition(banner.m_fLeft - CBanner.m_fLeft, isBelow ? 0 : Line);
+    const CVOverlayRectangle row = FindVisibleRow(*counts);
+    const bool hidesModel = !isInPicture && CGetHidden(COver::TaskCounts, row) > 0;
+    counts->FadeAlpha(CIsSceneRunning() ? 0.0f : hidesModel ? 40.0f : 128.0f, {}, hidesModel ? 0.2f : 0);
+    if (!CIsSceneRunning()) CLieOver(COver::TaskCounts, row);
 }
 
 void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {

@@ -33,6 +33,9 @@ private:
     void SetNumber(std::string_view node, int number) const;
     void ShowRows(bool money, bool tokens, bool pet, float seconds);
     void ShowChange();
+    void UpdateCounters();
+    bool UpdateName(const CVOverlayRectangle& banner) const;
+    void UpdateTaskCounts(const CVOverlayRectangle& banner, bool showsName, bool isInPicture) const;
     void ShowName(const std::u16string& name, const CVOverlayRectangle& banner) const;
 
     CGameMode_World& m_xWorld;
