@@ -32,16 +32,18 @@ static bool GivesPicture(const CScreenButton& button) {
     return button.GetEntityClass<CECPosterButtonAddDecal>() || button.GetEntityClass<CECPosterButtonSetBaseImage>();
 }
 
+// Until what she made has been looked at.
+void CPosterPointer::WaitToLeave() {
+    CVWorldNodeTextureOverlay::Update();
+    m_fPresentation -= g_fFrameTime;
+    if (m_fPresentation > 0 && !IsPressed()) return;
+    auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+    if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
+}
+
 void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
-    if (m_bLeaves) {
-        CVWorldNodeTextureOverlay::Update();
-        m_fPresentation -= g_fFrameTime;
-        if (m_fPresentation > 0 && !IsPressed()) return;
-        auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
-        return;
-    }
+    if (m_bLeaves) return WaitToLeave();
     CCursor::Update();
     auto isPressed = [this](Key key) {
         return m_pxKeys && m_pxKeys->GetChannel(key).m_eEvent == qiChannelEvent::Press;
@@ -68,15 +70,20 @@ void CPosterPointer::Update() {
     ShowHand(m_bPoints ? Tool::Hand : m_eTool);
     ShowCarried(isBeside && !m_bPoints);
     if (isOver) GetGenerator()->ShowAlone(false);  // else what she can't see would seem to be lost
-    NameButton("Design Help", !IsCarrying() || m_bPoints                                ? Name("DESIGN_HELP")
-                              : isBeside                                                ? Name("DESIGN_CARRY")
-                              : m_bPrints && IsBelowSticker({at.x - 0.5f, at.y - 0.5f}) ? Name("DESIGN_BELOW")
-                              : m_bPrints && m_bErases                                  ? Name("DESIGN_RUB")
-                              : m_bPrints                                               ? Name("DESIGN_PAINT")
-                                                                                        : Name("DESIGN_STICK"));
-    if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
+    const CScreenPoint place{at.x - 0.5f, at.y - 0.5f};
+    NameButton("Design Help", FindHelp(isOver, place));
+    if (isOver) MoveOver(place);
     if (IsHeld()) return;  // in the midst of a stroke
     GetGenerator()->Remember(IsCarrying() ? m_iLayer : -1, m_eTool == Tool::Dragging ? m_xPickedUp : CPosterLayer());
+}
+
+// What the buttons do there.
+Name CPosterPointer::FindHelp(bool isOver, const CScreenPoint& place) const {
+    if (!IsCarrying() || m_bPoints) return "DESIGN_HELP";
+    if (!isOver) return "DESIGN_CARRY";
+    if (!m_bPrints) return "DESIGN_STICK";
+    if (IsBelowSticker(place)) return "DESIGN_BELOW";
+    return m_bErases ? Name("DESIGN_RUB") : Name("DESIGN_PAINT");
 }
 
 std::optional<CScreenPoint> CPosterPointer::GetWorkplace() const {

@@ -48,12 +48,14 @@ private:
     void LayDown(const CScreenPoint& place);
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1
     bool IsBelowSticker(const CScreenPoint& place) const;
+    Name FindHelp(bool isOver, const CScreenPoint& place) const;
     void PickUp(const CScreenPoint& place);
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
     void GoBack();
     void TakeBack();
     void PressDone();
+    void WaitToLeave();
 
     enum Key { Back, Undo };
     CVController* m_pxKeys = nullptr;
