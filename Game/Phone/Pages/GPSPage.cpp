@@ -1,6 +1,7 @@
 #include "Game/Phone/Pages/GPSPage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Texts.h"
@@ -11,23 +12,23 @@
 // In the same order wherever she stands, but for a room: that tells the way to its corners only to who is in it, and
 // first. A place tells the way to itself only to others.
 static CPDAGPSPage::Places ListPlaces(CGameMode_HubWorld& hub, const CVWorldNodeDataTable& table) {
-    CPDAGPSPage::Places places, corners;
     const int here = hub.GetLocation(*hub.GetPlayedGirl());
+    auto getTarget = [](const CECGPSLocationDTHeader* place) { return place->m_pxTarget.Get(); };
+    auto isCorner = [&](const CECGPSLocationDTHeader* place) {
+        return !hub.AllowsSkates(*getTarget(place)) && hub.GetLocation(*getTarget(place)) == place->m_iLocation;
+    };
+    CPDAGPSPage::Places all;
     for (const Ref<CECEntityClass>& row : table.m_apxRows) {
         const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(row.Get());
-        const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
+        const CVWorldNode* target = place ? getTarget(place) : nullptr;
         if (!target || !target->Has(CVNodeEnabled)) continue;
-        const bool isOfHere = place->m_iLocation == here;
-        const bool isCorner = !hub.AllowsSkates(*target) && hub.GetLocation(*target) == place->m_iLocation;
-        if (!isOfHere && (isCorner || hub.IsWayInto(here, *target))) continue;
-        (isCorner ? corners : places).push_back(place);
+        if (place->m_iLocation == here || !(isCorner(place) || hub.IsWayInto(here, *target))) all.push_back(place);
     }
-    std::ranges::stable_sort(places, {}, [](const auto* place) { return place->m_iLocation; });
-    corners.insert(corners.end(), places.begin(), places.end());
-    places.clear();
-    for (const auto* place : corners) {
-        auto isSame = [place](const auto* other) { return other->m_pxTarget.Get() == place->m_pxTarget.Get(); };
-        if (std::ranges::none_of(places, isSame)) places.push_back(place);
+    std::ranges::stable_sort(all, {},
+                             [&](const auto* place) { return std::pair(!isCorner(place), place->m_iLocation); });
+    CPDAGPSPage::Places places;  // some stand in the table for several locations
+    for (const auto* place : all) {
+        if (std::ranges::count(places, getTarget(place), getTarget) == 0) places.push_back(place);
     }
     return places;
 }
