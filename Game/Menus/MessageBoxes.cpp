@@ -7,18 +7,12 @@
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, Name text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
-    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) {
-        node->SetStringId(text);
-        node->EvenLines();
-    }
+    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetStringId(text);
 }
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
-    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) {
-        node->SetText(text);
-        node->EvenLines();
-    }
+    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetText(text);
 }
 
 CInGameMenu::Next CMessageBox::Update() {
@@ -35,7 +29,6 @@ CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::f
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);
-    node->EvenLines();
     node->m_fnText = std::move(fill);
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Menus/MessageBoxes.h"
 #include "Game/Menus/OptionsMenu.h"
 #include "Game/Menus/OverlayMenu.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Menus/ResultsMenu.h"
 #include "Game/Menus/SaveMenu.h"
 #include "Quessa/Kernel/Events.h"
@@ -33,7 +34,10 @@ void CGameMode_PauseMenu::OnPackagesLoaded() {
     for (const Ref<CVSector>& sector : GetSectors()) {
         if (sector.Get() != GetGlobalSector()) CShowSector(sector.Get(), false);
     }
-    // How many locked the menus. No save locks them, so nobody reads it.
+    for (const char* text : {"Message String Overlay", "Simple Option Message"}) {
+        if (auto* overlay = CFindTextOverlay(*this, text)) overlay->EvenLines();
+    }
+    // The block counts what locks the menus. Nothing does while a game is saved, so nobody reads it.
     m_pxKept = CKeepState(
         {"__pausemenu__", 1}, [](ByteWriter& block) { block.Write(int32_t(0)); }, [](ByteReader*) {});
 }

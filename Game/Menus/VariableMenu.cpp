@@ -100,10 +100,7 @@ CInGameMenu::Next CVariableMenu::Update() {
 void CVariableMenu::Ask(Name text, int value) {
     if (!m_xOwner.FindSector("Simple Option")) return;
     m_xQuestion = value;
-    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) {
-        node->SetStringId(text);
-        node->EvenLines();
-    }
+    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text);
     ShowQuestion(true);
 }
 
