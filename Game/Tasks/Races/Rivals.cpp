@@ -52,32 +52,9 @@ float CRivals::GetTimeToFinish() const {
     return std::max(m_afAlong.back() - m_fAlong, 0.0f) / m_fPace;
 }
 
-// They dash off, tire, and are behind her at the finish, unless their time is up before hers. At first they wait for
-// her; later who stands about sees them go on, a little slower than she was before.
 void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
-    constexpr float Ahead = 330, Behind = -150, Eager = 2, Waits = 0.3f, Fastest = 2.6f, Clearly = 100, Passed = -100;
-    constexpr float GoesOn = 0.65f, First = 0.3f, Then = 0.5f;  // of the way
-    const float hers = GetProgress(girl, passed), length = m_afAlong.back();
-    const float herPace = time > 0 ? std::min(hers / time / m_fPace, Fastest) : 1;
-    const float patience = m_bPatient ? 1 : 1 - std::clamp((hers / length - First) / (Then - First), 0.0f, 1.0f);
-    const float slowest = std::lerp(std::max(GoesOn * herPace, Waits), Waits, patience);
-    const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
-    if (time > 0) {
-        const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, slowest * m_fPace, Fastest * m_fPace);
-        m_fAlong += pace * g_fFrameTime;
-        constexpr float Soon = 2;
-        const float idle = std::clamp(1 - pace / m_fPace, 0.0f, 1.0f);
-        m_fIdle += (idle - m_fIdle) * std::min(Soon * g_fFrameTime, 1.0f);
-    }
-    // As the player sees it: who takes a bend more narrowly isn't yet before them. Far ahead they may be round a
-    // corner.
-    const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
-    const float onWay = m_fAlong - hers, inSight = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place));
-    constexpr float Near = 300, LongEnoughToRead = 2.5f;
-    const float lead = std::abs(onWay) > Near ? onWay : inSight;
-    m_fUnchanged += g_fFrameTime;
-    const bool isAhead = lead > (m_bAhead ? Passed : Clearly);
-    if (isAhead != m_bAhead && m_fUnchanged > LongEnoughToRead) m_bAhead = isAhead, m_fUnchanged = 0;
+    if (time > 0) Run(GetProgress(girl, passed), time);
+    Compare(girl, passed);
 
     constexpr float Step = 60, Softly = 6;  // over kerbs and bridges
     auto* world = CGetGameWorld(girl);
@@ -86,6 +63,41 @@ void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
     for (const Rival& rival : m_axRivals) {
         if (rival.m_xNode) Place(rival, girl, time);
     }
+}
+
+constexpr float Fastest = 2.6f;  // so many times their usual pace
+
+// They dash off, tire, and are behind her at the finish, unless their time is up before hers.
+void CRivals::Run(float hers, float time) {
+    constexpr float Ahead = 330, Behind = -150, Eager = 2, Soon = 2;
+    const float done = hers / m_afAlong.back();
+    const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, done));
+    const float slowest = GetSlowest(done, std::min(hers / time / m_fPace, Fastest));
+    const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, slowest * m_fPace, Fastest * m_fPace);
+    m_fAlong += pace * g_fFrameTime;
+    const float idle = std::clamp(1 - pace / m_fPace, 0.0f, 1.0f);
+    m_fIdle += (idle - m_fIdle) * std::min(Soon * g_fFrameTime, 1.0f);
+}
+
+// At first they wait for her. From the middle of the way on whoever stands about sees them go on, a little slower than
+// she was before.
+float CRivals::GetSlowest(float done, float herPace) const {
+    constexpr float Waiting = 0.3f, GoingOn = 0.65f, First = 0.3f, Middle = 0.5f;
+    const float patience = m_bPatient ? 1 : 1 - std::clamp((done - First) / (Middle - First), 0.0f, 1.0f);
+    return std::lerp(std::max(GoingOn * herPace, Waiting), Waiting, patience);
+}
+
+// Near her as the player sees it: who takes a bend more narrowly isn't yet before them. Far away they may be round a
+// corner, so there the way counts.
+void CRivals::Compare(const CVWorldNode& girl, size_t passed) {
+    constexpr float Near = 300, Clearly = 100, Passed = -100, LongEnoughToRead = 2.5f;
+    const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
+    const float onWay = m_fAlong - GetProgress(girl, passed),
+                inSight = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place)),
+                lead = std::abs(onWay) > Near ? onWay : inSight;
+    m_fUnchanged += g_fFrameTime;
+    const bool isAhead = lead > (m_bAhead ? Passed : Clearly);
+    if (isAhead != m_bAhead && m_fUnchanged > LongEnoughToRead) m_bAhead = isAhead, m_fUnchanged = 0;
 }
 
 // ---- Where that is

@@ -28,6 +28,9 @@ private:
 
     size_t FindNextGate(size_t passed) const;  // on the way
     float GetProgress(const CVWorldNode& girl, size_t passed) const;
+    void Run(float hers, float time);                   // she has come so far
+    float GetSlowest(float done, float herPace) const;  // done: a part of the way; paces: parts of their usual one
+    void Compare(const CVWorldNode& girl, size_t passed);
     qmVector GetPoint(float along) const;
     void Place(const Rival& rival, const CVWorldNode& girl, float time) const;
 
