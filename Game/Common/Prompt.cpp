@@ -69,37 +69,59 @@ CPrompt::Rank CPrompt::FindRank() {
     const bool wasLeft = std::exchange(m_bLeft, false);
     if (!m_bOffered || IsOutdone()) return {};
     const CVWorldNode* girl = FindGirl();
-    const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
-    if (!girl || !place || m_bFirst) return {Rank::First};
-
-    // How far it is on the level: what hangs on a wall is no farther away than what stands below it.
+    if (!girl || !m_xSpot || m_bFirst) return {Rank::First};
     const qmVector& start = girl->m_pxWorldTransform->m_xPosition;
-    const qmVector way = {place->x - start.x, 0, place->z - start.z}, facing = GetGirlsAhead();
-    const float distance = qmVectorLength(way), ahead = qmDot(facing, way);
-    constexpr float AtHerFeet = 45, Least = 0.5f;
-    const bool isShown = s_pxShown == this;
-    const bool isBehind = distance > AtHerFeet && ahead < distance * (isShown ? -0.5f : -0.2f);
-    const bool goesAway = distance - std::exchange(m_fDistance, distance) > Least;
-    m_bLeft = s_xSteering.m_bPushed && isBehind && (goesAway || wasLeft) && !m_bMinor;  // a pet runs after her
-    // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
+    const Bearing bearing = FindBearing(start);
+    m_bLeft = IsLeft(bearing, wasLeft);
+    if ((m_bLeft || HasTurnedFrom(bearing)) && s_xPress.m_pxPrompt != this) return {};
+    const Rank::Order order = FindOrder(bearing);
+    if (order == Rank::PetElsewhere && s_xSteering.m_bPushed) return {};  // it isn't what she runs to
+    return {order, GetReach(start, bearing)};
+}
+
+// On the level: what hangs on a wall is no farther away than what stands below it.
+CPrompt::Bearing CPrompt::FindBearing(const qmVector& start) const {
+    constexpr float AtHerFeet = 45;
+    const qmVector way = {m_xSpot->x - start.x, 0, m_xSpot->z - start.z};
+    const float distance = qmVectorLength(way), ahead = qmDot(GetGirlsAhead(), way);
+    return {distance, ahead, distance > AtHerFeet && ahead < distance * (s_pxShown == this ? -0.5f : -0.2f)};
+}
+
+// Her pet runs after her.
+bool CPrompt::IsLeft(const Bearing& bearing, bool wasLeft) {
+    constexpr float Least = 0.5f;
+    const bool goesAway = bearing.m_fDistance - std::exchange(m_fDistance, bearing.m_fDistance) > Least;
+    return s_xSteering.m_bPushed && bearing.m_bBehind && (goesAway || wasLeft) && !m_bMinor;
+}
+
+// Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
+bool CPrompt::HasTurnedFrom(const Bearing& bearing) {
     constexpr float SameWay = 0.5f;
-    if (isShown && !isBehind && m_xPlace) m_xFaced = facing;
-    const bool hasTurned = isBehind && m_xFaced && qmDot(*m_xFaced, facing) < SameWay && s_xDone.m_pxPrompt != this;
-    if ((m_bLeft || hasTurned) && s_xPress.m_pxPrompt != this) return {};
+    const qmVector facing = GetGirlsAhead();
+    if (s_pxShown == this && !bearing.m_bBehind && !m_bSomebody) m_xFaced = facing;
+    return bearing.m_bBehind && m_xFaced && qmDot(*m_xFaced, facing) < SameWay && s_xDone.m_pxPrompt != this;
+}
 
-    const bool isWanted = m_bNews || (m_pxNode && m_pxNode == CHub::Get().GetPointedAt());
-    // A pet that sits elsewhere in the room isn't what she has come for, as a wardrobe at her back may be, nor what she
-    // runs to.
+bool CPrompt::IsWanted() const {
+    return m_bNews || (m_pxNode && m_pxNode == CHub::Get().GetPointedAt());
+}
+
+// A pet that sits elsewhere in the room isn't what she has come for, as a wardrobe at her back may be.
+CPrompt::Rank::Order CPrompt::FindOrder(const Bearing& bearing) const {
     constexpr float Beside = 130;
-    const Rank::Order pet = distance < Beside && !isBehind ? Rank::PetBeside : Rank::PetElsewhere;
-    if (m_bMinor && pet == Rank::PetElsewhere && s_xSteering.m_bPushed) return {};
-    const Rank::Order order = m_bMinor ? pet : !isBehind ? Rank::Ahead : isWanted ? Rank::WantedBehind : Rank::Behind;
+    if (m_bMinor) return bearing.m_fDistance < Beside && !bearing.m_bBehind ? Rank::PetBeside : Rank::PetElsewhere;
+    if (!bearing.m_bBehind) return Rank::Ahead;
+    return IsWanted() ? Rank::WantedBehind : Rank::Behind;
+}
 
+// How far it seems to be: farther at her side or behind a fence, nearer when it is wanted or has been shown before.
+float CPrompt::GetReach(const qmVector& start, const Bearing& bearing) const {
     // Somebody a few steps aside doesn't call her away from whom she faces.
     constexpr float Straight = 0.95f, DoorDepth = 120;
-    const bool isNearer = isWanted && (!m_xPartner || ahead > distance * Straight);
-    const float detour = !AreHeldApart(start, *place, m_xPartner ? 0 : DoorDepth) ? 1 : m_xPartner ? 2 : 4;
-    return {order, (3 * distance - 2 * ahead) * detour * m_fWeight * (isNearer ? 0.3f : 1) * (isShown ? 0.8f : 1)};
+    const auto [distance, ahead, isBehind] = bearing;
+    const bool isNearer = IsWanted() && (!m_bSomebody || ahead > distance * Straight);
+    const float detour = !AreHeldApart(start, *m_xSpot, m_bSomebody ? 0 : DoorDepth) ? 1 : m_bSomebody ? 2 : 4;
+    return (3 * distance - 2 * ahead) * detour * m_fWeight * (isNearer ? 0.3f : 1) * (s_pxShown == this ? 0.8f : 1);
 }
 
 // Whom or what the line named last, or she has dealt with, since she stands there.
@@ -132,7 +154,7 @@ CPrompt* CPrompt::Choose() {
     constexpr float Breath = 0.5f;
     if (!kept) return g_fTotalTime - s_xKept.m_fUntil < Breath ? nullptr : best;
     // Her pet is there before a door is ready. Passers-by don't come between them.
-    const bool givesWay = kept->m_bMinor && !best->m_bMinor && (best->m_xPlace || best->m_bNews);
+    const bool givesWay = kept->m_bMinor && !best->m_bMinor && (!best->m_bSomebody || best->m_bNews);
     return givesWay ? best : kept;
 }
 
@@ -181,9 +203,8 @@ bool CPrompt::IsStillThere() const {
     constexpr float Left = 1;
     if (m_xRank.m_eOrder != Rank::None) return true;
     const CVWorldNode* girl = FindGirl();
-    const std::optional<qmVector>& place = m_xPartner ? m_xPartner : m_xPlace;
-    if (!girl || !place || !s_xSteering.m_bSkates) return false;
-    return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *place, m_fDistance + Left);
+    if (!girl || !m_xSpot || !s_xSteering.m_bSkates) return false;
+    return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *m_xSpot, m_fDistance + Left);
 }
 
 CPrompt* CPrompt::FindMeant() {
@@ -243,9 +264,8 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     Update();
     m_xText = help;
     m_sName = place ? place->GetName() : "";
-    m_xPartner = m_xPlace = {};
-    const bool isSomebody = place && place->GetType() == CVNodeType::SimObject && !m_bNobody;
-    if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
+    m_xSpot = place ? std::optional(place->m_pxWorldTransform->m_xPosition) : std::nullopt;
+    m_bSomebody = place && place->GetType() == CVNodeType::SimObject && !m_bNobody;
     m_pxNode = place;
     m_bAsked = true;
 
@@ -298,14 +318,13 @@ bool CPrompt::IsAnyShown() {
 }
 
 std::optional<qmVector> CPrompt::FindPartner() {
-    return s_pxShown && !s_pxShown->m_bAtHeels ? s_pxShown->m_xPartner : std::nullopt;
+    return s_pxShown && s_pxShown->m_bSomebody && !s_pxShown->m_bAtHeels ? s_pxShown->m_xSpot : std::nullopt;
 }
 
 std::optional<qmVector> CPrompt::FindPlace() {
-    return s_pxShown ? s_pxShown->m_xPlace : std::nullopt;
+    return s_pxShown && !s_pxShown->m_bSomebody ? s_pxShown->m_xSpot : std::nullopt;
 }
 
 std::optional<qmVector> CPrompt::FindPassed() {
-    const CPrompt* prompt = s_xPress.m_pxPrompt;
-    return !prompt ? std::nullopt : prompt->m_xPartner ? prompt->m_xPartner : prompt->m_xPlace;
+    return s_xPress.m_pxPrompt ? s_xPress.m_pxPrompt->m_xSpot : std::nullopt;
 }
