@@ -72,33 +72,31 @@ void CPhotoManager::Remember(int task) {
 
 void CPhotoManager::Take() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
-    CPhotoStored photo{.m_eKind = CPhotoKind::Album};
-    const bool isForMagazine = m_iRemembered != CNoTask;
-    if (isForMagazine) {
-        photo = {.m_iTask = std::exchange(m_iRemembered, CNoTask), .m_eKind = CPhotoKind::Task};
+    if (const int remembered = std::exchange(m_iRemembered, CNoTask); remembered != CNoTask) {
+        KeepForTask(remembered, 0);
     } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
-        photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
-    }
-    bool isForTask = photo.m_eKind == CPhotoKind::Task;
-    isForTask ? qkPrintf("Photo: for task %d, %.2f\n", photo.m_iTask, double(photo.m_fScore))
-              : qkPrintf("Photo: for the album\n");
-    bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
-    if (isKept && !isForTask) {
-        KeepInAlbum();
-    } else if (isKept) {
-        photo.m_iPhoto = ChooseTaskPhoto(photo.m_iTask);
-        const bool isBest = photo.m_fScore >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
-        if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
+        KeepForTask(wanted->m_iTask, wanted->m_fScore);
         // What she took herself she finds on her phone, too.
-        if (!isForMagazine && !CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
+        if (!CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
             CPictures::Get().SetPhoto(GetPlace(CPhotoKind::Album, ChooseAlbumPhoto()),
                                       CPhotoCapture::Get().GetPicture());
+    } else {
+        qkPrintf("Photo: for the album\n");
+        if (!CLock::IsLocked(CLocked::Album)) KeepInAlbum();
     }
     m_ePurpose = For::Her;
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::White);
     m_fFlashTime = 0.1f;
+}
+
+void CPhotoManager::KeepForTask(int task, float score) {
+    qkPrintf("Photo: for task %d, %.2f\n", task, double(score));
+    const CPhotoStored photo{
+        .m_fScore = score, .m_iTask = task, .m_eKind = CPhotoKind::Task, .m_iPhoto = ChooseTaskPhoto(task)};
+    const bool isBest = score >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
+    if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = task;
 }
 
 bool CPhotoManager::Store(const CPhotoStored& photo) {

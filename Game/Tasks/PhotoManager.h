@@ -56,6 +56,7 @@ private:
     size_t CountLocked() const;
     size_t CountInAlbum() const;
     void Take();
+    void KeepForTask(int task, float score);
     bool Store(const CPhotoStored& photo);
     void AskForRoom();
     void Write(ByteWriter& block) const;
