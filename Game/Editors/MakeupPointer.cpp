@@ -87,7 +87,9 @@ void CMakeupPointer::Update() {
         if (palette && !IsFurtherPalette(*palette)) return false;
         return m_xTutorial.IsWanted(*settings, hasPalettes);
     });
-    Dress();
+    ShowPointer();
+    ShowTool();
+    PlayLoops();
     NameButton("Makeup Help", GetHelp());
 }
 
@@ -413,7 +415,7 @@ bool CMakeupPointer::ReachesRegion() const {
     return GetCanvas()->FindRegion(place->x, place->y, GetRegion(), radius).has_value();
 }
 
-void CMakeupPointer::Dress() {
+void CMakeupPointer::ShowPointer() {
     const CECMakeupPointer& s = GetSettings();
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
     const bool isOverFace = !zone && !m_bWheel;
@@ -432,7 +434,11 @@ void CMakeupPointer::Dress() {
     PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {28, 6});
     PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
     if (auto* outline = s.m_pxOutline.As<CVWorldNodeOverlay>()) outline->FadeAlpha(ReachesRegion() ? 127 : 40);
+}
 
+// Beside her face: what the brush is for, its colour and its size.
+void CMakeupPointer::ShowTool() const {
+    const CECMakeupPointer& s = GetSettings();
     auto show = [](const ECNodeRef& node, bool on) {
         if (node) node->SetVisible(on);
     };
@@ -448,6 +454,9 @@ void CMakeupPointer::Dress() {
         if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());
         size->m_axChannels[CVOverlayY].Set(Heights[m_iSize]);
     }
+}
+
+void CMakeupPointer::PlayLoops() {
     const bool sounds[LoopCount] = {m_xTool.m_iRegion == CFaceLips,
                                     m_xTool.m_iRegion == CFaceWhole && m_xTool.m_bAirbrush};
     for (size_t i = 0; i < LoopCount; ++i) {

@@ -82,7 +82,9 @@ private:
     void ShowPanels();
 
     bool ReachesRegion() const;
-    void Dress();
+    void ShowPointer();
+    void ShowTool() const;
+    void PlayLoops();
     Name GetHelp() const;
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
