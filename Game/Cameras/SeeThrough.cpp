@@ -181,6 +181,16 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
 constexpr float Gone = 0.01f, Faint = 0.1f;
 constexpr float FromBehind = 0.001f;  // it has no back, so it comes and goes at once
 
+// Large in the picture, before her or her hands, or right at the lens.
+static bool HidesMuch(const CVWorldNode& thing, const qaMeshData& mesh, const CView& view, bool hasFront) {
+    auto countHidden = [&](const CSights& sights) { return CountHidden(sights, view.m_xEye, mesh); };
+    const bool isThin = IsThin(thing);
+    if (countHidden(view.m_xAround) > view.m_xAround.size() / (isThin ? 16 : 10)) return true;
+    if (countHidden(view.m_xBody) > 1 || (isThin && !hasFront && countHidden(view.m_xBeside) > 1)) return true;
+    constexpr float Touching = 20;  // of a roof, one would only see the lower side
+    return isThin && IsNear(thing, view.m_xEye, Touching);
+}
+
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
     constexpr float Low = 45, Long = 500;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
@@ -198,16 +208,9 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     constexpr float Beside = 60;
     if (view.m_xOffer && IsNear(thing, *view.m_xOffer, Beside))
         return CountHidden(view.m_xBody, view.m_xEye, mesh) > view.m_xBody.size() / 2 ? Gone : 1;
-    const size_t hidden = CountHidden(view.m_xAround, view.m_xEye, mesh), all = view.m_xAround.size();
-    const bool isLarge = hidden > all / (IsThin(thing) ? 16 : 10);
-    const bool hidesHands = IsThin(thing) && !front && CountHidden(view.m_xBeside, view.m_xEye, mesh) > 1;
-    const bool hidesHer = isLow || CountHidden(view.m_xBody, view.m_xEye, mesh) > 1;
-    constexpr float Touching = 20;  // of a roof, one would only see the lower side
-    const bool isAtLens = IsThin(thing) && IsNear(thing, view.m_xEye, Touching);
-    if (!isLarge && !hidesHands && !hidesHer && !isAtLens) return 1;
     constexpr float LowestWall = 250;
-    if (size.y > LowestWall && front) return 1;  // without a wall one would see behind the scenery
-    return Gone;
+    const bool isWall = size.y > LowestWall && front;  // without it one would see behind the scenery
+    return !isWall && (isLow || HidesMuch(thing, mesh, view, front.has_value())) ? Gone : 1;
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -386,6 +389,25 @@ bool CIsSeenThrough(const CVWorldNode& node) {
     return figure && figure->GetActor() && figure->GetActor()->m_fOpacity < 1;
 }
 
+// Things, and their opacity.
+using CFaded = std::vector<std::pair<const CVWorldNode*, float>>;
+
+// Of the thing on which something hangs: it fades with that.
+static float GetOpacityBelow(const CVWorldNode& node, const CFaded& faded) {
+    auto isThere = [&](const auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); };
+    const auto thing = std::ranges::find_if(faded, isThere);
+    return thing == faded.end() ? 1 : thing->second;
+}
+
+static void FadeWithThing(CVWorldNode& node, const CFaded& faded, const qmVector& eye, float step) {
+    CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
+    if (!actor || !node.Has(CNodeHangs)) return;
+    constexpr float IceAway = 200, Away = 120;  // from the lens, before which ice would be as tall as a house
+    const bool isTooNear = IsNear(node, eye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
+    const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : GetOpacityBelow(node, faded);
+    actor->m_fOpacity = std::clamp(goal, opacity - step, opacity + step);
+}
+
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait) {
     constexpr float Seconds = 0.25f, Cut = 100;
     const qmVector& eye = camera.m_xPosition;
@@ -401,7 +423,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     }
     const CWantedPicture picture(shown, isPortrait, camera, soon, m_xSight);
 
-    std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
+    CFaded faded;
     auto fade = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
@@ -416,19 +438,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - (turnsRound ? 1 : step), actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
-    auto getThingOpacity = [&](const CVWorldNode& node) {
-        auto thing = std::ranges::find_if(
-            faded, [&](auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); });
-        return thing == faded.end() ? 1 : thing->second;
-    };
-    auto fadeWithThing = [&](CVWorldNode& node) {
-        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
-        if (!actor || !node.Has(CNodeHangs)) return;
-        constexpr float IceAway = 200, Away = 120;  // from the lens, before which ice would be as tall as a house
-        const bool isTooNear = IsNear(node, eye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
-        const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : getThingOpacity(node);
-        actor->m_fOpacity = std::clamp(goal, opacity - step, opacity + step);
-    };
+    auto fadeWithThing = [&](CVWorldNode& node) { FadeWithThing(node, faded, eye, step); };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
             if (node.Has(CNodeFades)) fade(node);
@@ -441,7 +451,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         sector->ForEach(CVNodeType::Prop, fadeWithThing);
         sector->ForEach(CVNodeType::SimObject, fadeWithThing);
         sector->ForEach(CVNodeType::Effect, [&](CVWorldNode& node) {
-            if (node.Has(CNodeHangs)) node.SetVisible(getThingOpacity(node) > Faint);
+            if (node.Has(CNodeHangs)) node.SetVisible(GetOpacityBelow(node, faded) > Faint);
         });
     }
 }
