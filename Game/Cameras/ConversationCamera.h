@@ -48,6 +48,7 @@ protected:
 // Shows somebody from in front as long as this is kept, by the city's camera for that: from behind the girl would hide
 // an animal, and herself. The height is that of the picture's middle, for a girl.
 [[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody, float height = 108);
+inline constexpr float CAboveResults = 75;  // so low that a girl's face is above the results of her task
 
 // Shows an animal from the side, and who kneels so far before it. On its better side both faces are seen, unless
 // something stands there.

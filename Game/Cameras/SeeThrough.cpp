@@ -99,7 +99,7 @@ struct CView {
 
     qmVector m_xEye;
     CSights m_xBody, m_xWhole, m_xAround;
-    CSights m_xBeside;                 // what nothing thin may hide, either
+    CSights m_xBeside;                 // to her hands: a post would hide them
     bool m_bPortrait = false;          // then nothing stands before the lens, however low
     std::optional<qmVector> m_xOffer;  // where she can do something
     bool m_bSoon = false;              // the camera isn't there yet
@@ -177,9 +177,9 @@ static bool IsNear(const CVWorldNode& node, const qmVector& place, float distanc
     return qmDistance(at, nearest) < distance;
 }
 
-// A ghost would lie over the picture like a veil. What isn't drawn at all wouldn't be moved, either.
+// Half seen it would lie over the picture like a veil. With 0 it would not be drawn at all, and not be moved, either.
 constexpr float Gone = 0.01f, Faint = 0.1f;
-constexpr float FromBehind = 0.001f;  // it has no back, so it comes and goes at once
+constexpr float FromBehind = 0.001f;  // where it has no faces that could fade: it comes and goes at once
 
 // Large in the picture, before her or her hands, or right at the lens.
 static bool HidesMuch(const CVWorldNode& thing, const qaMeshData& mesh, const CView& view, bool hasFront) {

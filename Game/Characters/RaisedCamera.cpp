@@ -69,10 +69,9 @@ static void StepBackFrom(CHubPlayer& girl, const qmVector& sight) {
     }
 }
 
-// Else one press is enough, also while she rolls.
+// Whether X stops her skates, and only raises the camera when it is pressed again. It does what can be read.
 bool CRaisedCamera::BrakesFirst() const {
     if (!m_xGirl.IsRolling()) return false;
-    // It does what can be read.
     const auto* help = CContextHelpOverlay::Find();
     const Name read = help ? help->GetFront() : Name();
     if (read == Name("ICE_TRICKS") || read == Name("SKATES_BUTTONS")) return true;

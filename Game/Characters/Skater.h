@@ -101,8 +101,8 @@ private:
     Ref<CVAnimDataResource> m_pxTricks;
     CLock m_xPhoneLock;
     CHelpLine m_xButtons{CHintHelp - 1};  // what they do while she rolls
-    float m_fButtonsNamed = 0;            // for so many seconds still
-    float m_fWayOffNamed = 12;            // also the button that takes them off
+    float m_fButtonsNamed = 0;            // for so many seconds more
+    float m_fWayOffNamed = 12;            // the same, of the button that takes them off while she stands
     bool m_bReminded = false;             // that she has skates
     CSkateSounds m_xSounds;
 };

@@ -51,7 +51,8 @@ static struct {
 
 // ---- Which one is shown
 
-// By a flower box, a fence or a counter; from a door, which lies so deep in its house, by the corner of another one.
+// Something stands between them, as a fence or a counter does. It may lie so deep in what is hit, as a door in its
+// house.
 static bool AreHeldApart(const qmVector& girl, const qmVector& other, float depth) {
     constexpr qmVector Knee{0, 40, 0};
     auto hits = CRayCast(CHub::Get().GetWorld(), girl + Knee, other - girl, {.m_iExcludedGroups = qcGroupMoving});
@@ -124,7 +125,7 @@ float CPrompt::GetReach(const qmVector& start, const Bearing& bearing) const {
     return (3 * distance - 2 * ahead) * detour * m_fWeight * (isNearer ? 0.3f : 1) * (s_pxShown == this ? 0.8f : 1);
 }
 
-// Whom or what the line named last, or she has dealt with, since she stands there.
+// What the line named last. While she stands there it is named again before all others.
 static struct {
     const CPrompt* m_pxPrompt = nullptr;
     const CVWorldNode* m_pxNode = nullptr;  // only to be compared
@@ -153,7 +154,7 @@ CPrompt* CPrompt::Choose() {
     // Who has talked needs a moment before he can be asked again.
     constexpr float Breath = 0.5f;
     if (!kept) return g_fTotalTime - s_xKept.m_fUntil < Breath ? nullptr : best;
-    // Her pet is there before a door is ready. Passers-by don't come between them.
+    // Her own pet gives way to a door, which may be ready only later, and to news, but not to passers-by.
     const bool givesWay = kept->m_bMinor && !best->m_bMinor && (!best->m_bSomebody || best->m_bNews);
     return givesWay ? best : kept;
 }
@@ -180,14 +181,14 @@ static struct Line {
     qmVector m_xAhead;                 // where she looked then
 } s_xRead, s_xReadBefore;
 
-// Who presses where nothing is to be read has read it just now, or sees it come.
+// So long after a line has gone, or before one comes, a press still counts for it.
 constexpr float AMoment = 0.25f;  // seconds
 
-// What only just comes where another one was can't be read yet.
+// So long nobody can have read a new line: a press is for the one that was there before.
 constexpr float Coming = 0.07f;  // seconds
 
 void CPrompt::FollowLine() {
-    // Who has read it still knows it while a word about something else stands there.
+    // A message that soon passes may cover it: who has read it still knows it.
     const bool isKnown = s_pxShown && s_xRead.m_pxPrompt == s_pxShown && CIsHelpCovered(s_xHelp);
     if (!s_pxShown || !(isKnown || CIsHelpInFront(s_xHelp))) return;
     if (s_xRead.m_pxPrompt != s_pxShown) {
@@ -198,7 +199,7 @@ void CPrompt::FollowLine() {
     s_xRead.m_xAhead = GetGirlsAhead();
 }
 
-// Also where she has only rolled past. What she leaves on foot she doesn't mean.
+// On skates she may have rolled past and still mean it. What she leaves on foot she doesn't mean.
 bool CPrompt::IsStillThere() const {
     constexpr float Left = 1;
     if (m_xRank.m_eOrder != Rank::None) return true;
@@ -218,7 +219,7 @@ CPrompt* CPrompt::FindMeant() {
     return isMeant(s_xRead) ? s_xRead.m_pxPrompt : nullptr;
 }
 
-// One that comes right after the last word of a talk was to go on in it.
+// Whoever presses right after the last word of a talk wanted to go on in it.
 static bool IsMeantForTalk() {
     constexpr float Afterwards = 0.4f;
     static float s_fTalked = -Afterwards;

@@ -129,7 +129,7 @@ static qmVector GetMiddle(const CVOverlayRectangle& place) {
     return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
 }
 
-constexpr size_t Below = 7;  // the first place from which it seems to be his shoes that talk
+constexpr size_t Below = 7;  // from this place on it lies below his chin, as if his shoes talked
 
 // Beside his face, above him, below his chin or at his feet, in the order in which they look best.
 static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, const CVOverlayRectangle& room,

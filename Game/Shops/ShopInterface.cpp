@@ -266,7 +266,7 @@ bool CShopInterface::IsSecret(int id) const {
     return id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id);
 }
 
-// It comes by itself or with a line of clothes. What no season brings the gate gives away.
+// A season brings it, or its whole line of clothes. All else is a present of the city's gate.
 std::u16string CShopInterface::TellAboutSecret(int id) const {
     const CPartTable& table = m_pxStock->GetTable();
     const CPart& part = *table.FindPart(id);

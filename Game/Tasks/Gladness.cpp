@@ -5,7 +5,7 @@
 #include "Game/Common/OverPicture.h"
 #include "Veltra/Core/FrameTime.h"
 
-// Above the results: after an editor, for one, the city's own camera looks at her.
+// The city's own camera may look at her already, as it does after an editor.
 static bool IsFaceSeen(const CHubPlayer& girl) {
     constexpr float Results = 30;  // where they end, from the middle of the picture
     const CVCamera* lens = CVCamera::GetCurrent();
@@ -15,12 +15,12 @@ static bool IsFaceSeen(const CHubPlayer& girl) {
 }
 
 bool CGladness::IsSeen() {
-    constexpr float AboveResults = 75, Moment = 0.6f;
+    constexpr float Moment = 0.6f;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* cameras = girl ? CCameraManager::Find(girl->GetWorld()) : nullptr;
     const bool isFollowed = cameras && cameras->GetKind() == CCameraKind::Hint && !IsFaceSeen(*girl);
     if (!m_xView && isFollowed) {
-        m_xView = CShowFace(*girl, AboveResults);
+        m_xView = CShowFace(*girl, CAboveResults);
         if (!m_xView) return true;  // the world has no camera for it
         for (CLocked what : {CLocked::Steering, CLocked::Prompts}) m_axLocks.emplace_back(what);
         m_fTime = 0;

@@ -70,7 +70,7 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     object.SetDetached(true);  // nothing stops him on his way
 }
 
-// Nor does anybody stroll through the picture. Who sits stays.
+// Girls who don't act in it, and whoever could stroll through the picture.
 void CCutsceneController::HideOthers() {
     std::vector<CVWorldNode*> others = CHub::Get().GetGirls();
     for (CSpeaker* speaker : CSpeaker::GetAll()) {

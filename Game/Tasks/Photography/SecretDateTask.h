@@ -47,7 +47,7 @@ private:
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
     CTaskHud m_xHud{*this, "icon_camera"};
-    static constexpr int AdviceHelp = CBeforePhotoHelp + 2;  // before that of lists, which want other photos
+    static constexpr int AdviceHelp = CBeforePhotoHelp + 2;  // goes before what a list of photos advises
     CHelpLine m_xAdvice{AdviceHelp};
     bool m_bCounts = false;                                    // the display does
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before

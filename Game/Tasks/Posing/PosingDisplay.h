@@ -17,7 +17,7 @@ struct CPosingLook {
     struct {
         float r = 127, g = 127, b = 127;
     } m_xCard;
-    bool m_bStandsAlone = false;  // her buttons are beside her then, also without a card: below are her feet
+    bool m_bStandsAlone = false;  // also without a card her buttons are beside her: below are her feet
 };
 
 class CPosingDisplay {

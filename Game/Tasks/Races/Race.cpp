@@ -462,8 +462,7 @@ void CRace::Celebrate() {
         girl.Face(way);
         turn = qmQuatFromVectors(way, qmVector{0, 1, 0});
     }
-    constexpr float AboveResults = 75;
-    m_xView = CShowFace(girl, AboveResults);
+    m_xView = CShowFace(girl, CAboveResults);
     PlacePetInPicture(girl, turn);
     if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
     const auto clap = [&girl](bool finished) {
