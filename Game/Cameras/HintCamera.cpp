@@ -462,8 +462,7 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
-    // Nearer than that she would be out of the picture. Rather it looks through a corner, whose walls have no backs.
-    constexpr float Least = 0.52f;
+    constexpr float Least = 0.22f, Near = 0.52f;  // from there on it looks down on her, so that she stays in the picture
     const float reach = std::max(m_fReach, Least);
     m_fFrontTime = std::clamp(m_fFrontTime + (IsInFront() ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
@@ -472,11 +471,12 @@ void CHintCamera::ShowView() {
         qmVector nearer = qmVectorLerp(GetHead(), place, reach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
-    constexpr float Steep = 0.9f, Steepest = 0.4f;
+    constexpr float Steep = 0.9f, OverShoulder = 0.4f, OnHer = 0.75f;
+    const float steepest = std::lerp(OnHer, OverShoulder, std::min((reach - Least) / (Near - Least), 1.0f));
     qmVector eye = comeNearer(GetPlace(m_fAngle));
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
     qmVector seen = comeNearer(m_xLook + m_xLead * reach);
-    seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
+    seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);
     const qmVector aside = qmVector{qmCos(m_fAngle), 0, -qmSin(m_fAngle)} * (m_fAside * reach);
     eye += aside;
     seen += aside;

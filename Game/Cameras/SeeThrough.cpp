@@ -155,19 +155,16 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
 }
 
-// Where it has no faces: it stands against a wall, or is one.
-static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
+// Hardly a face of it looks there: it stands against a wall, or is one.
+static bool IsBehind(const qmVector& eye, const qaMeshData& mesh) {
     constexpr float Hardly = 0.2f;
-    const qmVector ahead = qmVectorNormalise(front);
-    qmVector middle{0, 0, 0};
-    for (const qmVector& position : mesh.m_axPositions) middle += position;
-    if (qmDot(eye - middle * (1 / float(mesh.m_axPositions.size())), ahead) >= 0) return false;
-    float back = 0, forward = 0;
+    float seen = 0, turnedAway = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
-        const float area = qmDot(GetFacing(mesh, triangle), ahead);
-        (area < 0 ? back : forward) += std::abs(area);
+        const qmVector way = qmVectorNormalise(eye - mesh.m_axPositions[triangle.m_aiVertices[0]]);
+        const float area = qmDot(GetFacing(mesh, triangle), way);
+        (area > 0 ? seen : turnedAway) += std::abs(area);
     }
-    return back < Hardly * forward;
+    return seen < Hardly * turnedAway;
 }
 
 static bool IsNear(const CVWorldNode& node, const qmVector& place, float distance) {
@@ -198,7 +195,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const std::optional<qmVector> front = FindFront(mesh);
-    if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh, *front)) return FromBehind;  // with its edges
+    if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh)) return FromBehind;  // with its edges
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
     const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
     constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
