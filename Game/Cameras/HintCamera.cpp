@@ -8,7 +8,6 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
-#include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -257,19 +256,6 @@ void CHintCamera::HeedGoal(float speed, float seconds) {
     m_fReturns -= seconds;
 }
 
-// Who says something to her isn't seen from behind.
-std::optional<float> CHintCamera::FindAngleAtFace(const qmVector& other, float behindHer) const {
-    constexpr float Profile = 60 * Degree, Face = 42 * Degree, Enough = 0.6f;
-    const CVWorldNode* speaker = CFindWhoHasBubble();
-    const float away = qmAngleDiff(behindHer, m_fAngle);
-    if (!speaker || !CIsOverPlace(*speaker, other) || std::abs(away) < Profile) return std::nullopt;
-    for (float side : {1.0f, -1.0f}) {
-        const float angle = behindHer + std::copysign(Face, side * away);
-        if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
-    }
-    return std::nullopt;
-}
-
 // Who waits behind somebody else, as a pet may.
 bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
     constexpr float Height = 35, Body = 40;
@@ -284,7 +270,7 @@ bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
 
 // How far the camera must go out of the line in which two stand, so that both are seen.
 static float GetAngleApart(const qmVector& way) {
-    constexpr float Apart = 56, Most = 0.9f;
+    constexpr float Apart = 48, Most = 0.9f;
     return std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
 }
 
@@ -312,11 +298,9 @@ std::optional<float> CHintCamera::FindAngleBeside(float from) const {
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
     const float behindHer = qmAtan2(-way.x, -way.z);
-    const std::optional<float> face = m_bShowsWay ? std::nullopt : FindAngleAtFace(*other, behindHer);
-    if (face) return face;
     const bool isBetween = std::abs(qmAngleDiff(behindHer, from)) > qmPi / 2;
     const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, from);
-    const float least = std::max(40 * Degree, GetAngleApart(way)) + (isBetween ? Larger : 0);
+    const float least = GetAngleApart(way) + (isBetween ? Larger : 0);
     if (std::abs(away) >= least && !IsHiddenFrom(*other, from)) return std::nullopt;
     for (float more : {0 * Degree, 15 * Degree, 30 * Degree}) {
         for (float side : {1.0f, -1.0f}) {
@@ -462,11 +446,12 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
-    constexpr float Least = 0.22f, Near = 0.52f;  // from there on it looks down on her, so that she stays in the picture
+    constexpr float Least = 0.22f, Near = 0.52f;
     const float reach = std::max(m_fReach, Least);
     m_fFrontTime = std::clamp(m_fFrontTime + (IsInFront() ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
-    // looks over her shoulder, not down on her head: so it stays as high as it is, until it is right behind her.
+    // looks over her shoulder: so it stays as high as it is. Right behind her it looks down, else she would be below
+    // the picture.
     auto comeNearer = [&](const qmVector& place) {
         qmVector nearer = qmVectorLerp(GetHead(), place, reach);
         return qmVector{nearer.x, place.y, nearer.z};

@@ -48,7 +48,6 @@ private:
 
     // ---- Turns
     enum Channel { Yaw, Swing, Side };
-    std::optional<float> FindAngleAtFace(const qmVector& other, float behindHer) const;
     bool IsHiddenFrom(const qmVector& other, float angle) const;
     float FindAnglePast(float behind) const;
     std::optional<float> FindAngleBeside(float from) const;

@@ -73,7 +73,3 @@ bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices && voices->IsTextShown();
 }
-const CVWorldNode* CFindWhoHasBubble() {
-    const CVoiceManager* voices = CVoiceManager::Find();
-    return voices ? voices->FindWhoHasBubble() : nullptr;
-}

@@ -44,9 +44,6 @@ public:
     bool IsBusy(bool countsRemarks) const;
     Name GetSubtitle(int line) const;
     bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
-    const CVWorldNode* FindWhoHasBubble() const {
-        return IsTextShown() && m_bTextIsInBubble ? m_xInBubble.Get() : nullptr;
-    }
 
     Name m_xSeasonTexts;
 
