@@ -55,8 +55,9 @@ void CTShirtTask::Update() {
     CompleteSelf();
 }
 
-void CTShirtTask::AfterCompletion() {
+bool CTShirtTask::End() {
     if (CGetPlayedGirl()) COpenJacket(*CGetPlayedGirl(), false);
+    return CTaskNode::End();
 }
 
 Name CTShirtTask::GetReminderText() const {

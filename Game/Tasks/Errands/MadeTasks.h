@@ -42,7 +42,7 @@ public:
     bool Start() override;
     void Update() override;
     void Poll() override;
-    void AfterCompletion() override;
+    bool End() override;
     Name GetReminderText() const override;
 
 private:
