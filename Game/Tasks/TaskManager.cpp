@@ -490,16 +490,19 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     if (phone) phone->RemindOfTask(row.m_iTask);
 }
 
-// What goes on while the results wait is worth a picture in the magazine, if the task has none yet.
-void CTaskManager::RememberEnd(CTaskRecord& record) {
-    constexpr float Later = 1.5f;
+// What goes on while the results wait is worth a picture in the magazine, if the task has none yet: at the latest how
+// glad she is, before they cover her. True: that picture is on its way.
+bool CTaskManager::RememberEnd(CTaskRecord& record, bool isLastMoment) {
+    constexpr float Later = 1.5f, Develops = 0.1f;
     const bool wantsPhotos = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bWantsPhotos;
     const int task = record.m_pxRow->m_iTask;
     const bool canTake = CPhotoManager::Find() && !CIsScreenDark() && !CLock::IsLocked(CLocked::Album);
-    if (!record.m_pxRow->m_bInMagazine || wantsPhotos || !canTake) return;
-    const float before = std::exchange(record.m_fWaits, record.m_fWaits + g_fFrameTime);
+    if (!record.m_pxRow->m_bInMagazine || wantsPhotos || !canTake) return false;
+    const float before = record.m_fWaits;
+    record.m_fWaits = (isLastMoment ? std::max(before, Later) : before) + g_fFrameTime;
     const bool isDue = before < Later && record.m_fWaits >= Later;
     if (isDue && !CPhotoManager::Get().GetTaskPhoto(task)) CPhotoManager::Get().Remember(task);
+    return record.m_fWaits < Later + Develops;
 }
 
 // A leads on from what is said in the city, where it means nothing else.
@@ -515,7 +518,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
     if (CIsSpeakingInEarnest() && HasRead(m_xGladness.HoldsHer())) CStopSpeech();
     const bool isShown = CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || showsHerself;
-    if (isShown || !m_xGladness.IsSeen() || CIsSpeakingInEarnest()) return RememberEnd(record);
+    const bool isLastMoment = !isShown && m_xGladness.IsSeen() && !CIsSpeakingInEarnest();
+    if (RememberEnd(record, isLastMoment) || !isLastMoment) return;
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();

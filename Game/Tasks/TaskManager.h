@@ -129,7 +129,7 @@ private:
 
     static bool TakeWish(CTaskRecord& record, Wish wish);
     void UpdateReminder(CTaskRecord& record) const;
-    static void RememberEnd(CTaskRecord& record);
+    static bool RememberEnd(CTaskRecord& record, bool isLastMoment);
     void ShowResults(CTaskRecord& record);
     void OnResultsRead(int task, int money);
     void OnPauseMenu(const CPauseMenuEvent& event);
