@@ -19,6 +19,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"
+#include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/LightingContext.h"
 
@@ -339,7 +340,7 @@ void CGameMode_PDA::DrawBeside() {
 
 // A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
 void CGameMode_PDA::DrawNewsIcon() {
-    if (!m_pxScreen || !HasSign()) return;
+    if (!m_pxScreen || !HasSign() || !g_bOverlaysEnabled) return;  // no photo shows it
     if (!CLieOver(COver::PhoneSign, {-272, -208, 192, 114})) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     const float x = -0.375f * width, y = height / 3, size = height / 480;
