@@ -184,7 +184,7 @@ void CRace::HoldRunner() {
 void CRace::PrepareCourse() {
     const std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
-    m_bTimeUp = m_bCelebrated = m_bAsked = m_bToldDirection = false;
+    m_bTimeUp = m_bCelebrated = m_bAsked = m_bToldDirection = m_bIsAstray = false;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) checkpoint->SetWanted(false);  // first, since they may share a mark
     for (CRaceCheckpoint* checkpoint : course) {
@@ -271,13 +271,15 @@ void CRace::UpdateRacing() {
 // She is told so once a gate.
 void CRace::WatchDirection() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
-    if (!IsOrdered() || m_bToldDirection) return;
     const bool facesNext = GetCheckpoint() && CGetSightAngle(*CGetPlayedGirl(), *GetCheckpoint()) < 90;
+    const CVWorldNode* caller = GetSettings()->m_xTask.m_pxPerson.Get();
+    if (facesNext && std::exchange(m_bIsAstray, false) && caller) CSilence(*caller);  // it isn't true any more
+    if (!IsOrdered() || m_bToldDirection) return;
     for (size_t i = 0; i < course.size(); ++i) {
         constexpr float AtGate = 100;
         bool isExpected = i == m_iNext || (i + 1) % course.size() == m_iNext;
         if (!isExpected && !facesNext && CIsGirlNear(course[i], AtGate))
-            m_bToldDirection = m_xCalls.Say(CRaceCalls::WrongWay);
+            m_bToldDirection = m_bIsAstray = m_xCalls.Say(CRaceCalls::WrongWay);
     }
 }
 

@@ -136,6 +136,7 @@ private:
     bool m_bInResults = false;       // which the player reads now
     CRaceCalls m_xCalls{*this, m_xClock};
     bool m_bToldDirection = false;  // that she has turned the wrong way
+    bool m_bIsAstray = false;       // since she was told
     float m_fStood = 0;             // for so many seconds
     float m_fAway = 0;              // the same, with the next gate behind her
     CHelpLine m_xHint{CHintHelp};   // how to get on, or who leads
