@@ -202,6 +202,13 @@ std::u16string CTaskManager::GetTitle(int task) const {
     return record && m_pxTexts ? m_pxTexts->GetString(record->m_pxRow->m_xTitle.m_iKey) : std::u16string();
 }
 
+std::u16string CTaskManager::GetFirstStep(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    const std::u16string* step =
+        record && m_pxSteps ? m_pxSteps->FindString(record->m_pxRow->m_xReminder.m_iKey) : nullptr;
+    return step ? *step : GetTitle(task);
+}
+
 std::u16string CTaskManager::GetReminder(int task) const {
     const CTaskRecord* record = FindRecord(task);
     if (!record || !m_pxTexts) return {};
@@ -225,7 +232,7 @@ bool CTaskManager::IsAtFirstStep(const CTaskRecord& record) {
     return !own || own == record.m_pxRow->m_xReminder.m_iKey;
 }
 
-// What the task that was taken last wants now: titles are jokes, and tell nobody what to do.
+// What the task that was taken last wants now.
 std::u16string CTaskManager::GetStep() const {
     if (m_apxActive.empty()) return {};
     const CTaskRecord& record = *m_apxActive[0];
