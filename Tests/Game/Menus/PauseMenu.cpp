@@ -3,6 +3,7 @@
 
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Quessa/Kernel/Events.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -75,6 +76,15 @@ TEST_F(PauseMenu, ListensToOnePlayer) {
     Press("A");
     EXPECT_TRUE(m_pxMenus->IsOpen());
     Press("2:A");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
+}
+
+// Else nothing would begin below it, and the loading screen would stay.
+TEST_F(PauseMenu, ClosesWhenThePlayerLeaves) {
+    CLoadingScreen loading;
+    EXPECT_TRUE(m_pxMenus->OpenVariableMenu(0));
+    loading.Begin({});
+    Run(1);
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }
 
