@@ -23,21 +23,23 @@ void CScreenFade::Fade(CFadeTo to, float seconds) {
     while (!m_pxListener.expired()) TellListener();  // a listener may begin another fade, which this one ends too
     m_fTarget = to == CFadeTo::Clear ? 0.0f : 1.0f;
     if (to != CFadeTo::Clear) m_bWhite = to == CFadeTo::White;
-    m_eState = State::Fading;
-    m_fRate = seconds > 0 ? 1 / seconds : 0;
     constexpr float Frame = 1 / 60.0f;
-    if (seconds >= Frame) return;
+    if (seconds < Frame) return Finish();
+    m_eState = State::Fading;
+    m_fRate = 1 / seconds;
+}
+
+void CScreenFade::Finish() {
     m_fLevel = m_fTarget;
-    m_fRate = 1;
+    m_eState = State::Holding;
+    m_fHoldSteps = 3;
 }
 
 void CScreenFade::Update() {
     if (m_eState == State::Fading) {
         float step = m_fRate * g_fFrameTime;
         m_fLevel = m_fLevel < m_fTarget ? std::min(m_fLevel + step, m_fTarget) : std::max(m_fLevel - step, m_fTarget);
-        if (m_fLevel != m_fTarget) return;
-        m_eState = State::Holding;
-        m_fHoldSteps = 3;
+        if (m_fLevel == m_fTarget) Finish();
     } else if (m_eState == State::Holding) {
         m_fHoldSteps -= g_fFrameStep;
         if (m_fHoldSteps > 0) return;

@@ -14,7 +14,11 @@ TEST(ScreenFade, EveryoneHearsTheEndWhenAnotherFadeComes) {
     last = fade.Fade(CFadeTo::Black, 0, [&] { calls += "last "; });
     EXPECT_EQ(calls, "first next ");
     EXPECT_EQ(fade.GetLevel(), 1);
-    for (int frame = 0; frame < 10; ++frame) fade.Update();
+    constexpr int Held = 3;  // frames: the last picture must be seen
+    for (int frame = 0; frame < Held; ++frame) {
+        EXPECT_EQ(calls, "first next ");
+        fade.Update();
+    }
     EXPECT_EQ(calls, "first next last ");
     EXPECT_TRUE(fade.IsOver());
 }
