@@ -353,7 +353,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
 // Who strokes an animal is in the picture with it.
 bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
     constexpr float ArmsLength = 50;
-    const bool isGirl = CHub::Find() && &node == CHub::Get().GetPlayedGirl();
+    const bool isGirl = &node == CHub::FindPlayedGirl();
     return isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength);
 }
 

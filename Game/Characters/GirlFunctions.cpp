@@ -11,15 +11,11 @@
 #include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
-static CVWorldNode* GetPlayedGirl() {
-    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-}
-
 // Who is named, or else the girl who is played.
 template <class T>
 static T* FindCharacter(ECNodeRef& named) {
     CVWorldNode* node = CVFindScriptNode(named);
-    return dynamic_cast<T*>(node ? node : GetPlayedGirl());
+    return dynamic_cast<T*>(node ? node : CHub::FindPlayedGirl());
 }
 
 // ---- Girls
@@ -51,7 +47,7 @@ void ChangeSkates::Run() {
 }
 
 bool IsCurrentlyPlayedCharacter::Test() {
-    return CHub::Find() && GetPlayedGirl() == CVFindScriptNode(m_pxGirl);
+    return CHub::Find() && CHub::FindPlayedGirl() == CVFindScriptNode(m_pxGirl);
 }
 
 bool IsCharacterInRoom::Test() {

@@ -22,7 +22,7 @@ enum Gait : size_t { Breathing, Walking, Jogging };
 constexpr float Standing = 0.2f, SlowestWalk = 0.25f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
-    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+    return dynamic_cast<CHubPlayer*>(CHub::FindPlayedGirl());
 }
 
 CHubPlayer* CFindGirl(CGirl girl) {
@@ -356,8 +356,7 @@ void CHubPlayer::StandAbout() {
     if (m_bFrozen && m_bPosesAlone && GetPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
-    const auto* hub = CHub::Find();
-    const CVWorldNode* played = hub ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* played = CHub::FindPlayedGirl();
     bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || CIsPhoneUp();
     if (!played || isBusy) return;
     constexpr float Near = 300;

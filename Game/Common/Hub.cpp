@@ -8,6 +8,6 @@ bool CIsInCity() {
 }
 
 bool CIsGirlNear(const CVWorldNode* node, float distance) {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     return node && node->m_pxWorldTransform && girl && node != girl && CIsWithinRange(*node, *girl, distance);
 }

@@ -41,7 +41,7 @@ void CIcons::Request(CVMode& owner) {
 
 // How much of the girl can be seen past an icon: 0 when it hangs right before her.
 static float GetClearPart(const qmVector& icon, const qmVector& eye) {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl) return 1;
     constexpr float Head = 110, HalfWidth = 40, Clear = 100;
     const qmVector toGirl = girl->m_pxWorldTransform->m_xPosition + qmVector{0, Head, 0} - eye, toIcon = icon - eye;

@@ -18,12 +18,8 @@
 
 static std::vector<CPrompt*> s_apxPrompts;
 
-static const CVWorldNode* FindGirl() {
-    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-}
-
 static qmVector GetGirlsAhead() {
-    const CVWorldNode* girl = FindGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     return girl ? qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation) : qmVector{0, 0, -1};
 }
 
@@ -69,7 +65,7 @@ bool CPrompt::IsOutdone() const {
 CPrompt::Rank CPrompt::FindRank() {
     const bool wasLeft = std::exchange(m_bLeft, false);
     if (!m_bOffered || IsOutdone()) return {};
-    const CVWorldNode* girl = FindGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !m_xSpot || m_bFirst) return {Rank::First};
     const qmVector& start = girl->m_pxWorldTransform->m_xPosition;
     const Bearing bearing = FindBearing(start);
@@ -134,7 +130,7 @@ static struct {
 
     bool IsOver(bool moves) const {
         constexpr float Step = 100;  // which a talk may have her take
-        const CVWorldNode* girl = FindGirl();
+        const CVWorldNode* girl = CHub::FindPlayedGirl();
         return moves || !girl || qmDistance(girl->m_pxWorldTransform->m_xPosition, m_xStand) > Step;
     }
 } s_xKept;
@@ -203,7 +199,7 @@ void CPrompt::FollowLine() {
 bool CPrompt::IsStillThere() const {
     constexpr float Left = 1;
     if (m_xRank.m_eOrder != Rank::None) return true;
-    const CVWorldNode* girl = FindGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !m_xSpot || !s_xSteering.m_bSkates) return false;
     return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *m_xSpot, m_fDistance + Left);
 }
@@ -253,7 +249,7 @@ void CPrompt::Update() {
     }
     for (CPrompt* prompt : s_apxPrompts) prompt->m_xRank = prompt->FindRank();
     Show(Choose());
-    const CVWorldNode* girl = FindGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (s_pxShown && girl)
         s_xKept = {s_pxShown, s_pxShown->m_pxNode, g_fTotalTime, girl->m_pxWorldTransform->m_xPosition};
     FollowLine();

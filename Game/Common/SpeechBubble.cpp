@@ -44,7 +44,7 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
         const auto* figure = dynamic_cast<const CVWorldNode*>(other);
         if (isThere(figure) && ShowsFace(*figure)) figures.push_back({FindBareFace(*figure), Face});
     }
-    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* played = CHub::FindPlayedGirl();
     auto addBody = [&](const CVWorldNode& figure, float top) {
         figures.push_back({CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body});
     };
@@ -65,7 +65,7 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
 
 static bool IsBehindHer(const CVWorldNode& speaker) {
     constexpr float Chest = 85, HalfWidth = 18, HalfHeight = 45, Mostly = 0.6f;
-    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* played = CHub::FindPlayedGirl();
     const CVCamera* lens = CVCamera::GetCurrent();
     if (!played || played == &speaker || !lens) return false;
     auto getDistance = [&](const CVWorldNode& figure) {
@@ -88,7 +88,7 @@ static bool IsSeen(const CVWorldNode& speaker) {
 // Beside her on her way nobody stays long enough to be read, and who is hidden or elsewhere has no bubble.
 bool CSpeechBubble::GivesWay(const CVWorldNode& speaker) {
     constexpr float Walking = 60;
-    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* played = CHub::FindPlayedGirl();
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
     const qmVector way = girl && girl->GetBody() ? girl->GetBody()->m_xVelocity : qmVector{0, 0, 0};
     return CLock::IsLocked(CLocked::People) || std::hypot(way.x, way.z) > Walking || !IsSeen(speaker) ||

@@ -101,7 +101,7 @@ void CBuyMenuManager::OnChosen() {
 // ---- Its course
 
 static void SayAsGirl(int line, bool queued = true) {
-    CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    CVWorldNode* girl = CHub::FindPlayedGirl();
     CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
 }
 

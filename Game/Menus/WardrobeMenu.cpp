@@ -28,7 +28,7 @@ CWardrobeMenu::CWardrobeMenu(CGameMode_PauseMenu& owner, std::vector<CWardrobeMe
 
 // On the left, unless she stands there.
 void CWardrobeMenu::KeepBeside() const {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     auto* card = CFindOverlay(m_xOwner, "Wardrobe Card");
     if (!girl || !card) return;
     constexpr float Aside = 180, Beside = -50;

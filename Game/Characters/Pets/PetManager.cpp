@@ -17,10 +17,6 @@ CPetNPC* CFindPet() {
     return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
 }
 
-static CVWorldNode* GetGirl() {
-    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-}
-
 // Pets don't come into every house, nor onto the ice.
 static bool IsInside(const CVWorldNode& girl) {
     return !CHub::Get().AllowsSkates(girl) || CHub::Get().IsOnIce(girl);
@@ -83,7 +79,8 @@ void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
     RemindOfPet();
     // She leaves the ice on her own feet, without being placed anywhere.
-    if (m_bWaitsOutside && GetGirl() && !IsInside(*GetGirl())) OnGirlPlaced();
+    const CVWorldNode* waiting = m_bWaitsOutside ? CHub::FindPlayedGirl() : nullptr;
+    if (waiting && !IsInside(*waiting)) OnGirlPlaced();
     constexpr float There = 70;
     if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
     CPetNPC& pet = *GetPet();
@@ -142,7 +139,7 @@ void CPetManager::Toggle() {
 }
 
 bool CPetManager::CanBeCalled() const {
-    const CVWorldNode* girl = GetGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet()) return false;
     return !IsInside(*girl) || (m_eMode == CPetMode::None && CHub::Get().FindPetSpot(*girl));
 }
@@ -150,14 +147,14 @@ bool CPetManager::CanBeCalled() const {
 void CPetManager::TellWhere() const {
     constexpr float Seconds = 2.5f;
     constexpr int BeforePrompts = 1;
-    const CVWorldNode* girl = GetGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     const bool isHere = girl && CHub::Get().FindPetSpot(*girl);
     CShowHelp(!HasPet() ? "PET_NONE" : isHere ? "PET_ON_RUG" : "PET_OUTSIDE", BeforePrompts, Seconds);
 }
 
 // In some rooms there is a place where the pet waits.
 void CPetManager::TakeSpot() {
-    CVWorldNode* girl = GetGirl();
+    CVWorldNode* girl = CHub::FindPlayedGirl();
     CVWorldNode* spot = girl ? CHub::Get().FindPetSpot(*girl) : nullptr;
     if (!spot || m_eMode == CPetMode::None || IsBusy()) return;
     CPetNPC& pet = *GetPet();
@@ -171,7 +168,7 @@ void CPetManager::TakeSpot() {
 // Who has a pet, but not with her, reads how to call it; and who has her first treats, how it gets one.
 void CPetManager::ShowHowTo() const {
     constexpr float Seconds = 8;
-    const CVWorldNode* girl = GetGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet() || IsInside(*girl)) return;
     if (m_eMode == CPetMode::None) CShowHelp(HowToCall, CHintHelp, Seconds);
     const CProgress& progress = CProgress::Get();
@@ -180,7 +177,7 @@ void CPetManager::ShowHowTo() const {
 }
 
 void CPetManager::OnGirlPlaced() {
-    CVWorldNode* girl = GetGirl();
+    CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
     bool isInside = IsInside(*girl);
     if (m_eMode == CPetMode::None && CanBeCalled()) Toggle();
@@ -204,7 +201,7 @@ void CPetManager::OnGirlPlaced() {
 void CPetManager::ShowOverlays() {
     auto* icon = m_xIcon.As<CVWorldNodeTextureOverlay>();
     auto* treats = m_xTreats.As<CVWorldNodeStringOverlay>();
-    CVWorldNode* girl = GetGirl();
+    CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!icon || !treats || !girl) return;
     // The picture has a quarter for each state.
     bool isRight = m_eMode == CPetMode::Staying || m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;

@@ -78,7 +78,7 @@ void CTokenManager::Restore(ByteReader* block) {
 
 void CTokenManager::Update() {
     CVWorldNodeRefPoint::Update();
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     const auto* settings = GetEntityClass<CECTokenManager>();
     if (!girl || !settings) return;
     CGirl played = CProgress::Get().m_ePlayed;

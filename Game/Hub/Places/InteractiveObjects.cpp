@@ -26,7 +26,7 @@ void CInteractiveObject::Leave() {
 }
 
 bool CInteractiveObject::IsInReach() const {
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     return m_bUsable && girl && settings &&
            qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
