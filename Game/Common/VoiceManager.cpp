@@ -2,22 +2,15 @@
 
 #include <algorithm>
 
-#include "Game/Common/Captions.h"
-#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Game/Common/Phone.h"
-#include "Game/Common/Scenes.h"
-#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Quessa/Sound/LipSync.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -38,13 +31,6 @@ constexpr CVoicePackages Packages[] = {
 };
 
 std::array<std::weak_ptr<const int>, std::size(Packages)> s_axKeptGroups;
-
-// Lines whose text is shown even when the player has turned subtitles off.
-bool IsAlwaysShown(int line) {
-    static constexpr int Lines[] = {382, 383, 384, 385, 386, 405, 407, 410, 435, 737, 754, 755, 756, 771, 791,
-                                    792, 794, 795, 796, 841, 842, 843, 844, 845, 846, 847, 848, 922, 1079};
-    return std::ranges::binary_search(Lines, line);
-}
 
 }  // namespace
 
@@ -92,7 +78,8 @@ void CVoiceManager::Update() {
         if (!m_xSpoken) DropOutdatedRemarks();
         if (!m_xSpoken && !IsRemarkToWait()) StartNext();
     }
-    ShowText();
+    const bool isHeard = m_xSpoken && m_xSpoken->m_bHeard;
+    m_xText.Update(isHeard ? m_xSpoken->m_pxRow : nullptr, isHeard ? &m_xSpoken->m_xOptions : nullptr, isPaused);
 }
 
 // ---- Groups
@@ -136,17 +123,13 @@ void CVoiceManager::Unload(Group& group) {
 
 // ---- Lines
 
-static const CVWorldNode* FindPlayedGirl() {
-    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-}
-
 // Callbacks may say the next line at once, so they are called last.
 bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
     auto row = m_apxLines.find(number);
     if (row == m_apxLines.end()) return false;
     Line line{row->second, options};
     if (options.m_bQueued) {
-        if (const CVWorldNode* girl = FindPlayedGirl()) line.m_xPlace = girl->m_pxWorldTransform->m_xPosition;
+        if (const CVWorldNode* girl = CHub::FindPlayedGirl()) line.m_xPlace = girl->m_pxWorldTransform->m_xPosition;
         constexpr size_t MostWaiting = 10;
         if (m_axWaiting.size() == MostWaiting) return false;
         m_axWaiting.push_back(std::move(line));
@@ -155,7 +138,7 @@ bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
         return true;
     }
     if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
-    if (line.IsRemark() && m_bTextMatters && !IsTextRead()) return false;
+    if (line.IsRemark() && m_xText.Matters() && !m_xText.IsRead()) return false;
     if (!Start(line)) return false;
     std::optional<Line> before = std::exchange(m_xSpoken, std::move(line));
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
@@ -165,7 +148,7 @@ bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
 }
 
 void CVoiceManager::Stop(bool withQueue) {
-    m_fReadingTime = 0;
+    m_xText.End();
     std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
     std::deque<Line> waiting;
     if (withQueue) waiting.swap(m_axWaiting);
@@ -210,7 +193,7 @@ bool CVoiceManager::Start(Line& line) {
 // What she thought of a place before she has come to the next one.
 static bool IsOutdated(const CVWorldNode* speaker, const qmVector& place) {
     constexpr float Far = 400;
-    const CVWorldNode* girl = FindPlayedGirl();
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     return girl && (!speaker || speaker == girl) && qmDistance(girl->m_pxWorldTransform->m_xPosition, place) > Far;
 }
 
@@ -226,8 +209,8 @@ void CVoiceManager::DropOutdatedRemarks() {
 // In the city one remark is read, and a breath later the next one comes.
 bool CVoiceManager::IsRemarkToWait() {
     constexpr float Breath = 0.8f;
-    m_fQuiet = m_pxShown ? 0 : m_fQuiet + g_fFrameTime;
-    return m_xPasser && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
+    m_fQuiet = m_xText.IsThere() ? 0 : m_fQuiet + g_fFrameTime;
+    return m_xText.IsInPassing() && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
 }
 
 // Behind the next door they are about something that isn't so any more.
@@ -235,7 +218,7 @@ void CVoiceManager::ForgetRemarks() {
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
     auto remarks = std::ranges::stable_partition(waiting, [](const Line& line) { return !line.IsRemark(); });
     m_axWaiting.assign(std::make_move_iterator(waiting.begin()), std::make_move_iterator(remarks.begin()));
-    if (m_xSpoken ? m_xSpoken->IsRemark() : !m_bTextMatters) Stop(false);
+    if (m_xSpoken ? m_xSpoken->IsRemark() : !m_xText.Matters()) Stop(false);
     for (Line& line : remarks) End(line);
 }
 
@@ -258,7 +241,7 @@ void CVoiceManager::GoOn(Line& line) {
     bool isDiscBusy = CVPackageManager::Get().IsLoading();
     if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
     if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
-    bool isSaid = line.m_pxStream->IsOver() && (!line.m_xOptions.m_bAwaitsReader || IsTextRead());
+    bool isSaid = line.m_pxStream->IsOver() && (!line.m_xOptions.m_bAwaitsReader || m_xText.IsRead());
     if (isSaid || line.m_fSilence > LongestSilence) {
         Line over = std::move(line);
         m_xSpoken.reset();
@@ -300,31 +283,6 @@ void CVoiceManager::MoveFace(Line& line) {
     if (*strongest > 0) line.m_iFeeling = int(strongest - mouth->m_aiWeights.begin());
 }
 
-// ---- The line's text. It stays long enough for a child to read it, however short the voice is.
-
-// In a talk A goes on at once, so that it can wait for whoever reads slowly.
-bool CVoiceManager::IsTextRead() const {
-    constexpr float Slowly = 1.8f;
-    return m_fTextTime >= m_fReadingTime * (CIsConversationRunning() ? Slowly : 1);
-}
-
-static bool IsInRace() {
-    return CLock::IsLocked(CLocked::People);
-}
-
-static bool HasLeft(const CVWorldNode* person, float distance) {
-    const CVWorldNode* girl = FindPlayedGirl();
-    return person && girl && &person->GetWorld() == &girl->GetWorld() &&
-           qmDistance(person->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > distance;
-}
-
-// What was said by the way goes when she has walked on. In a race they call after her.
-bool CVoiceManager::IsLeftBehind() const {
-    constexpr float Earshot = 600, Beside = 250, Shortest = 2.5f;
-    if (IsInRace()) return false;
-    return HasLeft(m_xListener.Get(), Beside) || (m_fTextTime > Shortest && HasLeft(m_xPasser.Get(), Earshot));
-}
-
 // The table that the line names, or else the manager's own. A text that isn't there is taken from the season's table.
 Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     auto request = [this](Name table) {
@@ -333,122 +291,4 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     const auto* settings = GetEntityClass<CECVoiceManager>();
     auto texts = request(text.m_iTable || !settings ? text.m_iTable : settings->m_pxSubtitles.m_iName);
     return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
-}
-
-// Where the player wants to see her and what is around her.
-static bool IsCitySeen() {
-    const bool isGoingOn = CHub::Find() && CHub::Get().GetWorld().GetServices() & CVServiceUpdate;
-    return isGoingOn && CHub::Get().IsReady() && !CIsPhoneUp() && !CIsSceneRunning();
-}
-
-// Where she walks, and nothing else is going on.
-static bool IsFreeInCity() {
-    return IsCitySeen() && !CLock::IsLocked(CLocked::Steering) && !CLock::IsLocked(CLocked::TaskName);
-}
-
-// Passers have none.
-static std::u16string FindName(const CVWorldNode& speaker) {
-    const std::u16string& name = CFindOptionalText(Name("CHARACTER_" + speaker.GetName()));
-    return name.empty() && IsInRace() ? qkWideFromNarrow(speaker.GetName()) : name;
-}
-
-void CVoiceManager::BeginText(bool hasBubble) {
-    const CSpeechOptions& said = m_xSpoken->m_xOptions;
-    const bool isInPassing = m_xSpoken->IsRemark() || IsInRace() || said.m_bInBubble;
-    m_xPasser = isInPassing && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
-    m_xListener = said.m_xListener;
-    m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
-    m_bTextIsInBubble = hasBubble && m_xInBubble;
-    m_sMentioned = said.m_sMentioned;
-    const CVWorldNode* speaker = said.m_xSpeaker.Get();
-    const bool isCall = !m_bTextIsInBubble && speaker && IsCitySeen() && speaker != CHub::Get().GetPlayedGirl();
-    m_sCaller = isCall ? FindName(*speaker) : std::u16string();
-    m_asCaptions.clear();
-    m_iCaption = 0;
-    m_bTextIsLow = true;
-    m_bTextIsAbove = said.m_bTextAbove;
-    m_bTextMatters = !m_xSpoken->IsRemark();
-    m_pxTexts = FindTexts(m_pxShown->m_xSubtitle);
-    m_fTextTime = 0;
-}
-
-// True: from now on the text stands there, with his name.
-bool CVoiceManager::MovesToEdge() {
-    const CVWorldNode* speaker = m_xPasser.Get();
-    if (!m_bTextIsInBubble || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
-    m_sCaller = FindName(*speaker);
-    m_bTextIsInBubble = m_sCaller.empty();
-    return !m_bTextIsInBubble;
-}
-
-std::u16string CVoiceManager::FillIn(const std::u16string& text) {
-    std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
-    constexpr size_t FromEdgeToEdge = 58, InTwoLines = 84;  // letters, with his name
-    // Half of what somebody said by the way would seem to be all of it.
-    const bool hasTwoLines = m_bTextIsInBubble || (m_xPasser && !IsInRace());
-    const size_t longest = hasTwoLines ? InTwoLines : FromEdgeToEdge - m_sCaller.size();
-    if (m_bInCaptions) m_asCaptions = CSplitIntoCaptions(words, longest);
-    if (m_bInCaptions && !m_asCaptions.empty()) words = m_asCaptions[std::min(m_iCaption, m_asCaptions.size() - 1)];
-    return m_sCaller.empty() ? words : qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sCaller, words);
-}
-
-void CVoiceManager::ShowText() {
-    auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
-    if (!subtitle) return;
-    const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsLeftBehind()))) row = m_pxShown;
-    if (!m_bPaused) m_fTextTime += g_fFrameTime;
-    CVWorldNodeStringOverlay* bubble = m_xBubble.FindText();
-    const bool isNew = row != std::exchange(m_pxShown, row) && row;
-    if (isNew) BeginText(bubble != nullptr);
-    const bool isMoved = MovesToEdge();
-    m_bInCaptions = m_bTextIsInBubble ? bool(m_xPasser) : IsCitySeen() || (m_bInCaptions && !isNew);
-    const size_t captionBefore = std::exchange(m_iCaption, CFindCaption(m_asCaptions, m_fTextTime));
-    const bool isNext = isNew || isMoved || m_iCaption != captionBefore;
-    CVWorldNodeStringOverlay& text = m_bTextIsInBubble ? *bubble : *subtitle;
-    if (isNew || (isMoved && row)) {
-        text.m_fnText = [this](const std::u16string* entry) { return entry ? FillIn(*entry) : std::u16string(); };
-        text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
-        text.EvenLines();
-    }
-    PlaceText(*subtitle);
-    const CProgress* progress = CProgress::Find();
-    bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
-    float wholeTime = m_asCaptions.empty() ? CGetReadingTime(text.GetText()) : 0;
-    for (const std::u16string& caption : m_asCaptions) wholeTime += CGetReadingTime(caption);
-    m_fReadingTime = isWanted ? wholeTime : 0;
-    const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles) && (!m_xPasser || IsFreeInCity());
-    const bool hasBubble = isShown && m_bTextIsInBubble && !CIsPhoneUp();  // it would lie over the phone's pages
-    m_xBubble.Update(hasBubble ? m_xInBubble.Get() : nullptr, isNext, bool(m_xPasser));
-    CSetAllVisible(subtitle, isShown && !m_bTextIsInBubble);
-    constexpr float SkippedAfter = 1;
-    bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
-    if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
-    constexpr float Line = 26, Whole = 800, Fades = 1.45f;  // a part of it, at its ends
-    const bool isSlim = m_bInCaptions && !m_bTextIsInBubble;
-    const float margins = isSlim ? 6 : 10;
-    auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
-    if (!band) return;
-    band->m_fWidth = isSlim ? subtitle->GetLayout().m_fWidth * Fades : Whole;
-    band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + margins;
-    // How large the new text is turns out when it is drawn.
-    constexpr float Unseen = 1, Opaque = 127;
-    subtitle->FadeAlpha(isNext ? Unseen : Opaque);
-    if (isNext) band->SetVisible(false);
-}
-
-// Where she walks, races or talks, a text at the very bottom covers neither her nor the way. It rises when a prompt
-// comes, or the phone with its own.
-void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
-    const auto* help = CContextHelpOverlay::Find();
-    bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
-    m_bTextIsAbove |= CIsPhoneUp();
-    m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
-    constexpr float AtTop = 185, AtEdge = -207, AboveHelp = -177, Usual = 540, FromEdgeToEdge = 680;
-    // Two lines end where the tools of an editor begin, and one goes below her feet.
-    const bool isAbove = m_bTextIsAbove && !IsCitySeen();  // there the name of her task is above
-    const float size = isAbove || m_bInCaptions ? 0.85f : 1;
-    subtitle.m_fWidth = m_bInCaptions ? FromEdgeToEdge : Usual;
-    subtitle.FadeScale(size, size);
-    subtitle.FadePosition(0, isAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

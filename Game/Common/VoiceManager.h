@@ -1,4 +1,4 @@
-// Speaks the lines of its table on a track of their own, and shows their texts.
+// Speaks the lines of its table on a track of their own.
 #pragma once
 
 #include <array>
@@ -9,8 +9,8 @@
 
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/SpeechBubble.h"
 #include "Game/Common/SpeechRecords.h"
+#include "Game/Common/SpokenText.h"
 #include "Game/Progress/Ids.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Sound/SoundManager.h"
@@ -18,7 +18,6 @@
 
 class CVPackage;
 struct CVPackageSlotGroup;
-class CVWorldNodeOverlay;
 
 struct CVoicePackages {
     const char *m_sLips, *m_sVoices;  // null: its sounds are with those of another group
@@ -43,7 +42,8 @@ public:
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy(bool countsRemarks) const;
     Name GetSubtitle(int line) const;
-    bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
+    bool IsTextShown() const { return m_xText.IsShown(); }
+    Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
 
     Name m_xSeasonTexts;
 
@@ -54,7 +54,7 @@ private:
         std::string m_sVoices;
     };
     struct Line {
-        bool IsRemark() const { return m_xOptions.m_iPriority <= 2; }
+        bool IsRemark() const { return m_xOptions.IsRemark(); }
 
         const CECVoiceDTHeader* m_pxRow;
         CSpeechOptions m_xOptions;
@@ -78,14 +78,6 @@ private:
     static void End(Line& line);
     static void Tell(const Line& line, CSpeechEvent::State state);
     static void MoveFace(Line& line);
-    Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
-    void ShowText();
-    void BeginText(bool hasBubble);
-    bool MovesToEdge();
-    std::u16string FillIn(const std::u16string& text);
-    void PlaceText(CVWorldNodeOverlay& subtitle);
-    bool IsTextRead() const;
-    bool IsLeftBehind() const;
 
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
     std::array<Group, 16> m_axGroups;
@@ -96,18 +88,6 @@ private:
     std::optional<Line> m_xSpoken;
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
-    float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
-    float m_fQuiet = 0;                         // since when there has been none
-    bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false, m_bTextMatters = false;
-    bool m_bInCaptions = false;              // a few words at a time
-    std::u16string m_sMentioned, m_sCaller;  // who isn't beside her
-    std::vector<std::u16string> m_asCaptions;
-    size_t m_iCaption = 0;
-
-    const CECVoiceDTHeader* m_pxShown = nullptr;
-    CSpeechBubble m_xBubble{*this};
-    ECNodeRef m_xInBubble;                 // whose that is; he may be gone before his text
-    ECNodeRef m_xPasser;                   // who said that by the way; or none
-    ECNodeRef m_xListener;                 // to whom the girl said it; or none
-    Ref<CVStringTableResource> m_pxTexts;  // of that line
+    float m_fQuiet = 0;  // seconds since there was a text
+    CSpokenText m_xText{*this};
 };
