@@ -2,6 +2,7 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Hub/HeadUpDisplay.h"
 #include "Game/Menus/VariableMenu.h"
 
@@ -22,7 +23,7 @@ void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
             event.m_xMenu.ShowPaused();
             event.m_xMenu.AddItem({"INGAMEOPTION_CONTINUE", {}, Continue, First, true});
             // Not in the middle of a talk, a shop, a race or a show.
-            if (event.m_iPage == 0 && !CLock::IsLocked(CLocked::People)) {
+            if (event.m_iPage == 0 && !CLock::IsLocked(CLocked::People) && !CIsTaskEnding()) {
                 event.m_xMenu.AddItem({"SAVE_GAME", {}, Save, First + 1});
             }
             event.m_xMenu.AddItem({"INGAMEOPTION_OPTIONS", {}, Options, Last - 1});

@@ -131,7 +131,8 @@ bool CTaskManager::IsStartable(const CTaskRecord& record) const {
 
 // What she has done is told and paid before anybody speaks of something else.
 bool CTaskManager::IsEnding(const CTaskRecord& record) {
-    const bool isToBePaid = record.m_eState == State::Done || record.m_eState == State::InResults;
+    const bool isToBePaid = record.m_eState == State::Done || record.m_eState == State::InResults ||
+                            record.m_eWish == Wish::CompleteAfterTalk;
     return isToBePaid || (record.IsActive() && record.m_pxTask && record.m_pxTask->IsEnding());
 }
 

@@ -81,8 +81,7 @@ void CNPCTalk::Update(bool seesGirl) {
     if (m_xChatter && !m_bAsked) m_xChatter->Update();
     PassConversation();
     CHubPlayer* girl = CGetPlayedGirl();
-    const auto* tasks = CTasks::Find();
-    bool isBusy = CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
+    bool isBusy = CIsSceneRunning() || CIsPhoneUp() || CIsTaskEnding();
     if (!girl || !seesGirl || isBusy || (!HasTopic() && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;

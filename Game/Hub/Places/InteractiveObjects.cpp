@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
@@ -38,8 +39,8 @@ void CInteractiveObject::Update() {
         if (!IsInReach() || CHub::Get().IsPressed(CPadKey::B)) m_axLocks.clear();
         return;
     }
-    const bool races = CLock::IsLocked(CLocked::People);
-    if (races || !IsInReach()) return m_xPrompt.Withdraw();
+    const bool isBusy = CLock::IsLocked(CLocked::People) || CIsTaskEnding();
+    if (isBusy || !IsInReach()) return m_xPrompt.Withdraw();
     if (!m_xPrompt.IsAccepted(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey, this)) return;
     m_xPrompt.Withdraw();
     if (!Use()) return;

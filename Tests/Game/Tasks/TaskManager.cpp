@@ -193,6 +193,7 @@ TEST_F(TaskManager, CompletesATaskWhenAllIsSaid) {
     Run(3);
     EXPECT_EQ(talks.m_iRunning, 3);
     EXPECT_TRUE(tasks.IsActive(Task)) << "they still talk";
+    EXPECT_TRUE(CIsTaskEnding()) << "what is saved now would have neither the task nor its money";
     talks.Stop();
     Run(1);
     EXPECT_FALSE(tasks.IsActive(Task));
