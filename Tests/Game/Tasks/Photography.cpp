@@ -290,7 +290,7 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
 }
 
 TEST_F(Photography, WhoIsLostFallsSilent) {
-    constexpr int Remark = 1261, Pause = 5 * 60;
+    constexpr int Remark = 1261, Pause = 6 * 60;
     Pack("voicegen",
          {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 9, 24000), {})}});
     auto voices = Load(R"(
