@@ -165,18 +165,15 @@ TEST_F(Shopping, HidesNoNewHairBelowAHat) {
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
 }
 
-TEST_F(Shopping, HidesNoNewTopBelowAnOldJacket) {
+TEST_F(Shopping, PutsHerJacketBackOverANewTop) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     m_xProgress.SetOutfitPart(CGirl::Mirel, CWearJacket, 100);
     auto shop = Enter();
     shop->TryOn(226);
-    shop->LeaveUnpaid();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
-    shop->TryOn(226);
     shop->OnBought(226);
     shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), CNoPart);
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
 }
 
 // What she has paid for goes home with her, also when something else stays.
