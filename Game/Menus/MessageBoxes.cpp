@@ -3,7 +3,6 @@
 #include "Game/Common/OverPicture.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
-#include "Veltra/Core/FrameTime.h"
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, Name text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
@@ -25,7 +24,7 @@ CInGameMenu::Next CMessageBox::Update() {
 
 CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
                                    CTextFiller fill, float timeToRead)
-    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)), m_fTimeToRead(timeToRead) {
+    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)), m_xYes(timeToRead) {
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);
@@ -39,8 +38,7 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
     CLieOver(COver::Question, {-240, 240, 35, -155});
-    m_fTimeToRead -= g_fFrameTime;
-    bool yes = IsPressed(CMenuPad::Accept) && m_fTimeToRead <= 0;
+    const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     m_fnWhenAnswered(yes);

@@ -24,5 +24,5 @@ public:
 
 private:
     std::function<void(bool)> m_fnWhenAnswered;
-    float m_fTimeToRead;  // seconds until "Yes" is heard
+    CHeedfulYes m_xYes;
 };

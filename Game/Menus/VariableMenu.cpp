@@ -100,6 +100,7 @@ CInGameMenu::Next CVariableMenu::Update() {
 void CVariableMenu::Ask(Name text, int value) {
     if (!m_xOwner.FindSector("Simple Option")) return;
     m_xQuestion = value;
+    m_xYes = CHeedfulYes();
     if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text);
     ShowQuestion(true);
 }
@@ -111,7 +112,7 @@ void CVariableMenu::ShowQuestion(bool show) {
 }
 
 void CVariableMenu::UpdateQuestion() {
-    bool yes = IsPressed(CMenuPad::Accept);
+    const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
     if (!yes && !IsPressed(CMenuPad::Back)) return;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     ShowQuestion(false);

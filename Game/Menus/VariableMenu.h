@@ -78,6 +78,7 @@ private:
     int m_iPage = 0, m_iNextPage = 0;
     int m_iLastValue = -1;
     std::optional<int> m_xQuestion;  // its value, while it is asked
+    CHeedfulYes m_xYes;
     bool m_bStaysOpen = false, m_bPaused = false, m_bCancelled = false;
     Next m_eNext = Next::Stay;
 };
