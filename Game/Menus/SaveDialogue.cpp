@@ -159,12 +159,13 @@ bool CSaveDialogue::Offers(qGameSaveMessageSlot slot) const {
 }
 
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
-    // Where A offers nothing of its own it leads back, like B.
-    bool leadsBack = Offers(qGameSaveMessageSlot::Back) && !Offers(qGameSaveMessageSlot::Accept);
+    // Where only one of A and B offers something, the other one does the same.
+    const bool offersBack = Offers(qGameSaveMessageSlot::Back), offersAccept = Offers(qGameSaveMessageSlot::Accept);
     Hide();
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
-    bool accepts = pad.IsPressed(CMenuPad::Accept);
+    const bool pressesA = pad.IsPressed(CMenuPad::Accept), pressesB = pad.IsPressed(CMenuPad::Back);
+    const bool accepts = pressesA || (pressesB && offersAccept && !offersBack);
     if (m_eState == State::Unreadable) {
         ShowText(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
         ShowText(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
@@ -174,7 +175,7 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     m_eState = State::Talking;
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
-    bool goesBack = pad.IsPressed(CMenuPad::Back) || (accepts && leadsBack);
+    const bool goesBack = pressesB || (pressesA && offersBack && !offersAccept);
     qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
         m_eState = State::Unreadable;
