@@ -18,7 +18,7 @@ constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
-constexpr float Anywhere = 2 * qmPi;  // what no room at all counts when she must be seen
+constexpr float Anywhere = 2 * qmPi;  // farther than it can turn: it takes any place from which she is seen
 
 // The part of its way that something goes in this time, sooner at first.
 static float GetPart(float quickness, float seconds) {

@@ -4,7 +4,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Veltra/World/WorldMode.h"
 
-// A cat that goes with her, too.
+// By a cat that goes with her, too.
 static bool IsTaken(CVMode_World& world, const qmVector& place) {
     constexpr float Room = 60;
     bool isTaken = false;
