@@ -65,7 +65,7 @@ static void DrawModel(CVActorResource& model, const qmVector& place, float opaci
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place;
     transform->m_xRotation = qmQuatRotationY(Spin());
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass), depth(QRENDERSTATE_ZWRITE, pass == 0);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, pass), depth(QRENDERSTATE_ZWRITE, 1);
     model.SetTransform(transform);
     model.m_fOpacity = opacity;
     model.ApplyTransform();
