@@ -28,6 +28,9 @@ void CGoOnAs(CHubPlayer& girl, bool cameraFollows) {
     if (messages && girl.GetGirl() != CGirl::None) messages->RemoveInboxMessagesOf(int(girl.GetGirl()));
 }
 
+// She answers from as far as anybody else who is seen, else somebody behind her would. Changing places takes less.
+constexpr float TalkRange = 200, SwapRange = 100;
+
 void CGirlSwap::Link() {
     if (CVWorldNode* halo = m_xGirl.GetWorld().FindNode("Halo")) m_xHalo = CHalo(halo->GetRef());
 }
@@ -36,7 +39,7 @@ CHubPlayer* CGirlSwap::FindOther() const {
     constexpr float FirstSeconds = 1;
     if (CLock::IsLocked(CLocked::People) || m_xGirl.GetControlTime() < FirstSeconds) return nullptr;
     CHubPlayer* nearest = nullptr;
-    float least = 100;
+    float least = TalkRange;
     for (CVWorldNode* node : CHub::Get().GetGirls()) {
         auto* girl = dynamic_cast<CHubPlayer*>(node);
         if (!girl || girl == &m_xGirl || girl->GetGirl() == CGirl::None || !girl->Has(CVNodeVisible | CVNodeEnabled))
@@ -54,8 +57,9 @@ bool CGirlSwap::Update() {
         Forget();
         return false;
     }
-    Mark(MaySwap() ? other : nullptr);
-    if (m_xPrompt.IsAccepted(MaySwap() ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
+    const bool maySwap = MaySwapWith(*other);
+    Mark(maySwap ? other : nullptr);
+    if (m_xPrompt.IsAccepted(maySwap ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
         m_xGirl.Attend(*other);
         CStopSpeech(false);  // else what still stands there would silence the answer
         other->Answer();
@@ -63,7 +67,7 @@ bool CGirlSwap::Update() {
     }
     // Who runs past may only think that she wears skates. Who is just coming to rest means it.
     constexpr float ComingToRest = 1;
-    if (!MaySwap()) return false;
+    if (!maySwap) return false;
     if (m_xPrompt.IsPressed(CPadKey::Y)) m_fPressTime = g_fTotalTime;
     if (m_xGirl.GetSpeed() != 0 || g_fTotalTime - m_fPressTime >= ComingToRest) return false;
     m_fPressTime = Never;
@@ -83,8 +87,10 @@ bool CGirlSwap::Update() {
 }
 
 // While she rolls she pushes off with that button.
-bool CGirlSwap::MaySwap() const {
-    return m_xGirl.m_bMaySwap && !m_xGirl.IsRolling() && !CLock::IsLocked(CLocked::Girl);
+bool CGirlSwap::MaySwapWith(const CHubPlayer& other) const {
+    const qmVector& place = m_xGirl.m_pxWorldTransform->m_xPosition;
+    return qmDistance(other.m_pxWorldTransform->m_xPosition, place) < SwapRange && m_xGirl.m_bMaySwap &&
+           !m_xGirl.IsRolling() && !CLock::IsLocked(CLocked::Girl);
 }
 
 void CGirlSwap::Forget() {

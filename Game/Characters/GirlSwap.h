@@ -20,7 +20,7 @@ public:
 
 private:
     CHubPlayer* FindOther() const;
-    bool MaySwap() const;
+    bool MaySwapWith(const CHubPlayer& other) const;
     void Mark(CHubPlayer* other);
 
     CHubPlayer& m_xGirl;
