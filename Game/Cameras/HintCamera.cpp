@@ -18,6 +18,7 @@ constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
+constexpr float There = 5 * Degree;
 constexpr float Anywhere = 2 * qmPi;  // farther than it can turn: it takes any place from which she is seen
 
 // The part of its way that something goes in this time, sooner at first.
@@ -199,7 +200,8 @@ void CHintCamera::ResetView(CCameraView view) {
     m_xLook = GetLookPoint(m_xLastTarget);
     m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = m_fAside = 0;
-    m_fReturns = 0;
+    m_fAwaitsWay = 0;
+    m_xWayOn.reset();
     LookAround(Obstacles::WallsAndPeople);
     const float wish = GetHeading(*target) + (view != CCameraView::Behind ? qmPi : 0);
     m_fAngle = wish;
@@ -220,6 +222,20 @@ void CHintCamera::ResetView(CCameraView view) {
 }
 
 // ---- Turns
+
+void CHintCamera::ShowWayOn() {
+    constexpr float Patience = 3;  // the arrow may take a moment to find it
+    m_fAwaitsWay = Patience;
+}
+
+// Until she walks it stays as it shows the way, though that may lead past whom she has talked to.
+void CHintCamera::HeedWayOn(float speed, float seconds) {
+    const bool stands = speed < Standing && !m_bTurnedByHand;
+    m_fAwaitsWay = stands ? m_fAwaitsWay - seconds : 0;
+    if (!stands) m_xWayOn.reset();
+    const std::optional<qmVector> way = m_fAwaitsWay > 0 && CHub::Find() ? CHub::Get().GetWayOn() : std::nullopt;
+    if (way) m_xWayOn = FindRoomNear(qmAtan2(-way->x, -way->z));
+}
 
 void CHintCamera::Update() {
     constexpr float DeadZone = 0.15f;
@@ -248,14 +264,6 @@ void CHintCamera::HeedHand(float heading, float speed) {
     m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
 }
 
-// After a talk that gave her something new to do the player sees where she is to go.
-void CHintCamera::HeedGoal(float speed, float seconds) {
-    const CVWorldNode* goal = CHub::Find() ? CHub::Get().GetPointedAt() : nullptr;
-    const bool isNew = goal && goal != std::exchange(m_pxGoal, goal);
-    m_bShowsWay = speed < Standing && !m_bTurnedByHand && (m_bShowsWay || (isNew && m_fReturns > 0));
-    m_fReturns -= seconds;
-}
-
 // Who waits behind somebody else, as a pet may.
 bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
     constexpr float Height = 35, Body = 40;
@@ -264,7 +272,7 @@ bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
     const qmVector place = other + qmVector{0, Height, 0}, way = GetPlace(angle) - place;
     const qmVector start = place + qmVectorNormalise(way) * Body;
     return !CRayCast(*world, start, GetPlace(angle) - start,
-                     {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupMoving})
+                     {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupStatic})
                 .empty();
 }
 
@@ -313,32 +321,31 @@ std::optional<float> CHintCamera::FindAngleBeside(float from) const {
 }
 
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer. Indoors
-// each turn sweeps the whole room through the picture, so there it lets her take a few steps first. It ends a turn
-// though she stops: whoever has turned from a wall would else run into it again. But it doesn't turn from whom she
-// stopped for.
+// each turn sweeps the whole room through the picture, so there it lets her take a few steps first, and so it does
+// while she only goes round something. When she stops it stays, unless she has just turned towards it: whoever has
+// turned from a wall would else run into it again. But it doesn't turn from whom she stopped for.
 std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, float seconds) {
-    constexpr float Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
+    constexpr float Far = 90 * Degree, Tight = 0.6f, Detour = 0.3f, Meant = 0.3f;
     const float patience = IsIndoors() ? 0.9f : 0.3f;
-    const bool goesOn = speed > Walking || (m_fAway > patience && !CPrompt::FindPartner());
-    if (!goesOn) {
+    const bool isWalking = speed > Walking;
+    if (!isWalking && !(m_bEndsTurn && !CPrompt::FindPartner())) {
         m_fAway = 0;
+        m_bEndsTurn = false;
         return std::nullopt;
     }
     const float straight = FindRoomNear(heading), behind = FindAnglePast(straight),
                 away = std::abs(qmAngleDiff(m_fAngle, behind));
     const bool isUnderWay = m_fAway > patience || GetRoom(m_fAngle) < Tight || behind != straight;
-    m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
+    const float haste = isUnderWay ? 1 : away / Far * (m_bDetour ? Detour : 1);
+    m_fAway = away > There ? m_fAway + seconds * haste : 0;
+    m_bEndsTurn = isWalking ? m_fAway > patience + Meant && away > Far : m_fAway > 0;
     return isUnderWay ? std::optional(behind) : std::nullopt;
 }
 
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
-    const std::optional<qmVector> way = m_bShowsWay ? CHub::Get().GetWayOn() : std::nullopt;
-    if (way) {
-        const float behind = qmAtan2(-way->x, -way->z);
-        return FindAngleBeside(behind).value_or(FindRoomNear(behind));
-    }
+    if (m_xWayOn) return m_xWayOn;
     const bool hasLooked = m_fLooked > 0 && !IsInFront();
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside(m_fAngle)) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
@@ -351,7 +358,6 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
 // Nothing: it is well where it is.
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
     if (m_bSwingsBack) {
-        constexpr float There = 5 * Degree;
         const float behind = FindRoomNear(heading);
         m_bSwingsBack = std::abs(qmAngleDiff(m_fAngle, behind)) > There;
         return behind;
@@ -436,11 +442,12 @@ void CHintCamera::Follow(float step) {
     LookAround(Obstacles::Walls);
     const float heading = GetHeading(*node);
     HeedHand(heading, speed);
-    HeedGoal(speed, seconds);
+    HeedWayOn(speed, seconds);
     if (step < Jump) Turn(FindGoal(heading, speed, seconds), seconds);
     m_fAside = std::lerp(m_fAside, FindAside(), GetPart(3, seconds));
     m_fStick = 0;
     m_xNext.reset();
+    m_bDetour = false;
     Reach(seconds);
     ShowView();
 }
@@ -479,8 +486,6 @@ void CHintCamera::ShowView() {
 void CHintCamera::OnSelected() {
     m_bTurnedByHand = false;  // that was before the talk, or whatever else was shown
     CStaticCamera::OnSelected();
-    constexpr float Soon = 1;
-    m_fReturns = Soon;
 }
 
 void CHintCamera::OnDeselected(float time) {

@@ -18,6 +18,8 @@ public:
     void Snap() override;
     void ResetView(CCameraView view) override;
     void ShowNext(const qmVector& place) override { m_xNext = place; }
+    void ShowWayOn() override;
+    void HeedDetour() override { m_bDetour = true; }
 
     // How high the camera stands above the ground that she walks on, and how far behind her, where there is room.
     void SetStand(float height, float distance);
@@ -57,7 +59,7 @@ private:
     float ChooseWay(float goal) const;
     void Turn(std::optional<float> goal, float seconds);
     void HeedHand(float heading, float speed);
-    void HeedGoal(float speed, float seconds);
+    void HeedWayOn(float speed, float seconds);
 
     void ShowView();
 
@@ -72,6 +74,8 @@ private:
     std::optional<qmVector> m_xNext;
     float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks
+    bool m_bEndsTurn = false;         // behind her, though she has stopped
+    bool m_bDetour = false;           // in this frame
     float m_fAside = 0;               // how far it looks past her, to the right
     float m_fReach = 1;               // how much of its way from her head it keeps near walls
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
@@ -81,9 +85,8 @@ private:
     std::optional<float> m_xHeading;  // of her, if he turned it while she walked
     CHelpLine m_xHelp{CHintHelp};
 
-    const CVWorldNode* m_pxGoal = nullptr;  // that the arrow pointed to last; only to be compared
-    float m_fReturns = 0;                   // for so many seconds more it has just come back from a talk
-    bool m_bShowsWay = false;               // to the new goal, until she walks
+    float m_fAwaitsWay = 0;         // for so many seconds more: to be shown after a talk
+    std::optional<float> m_xWayOn;  // from where it is seen
 
     // She from in front, until she walks.
     bool IsInFront() const { return m_eView != CCameraView::Behind; }

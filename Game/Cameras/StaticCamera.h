@@ -55,8 +55,11 @@ public:
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
-    // Where she is to go next. It counts for this frame.
+    // What counts for this frame: where she is to go next, and that she only goes round something.
     virtual void ShowNext(const qmVector& /*place*/) {}
+    virtual void HeedDetour() {}
+
+    virtual void ShowWayOn() {}  // once, where the arrow points
 
     // By how much the view has turned her way in the last frame: the player turns it, or it shows where to go next.
     float GetLeadingTurn() const { return m_fLeadingTurn; }

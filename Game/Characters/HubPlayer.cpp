@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
@@ -234,6 +235,10 @@ std::optional<qmVector> CHubPlayer::TurnTo(const std::optional<qmVector>& wish) 
     // Up to the wall, but not past a door. Else each small step would end with the next one.
     if (!way && IsSkating() && !CPrompt::FindPlace()) way = m_xWayRound.Find(*wish, Reach);
     TurnToward(way.value_or(*wish));
+    constexpr float Straight = 0.99f;
+    const bool isDetour = way && qmDot(qmVectorNormalise(*way), *wish) < Straight;
+    CStaticCamera* camera = isDetour ? CCameraManager::FindCamera(GetWorld()) : nullptr;
+    if (camera) camera->HeedDetour();
     return way;
 }
 

@@ -109,9 +109,12 @@ static void LetGo(CVWorldNode* actor) {
 }
 
 // Who was brought to a place to read something out goes on from there, into the open.
-static void GoOnFrom(CVWorldNode& girl, CVWorldNode& place) {
-    girl.PlaceAtNode(place, true, false);
-    if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::Behind);
+static void GoOn(CVWorldNode& girl, CVWorldNode* place) {
+    if (place) girl.PlaceAtNode(*place, true, false);
+    CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
+    if (!camera) return;
+    if (place) camera->ResetView(CCameraView::Behind);
+    camera->ShowWayOn();
 }
 
 // Whoever hears of an end meanwhile can't begin the next one yet: it would lose its actors and its camera.
@@ -124,7 +127,7 @@ void CConversationManager::End() {
     LetGo(girl);
     LetGo(other);
     m_xRunning.reset();
-    if (girl && place) GoOnFrom(*girl, *place);
+    if (girl) GoOn(*girl, place);
 }
 
 static void StartTask(int task) {
