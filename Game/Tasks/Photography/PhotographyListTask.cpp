@@ -122,13 +122,13 @@ static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) 
 
 const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
     const auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return IsWanted(sight); });
-    return next == m_axSights.end() || IsAboutButtons() ? nullptr : &*next;
+    return next == m_axSights.end() ? nullptr : &*next;
 }
 
 // To where the next one is seen from. There the arrow shows the sight itself, which may hang high. To people, who may
 // stand behind anything, it leads all the way. Then to who has sent her.
 void CPhotographyListTask::LeadToNext() {
-    const Sight* next = FindNext();
+    const Sight* next = IsAboutButtons() ? nullptr : FindNext();
     m_bSeesNext = false;
     if (IsAllDone() && GetPerson()) CTaskManager::Find()->SetReminder(GetTaskId(), "PHOTOS_TAKEN");
     if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
@@ -209,43 +209,54 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
     });
 }
 
-// The one that the city names, unless it is behind her, or else the nearest. Through her camera: whoever is before her,
-// or else what she looks at.
+// For which one a photo counts now, and its score.
+std::pair<const CPhotographyListTask::Sight*, float> CPhotographyListTask::FindShown() const {
+    std::pair<const Sight*, float> shown{nullptr, GetSettings()->m_fMinScore};
+    for (const Sight& sight : m_axSights) {
+        const float own = IsWanted(sight) ? sight.Get()->Evaluate(shown.second) : 0;
+        if (own > shown.second) shown = {&sight, own};
+    }
+    return shown;
+}
+
+// Whom she stands before, or the one that the city names, unless it is behind her, or else the nearest. Through her
+// camera: whoever is before her, or else what she looks at.
 std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
-    constexpr float Reach = 2000, Beside = 200;
+    constexpr float Reach = 2000, Beside = 250;
     const CHubPlayer* girl = CGetPlayedGirl();
     const CVCamera* camera = CVCamera::GetCurrent();
-    const bool looks = girl && camera && girl->m_xCamera.IsUp();
-    if (!looks && camera && FindNext()) {
-        const auto next = FindNext()->Get()->FindForGirl(Reach);
-        const qmVector ahead = qmQuatAxisZ(camera->GetView().m_xRotation);
-        if (next && qmDot(next->m_xPlace - girl->m_pxWorldTransform->m_xPosition, ahead) > 0) return next;
-    }
+    if (!girl || !camera) return std::nullopt;
+    const bool looks = girl->m_xCamera.IsUp();
+    const auto& view = camera->GetView();
     std::optional<CPhotoSight> best;
     float least = 0;
     for (const Sight& sight : m_axSights) {
         const auto seen = IsWanted(sight) ? sight.Get()->FindForGirl(looks ? FromAfar : Reach) : std::nullopt;
         if (!seen) continue;
-        const float distance = qmDistance(seen->m_xPlace, girl->m_pxWorldTransform->m_xPosition);
-        float away = distance;
+        const qmVector eye = looks ? view.m_xPosition : girl->m_pxWorldTransform->m_xPosition;
+        const float ahead = qmDot(qmVectorNormalise(seen->m_xPlace - eye), qmQuatAxisZ(view.m_xRotation));
+        float away = qmDistance(seen->m_xPlace, girl->m_pxWorldTransform->m_xPosition);
         if (looks) {
-            const auto& view = camera->GetView();
-            const qmVector way = qmVectorNormalise(seen->m_xPlace - view.m_xPosition);
-            away = (distance < Beside ? 0 : 1) - qmDot(way, qmQuatAxisZ(view.m_xRotation));
+            away = (away < Beside ? 0 : 1) - ahead;
+        } else if (&sight == FindNext() && ahead > 0) {
+            away = std::min(away, Beside);
         }
         if (!best || away < least) best = seen, least = away;
     }
     return best;
 }
 
-// Who stands in the picture is meant rather than the place behind.
-Name CPhotographyListTask::FindFlaw() const {
-    constexpr Name Hidden = "PHOTO_HIDDEN";  // perhaps by another one, or aside for it
-    Name flaw;
+// What the picture is aimed at, and what it lacks: of the one that the city names also far away or at the edge.
+std::pair<const CPhotographyListTask::Sight*, Name> CPhotographyListTask::FindFlaw() const {
+    constexpr float Aimed = 110, Near = 2000;
+    const Sight* next = FindNext();
+    std::pair<const Sight*, Name> flaw{next, next ? next->Get()->FindFlaw(GetSettings()->m_fMinScore) : Name()};
+    std::optional<CPhotoAim> best;
     for (const Sight& sight : m_axSights) {
-        const Name own = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-        if (own && own != Hidden && !CIsAside(own) && sight.Get()->GetSubject()) return own;
-        if (own && (!flaw || flaw == Hidden)) flaw = own;
+        const auto aim = IsWanted(sight) ? sight.Get()->FindAim(GetSettings()->m_fMinScore) : std::nullopt;
+        if (!aim || aim->m_fGap > Aimed || aim->m_fDistance > Near || (best && !(*aim < *best))) continue;
+        best = aim;
+        flaw = {&sight, aim->m_xFlaw};
     }
     return flaw;
 }
@@ -276,31 +287,29 @@ void CPhotographyListTask::Advise() {
         if (IsWanted(sight)) sight.Get()->KeepMoving();
     }
     CLookThroughCityCamera();
-    if (IsPhotoTargetInView()) return m_xAdvice.Show("PHOTO_NOW");
-    const Name flaw = IsAboutButtons() ? Name() : FindFlaw();
-    const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
-    if (flaw || !isNamed || !FindNext()) return m_xAdvice.Show(flaw);
-    m_xAdvice.Show(m_xOtherTime.IsOver() ? FindWay(*FindNext()->Get()) : Name("PHOTO_OTHER"), GetStep());
+    const bool learnsButtons = m_xLesson && m_xLesson->GetStep() < CPhotoLesson::Lower;
+    if (learnsButtons && m_xOtherTime.IsOver()) return m_xAdvice.Show({});
+    if (const Sight* shown = FindShown().first) return m_xAdvice.Show("PHOTO_NOW", GetText(*shown));
+    const auto [sight, flaw] = FindFlaw();
+    if (flaw) return m_xAdvice.Show(flaw, GetText(*sight));
+    if (!sight || !CTaskManager::Find()->IsNamed(GetTaskId())) return m_xAdvice.Show({});
+    m_xAdvice.Show(m_xOtherTime.IsOver() ? FindWay(*sight->Get()) : Name("PHOTO_OTHER"), GetText(*sight));
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
     if (IsOccupied()) return std::nullopt;
     if (m_xLesson) m_xLesson->OnPhoto();
-    Sight* best = nullptr;
-    float score = GetSettings()->m_fMinScore;
-    for (Sight& sight : m_axSights) {
-        float own = IsWanted(sight) ? sight.Get()->Evaluate(score) : 0;
-        if (own > score) best = &sight, score = own;
-    }
+    const auto [best, score] = FindShown();
     if (!best) {
         m_xOtherTime.Begin(4);
-        const bool isTry = m_xLesson || FindFlaw();
+        if (IsAboutButtons()) CStopSpeech();  // she reads first what is on it
+        const bool isTry = m_xLesson || FindFlaw().second;
         if (CPhotoManager::Find() && isTry) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
         return std::nullopt;
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
-    best->m_fPhoto = score;
+    m_axSights[size_t(best - m_axSights.data())].m_fPhoto = score;
     if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     Highlight(true);
     if (!IsAboutButtons()) LowerCamera();
@@ -311,12 +320,17 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     return score;
 }
 
-std::u16string CPhotographyListTask::GetStep() const {
-    const Sight* next = FindNext();
+std::u16string CPhotographyListTask::GetText(const Sight& sight) const {
     const auto* table = GetSettings()->m_pxTexts.As<CVWorldNodeDataTable>();
-    if (!next || !table || next->m_iLine >= table->m_apxRows.size()) return {};
-    const auto* text = dynamic_cast<const CECStringListDTHeader*>(table->m_apxRows[next->m_iLine].Get());
-    return text ? qkSprintfWide(CFindText("PHOTO_OF"), CFindText(text->m_xText.m_iKey)) : std::u16string();
+    if (!table || sight.m_iLine >= table->m_apxRows.size()) return {};
+    const auto* text = dynamic_cast<const CECStringListDTHeader*>(table->m_apxRows[sight.m_iLine].Get());
+    return text ? CFindText(text->m_xText.m_iKey) : std::u16string();
+}
+
+std::u16string CPhotographyListTask::GetStep() const {
+    const Sight* next = IsAboutButtons() ? nullptr : FindNext();
+    const std::u16string text = next ? GetText(*next) : std::u16string();
+    return text.empty() ? text : qkSprintfWide(CFindText("PHOTO_OF"), text);
 }
 
 std::vector<CTaskDetail> CPhotographyListTask::FillTaskDetails() const {

@@ -49,7 +49,9 @@ private:
     void ShowCount();
     void LowerCamera() const;
     void Advise();
-    Name FindFlaw() const;  // of what is in the picture
+    std::pair<const Sight*, float> FindShown() const;
+    std::pair<const Sight*, Name> FindFlaw() const;
+    std::u16string GetText(const Sight& sight) const;
     void EndByItself();
 
     std::vector<Sight> m_axSights;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Cameras/PhotoCamera.h"
 #include "Game/Cameras/SeeThrough.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
@@ -39,6 +40,7 @@ CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius) {
     float upwards = GetMiss(size.m_fHeight, point.y, height, height, framing.m_bCutOff);
     framing.m_fSize = std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f);
     framing.m_fAside = point.x, framing.m_fHeight = point.y;
+    framing.m_fGap = std::max(std::hypot(point.x, point.y) - size.m_fHeight / 2, 0.0f);
     framing.m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
     return framing;
 }
@@ -167,6 +169,22 @@ static Name FindSide(const CPhotoFraming& framing) {
     return framing.m_fHeight > 0 ? Up : Down;
 }
 
+// What brings it nearer, or farther away: the zoom, as far as it goes.
+static Name FindStep(bool isTooNear) {
+    const auto* lens = dynamic_cast<const CPhotoCamera*>(CVCamera::GetCurrent());
+    if (isTooNear) return lens && lens->GetZoom() > 1 ? "PHOTO_ZOOMED" : "PHOTO_CUT_OFF";
+    return lens && lens->IsNearest() ? "PHOTO_FAR" : "PHOTO_SMALL";
+}
+
+std::optional<CPhotoAim> CPhotographyTarget::FindAim(float least) const {
+    const Name flaw = FindFlaw(least);
+    if (!flaw) return std::nullopt;
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    const qmVector place = FindPlace(settings->m_pxSubject.As<CVWorldNodeAdvanced>()).m_xPosition;
+    const float gap = ScorePhotoFraming(place, GetRecord<Record>().m_fTriggerRadius).m_fGap;
+    return CPhotoAim{flaw == Name("PHOTO_HIDDEN"), gap, qmDistance(qdGetView().m_xEye, place), flaw};
+}
+
 Name CPhotographyTarget::FindFlaw(float least) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
@@ -184,12 +202,12 @@ Name CPhotographyTarget::FindFlaw(float least) const {
                              qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
         return isMeant ? Name("PHOTO_HIDDEN") : Name();
     }
-    if (isTooNear) return "PHOTO_CUT_OFF";
+    if (isTooNear) return FindStep(true);
     if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
     if (side < least) return "PHOTO_FROM_BEHIND";
     const bool isLarge = framing.m_fSize * side >= least;  // in the middle it would do
-    if (isLarge || framing.m_fCentring < framing.m_fSize) return FindSide(framing);
-    return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
+    constexpr float Steady = 0.8f;                         // so that the zoom doesn't lose it
+    return isLarge || framing.m_fCentring < Steady ? FindSide(framing) : FindStep(framing.m_bCutOff);
 }
 
 float CPhotographyTarget::Evaluate(float least) const {

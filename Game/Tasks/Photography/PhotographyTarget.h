@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <tuple>
 
 #include "Game/Common/Tasks.h"
 #include "Game/Tasks/Photography/PhotoRecords.h"
@@ -10,6 +11,18 @@
 
 class CTask;
 class CVWorldNodeAdvanced;
+
+// How the picture is aimed at something that isn't seen well enough. Of several the least one is meant.
+struct CPhotoAim {
+    bool m_bHidden;
+    float m_fGap;       // from the middle, in pixels
+    float m_fDistance;  // who stands in the picture is meant rather than the place behind
+    Name m_xFlaw;
+
+    bool operator<(const CPhotoAim& other) const {
+        return std::tie(m_bHidden, m_fGap, m_fDistance) < std::tie(other.m_bHidden, other.m_fGap, other.m_fDistance);
+    }
+};
 
 class CPhotographyTarget : public CVWorldNodeTriggerSphere {
 public:
@@ -20,6 +33,7 @@ public:
 
     // What to tell who has photographed it, but not well enough. Nothing when it isn't on the photo.
     Name FindFlaw(float least) const;
+    std::optional<CPhotoAim> FindAim(float least) const;  // likewise
 
     // Where it is, unless it is farther away from the played girl or hidden from her.
     std::optional<CPhotoSight> FindForGirl(float reach) const;
@@ -47,6 +61,7 @@ bool CIsAside(Name flaw);
 struct CPhotoFraming {
     float m_fSize = 0, m_fCentring = 0;
     float m_fAside = 0, m_fHeight = 0;  // where its middle is, in pixels from that of the screen
+    float m_fGap = 0;                   // from there to its rim
     bool m_bCutOff = false;             // more of it lies off the screen than on it
 };
 CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius);

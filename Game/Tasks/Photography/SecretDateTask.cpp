@@ -224,7 +224,7 @@ std::optional<CPhotoSight> CSecretDateTask::FindSight() const {
 void CSecretDateTask::Advise(bool looks) {
     const bool wants = looks && IsNew();
     const Name flaw = wants ? GetCouple()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-    m_xAdvice.Show(wants && Judge() > 0 ? "PHOTO_NOW" : flaw);
+    m_xAdvice.Show(wants && Judge() > 0 ? "PHOTO_NOW" : flaw, CFindText("SIGHT_COUPLE"));
 }
 
 bool CSecretDateTask::IsPhotoTargetInView() {
