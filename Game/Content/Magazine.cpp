@@ -16,7 +16,7 @@ void CMagazine::Link() {
     auto request = [this](Name picture) {
         return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &GetWorld(), true);
     };
-    constexpr Name Sides[] = {"t_glimzbook01", "t_glimzbook02", "t_glimzbook03", "t_glimzbook04"};
+    constexpr Name Sides[] = {"t_glimzbook01", "t_glimzbook02", "t_glimzbook03", "t_glimzbook04", "t_magazine_cover"};
     std::ranges::transform(Sides, m_apxSides.begin(), request);
     m_pxAdvertisement = request("T_Mag_Advert");
     m_pxNoPhoto = request("testphoto");
@@ -132,8 +132,25 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     return page;
 }
 
+// Whoever was photographed for a page is on the cover, too.
+CMagazine::Page CMagazine::MakeCover() const {
+    CECMagazineDTHeader portrait;
+    portrait.m_fPhotoWidth = 1.6f, portrait.m_fPhotoX = 0.5f, portrait.m_fPhotoY = 0.4f;
+    Page cover;
+    const qdTexture* blank = m_apxSides[Cover]->Get();
+    for (int i = 0; blank && CPhotoManager::Find() && i < CountPages(); ++i) {
+        const auto* row = dynamic_cast<const CECMagazineDTHeader*>(m_pxPages->m_apxRows[size_t(i)].Get());
+        const bool showsHer = row && row->m_bNeedsTask && !row->m_bHasPhoto;
+        const qdTexture* photo = showsHer ? CPhotoManager::Get().GetTaskPhoto(row->m_iTask) : nullptr;
+        if (!photo) continue;
+        cover.m_pxPrinted = CopyPage(*blank);
+        CPastePhoto(*cover.m_pxPrinted, *photo, portrait);
+    }
+    return cover;
+}
+
 void CMagazine::LayPages(int first, bool closes) {
-    for (int side = 0; side < SideCount; ++side) m_axShown[size_t(side)] = MakePage(first + side);
+    for (int side = 0; side < Cover; ++side) m_axShown[size_t(side)] = MakePage(first + side);
     bool isLast = first + 2 >= CountPages();
     if (closes && isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
 }
@@ -184,6 +201,7 @@ void CMagazine::Turn(int page) {
 void CMagazine::Update() {
     CSimulationObject::Update();
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+    if (m_eState == State::Closed && !m_axShown[Cover].Get()) m_axShown[Cover] = MakeCover();
     if (!editor || CLoadingScreen::IsUp()) return;
     bool canBeRead = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get()) && m_pxMesh->GetInstance() && CountPages();
     if (!canBeRead && m_eState != State::Left) {
