@@ -81,7 +81,8 @@ bool CGirlSwap::Update() {
     };
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
-    bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap);
+    bool asks =
+        tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap, {}, CTimeToRead);
     if (!asks) swap(true);
     return true;
 }

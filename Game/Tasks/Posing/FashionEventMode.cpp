@@ -141,7 +141,7 @@ void CFashionEventMode::AskToEnter() {
     };
     auto* menu = CGameMode_PauseMenu::Find();
     bool isBusy = CTasks::Find() && CTasks::Get().WaitsForAnother(GetEventTask());
-    bool asks = isBusy && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter);
+    bool asks = isBusy && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter, {}, CTimeToRead);
     if (!asks) Enter();
 }
 
