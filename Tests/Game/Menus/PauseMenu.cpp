@@ -101,6 +101,9 @@ TEST_F(PauseMenu, StopsWhatGoesOn) {
     EXPECT_EQ(stopped, 0) << "the player isn't sure";
     Press("A");
     Press("A");
+    EXPECT_EQ(stopped, 0) << "who taps on hasn't read the question";
+    Run(40);
+    Press("A");
     EXPECT_EQ(stopped, 1);
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }
@@ -137,6 +140,7 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
     EXPECT_TRUE(IsShown("Simple Option") && !IsShown("Variable Menu"));
     Press("B");
     Press("A");
+    Run(40);  // to read the question
     Press("A");
     EXPECT_FALSE(m_pxMenus->IsOpen());
     EXPECT_EQ(told, "F0 T0:2 L0:2s F0s T0:3 A0:3 T0:3 A0:3y L0:3 ");
