@@ -255,8 +255,8 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
 // What she faces goes before what is behind her, her own pet comes after all else that she faces, and of the rest the
 // nearest counts.
 TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
-    Begin("      - {keyword: refpoint, name: Cat}\n");
-    CVWorldNode &door = *m_pxWorld->FindNode("Tavi"), &cat = *m_pxWorld->FindNode("Cat");
+    Begin("      - {keyword: refpoint, name: Cat}\n      - {keyword: simulation_object, name: Door}\n");
+    CVWorldNode &door = *m_pxWorld->FindNode("Door"), &cat = *m_pxWorld->FindNode("Cat");
     const struct {
         const char* m_sWhere;
         qmVector m_xDoor, m_xCat;
@@ -291,24 +291,25 @@ TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
 
 // Neither who comes by nor the end of a talk changes it. Only her pet gives way to a door that has become ready.
 TEST_F(Walking, TheLineStaysWhileSheStands) {
-    Begin("      - {keyword: refpoint, name: Door, placement: {position: [20, 0, -80]}}\n");
-    Put("Tavi", {0, 0, -150});
+    Begin(
+        "      - {keyword: refpoint, name: Door, placement: {position: [20, 0, -80]}}\n"
+        "      - {keyword: simulation_object, name: Friend, placement: {position: [0, 0, -150]}}\n");
     for (bool isPet : {false, true}) {
         CPrompt talk, enter;
         talk.m_bMinor = isPet;
         auto findLine = [&](bool talks, bool enters, int frames = 15) {
             for (int frame = 0; frame < frames; ++frame) {
-                if (talks) talk.IsAccepted("TALK", m_pxWorld->FindNode("Tavi"));
+                if (talks) talk.IsAccepted("TALK", m_pxWorld->FindNode("Friend"));
                 if (enters) enter.IsAccepted("ENTER", m_pxWorld->FindNode("Door"));
                 Run(1);
             }
-            return !CPrompt::IsAnyShown() ? "none" : CPrompt::FindPlace() ? "door" : "Tavi";
+            return !CPrompt::IsAnyShown() ? "none" : CPrompt::FindPlace() ? "door" : "friend";
         };
-        EXPECT_STREQ(findLine(true, false), "Tavi");
-        EXPECT_STREQ(findLine(true, true), isPet ? "door" : "Tavi") << "it is nearer";
+        EXPECT_STREQ(findLine(true, false), "friend");
+        EXPECT_STREQ(findLine(true, true), isPet ? "door" : "friend") << "it is nearer";
         if (isPet) continue;
         EXPECT_STREQ(findLine(false, true), "none") << "they talk";
-        EXPECT_STREQ(findLine(true, true), "Tavi") << "they have talked";
+        EXPECT_STREQ(findLine(true, true), "friend") << "they have talked";
         EXPECT_STREQ(findLine(false, true, 60), "door") << "he has gone";
     }
 }
