@@ -99,7 +99,7 @@ CPetTreatMakerMGPointer::Cell CPetTreatMakerMGPointer::FindNext() {
         }
     }
     if (row != 0 && x < 0 && column > first) --column;
-    if (column == corner) row = 2;
+    if (row != 0 && column == corner) row = 2;
     if (y < 0 && row > (IsComplete() ? 0 : 1)) --row;
     if (y > 0 && row < 2) ++row;
     if (column == corner && row == 1) ++column;
