@@ -23,7 +23,7 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
         m_aiRegions[i] = regions[i].r & 0xf8;
         if (regions[i].g > 0) m_axLine.emplace_back(i, regions[i].g);
     }
-    Reset();
+    Show(m_axFirst);
     SetCheckpoint();
 }
 
@@ -35,6 +35,12 @@ CFaceCanvas::Picture CFaceCanvas::Read(const qdTexture& texture) {
         picture.push_back({colour.r, colour.g, colour.b, 255});
     }
     return picture;
+}
+
+void CFaceCanvas::Replace(const Picture& face) {
+    BeginStroke();
+    Remember();
+    Show(face);
 }
 
 void CFaceCanvas::Show(const Picture& face) {
@@ -55,16 +61,22 @@ void CFaceCanvas::Show() {
 // ---- The way back
 
 void CFaceCanvas::SetCheckpoint() {
+    m_axCoated = m_axFace;
+    BeginStroke();
+}
+
+void CFaceCanvas::Remember() {
     constexpr size_t Most = 30;
-    if (!m_aaxBefore.empty() && m_aaxBefore.back() == m_axFace) return;
+    if (!std::exchange(m_bNewStroke, false)) return;
     if (m_aaxBefore.size() == Most) m_aaxBefore.erase(m_aaxBefore.begin());
     m_aaxBefore.push_back(m_axFace);
 }
 
 bool CFaceCanvas::Undo() {
-    if (m_aaxBefore.size() > 1 && m_aaxBefore.back() == m_axFace) m_aaxBefore.pop_back();
-    if (m_aaxBefore.back() == m_axFace) return false;
+    if (m_aaxBefore.empty()) return false;
     Show(m_aaxBefore.back());
+    m_aaxBefore.pop_back();
+    SetCheckpoint();
     return true;
 }
 
@@ -102,7 +114,7 @@ static uint8_t MixOnce(uint8_t colour, uint8_t now, uint8_t before, int alpha) {
 
 void CFaceCanvas::Blend(size_t texel, const qColour& colour, bool once) {
     qColour& face = m_axFace[texel];
-    const qColour& before = m_aaxBefore.back()[texel];
+    const qColour& before = m_axCoated[texel];
     for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b}) {
         face.*part =
             once ? MixOnce(colour.*part, face.*part, before.*part, colour.a) : Mix(colour.*part, face.*part, colour.a);
@@ -160,6 +172,7 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
         for (int x = std::max(left, 0); x < std::min(left + brush.m_iWidth, Size); ++x) {
             qColour colour = brush.m_axTexels[size_t((y - top) * brush.m_iWidth + x - left)];
             if (colour.a == 0 || !Covers(stroke.m_iRegion, At(x, y))) continue;
+            Remember();
             if (stroke.m_eKind == CFaceStroke::Smudge) {
                 qColour mixed = MixNeighbours(x, y, stroke.m_iRegion);
                 colour = {mixed.r, mixed.g, mixed.b, uint8_t(mixed.a * colour.a / 255)};
@@ -189,6 +202,8 @@ void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
     Soften(region);
+    BeginStroke();
+    Remember();
     for (size_t i = 0; i < m_axFace.size(); ++i) {
         if (m_aiRegions[i] != m_aiRegions[seed]) continue;
         if (colour) {
@@ -217,6 +232,8 @@ std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v,
 void CFaceCanvas::PrintDecal(const qdTexture& decal) {
     const bool hasKey = decal.m_eFormat != qdTextureFormat::RGBA8;  // magenta is clear
     const qdTexels texels(const_cast<qdTexture&>(decal));           // nothing is stored
+    BeginStroke();
+    Remember();
     for (int i = 0; i < Size * Size; ++i) {
         qColour c = texels.Load(i % Size * decal.m_iWidth / Size, i / Size * decal.m_iHeight / Size);
         bool isKey = hasKey && c.r >= 248 && c.g < 8 && c.b >= 248;
@@ -226,6 +243,8 @@ void CFaceCanvas::PrintDecal(const qdTexture& decal) {
 }
 
 void CFaceCanvas::Mirror(bool toLeft) {
+    BeginStroke();
+    Remember();
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size / 2; ++x) {
             size_t left = At(x, y), right = At(Size - 1 - x, y);

@@ -43,13 +43,14 @@ public:
 
     void PrintDecal(const qdTexture& decal);  // onto the whole face
     void Mirror(bool toLeft);                 // one half of the picture onto the other
-    void WipeAll() { Show(m_axBare); }
+    void WipeAll() { Replace(m_axBare); }
 
     // ---- The way back
 
     void SetCheckpoint();
-    bool Undo();  // what was done since the last checkpoint, and then what was done before it; false: there is nothing
-    void Reset() { Show(m_axFirst); }  // as it was at the beginning
+    void BeginStroke() { m_bNewStroke = true; }  // it can be taken back alone
+    bool Undo();                                 // the last stroke, and then the one before it; false: there is none
+    void Reset() { Replace(m_axFirst); }         // as it was at the beginning
 
 private:
     using Picture = std::vector<qColour>;
@@ -67,12 +68,16 @@ private:
     void Soften(int region);
     void Blend(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
+    void Remember();  // before the first change of a stroke
+    void Replace(const Picture& face);
     void Show(const Picture& face);
     void Show();
 
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst;
-    std::vector<Picture> m_aaxBefore;  // at each checkpoint
+    Picture m_axCoated;                // at the last checkpoint
+    std::vector<Picture> m_aaxBefore;  // each stroke
+    bool m_bNewStroke = false;
     std::vector<uint8_t> m_aiRegions;
     std::vector<std::pair<size_t, uint8_t>> m_axLine;  // between the lips: it lies over all paint, there so much of it
     int m_iSoftRegion = 0;                             // none

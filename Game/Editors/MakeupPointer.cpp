@@ -118,7 +118,7 @@ std::optional<CScreenPoint> CMakeupPointer::GetWorkplace() const {
 
 // ---- Buttons
 
-// With each new kind of tool B takes back only what was done since.
+// With each new kind of tool a new coat begins.
 void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
     const auto* settings = button.GetEntityClass<CECMakeupButton>();
     if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
@@ -177,8 +177,10 @@ void CMakeupPointer::Work() {
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
     face->SetPose(m_iPose);
 
-    if (IsPressed(Undo) && !canvas->Undo() && m_bUntouched) Finish();
-    if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
+    if (IsPressed(Undo)) TakeBack();
+    const bool rubs = isPainting || IsHeld(Smudge);
+    if (std::exchange(m_bRubs, rubs) != rubs) canvas->BeginStroke();
+    if (!rubs && !IsPressed(Fill)) return;
     if (FindZone()) return;
     std::optional<CScreenPoint> place = face->FindPlace(point);
     // Whoever fills from beside her face means what is near.
@@ -194,7 +196,13 @@ void CMakeupPointer::Work() {
         const auto seed = canvas->FindRegion(place->x, place->y, region);
         if (seed) canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }
-    if (isPainting || IsHeld(Smudge)) MakeStroke(*place);
+    if (rubs) MakeStroke(*place);
+}
+
+void CMakeupPointer::TakeBack() {
+    const bool isDone = GetCanvas()->Undo();
+    if (!isDone && m_bUntouched) return Finish();
+    CPlaySound(&GetWorld(), isDone ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
 }
 
 void CMakeupPointer::Refuse() {

@@ -38,7 +38,7 @@ public:
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void PutToolAway();
     void TakeBrush();
-    void EndStroke() { m_bHasStamped = true; }  // what comes next can be taken back alone
+    void EndStroke() { m_bHasStamped = true; }  // what comes next is another coat
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
@@ -68,6 +68,7 @@ private:
     void HearShoulders();
     void Work();
     void Refuse();
+    void TakeBack();
     void MakeStroke(const CScreenPoint& place);
     int GetRegion() const;
     float GetScale() const;
@@ -102,9 +103,10 @@ private:
     bool m_bToldWhere = false;    // that this brush is for another place
     bool m_bUntouched = true;     // who came by mistake leaves with B
     bool m_bPaints = false;       // in this frame
+    bool m_bRubs = false;         // A or X is held
     bool m_bPaintLocked = false;  // until A is let go
-    bool m_bHasStamped = false;   // just now: it can be taken back alone, until the next stroke
+    bool m_bHasStamped = false;   // just now: the next stroke is another coat
     int m_iUndoGroup = -1;        // of the last button
-    qColour m_xLastPaint;         // on her face: each shade can be taken back alone
+    qColour m_xLastPaint;         // on her face: each shade is another coat
     std::array<ECNodeRef, 2> m_axShoulders;
 };
