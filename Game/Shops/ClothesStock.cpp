@@ -171,7 +171,7 @@ int CClothesStock::GetRemark(int part) const {
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
     if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
-    OnWorn();
+    OnWorn(part);
     if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
         herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
     m_xTutorial.OnBought();  // what it says waits until she has ended
@@ -188,10 +188,10 @@ void CClothesStock::PutHatAway() {
         CSay(HatWaits, {.m_iPriority = 3, .m_xSpeaker = keeper->GetRef(), .m_bQueued = true, .m_bInBubble = true});
 }
 
-void CClothesStock::OnWorn() {
+void CClothesStock::OnWorn(int part) {
     const bool hasNewHair = m_xLook.m_xOutfit.m_aiParts[CWearHair] != m_xBefore.m_xOutfit.m_aiParts[CWearHair];
     if (m_bTakesHatOff && hasNewHair) PutHatAway();
-    if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
+    if (CShopCharacter* girl = GetGirl()) girl->ShowOff(size_t(m_xTable.FindPart(part)->m_iSlot));
     CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
     const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;
     if (isFresh && herself && !std::exchange(m_bPraised, true)) herself->m_xNewLook.PraiseOldClothes(m_xGirl);

@@ -36,7 +36,7 @@ public:
     void OnPage(CShopPage page) override;
     int GetRemark(int part) const override;
     void OnBought(int part) override;
-    void OnWorn() override;
+    void OnWorn(int part) override;
     bool IsShownOff() const override;
     bool MustStay() const override { return m_xTutorial.MustStay(); }
     void HoldBack() override { m_xTutorial.HoldBack(); }

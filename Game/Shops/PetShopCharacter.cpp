@@ -22,7 +22,7 @@ void CPetShopCharacter::Leave() {
 constexpr Name Sitting = "seg_rest1";
 
 void CPetShopCharacter::SitStill(bool still) {
-    if (std::exchange(m_bSitsStill, still) != still && still) PlaySegment(Sitting);
+    if (std::exchange(m_bSitsStill, still) != still && still && !m_bTurns) PlaySegment(Sitting);
 }
 
 void CPetShopCharacter::UpdateBehaviour() {
@@ -32,6 +32,10 @@ void CPetShopCharacter::UpdateBehaviour() {
     constexpr int Sits = 1, Washing = 2;
     if (!IsPlayingSegment()) {
         m_bTurns = false;
+        if (m_iQuarters > 0) {
+            --m_iQuarters;
+            return Turn(1);
+        }
         if (m_bSitsStill) m_iIdleStep = Sits;
         const bool wearsShirt = GetOutfit().m_aiParts[CPetShirt] != CNoPetPart;
         if (m_iIdleStep == Washing && wearsShirt) ++m_iIdleStep;  // a lifted paw would go through it
@@ -39,8 +43,21 @@ void CPetShopCharacter::UpdateBehaviour() {
         bool washesOn = m_iIdleStep == Washing && qkRandom() % 4 != 0;
         if (!washesOn) m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));
     }
-    int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
+    if (m_bFacesLens && !m_bTurns) TurnTowards(qmQuatNegAxisZ(GetHome().m_xRotation));
+    const int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
+    m_iQuarters = 0;
+    m_bFacesLens = false;
+    Turn(side);
+}
+
+void CPetShopCharacter::ShowOff() {
+    m_iQuarters = 3;
+    m_bFacesLens = true;
+    Turn(1);
+}
+
+void CPetShopCharacter::Turn(int side) {
     m_bTurns = true;
     m_iIdleStep = 0;
     PlaySegment(side < 0 ? Name("seg_turnRight") : Name("seg_turnLeft"));

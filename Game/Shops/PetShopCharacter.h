@@ -12,6 +12,7 @@ public:
     void Join() override;
     void Leave() override;
 
+    void ShowOff();             // once round, and then from before
     void SitStill(bool still);  // so that what it tries on is seen
 
 protected:
@@ -23,8 +24,12 @@ protected:
     void ReadState(ByteReader&) override {}
 
 private:
+    void Turn(int side);
+
     CVController* m_pxPad = nullptr;
     int m_iIdleStep = 0;
+    int m_iQuarters = 0;  // still to turn by itself
     bool m_bTurns = false;
+    bool m_bFacesLens = false;  // after that
     bool m_bSitsStill = false;
 };

@@ -145,7 +145,8 @@ bool CPetStock::IsShownOff() const {
 }
 
 // A pet that is dressed has won a star for its certificate.
-void CPetStock::OnWorn() {
+void CPetStock::OnWorn(int) {
+    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->ShowOff();
     m_bHasNews = true;
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

@@ -25,8 +25,8 @@ public:
 
     void Update() override;
     void OnPage(CShopPage page) override;
-    void OnBought(int) override { OnWorn(); }
-    void OnWorn() override;
+    void OnBought(int part) override { OnWorn(part); }
+    void OnWorn(int part) override;
     bool IsShownOff() const override;
 
 private:

@@ -67,23 +67,32 @@ void CShopCharacter::FaceLens() {
     m_fLensAngle = std::atan2(lens.z * ahead.x - lens.x * ahead.z, qmDot(lens, ahead));
 }
 
-void CShopCharacter::TryOn(size_t slot) {
-    constexpr Name Glasses = "seg_tries_hat", Hair = "seg_rest1_idle", Clothes = "seg_tries_clothes",
-                   Shoes = "seg_tries_shoes", Left = "seg_tries_left_wrist", Right = "seg_tries_right_wrist";
+constexpr Name LooksAtClothes = "seg_tries_clothes", LooksAhead = "seg_rest1_idle";
+
+Name CShopCharacter::FindLook(size_t slot) const {
+    constexpr Name Glasses = "seg_tries_hat", Shoes = "seg_tries_shoes", Left = "seg_tries_left_wrist",
+                   Right = "seg_tries_right_wrist";
     // Hands would go through a hat's brim, and a coat isn't made for arms that high.
-    static constexpr Name Looks[CWearSlotCount] = {Hair,    Hair, Hair,  Glasses, Hair,  Clothes, Clothes,
-                                                   Clothes, Left, Right, Clothes, Shoes, Shoes};
+    static constexpr Name Looks[CWearSlotCount] = {LooksAhead,     LooksAhead,     LooksAhead,     Glasses, LooksAhead,
+                                                   LooksAtClothes, LooksAtClothes, LooksAtClothes, Left,    Right,
+                                                   LooksAtClothes, Shoes,          Shoes};
     const bool wearsCoat = GetOutfit().m_aiParts[CWearJacket] != CNoPart;
-    m_bShowsOff = false;
-    m_iIdleStep = 0;
-    m_xMoves.Play(slot == CWearGlasses && wearsCoat ? Hair : Looks[slot], {.m_fBlend = SoftBlend});
+    return slot == CWearGlasses && wearsCoat ? LooksAhead : Looks[slot];
 }
 
-// Once round, so that all of it is seen.
-void CShopCharacter::ShowOff() {
+void CShopCharacter::TryOn(size_t slot) {
+    m_bShowsOff = false;
+    m_iIdleStep = 0;
+    m_xMoves.Play(FindLook(slot), {.m_fBlend = SoftBlend});
+}
+
+// Clothes and hair once round, so that all of it is seen.
+void CShopCharacter::ShowOff(size_t slot) {
+    const Name look = FindLook(slot);
+    const bool turns = look == LooksAtClothes || look == LooksAhead;
     FaceLens();
     m_iIdleStep = 0;
-    m_bShowsOff = m_xMoves.Play("seg_clothescustom3", {.m_fBlend = SoftBlend});
+    m_bShowsOff = m_xMoves.Play(turns ? Name("seg_clothescustom3") : look, {.m_fBlend = SoftBlend});
 }
 
 void CShopCharacter::EndShow() {

@@ -21,11 +21,12 @@ public:
 
     void FaceLens();          // however the player has turned her
     void TryOn(size_t slot);  // looks at what she has there
-    void ShowOff();
+    void ShowOff(size_t slot);
     void EndShow();  // what she tries on next is seen from the front
     bool IsShowingOff() const { return m_bShowsOff; }
 
 private:
+    Name FindLook(size_t slot) const;
     bool BeginMovements() override;
     void EndMovements() override;
     void PlayNextIdle();

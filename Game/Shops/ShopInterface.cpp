@@ -531,7 +531,7 @@ void CShopInterface::ChooseItem() {
     if (const CShopkeeperNPC* keeper = FindKeeper()) CHushRemarks(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
     if (!m_pxStock->IsBought(id)) return Open(CShopPage::Buying);
-    m_pxStock->OnWorn();  // what is hers needs no question
+    m_pxStock->OnWorn(id);  // what is hers needs no question
     Open(CShopPage::Items);
 }
 

@@ -59,7 +59,7 @@ public:
     virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
     virtual void OnBought(int /*part*/) {}
-    virtual void OnWorn() {}                           // something that was bought before
+    virtual void OnWorn(int /*part*/) {}               // something that was bought before
     virtual bool IsShownOff() const { return false; }  // she is looked at from head to foot, with who sells to her
     virtual int GetRemark(int /*part*/) const { return CRemarkNewClothes; }  // what its keeper says, once it is bought
     virtual bool MustStay() const { return false; }                          // nobody may leave yet

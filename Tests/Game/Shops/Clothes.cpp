@@ -146,7 +146,7 @@ TEST_F(Shopping, HidesNoNewHairBelowAHat) {
     m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, Crown);
     auto shop = Enter();
     shop->TryOn(New);
-    shop->OnWorn();
+    shop->OnWorn(New);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Crown) << "one sees it all";
 
@@ -156,11 +156,11 @@ TEST_F(Shopping, HidesNoNewHairBelowAHat) {
     shop->TryOn(New);
     shop->GiveBack();
     shop->TryOn(Old);
-    shop->OnWorn();
+    shop->OnWorn(Old);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Cap);
     shop->TryOn(New);
-    shop->OnWorn();
+    shop->OnWorn(New);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
 }
