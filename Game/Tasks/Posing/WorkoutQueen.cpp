@@ -127,7 +127,8 @@ void CWorkoutQueen::Begin() {
 }
 
 void CWorkoutQueen::Play() {
-    if (m_xClass.Update() || !m_bOver) return;
+    m_xClass.Update();
+    if (!m_bOver) return;
     if (m_iStep == 0) return Lose("WORKOUT_ALONE");
     if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, m_iDone < CGirlCount, m_xTrainer);
     if (HasHeardAll()) Finish();
