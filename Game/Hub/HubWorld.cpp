@@ -37,6 +37,9 @@ constexpr CVControllerChannelDesc PadChannels[] = {
 enum MenuChannel { Pause, Phone };
 constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
 
+// So long the phone's button isn't heard: it also leads out of menus, and is soon pressed once too often.
+constexpr float AfterMenu = 0.5f;  // seconds
+
 CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld") {
     const CVControllerBinding pad[] = {{0, qiStickX},
                                        {1, qiStickY},
@@ -273,6 +276,7 @@ void CGameMode_HubWorld::CheckSubMode() {
 }
 
 void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
+    if (services & CVServiceInput) m_fPhonePause = AfterMenu;
     CGameMode_World::OnServicesGained(services);
     if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
 }
@@ -399,12 +403,11 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
-    // The button also leads out of menus, and is soon pressed once too often, or more. The camera may put itself away
-    // first.
-    constexpr float AfterMenu = 0.5f, AfterCamera = 2.5f;
+    constexpr float AfterCamera = 2.5f;  // which may put itself away first
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool photographs = girl && girl->m_xCamera.IsUp();
-    const float pause = photographs ? AfterCamera : CLock::IsLocked(CLocked::Prompts) ? AfterMenu : 0;
+    const bool isInMenu = CLock::IsLocked(CLocked::Prompts) && !CIsConversationRunning();  // where B does nothing
+    const float pause = photographs ? AfterCamera : isInMenu ? AfterMenu : 0;
     m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
     CPhone* phone = CPhone::Find();
     if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = AfterMenu;
