@@ -256,6 +256,16 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
             .m_bOtherTrick = hub.IsPressed(CPadKey::B) && IsRolling()};
 }
 
+// Whoever skates for a task and steers about where its arrow points means that: she would else swing wide in each bend.
+qmVector CHubPlayer::AimAtGoal(const qmVector& way) const {
+    const std::optional<qmVector> goal = SkatesForTask() ? CHub::Get().GetWayOn() : std::nullopt;
+    if (!goal) return way;
+    constexpr float Widest = qmPi / 2;
+    const float angle = qmAtan2(way.x, way.z), off = qmAngleDiff(angle, qmAtan2(goal->x, goal->z));
+    const float aimed = angle + off * std::max(1 - std::abs(off) / Widest, 0.0f);
+    return {qmSin(aimed), 0, qmCos(aimed)};
+}
+
 // As the stick says, or back to what the player has accepted when she was by already.
 CHubPlayer::Wish CHubPlayer::ReadWish() {
     const qmVector stick = ReadStick(CHub::Get());
@@ -279,7 +289,7 @@ CHubPlayer::Wish CHubPlayer::ReadWish() {
         way = *opening;
     }
     if (passed && qmDot(way, back) < 0) CPrompt::ForgetPress();
-    return {way, deflection};
+    return {AimAtGoal(way), deflection};
 }
 
 void CHubPlayer::Steer() {

@@ -94,6 +94,7 @@ private:
         float m_fDeflection = 0;
     };
     Wish ReadWish();
+    qmVector AimAtGoal(const qmVector& way) const;
     void Steer();
     std::optional<qmVector> TurnTo(const std::optional<qmVector>& wish);
     Input ReadSkatingInput(float deflection, const qmVector& way) const;

@@ -44,6 +44,7 @@ protected:
     void Skate(const Input& input);  // once in each frame, while she is steered
     bool IsChangingSkates() const { return m_bChanging && m_bOwn != m_bWanted; }
     bool IsInTrick() const { return m_bInTrick; }
+    bool SkatesForTask() const { return m_bForced && IsSkating(); }
     void HitWall();
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().
