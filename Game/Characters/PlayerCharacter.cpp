@@ -66,7 +66,7 @@ void CPlayerCharacter::Update() {
     m_fSpeed = speedIn(g_fFrameTime);
     // A gait needs a while until it is seen. So it begins in time, and she sets out and stops when the player wants it.
     constexpr float Eager = 2;
-    m_xGaits.SetSpeed(speedIn(CGaits::FadeTime * (m_fTargetSpeed > m_fSpeed ? Eager : 1)));
+    m_xGaits.SetSpeed(speedIn(CGaits::FadeTime * Eager));
 }
 
 void CPlayerCharacter::Turn() {
