@@ -75,8 +75,9 @@ void CPhotoCameraNode::Prepare() {
     auto& camera = static_cast<CPhotoCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {
         {"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {
-        {0, qiStickX}, {0, qiDPadRight, qiDPadLeft}, {1, qiStickY}, {1, qiDPadDown, qiDPadUp}, {2, qiButtonY}};
+    const CVControllerBinding bindings[] = {{0, qiStickX}, {0, qiDPadRight, qiDPadLeft}, {0, qiCStickX},
+                                            {1, qiStickY}, {1, qiDPadDown, qiDPadUp},    {1, qiCStickY},
+                                            {2, qiButtonY}};
     camera.ListenTo(int(settings->m_iPlayer), Channels, bindings);
     camera.Configure(*settings);
 }

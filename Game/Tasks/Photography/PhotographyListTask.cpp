@@ -274,6 +274,11 @@ static Name FindWay(const CPhotographyTarget& sight) {
     return qmDot(way, qmQuatAxisX(view.m_xRotation)) < 0 ? Name("PHOTO_LEFT") : Name("PHOTO_RIGHT");
 }
 
+static qmVector FindAhead() {
+    const CVCamera* lens = CVCamera::GetCurrent();
+    return lens ? qmQuatAxisZ(lens->GetView().m_xRotation) : qmVector();
+}
+
 // Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
 // yet, or else what is wanted.
 void CPhotographyListTask::Advise() {
@@ -287,6 +292,8 @@ void CPhotographyListTask::Advise() {
         if (IsWanted(sight)) sight.Get()->KeepMoving();
     }
     CLookThroughCityCamera();
+    constexpr float Same = 0.99f;
+    if (qmDot(FindAhead(), m_xOtherAhead) < Same) m_xOtherTime = {};
     const bool learnsButtons = m_xLesson && m_xLesson->GetStep() < CPhotoLesson::Lower;
     if (learnsButtons && m_xOtherTime.IsOver()) return m_xAdvice.Show({});
     if (const Sight* shown = FindShown().first) return m_xAdvice.Show("PHOTO_NOW", GetText(*shown));
@@ -302,6 +309,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     const auto [best, score] = FindShown();
     if (!best) {
         m_xOtherTime.Begin(4);
+        m_xOtherAhead = FindAhead();
         if (IsAboutButtons()) CStopSpeech();  // she reads first what is on it
         const bool isTry = m_xLesson || FindFlaw().second;
         if (CPhotoManager::Find() && isTry) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);

@@ -63,4 +63,5 @@ private:
     CTaskHud m_xHud{*this, "icon_camera"};
     CTaskClock m_xCountTime;
     CTaskClock m_xOtherTime;  // while she is told that her last photo shows something else
+    qmVector m_xOtherAhead;   // there: it is over once she looks elsewhere
 };
