@@ -69,12 +69,14 @@ bool CPDAMessagesPage::ClosesPhone() const {
 }
 
 CPDAPageId CPDAMessagesPage::UpdateList() {
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    m_xPhone.ShowPrompts({.m_xBack = ClosesPhone() ? Name("PDA_CLOSE") : Name("PDA_BACK"),
+                          .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
     Move(m_xList);
     if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
         Read();
     } else if (IsPressed(CMenuPad::Back)) {
-        return CPDAPageId::Home;
+        if (!ClosesPhone()) return CPDAPageId::Home;
+        m_xPhone.Lower(false);
     }
     return CPDAPageId::Messages;
 }
