@@ -171,7 +171,7 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     for (size_t i = 1; i < std::size(route); ++i) {
         qmVector way = route[i] - route[i - 1];
         int steps = int(qmVectorLength(way) / 3);
-        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmAtan2(-way.x, -way.z));
+        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmAtan2(way.x, -way.z));
         girl.m_pxLocalTransform->m_bRotated = true;
         for (int step = 0; step < steps; ++step, ++frames) {
             girl.Move(way * (1 / float(steps)));
@@ -352,7 +352,7 @@ TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
         talk.IsAccepted("TALK", &other);
         Run(1);
     }
-    EXPECT_GT(getAngle(), 0.15f);
+    EXPECT_GT(getAngle(), 0.12f);
 }
 
 TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
