@@ -276,7 +276,8 @@ void CGameMode_HubWorld::CheckSubMode() {
 }
 
 void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
-    if (services & CVServiceInput) m_fPhonePause = AfterMenu;
+    constexpr float PressedTwice = 0.25f;
+    if (services & CVServiceInput) m_fPhonePause = PressedTwice;
     CGameMode_World::OnServicesGained(services);
     if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
 }
