@@ -377,7 +377,7 @@ void CHubPlayer::StandAbout() {
     constexpr float Near = 300;
     if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
     const auto* tasks = CTasks::Find();
-    if (m_xChatter && !(tasks && tasks->IsAnyActive())) m_xChatter->Update();
+    if (m_xChatter && !(tasks && tasks->IsAnyTaken())) m_xChatter->Update();
 }
 
 void CHubPlayer::OnBodyMade() {

@@ -7,8 +7,6 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
-#include "Game/Common/Tasks.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -167,11 +165,6 @@ void CSkater::StartChangingSkates() {
     if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
-        // Who has a task is led there, and not to a shop.
-        const bool isFree = !CTasks::Find() || !CTasks::Get().IsAnyActive();
-        const bool needsShop = isFree && refusal == Name("NOTBOUGHT_ROLLERSKATES");
-        CVWorldNode* shop = needsShop ? GetWorld().FindNode("Sports Shop") : nullptr;
-        if (shop && CHub::Find()) CHub::Get().LeadTo(shop, CFindText("MAP_SPORTS"));
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

@@ -108,7 +108,7 @@ bool CHeadUpDisplay::UpdateName(const CVOverlayRectangle& banner) const {
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
     const auto* arrow = CDirectionIndicator::Find(m_xWorld);
     std::u16string name(arrow ? arrow->GetWish() : u"");
-    if (name.empty()) name = m_sTaskName;
+    if (name.empty() && !(arrow && arrow->IsInvited())) name = m_sTaskName;
     if (name.empty() && arrow) name = arrow->GetInvitation();
     ShowName(name, banner);
     const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();

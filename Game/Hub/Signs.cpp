@@ -116,6 +116,12 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
     return nearest;
 }
 
+bool CDirectionIndicator::IsInvited() const {
+    const CVWorldNode* caller = m_xCaller.Get();
+    const auto* person = dynamic_cast<const CNPC*>(caller);
+    return caller && !IsResting(caller) && (caller == m_xStory.Get() || (person && person->HasNews()));
+}
+
 std::u16string CDirectionIndicator::GetInvitation() const {
     const CVWorldNode* next = m_xShown.Get();
     if (!next) return {};
@@ -142,12 +148,13 @@ bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
 }
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
-    bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
+    const bool hasTaken = !CTasks::Find() || CTasks::Get().IsAnyTaken();
+    if (hasTaken) m_xCaller = {};
+    const bool hasTask = hasTaken || (CTasks::Get().IsActive(CTaskPhoneTutorial) && !IsInvited());
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal && !m_xTaskGoal) PutWishOff();
     if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
-    if (hasTask) m_xCaller = {};
     if (m_xWish && HasHadHerWish(girl)) m_xWish = {};
     if (IsWishing()) return m_xWish.Get();
     if (hasTask && taskGoal) return taskGoal;
@@ -160,12 +167,11 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     constexpr float Pause = 1;
     if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
     CVWorldNode* story = m_xStory.Get();
-    const auto* caller = m_xCaller.As<CNPC>();
-    const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
-    if (story && !IsResting(story) && !isCalled) return story;
-    CVWorldNode* news = FindNews(girl);
-    m_xCaller = news ? news->GetRef() : ECNodeRef();
-    return news ? news : story ? story : taskGoal;
+    const bool isCalled = IsInvited() && m_xCaller.Get() != story;
+    CVWorldNode* news = story && !IsResting(story) && !isCalled ? nullptr : FindNews(girl);
+    CVWorldNode* next = news ? news : story ? story : taskGoal;
+    m_xCaller = next ? next->GetRef() : ECNodeRef();
+    return next;
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {

@@ -29,7 +29,9 @@ public:
     // or that begins to lead her (CTasks::LeadTo), it waits.
     void SetWish(CVWorldNode* place, std::u16string_view name);
     std::u16string_view GetWish() const { return IsWishing() ? m_sWish : std::u16string_view(); }
-    std::u16string GetInvitation() const;  // who or what is next, while no task has a name for it
+    // Who or what is next, while she has taken no task. A lesson that comes by itself waits until she has been there.
+    bool IsInvited() const;
+    std::u16string GetInvitation() const;
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
 
@@ -61,7 +63,7 @@ private:
 
     CEventListener m_xTaskChanged;
     ECNodeRef m_xWish, m_xLaterWish, m_xTaskGoal, m_xStory, m_xShown;
-    ECNodeRef m_xCaller;  // to whom she is led until she has something to do
+    ECNodeRef m_xCaller;  // to whom or what she is led until she has something to do
     std::u16string m_sWish;
     bool m_bReached = false;  // where she wished to be
     std::vector<Rest> m_axResting;

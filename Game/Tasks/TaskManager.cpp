@@ -12,6 +12,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
@@ -134,6 +135,11 @@ bool CTaskManager::IsEnding(const CTaskRecord& record) {
     const bool isToBePaid = record.m_eState == State::Done || record.m_eState == State::InResults ||
                             record.m_eWish == Wish::CompleteAfterTalk;
     return isToBePaid || (record.IsActive() && record.m_pxTask && record.m_pxTask->IsEnding());
+}
+
+bool CTaskManager::IsAnyTaken() const {
+    return std::ranges::any_of(
+        m_apxActive, [](const CTaskRecord* record) { return record->m_pxRow->m_iTask != CTaskPhoneTutorial; });
 }
 
 bool CTaskManager::SilencesPeople() const {

@@ -29,7 +29,7 @@ public:
     bool CanStart(int task) const override;
     bool WaitsForAnother(int task) const override;
     std::u16string NameObstacle(int task) override;
-    bool IsAnyActive() const override { return !m_apxActive.empty(); }
+    bool IsAnyTaken() const override;
     bool SilencesPeople() const override;
     bool IsAnyForPlayedGirl() const override;
     void CancelForPlayedGirl() override;

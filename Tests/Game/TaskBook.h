@@ -11,7 +11,7 @@ struct TaskBook : CTasks {
     bool IsComplete(int task) const override { return m_axComplete.contains(task); }
     bool CanStart(int) const override { return true; }
     bool IsMadeAlready(int) const override { return false; }
-    bool IsAnyActive() const override { return !m_axActive.empty(); }
+    bool IsAnyTaken() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
     bool WaitsForAnother(int) const override { return false; }
     std::u16string NameObstacle(int) override { return {}; }
