@@ -15,7 +15,8 @@ CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, s
 }
 
 CInGameMenu::Next CMessageBox::Update() {
-    const bool isRead = IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::R);  // which is for skates, as some tell
+    // R is for skates, as some tell.
+    const bool isRead = IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::R);
     if (!isRead) return Next::Stay;
     PlaySound("ge_menu_ok.wav");
     if (m_fnWhenRead) m_fnWhenRead();

@@ -1,4 +1,4 @@
-// A message that the player closes with A, and a question that he answers with A or B.
+// A message that the player closes with A or B, and a question that he answers with A or B.
 #pragma once
 
 #include <functional>

@@ -20,7 +20,7 @@ CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result
 }
 
 CInGameMenu::Next CResultsMenu::Update() {
-    if (!IsPressed(CMenuPad::Accept)) return Next::Stay;
+    if (!IsPressed(CMenuPad::Accept) && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound("ge_menu_ok.wav");
     if (m_fnWhenRead) m_fnWhenRead();
     return Next::Close;

@@ -50,10 +50,9 @@ TEST_F(PauseMenu, AsksOneThingAtATime) {
     EXPECT_TRUE(m_pxMenus->AskYesNo("SURE", [&](bool yes) { told += yes ? "yes " : "no "; }));
     Press("B");
     EXPECT_TRUE(m_pxMenus->ShowMessage("READ", [&] { told += "read"; }));
-    Press("B");
     Press("START");
     EXPECT_TRUE(m_pxMenus->IsOpen());
-    Press("A");
+    Press("B");
     EXPECT_EQ(told, "yes no read");
 
     CLock lock(CLocked::PauseMenu);
