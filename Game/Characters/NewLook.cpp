@@ -55,7 +55,9 @@ void CNewLook::Update() {
     if (m_bShown || !CIsInCity() || CIsSceneRunning()) return;
     m_bShown = true;
     if (m_xGirl.GetSpeed() > 0) return;
-    m_bPoses = m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : m_eKind == Skates ? TurnsRound : LooksAtHerself);
+    const bool isOnHerHead = m_eKind == Face || m_eKind == Hair || m_eKind == Finery;
+    m_bPoses = m_xGirl.PlayAction(isOnHerHead ? TouchesHerCheeks : m_eKind == Skates ? TurnsRound : LooksAtHerself);
+    if (m_bPoses && m_xGirl.m_xFace) m_xGirl.m_xFace->SetExpression(CFacialExpression::Happy);
     if (!CIsSpeaking()) Praise(m_eKind, m_xGirl.GetRef());
 }
 
@@ -64,6 +66,7 @@ void CNewLook::KeepPosing() {
     const CVCamera* lens = CVCamera::GetCurrent();
     m_bPoses = lens && m_xGirl.GetSpeed() == 0 && m_xGirl.IsActing();
     if (m_bPoses) m_xGirl.TurnToward(lens->GetView().m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
+    if (!m_bPoses && m_xGirl.m_xFace) m_xGirl.m_xFace->SetExpression(CFacialExpression::Neutral);
 }
 
 void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver) {
@@ -80,10 +83,10 @@ void CNewLook::Say(int about, const ECNodeRef& speaker, std::function<void()> wh
     const std::vector<int> lines = CListLines(*settings->m_pxVoiceList.Get(), about);
     if (lines.empty()) return;
     const bool isTryingOn = speaker.Get() != &m_xGirl;
-    CSay(lines[m_iPraised++ % lines.size()], {.m_iPriority = 2,
-                                              .m_xSpeaker = speaker,
-                                              .m_bAwaitsReader = true,
-                                              .m_fnWhenOver = std::move(whenOver),
-                                              .m_bTextAbove = isTextAbove,
-                                              .m_bInBubble = isTryingOn});
+    CSay(lines[m_aiPraised[about]++ % lines.size()], {.m_iPriority = 2,
+                                                      .m_xSpeaker = speaker,
+                                                      .m_bAwaitsReader = true,
+                                                      .m_fnWhenOver = std::move(whenOver),
+                                                      .m_bTextAbove = isTextAbove,
+                                                      .m_bInBubble = isTryingOn});
 }

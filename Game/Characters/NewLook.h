@@ -1,6 +1,8 @@
 // What is new about a girl. She shows it and is glad of it; then some of those whom she meets have a word about it.
 #pragma once
 
+#include <map>
+
 #include "Game/Common/EventListener.h"
 #include "Veltra/Records/NodeRef.h"
 
@@ -38,5 +40,5 @@ private:
     int m_iNumber = 0, m_iRemarks = 0;
     CEventListener m_xTaskChanged;
     bool m_bShown = true, m_bPoses = false;
-    size_t m_iPraised = 0;  // so often: each line in its turn
+    std::map<int, size_t> m_aiPraised;  // what, and so often: each line in its turn
 };
