@@ -95,6 +95,37 @@ bool CSpeechBubble::GivesWay(const CVWorldNode& speaker) {
            IsBehindHer(speaker);
 }
 
+// ---- Beside who is seen
+
+static qmVector GetMiddle(const CVOverlayRectangle& place) {
+    return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
+}
+
+constexpr size_t Below = 7;  // from this place on it lies below his chin, as if his shoes talked
+
+// Beside his face, above him, below his chin or at his feet, in the order in which they look best.
+static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, bool isInCity, float halfWidth,
+                                                  float halfHeight) {
+    constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
+    constexpr std::pair<float, float> Sides[] = {{1, 0.4f},   {-1, 0.4f}, {1, 0},      {-1, 0},
+                                                 {0.6f, 1},   {-0.6f, 1}, {0, 1},      {1, -0.6f},
+                                                 {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
+    constexpr float Tail = 16;
+    const CVOverlayRectangle& room = isInCity ? City : Shop;
+    const qmVector middle = GetMiddle(head);
+    const float farX = head.m_fRight - middle.x + Tail + halfWidth, farY = head.m_fTop - middle.y + Tail + halfHeight;
+    std::vector<CVOverlayRectangle> places;
+    for (const auto& [right, up] : Sides) {
+        const float x = std::clamp(middle.x + right * farX, room.m_fLeft + halfWidth, room.m_fRight - halfWidth);
+        const float y = std::clamp(middle.y + up * farY, room.m_fBottom + halfHeight, room.m_fTop - halfHeight);
+        places.push_back({x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight});
+    }
+    if (middle.y > CScreen.m_fTop) places.resize(Below);
+    return places;
+}
+
+// ---- Each frame
+
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
     CVWorldNodeOverlay* bubble = Find("Speech Bubble");
     CVWorldNodeStringOverlay* text = FindText();
@@ -110,71 +141,42 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
-    constexpr float Slim = 170, Broad = 210, InShop = 280;
+    constexpr float Slim = 170, Broad = 280;
     constexpr size_t Long = 45;  // letters
-    text->m_fWidth = !isInCity ? InShop : text->GetText().size() > Long ? Broad : Slim;
+    text->m_fWidth = isInCity && text->GetText().size() <= Long ? Slim : Broad;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
-    const bool moves = Place(*bubble, CFindHead(*speaker, m_xFace), ListFigures(*speaker), isInCity, opens);
-    if (moves) bubble->FadeAlpha(Unseen);
-    if (moves || opens) bubble->FadeAlpha(127, {}, OpensIn);
+    constexpr float HalfHead = 27, UpToHair = 20;
+    const float upToHat = std::max(UpToHair, speaker->m_xBoundsMaximum.y - m_xFace.y);
+    const CVOverlayRectangle head = CFindOnScreen(*speaker, m_xFace, HalfHead, upToHat);
+    const auto places = ListPlaces(head, isInCity, bubble->m_fWidth / 2, bubble->m_fHeight / 2);
+    if (opens) m_iSide = ChooseSide(places, ListFigures(*speaker), std::exchange(m_pxSpeaker, speaker) == speaker);
+    Place(*bubble, places[std::min(m_iSide, places.size() - 1)], head);
+    if (opens) bubble->FadeAlpha(127, {}, OpensIn);
 }
 
-// ---- Beside who is seen
-
-static qmVector GetMiddle(const CVOverlayRectangle& place) {
-    return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
-}
-
-constexpr size_t Below = 7;  // from this place on it lies below his chin, as if his shoes talked
-
-// Beside his face, above him, below his chin or at his feet, in the order in which they look best.
-static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, const CVOverlayRectangle& room,
-                                                  float halfWidth, float halfHeight) {
-    constexpr std::pair<float, float> Sides[] = {{1, 0.4f},   {-1, 0.4f}, {1, 0},      {-1, 0},
-                                                 {0.6f, 1},   {-0.6f, 1}, {0, 1},      {1, -0.6f},
-                                                 {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
-    constexpr float Tail = 16;
-    const qmVector middle = GetMiddle(head);
-    const float farX = head.m_fRight - middle.x + Tail + halfWidth, farY = head.m_fTop - middle.y + Tail + halfHeight;
-    std::vector<CVOverlayRectangle> places;
-    for (const auto& [right, up] : Sides) {
-        const float x = std::clamp(middle.x + right * farX, room.m_fLeft + halfWidth, room.m_fRight - halfWidth);
-        const float y = std::clamp(middle.y + up * farY, room.m_fBottom + halfHeight, room.m_fTop - halfHeight);
-        places.push_back({x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight});
-    }
-    return places;
-}
-
-// Where it hides least. It stays until another place is clearly better, but not long below him.
+// Where it hides least. There it stays, and so does what he says next, unless another place is clearly better.
 size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
-                                 bool afresh) const {
+                                 bool saysMore) const {
     constexpr float Thing = 30, Order = 100, Change = 6000;
     size_t best = 0;
     float least = std::numeric_limits<float>::max();
     for (size_t side = 0; side < places.size(); ++side) {
         float cost = Thing * CGetHidden(COver::Remark, places[side]) + Order * float(side);
         for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(places[side], figure.m_xPlace);
-        if (!afresh && side != m_iSide && m_iSide < Below) cost += Change;
+        if (saysMore && side != m_iSide && m_iSide < Below) cost += Change;
         if (cost < least) best = side, least = cost;
     }
     return best;
 }
 
-bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
-                          const std::vector<Hidden>& figures, bool isInCity, bool afresh) {
-    constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
-    const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
-    std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
-    if (GetMiddle(head).y > CScreen.m_fTop) places.resize(Below);
-    const size_t before = std::exchange(m_iSide, ChooseSide(places, figures, afresh));
-    m_xPlace = GetMiddle(places[m_iSide]);
+void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& place, const CVOverlayRectangle& head) {
+    m_xPlace = GetMiddle(place);
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
-    PointTo(GetMiddle(head), halfWidth, halfHeight);
-    return m_iSide != before;
+    PointTo(GetMiddle(head), bubble.m_fWidth / 2, bubble.m_fHeight / 2);
 }
 
 // From the edge that is nearest to him.

@@ -23,13 +23,13 @@ private:
 
     CVWorldNodeOverlay* Find(const char* name) const;
     size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
-                      bool afresh) const;
-    bool Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
-               bool isInCity, bool afresh);  // whether that is another side
+                      bool saysMore) const;
+    void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& place, const CVOverlayRectangle& head);
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
-    size_t m_iSide = 0;  // of the speaker's head
+    const CVWorldNode* m_pxSpeaker = nullptr;  // the last one; only to be compared
+    size_t m_iSide = 0;                        // of his head
     qmVector m_xFace, m_xPlace;
 };

@@ -100,7 +100,9 @@ void CHeadUpDisplay::UpdateCounters() {
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
         SetCountersVisible(false);
     }
-    if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
+    const auto* pet = dynamic_cast<const CVWorldNodeOverlay*>(m_xWorld.FindNode("Pet Row"));
+    const bool showsPet = pet && pet->Has(CVNodeVisible) && pet->m_axChannels[CVOverlayAlpha].Get() > 0;
+    if (!m_bHides) CLieOver(COver::Counters, {showsPet ? 75.0f : 150, 290, 206, 90});  // it is the broadest
 }
 
 // The player's wish, or her task, or who waits for her. False: there is no room for it, or nothing to name.
