@@ -175,7 +175,7 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {
-    return m_bThere || !m_bTurns ? std::nullopt : std::optional(qmVector{qmSin(m_fWay), 0, qmCos(m_fWay)});
+    return m_bThere ? std::nullopt : std::optional(qmVector{qmSin(m_fWay), 0, qmCos(m_fWay)});
 }
 
 void CDirectionIndicator::TurnTo(const qmVector& way) {
