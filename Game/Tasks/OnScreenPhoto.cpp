@@ -63,16 +63,22 @@ bool COnScreenPhoto::Enlarge() {
     return true;
 }
 
-// The button that puts her camera away does so with the photo, too.
+// The button that puts her camera away does so with the photo, too. From a large one A leads on.
 bool COnScreenPhoto::IsPutAway() const {
+    constexpr float Moment = 0.5f;
+    if (m_xLarge) return m_xLarge->m_fTime > Moment && CHub::Get().IsPressed(CPadKey::A);
     const CHubPlayer* girl = CGetPlayedGirl();
-    return !m_xLarge && girl && !girl->m_xCamera.IsUp() && CHub::Get().IsPressed(CPadKey::B);
+    return girl && !girl->m_xCamera.IsUp() && CHub::Get().IsPressed(CPadKey::B);
 }
 
 void COnScreenPhoto::Update() {
     CVWorldNodeRefPoint::Update();
     constexpr float ComingRate = 240, GoingRate = 120, HoldTime = 2;
-    if (m_eState != State::Over && IsPutAway()) m_eState = State::Going;
+    if (m_xLarge) m_xLarge->m_fTime += g_fFrameTime;
+    if (m_eState != State::Over && IsPutAway()) {
+        m_eState = State::Going;
+        if (m_xLarge) m_fAlpha = 0;
+    }
     switch (m_eState) {
         case State::Coming:
             m_fAlpha = std::min(m_fAlpha + ComingRate * g_fFrameTime, 127.0f);

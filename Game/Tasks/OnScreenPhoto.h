@@ -39,6 +39,7 @@ private:
     struct Large {
         CLock m_xIcons{CLocked::Icons}, m_xTaskName{CLocked::TaskName};  // would lie over it
         CLock m_xHelp{CLocked::Help}, m_xSteering{CLocked::Steering};    // she would go blindly
+        float m_fTime = 0;                                               // seconds
     };
     std::optional<Large> m_xLarge;
     CLock m_xPhone;  // whose button puts the photo away first

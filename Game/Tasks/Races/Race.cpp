@@ -184,7 +184,7 @@ void CRace::HoldRunner() {
 void CRace::PrepareCourse() {
     const std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
-    m_bTimeUp = m_bCelebrated = m_bAsked = m_bToldDirection = m_bIsAstray = false;
+    m_bTimeUp = m_bCelebrated = m_bCelebrationOver = m_bAsked = m_bToldDirection = m_bIsAstray = false;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) checkpoint->SetWanted(false);  // first, since they may share a mark
     for (CRaceCheckpoint* checkpoint : course) {
@@ -475,7 +475,8 @@ void CRace::Celebrate() {
     } else {
         girl.PlayAction("seg_charswap_b2", {.m_fBlend = 0.25f, .m_fnEnded = clap});
     }
-    if (ShowRivals(IsLost() ? RivalsWin : RivalsLose, true)) m_xDelay.Begin(3);  // for the player to see them
+    const bool hasRivals = ShowRivals(IsLost() ? RivalsWin : RivalsLose, true);
+    m_xDelay.Begin(hasRivals ? 3 : 0);  // for the player to see them
 }
 
 void CRace::EndCelebration() {
@@ -513,10 +514,19 @@ bool CRace::AsksAgain() {
     return true;
 }
 
+// When all has been said and shown, or as soon as the player goes on.
+bool CRace::IsCelebrationOver() {
+    constexpr float Moment = 0.5f;
+    const bool goesOn = m_xDelay.GetTime() > Moment && CHub::Get().IsPressed(CPadKey::A);
+    if (goesOn) CStopSpeech();
+    m_bCelebrationOver |= goesOn || (!CGetPlayedGirl()->IsActing() && !CIsSpeaking() && m_xDelay.IsOver());
+    return m_bCelebrationOver;
+}
+
 void CRace::UpdateFinished() {
     if (CLock::IsLocked(CLocked::Prompts)) return;
     if (!m_bCelebrated) return Celebrate();
-    if (CGetPlayedGirl()->IsActing() || CIsSpeaking() || !m_xDelay.IsOver() || AsksAgain()) return;
+    if (!IsCelebrationOver() || AsksAgain()) return;
     const CECRace& settings = *GetSettings();
     if (settings.m_bEndsAtFinish || !settings.m_pxReturnPerson) {
         SetState(State::Idle);

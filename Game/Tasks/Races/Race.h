@@ -106,6 +106,7 @@ private:
     void WatchDirection();
     void TellHowItGoes();
     void UpdateFinishing();
+    bool IsCelebrationOver();
     void UpdateFinished();
     void UpdateReturning();
     void Go();
@@ -130,7 +131,7 @@ private:
     int m_iNumber = 0;        // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
     bool m_bTimeUp = false;  // the time was up before she was at the finish
-    bool m_bInstructed = false, m_bCelebrated = false, m_bAsked = false;
+    bool m_bInstructed = false, m_bCelebrated = false, m_bCelebrationOver = false, m_bAsked = false;
     int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
     CHeldCamera m_xView;             // of her, when she has finished
     bool m_bInResults = false;       // which the player reads now
