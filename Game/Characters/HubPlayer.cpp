@@ -217,10 +217,11 @@ void CHubPlayer::HearPetButton() {
     if (!pets || m_fButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
     m_fButtonDelay = ButtonPause;
     if (!pets->CanBeCalled()) return pets->TellWhere();
+    const bool stayed = pets->GetMode() == CPetMode::Staying;
     pets->Toggle();
     constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
     const bool comes = pets->GetMode() != CPetMode::Staying;
-    if (pets->IsOut()) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
+    if (stayed == comes) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
 }
 
 // Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.
@@ -394,8 +395,8 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
+    if (!std::exchange(m_bLookedOver, true)) return NameWhatIsMissing();
     m_fButtonDelay = ButtonPause / 3;  // who has just got skates puts them on
-    if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }
 
 void CHubPlayer::NameWhatIsMissing() const {
