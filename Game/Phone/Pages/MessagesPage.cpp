@@ -51,7 +51,10 @@ CPDAPageId CPDAMessagesPage::Update() {
 }
 
 CPDAPageId CPDAMessagesPage::UpdateNews() {
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_CLOSE", .m_xAction = "PDA_READMESSAGE"});
+    const bool mayGo = !m_xPhone.m_xLessons.IsUnderWay();
+    m_xPhone.ShowPrompts(
+        {.m_xBack = "PDA_CLOSE", .m_xAction = "PDA_READMESSAGE", .m_xAction2 = mayGo ? Name("PDA_MENU") : Name()});
+    if (mayGo && IsPressed(CMenuPad::Retry)) return CPDAPageId::Home;
     if (IsPressed(CMenuPad::Accept)) {
         m_eState = State::List;
         m_bHasRung = true;
