@@ -81,6 +81,7 @@ void CPosterPointer::Update() {
 Name CPosterPointer::FindHelp(bool isOver, const CScreenPoint& place) const {
     if (!IsCarrying() || m_bPoints) return "DESIGN_HELP";
     if (!isOver) return "DESIGN_CARRY";
+    if (m_xLaidDown) return "DESIGN_STUCK";
     if (!m_bPrints) return "DESIGN_STICK";
     if (IsBelowSticker(place)) return "DESIGN_BELOW";
     return m_bErases ? Name("DESIGN_RUB") : Name("DESIGN_PAINT");
@@ -207,6 +208,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
 
 void CPosterPointer::LayDown(const CScreenPoint& place) {
     const bool isNew = m_eTool == Tool::Placing;
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     GetGenerator()->m_iLast = m_iLayer;
     m_xCarried = {};
     if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
