@@ -100,7 +100,7 @@ void CPhotoBoothPose::OnPose(int, bool isWanted) {
 
 bool CPhotoBoothPose::OnPoseEnded() {
     constexpr size_t Praises = 6;
-    m_pxVisit->m_iPraise = size_t(qkRandom()) % Praises;
+    m_pxVisit->m_iPraise = (m_pxVisit->m_iPraise + 1 + size_t(qkRandom()) % (Praises - 1)) % Praises;  // another one
     m_pxVisit->m_bChooses = true;
     FindRound(*this)->Ask({}, false);
     m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
