@@ -278,7 +278,7 @@ bool CHintCamera::IsHiddenFrom(const qmVector& other, float angle) const {
 
 // How far the camera must go out of the line in which two stand, so that both are seen.
 static float GetAngleApart(const qmVector& way) {
-    constexpr float Apart = 48, Most = 0.9f;
+    constexpr float Apart = 56, Most = 0.9f;
     return std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
 }
 

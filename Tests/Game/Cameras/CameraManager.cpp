@@ -352,7 +352,7 @@ TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
         talk.IsAccepted("TALK", &other);
         Run(1);
     }
-    EXPECT_GT(getAngle(), 0.12f);
+    EXPECT_GT(getAngle(), 0.15f);
 }
 
 TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
