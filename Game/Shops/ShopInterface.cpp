@@ -415,7 +415,7 @@ void CShopInterface::ShowWhetherItHelps() {
     if (!text || !m_xWish) return;
     CShowTree(text, true);
     text->SetStringId(HelpsTask(m_aiItems[m_iItem]) ? "SHOP_HELPS_TASK" : "SHOP_HELPS_NO_TASK");
-    text->m_fnText = [task = CTasks::Get().GetTitle(m_xWish->m_iTask)](const std::u16string* words) {
+    text->m_fnText = [task = CTasks::Get().GetName(m_xWish->m_iTask)](const std::u16string* words) {
         return words ? qkSprintfWide(*words, task) : std::u16string();
     };
     text->EvenLines();

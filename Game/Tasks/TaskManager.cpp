@@ -209,7 +209,7 @@ std::u16string CTaskManager::GetTitle(int task) const {
     return record && m_pxTexts ? m_pxTexts->GetString(record->m_pxRow->m_xTitle.m_iKey) : std::u16string();
 }
 
-std::u16string CTaskManager::GetFirstStep(int task) const {
+std::u16string CTaskManager::GetName(int task) const {
     const CTaskRecord* record = FindRecord(task);
     const std::u16string* step =
         record && m_pxSteps ? m_pxSteps->FindString(record->m_pxRow->m_xReminder.m_iKey) : nullptr;
@@ -339,7 +339,7 @@ std::u16string CTaskManager::NameObstacle(int task) {
     if (!WaitsForAnother(task)) return {};
     const int other = (*std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive))->m_pxRow->m_iTask;
     Prefer(other);
-    return GetTitle(other);
+    return GetName(other);
 }
 
 bool CTaskManager::Start(int task) {

@@ -44,7 +44,7 @@ public:
     CVWorldNode* FindGoal() const override;
     bool Awaits(const CVWorldNode& person) const override;
     std::u16string GetTitle(int task) const override;
-    std::u16string GetFirstStep(int task) const override;
+    std::u16string GetName(int task) const override;
     int GetReward(int task) const override;
     Name GetReminderKey(int task) const override;
     bool IsMadeAlready(int task) const override;

@@ -28,7 +28,7 @@ struct TaskBook : CTasks {
     std::optional<CPhotoSight> FindSight() const override { return m_xSight; }
     std::optional<CClothesWish> FindClothesWish(bool) const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }
-    std::u16string GetFirstStep(int) const override { return {}; }
+    std::u16string GetName(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
     Name GetReminderKey(int) const override { return {}; }
     void LeadTo(int, CVWorldNode*) override {}

@@ -228,7 +228,7 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!tasks || !menu) return false;
     bool isPaidByPose = task == CTaskParty || tasks->GetReward(task) == 0;
-    auto fill = [=, aim = tasks->GetFirstStep(task), reward = tasks->GetReward(task)](const std::u16string* text) {
+    auto fill = [=, aim = tasks->GetName(task), reward = tasks->GetReward(task)](const std::u16string* text) {
         if (!text) return std::u16string();
         return isPaidByPose ? qkSprintfWide(*text, aim) : qkSprintfWide(*text, reward, aim);
     };

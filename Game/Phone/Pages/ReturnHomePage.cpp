@@ -37,7 +37,7 @@ static std::u16string GetAnswer() {
     if (isHome) return CFindText("PDAHOME_HERE");
     const int task = FindTaskInTheWay();
     if (task == CNoTask || !CTaskManager::Find()) return CFindText("PDAHOME_DISABLED");
-    return qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetTitle(task));
+    return qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetName(task));
 }
 
 CPDAPageId CPDAReturnHomePage::Update() {
