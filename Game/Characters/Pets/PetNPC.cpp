@@ -381,7 +381,7 @@ void CPetNPC::UpdateWalking() {
     const bool follows = m_eMode == CPetMode::Following && CGetPlayedGirl();
     if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (follows && HasFreeWayToGirl()))
         return RunAheadOfGirl();
-    Hurry(follows && IsUnderWay(*CGetPlayedGirl()));
+    Hurry(!follows || IsUnderWay(*CGetPlayedGirl()));  // whom she chases she can't keep up with
     if (follows) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {
