@@ -402,7 +402,9 @@ void CPetNPC::MeetGirl() {
     const bool waits =
         (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
         (IsPlayingSegment(m.m_xToRest) || IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
-    const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning() && !CLock::IsLocked(CLocked::People);
+    // Beside somebody who thanks her for a task she means him.
+    const bool isFree =
+        !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning() && !CIsTaskEnding() && !CLock::IsLocked(CLocked::People);
     const bool isTogether = isFree && IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
     m_fTogether = isTogether ? m_fTogether + g_fFrameTime : 0;
     if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !CIsGirlNear(this, Near)) return;
