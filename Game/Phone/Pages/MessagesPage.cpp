@@ -72,13 +72,16 @@ bool CPDAMessagesPage::ClosesPhone() const {
 }
 
 CPDAPageId CPDAMessagesPage::UpdateList() {
-    m_xPhone.ShowPrompts({.m_xBack = ClosesPhone() ? Name("PDA_CLOSE") : Name("PDA_BACK"),
-                          .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    const bool closes = ClosesPhone();
+    m_xPhone.ShowPrompts({.m_xBack = closes ? Name("PDA_CLOSE") : Name("PDA_BACK"),
+                          .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE"),
+                          .m_xAction2 = closes ? Name("PDA_MENU") : Name()});
+    if (closes && IsPressed(CMenuPad::Retry)) return CPDAPageId::Home;
     Move(m_xList);
     if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
         Read();
     } else if (IsPressed(CMenuPad::Back)) {
-        if (!ClosesPhone()) return CPDAPageId::Home;
+        if (!closes) return CPDAPageId::Home;
         m_xPhone.Lower(false);
     }
     return CPDAPageId::Messages;
