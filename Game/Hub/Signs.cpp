@@ -68,8 +68,10 @@ bool CDirectionIndicator::IsWishing() const {
     return m_xWish && !CLock::IsLocked(CLocked::People);
 }
 
+// Whoever takes a task where she wished to be, as a race, has had her wish.
 void CDirectionIndicator::PutWishOff() {
-    if (m_xWish) m_xLaterWish = std::exchange(m_xWish, {});
+    const ECNodeRef wish = std::exchange(m_xWish, {});
+    if (wish && !m_bReached) m_xLaterWish = wish;
 }
 
 void CDirectionIndicator::Show(CVWorldNode* target) {
