@@ -125,12 +125,11 @@ static void PutOn(int part) {
     girl->m_xNewLook.Begin(CNewLook::GetKind(size_t(given->m_iSlot)), false);
 }
 
-// A girl who has the part already doesn't take the present.
+// Who has bought the same thing meanwhile unwraps it, too: else she would press in vain.
 bool CInteractivePresent::Use() {
     const auto* settings = GetEntityClass<CECInteractivePresent>();
     auto* parts = CCharacterPartManager::Find();
     if (!settings || !parts || !parts->FindPart(settings->m_iPart)) return false;
-    if (parts->GetState(settings->m_iPart) == CItemState::Bought) return false;
     parts->Unlock(settings->m_iPart);
     parts->Buy(settings->m_iPart);
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
