@@ -90,7 +90,7 @@ float CRivals::GetSlowest(float done, float herPace) const {
 // Near her as the player sees it: who takes a bend more narrowly isn't yet before them. Far away they may be round a
 // corner, so there the way counts.
 void CRivals::Compare(const CVWorldNode& girl, size_t passed) {
-    constexpr float Near = 300, Clearly = 100, Passed = -100, LongEnoughToRead = 2.5f;
+    constexpr float Near = 300, Clearly = 100, Passed = -40, LongEnoughToRead = 1.8f;
     const qmVector &place = girl.m_pxWorldTransform->m_xPosition, &gate = m_axWay[FindNextGate(passed)];
     const float onWay = m_fAlong - GetProgress(girl, passed),
                 inSight = qmDot(GetPoint(m_fAlong) - place, qmVectorNormalise(gate - place)),
