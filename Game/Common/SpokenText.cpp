@@ -85,10 +85,12 @@ void CSpokenText::Begin(const CSpeechOptions& said, bool hasBubble) {
     m_fTime = 0;
 }
 
-// True: from now on the text stands there, with his name.
+// True: from now on the text stands there, with his name. Who has read it by now doesn't want it once more.
 bool CSpokenText::MovesToEdge() {
+    constexpr float Mostly = 0.6f;
     const CVWorldNode* speaker = m_xPasser.Get();
-    if (!m_bInBubble || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
+    const bool isKnown = m_fTime > Mostly * m_fReadingTime;
+    if (!m_bInBubble || isKnown || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
     m_sCaller = FindName(*speaker);
     m_bInBubble = m_sCaller.empty();
     return !m_bInBubble;
