@@ -86,11 +86,7 @@ qmVector CFindFace(const CVWorldNode& figure) {
     return neck + qmVector{0, AboveJoint, 0};
 }
 
-CVOverlayRectangle CFindHead(const CVWorldNode& figure, const qmVector& face) {
-    constexpr float HalfWidth = 22, HalfHeight = 20;
-    return CFindOnScreen(figure, face, HalfWidth, HalfHeight);
-}
-
 CVOverlayRectangle CFindHead(const CVWorldNode& figure) {
-    return CFindHead(figure, CFindFace(figure));
+    constexpr float HalfWidth = 22, HalfHeight = 20;
+    return CFindOnScreen(figure, CFindFace(figure), HalfWidth, HalfHeight);
 }

@@ -30,5 +30,4 @@ qmVector CFlyToCounter(const CVWorldNode* counter, const qmVector& from, float p
 CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFigure, float halfWidth,
                                  float halfHeight);
 qmVector CFindFace(const CVWorldNode& figure);  // as the figure sees it
-CVOverlayRectangle CFindHead(const CVWorldNode& figure, const qmVector& face);
 CVOverlayRectangle CFindHead(const CVWorldNode& figure);

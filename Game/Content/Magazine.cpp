@@ -132,13 +132,13 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     return page;
 }
 
-// Whoever was photographed for a page is on the cover, too.
+// Whoever was photographed for a page, the last one of several, is on the cover, too.
 CMagazine::Page CMagazine::MakeCover() const {
     CECMagazineDTHeader portrait;
     portrait.m_fPhotoWidth = 1.6f, portrait.m_fPhotoX = 0.5f, portrait.m_fPhotoY = 0.4f;
     Page cover;
     const qdTexture* blank = m_apxSides[Cover]->Get();
-    for (int i = 0; blank && CPhotoManager::Find() && i < CountPages(); ++i) {
+    for (int i = CountPages() - 1; blank && CPhotoManager::Find() && i >= 0 && !cover.m_pxPrinted; --i) {
         const auto* row = dynamic_cast<const CECMagazineDTHeader*>(m_pxPages->m_apxRows[size_t(i)].Get());
         const bool showsHer = row && row->m_bNeedsTask && !row->m_bHasPhoto;
         const qdTexture* photo = showsHer ? CPhotoManager::Get().GetTaskPhoto(row->m_iTask) : nullptr;

@@ -91,7 +91,7 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
         pointer.GetCanvas()->SetCheckpoint();
         pointer.GetCanvas()->PrintDecal(*s.m_pxWholeFace->Get());
-        pointer.EndStroke();
+        pointer.EndCoat();
         pointer.GetFace()->m_bHasDecal = true;
     }
     if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;

@@ -38,7 +38,7 @@ public:
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void PutToolAway();
     void TakeBrush();
-    void EndStroke() { m_bHasStamped = true; }  // what comes next is another coat
+    void EndCoat() { m_bHasStamped = true; }  // what comes next is another coat
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }

@@ -137,6 +137,10 @@ bool CTaskManager::IsEnding(const CTaskRecord& record) {
     return isToBePaid || (record.IsActive() && record.m_pxTask && record.m_pxTask->IsEnding());
 }
 
+bool CTaskManager::IsAnyEnding() const {
+    return std::ranges::any_of(m_axRecords, IsEnding);
+}
+
 bool CTaskManager::IsAnyTaken() const {
     return std::ranges::any_of(
         m_apxActive, [](const CTaskRecord* record) { return record->m_pxRow->m_iTask != CTaskPhoneTutorial; });
@@ -144,7 +148,7 @@ bool CTaskManager::IsAnyTaken() const {
 
 bool CTaskManager::SilencesPeople() const {
     const auto silences = [](CTask* task) { return task->GetTaskSettings().m_bSilencesPeople; };
-    return std::ranges::any_of(m_axRecords, IsEnding) || std::ranges::any_of(GetActiveTasks(), silences);
+    return std::ranges::any_of(GetActiveTasks(), silences);
 }
 
 bool CTaskManager::IsAnyForPlayedGirl() const {

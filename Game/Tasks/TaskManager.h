@@ -31,6 +31,7 @@ public:
     std::u16string NameObstacle(int task) override;
     bool IsAnyTaken() const override;
     bool SilencesPeople() const override;
+    bool IsAnyEnding() const override;
     bool IsAnyForPlayedGirl() const override;
     void CancelForPlayedGirl() override;
     bool Start(int task) override;

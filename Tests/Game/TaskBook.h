@@ -13,6 +13,7 @@ struct TaskBook : CTasks {
     bool IsMadeAlready(int) const override { return false; }
     bool IsAnyTaken() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
+    bool IsAnyEnding() const override { return false; }
     bool WaitsForAnother(int) const override { return false; }
     std::u16string NameObstacle(int) override { return {}; }
     bool IsAnyForPlayedGirl() const override { return false; }

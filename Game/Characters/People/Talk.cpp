@@ -81,7 +81,9 @@ void CNPCTalk::Update(bool seesGirl) {
     if (m_xChatter && !m_bAsked) m_xChatter->Update();
     PassConversation();
     CHubPlayer* girl = CGetPlayedGirl();
-    bool isBusy = CIsSceneRunning() || CIsPhoneUp() || CIsTaskEnding();
+    const auto* tasks = CTasks::Find();
+    const bool isSilenced = CIsTaskEnding() || (tasks && tasks->SilencesPeople());
+    bool isBusy = CIsSceneRunning() || CIsPhoneUp() || isSilenced;
     if (!girl || !seesGirl || isBusy || (!HasTopic() && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;
