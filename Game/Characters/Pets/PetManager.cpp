@@ -54,7 +54,8 @@ void CPetManager::Join() {
         record.Write(int32_t(m_eMode));
         record.Write(m_xPlace ? m_xPlace->GetId() : Name());
     };
-    m_xKept = CKeepState({GetId(), 1}, write, [this](ByteReader* record) { Restore(record); });
+    // Each season has a pet of its own to come along: an earlier one's state says nothing of it.
+    m_xKept = CKeepState({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
 }
 
 void CPetManager::Restore(ByteReader* record) {
