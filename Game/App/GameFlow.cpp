@@ -83,7 +83,7 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
     auto hub = RefCast<CGameMode_HubWorld>(CVModeManager::Get().PushMode("CGameMode_HubWorld"));
     hub->SetWorldName(city);
     hub->SetStart(place);
-    m_pxReset = std::make_unique<CResetButton>();
+    if (!m_pxReset) m_pxReset = std::make_unique<CResetButton>();  // it may have been pressed during a film
 }
 
 // ---- Through the seasons: each ends with its magazine.
