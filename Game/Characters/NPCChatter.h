@@ -21,6 +21,7 @@ enum CRemark {
     CRemarkGladOfClothes = 40,  // likewise: what she says herself
     CRemarkTooDear = 50,
     CRemarkOldClothes,  // she says it before her wardrobe
+    CRemarkMadeRoom,    // for what is new, something has gone to her wardrobe
 };
 
 class CNPCChatter {

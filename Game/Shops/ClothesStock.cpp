@@ -85,8 +85,7 @@ void CClothesStock::Show(const Look& look) {
     m_xLook = look;
     COutfit outfit = look.m_xOutfit;
     if (look.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = look.m_iSkates;
-    if (m_bOpensJacket) outfit.m_aiParts[CWearJacket] = CNoPart;
-    if (m_bTakesHatOff) outfit.m_aiParts[CWearHat] = CNoPart;
+    if (m_xCover) outfit.m_aiParts[*m_xCover] = CNoPart;
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
@@ -97,9 +96,7 @@ void CClothesStock::TryOn(int part) {
     if (!IsHers(part) && part == m_xLook.m_iSkates) m_xLook.m_iSkates = CNoPart;
     m_xBefore = m_xLook;
     if (CShopCharacter* girl = GetGirl()) girl->TryOn(slot);
-    constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
-    m_bOpensJacket = std::ranges::count(Below, slot) > 0;
-    m_bTakesHatOff = slot == CWearHair && !GetClothes().LeavesHairFree(m_xLook.m_xOutfit.m_aiParts[CWearHat]);
+    m_xCover = FindCover(slot);
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);
@@ -109,6 +106,13 @@ void CClothesStock::TryOn(int part) {
         if (Hides(part, below) && !IsHers(m_xLook.m_xOutfit.m_aiParts[below])) PutBack(below);
     }
     Show(m_xLook);
+}
+
+std::optional<size_t> CClothesStock::FindCover(size_t slot) const {
+    constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
+    if (std::ranges::count(Below, slot) > 0) return CWearJacket;
+    const bool isBelowHat = slot == CWearHair && !GetClothes().LeavesHairFree(m_xLook.m_xOutfit.m_aiParts[CWearHat]);
+    return isBelowHat ? std::optional<size_t>(CWearHat) : std::nullopt;
 }
 
 bool CClothesStock::Hides(int part, size_t slot) const {
@@ -147,10 +151,7 @@ void CClothesStock::OnPage(CShopPage page) {
         girl->FaceLens();
         if (page == CShopPage::Buying) girl->EndShow();
     }
-    if (page == CShopPage::Types && (m_bOpensJacket || m_bTakesHatOff)) {  // all that she has on is seen again
-        m_bOpensJacket = m_bTakesHatOff = false;
-        Show(m_xLook);
-    }
+    if (page == CShopPage::Types && std::exchange(m_xCover, {})) Show(m_xLook);  // all that she has on is seen again
     m_xTutorial.OnPage(page);
 }
 
@@ -171,27 +172,25 @@ int CClothesStock::GetRemark(int part) const {
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
     if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
-    OnWorn(part);
     if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
         herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
+    OnWorn(part);
     m_xTutorial.OnBought();  // what it says waits until she has ended
 }
 
-// No hat goes back onto the hair that she has just chosen.
-void CClothesStock::PutHatAway() {
-    constexpr int HatWaits = 1532;
-    int& hat = m_xLook.m_xOutfit.m_aiParts[CWearHat];
-    if (hat == CNoPart) return;
-    hat = m_xHers.m_aiParts[CWearHat] = CNoPart;
+// What she came in doesn't go back over what she has just chosen. What she has found here, too, she wants with it.
+void CClothesStock::PutCoverAway() {
+    int& cover = m_xLook.m_xOutfit.m_aiParts[*m_xCover];
+    if (cover == CNoPart || cover != m_xFirst.m_aiParts[*m_xCover]) return;
+    cover = m_xHers.m_aiParts[*m_xCover] = CNoPart;
     CVWorldNode* keeper = m_xGirl ? m_xGirl->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
-    if (keeper)
-        CSay(HatWaits, {.m_iPriority = 3, .m_xSpeaker = keeper->GetRef(), .m_bQueued = true, .m_bInBubble = true});
+    if (keeper) dynamic_cast<CShopkeeperNPC&>(*keeper).Remark(CRemarkMadeRoom);
 }
 
 void CClothesStock::OnWorn(int part) {
-    const bool hasNewHair = m_xLook.m_xOutfit.m_aiParts[CWearHair] != m_xBefore.m_xOutfit.m_aiParts[CWearHair];
-    if (m_bTakesHatOff && hasNewHair) PutHatAway();
-    if (CShopCharacter* girl = GetGirl()) girl->ShowOff(size_t(m_xTable.FindPart(part)->m_iSlot));
+    const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
+    if (m_xCover && m_xLook.m_xOutfit.m_aiParts[slot] != m_xBefore.m_xOutfit.m_aiParts[slot]) PutCoverAway();
+    if (CShopCharacter* girl = GetGirl()) girl->ShowOff(slot);
     CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
     const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;
     if (isFresh && herself && !std::exchange(m_bPraised, true)) herself->m_xNewLook.PraiseOldClothes(m_xGirl);

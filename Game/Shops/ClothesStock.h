@@ -53,7 +53,8 @@ private:
     bool Hides(int part, size_t slot) const;
     void MakeRoom(size_t slot);
     void PutBack(size_t slot);
-    void PutHatAway();
+    std::optional<size_t> FindCover(size_t slot) const;
+    void PutCoverAway();
     int FindPlain(size_t slot) const;
     void Show(const Look& look);
     CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
@@ -62,10 +63,9 @@ private:
     COutfit m_xFirst;  // that she came in with
     COutfit m_xHers;   // the last one that was all hers
     Look m_xLook, m_xBefore;
-    int m_iNewPart = CNoPart;     // that she has bought last
-    bool m_bOpensJacket = false;  // it would hide what she tries on
-    bool m_bTakesHatOff = false;  // likewise, for hair
-    bool m_bPraised = false;      // what she has found in her wardrobe: once is enough
+    int m_iNewPart = CNoPart;        // that she has bought last
+    bool m_bPraised = false;         // what she has found in her wardrobe: once is enough
+    std::optional<size_t> m_xCover;  // what is worn there would hide what she tries on
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;
 };

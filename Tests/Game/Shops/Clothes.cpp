@@ -165,13 +165,22 @@ TEST_F(Shopping, HidesNoNewHairBelowAHat) {
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
 }
 
-TEST_F(Shopping, PutsHerJacketBackOverANewTop) {
+// What she came in would hide it. A jacket from the same shop is there to go with it.
+TEST_F(Shopping, HidesNoNewTopBelowHerOldJacket) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     m_xProgress.SetOutfitPart(CGirl::Mirel, CWearJacket, 100);
     auto shop = Enter();
     shop->TryOn(226);
     shop->OnBought(226);
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), CNoPart);
+
+    shop = Enter();
+    shop->TryOn(100);
+    shop->OnBought(100);
+    shop->TryOn(222);
+    shop->OnBought(222);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
 }
