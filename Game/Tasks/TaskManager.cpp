@@ -361,7 +361,17 @@ bool CTaskManager::Start(int task) {
     }
     Raise(*record, CTaskChange::Started);
     ShowStep();
+    TellWhatWaits(task);
     return true;
+}
+
+// The city names only the newest task: what she had on her mind before isn't lost.
+void CTaskManager::TellWhatWaits(int newest) const {
+    if (!IsNamed(newest) || m_apxActive.size() < 2) return;
+    const CECTaskDTHeader& before = *m_apxActive[1]->m_pxRow;
+    constexpr float LongEnoughToRead = 4;
+    if (before.m_bCancellable)
+        CShowNamedHelp("TASK_WAITS", qkNarrowFromWide(GetName(before.m_iTask)), LongEnoughToRead);
 }
 
 void CTaskManager::Deactivate(CTaskRecord& record, State state) {

@@ -127,6 +127,7 @@ private:
     std::u16string GetStep() const;
     void NoticeSteps();
     void ShowStep();
+    void TellWhatWaits(int newest) const;
     void TellCityWhatIsDone() const;
 
     static bool TakeWish(CTaskRecord& record, Wish wish);
