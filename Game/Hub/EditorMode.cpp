@@ -51,8 +51,8 @@ void CGameMode_Editor::ShowItself() {
 void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
     for (int player = 0; player < 2; ++player) {
-        bool pauses = m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
-        if (pauses && m_bStartFinishes && m_fnFinish) return m_fnFinish();
+        bool pauses = !m_bLeaves && m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
+        if (pauses && m_fnFinish) return m_fnFinish();
         if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
     }
 }
@@ -61,11 +61,10 @@ void CGameMode_Editor::UpdateInput(bool padsChanged) {
 void CGameMode_Editor::OnPauseMenu(const CPauseMenuEvent& event) {
     constexpr int Done = -5, BelowContinue = -999999;
     if (event.m_iPage != 1 || !m_bShown || m_bLeaves) return;
-    if (event.m_eKind == CPauseMenuEvent::Fill)
-        event.m_xMenu.AddItem({"INGAMEOPTION_DONE", {}, Done, BelowContinue, bool(m_fnFinish)});
+    if (event.m_eKind == CPauseMenuEvent::Fill) event.m_xMenu.AddItem({"INGAMEOPTION_DONE", {}, Done, BelowContinue});
     if (event.m_eKind != CPauseMenuEvent::Take || event.m_iValue != Done) return;
     event.m_xMenu.Close();
-    m_fnFinish ? m_fnFinish() : Leave();
+    Leave();
 }
 
 void CGameMode_Editor::Leave() {

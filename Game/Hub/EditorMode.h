@@ -22,8 +22,7 @@ public:
     virtual void Leave();                      // to the city
     virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
-    std::function<void()> m_fnFinish;  // when the pause menu ends it; none: it only leaves
-    bool m_bStartFinishes = false;     // without that menu
+    std::function<void()> m_fnFinish;  // START ends it; none: START pauses
 
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed

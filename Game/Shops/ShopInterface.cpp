@@ -55,7 +55,7 @@ void CShopInterface::Join() {
     m_pxStock = MakeStock();
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
-    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->m_fnFinish = [this] { Exit(); };
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->m_fnFinish = [this] { HearStart(); };
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetPlace(GetNodes().m_pxInfoBar).y;
@@ -628,6 +628,10 @@ uint32_t CShopInterface::GetUnpaidPrice() const {
 }
 
 // ---- The way out
+
+void CShopInterface::HearStart() {
+    if (!m_bMessage && m_ePage != CShopPage::None && m_ePage != CShopPage::Closed) Exit();
+}
 
 // Who can pay for all that she has tried on is offered it, once.
 void CShopInterface::Exit() {

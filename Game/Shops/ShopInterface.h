@@ -87,6 +87,7 @@ private:
     void AnswerPurchase(bool yes);
     bool Pay(int part);
     uint32_t GetUnpaidPrice() const;  // of all that she wears
+    void HearStart();
     void Exit();
     void LeaveWithHers();
     void Go();
