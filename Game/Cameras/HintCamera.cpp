@@ -13,8 +13,8 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float HeadHeight = 130;  // above her feet
-constexpr float Nearest = 0.35f;   // the part of its distance to her that it keeps near walls, if it can
-constexpr float NearestByHand = 0.3f;
+// The parts of its distance to her that it keeps near walls: always, if it can, and so that she is seen from her knees.
+constexpr float Least = 0.22f, Nearest = 0.35f, Near = 0.52f;
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
@@ -128,12 +128,18 @@ float CHintCamera::FindReach() const {
     return reach;
 }
 
+// Rather than look down on her it goes behind a wall, which isn't seen from there: in rooms, and where the player wants
+// to look from. Else a shop would lose its front beside its corner.
+float CHintCamera::GetLeastReach() const {
+    return IsIndoors() || m_bTurnedByHand ? Near : Least;
+}
+
 // It comes nearer and goes back gently, but for a wall that nobody saw coming.
 void CHintCamera::Reach(float seconds) {
-    constexpr float Back = 0.9f, Quick = 5, Least = 0.2f;
-    const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), Least);
+    constexpr float Back = 0.9f, Quick = 3;
+    const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), Near);
     const float wish = std::clamp(FindReach(), m_fReach - Approach * seconds, m_fReach + Back * seconds);
-    m_fReach = std::min(std::max(wish, Least), std::max(clear, m_fReach - Quick * seconds));
+    m_fReach = std::min(std::max(wish, GetLeastReach()), std::max(clear, m_fReach - Quick * seconds));
 }
 
 // From where she soon is, so that it goes round corners with her.
@@ -374,8 +380,9 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     } else if (std::optional<float> behind = FindAngleBehind(heading, speed, seconds)) {
         return behind;
     }
-    if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindRoomNear(m_fAngle);
-    return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
+    if (m_bTurnedByHand) return std::nullopt;
+    if (GetRoom(m_fAngle) < Nearest) return FindRoomNear(m_fAngle);
+    return speed < Standing ? FindAngleAtRest(heading) : std::nullopt;
 }
 
 // To the side to which the player steers her, though she may turn round the other way; else the shorter way. Where both
@@ -453,7 +460,6 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
-    constexpr float Least = 0.22f, Near = 0.52f;
     const float reach = std::max(m_fReach, Least);
     m_fFrontTime = std::clamp(m_fFrontTime + (IsInFront() ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it

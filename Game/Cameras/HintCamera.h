@@ -41,6 +41,7 @@ private:
     float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls,
                        const qmVector& moved = {0, 0, 0}) const;
     float FindReach() const;
+    float GetLeastReach() const;
     void Reach(float seconds);
     void LookAround(Obstacles obstacles);
     float GetRoom(float angle) const;

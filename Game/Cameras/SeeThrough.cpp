@@ -155,16 +155,20 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
 }
 
-// Hardly a face of it looks there: it stands against a wall, or is one.
-static bool IsBehind(const qmVector& eye, const qaMeshData& mesh) {
-    constexpr float Hardly = 0.2f;
-    float seen = 0, turnedAway = 0;
+// Hardly a face of it looks there: it stands against a wall, or is one. Or so far behind a shop's front that its goods
+// would stand before the lens.
+static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
+    constexpr float Hardly = 0.2f, Far = 35;
+    const qmVector ahead = qmVectorNormalise(front);
+    float seen = 0, turnedAway = 0, inFront = 0, distances = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
-        const qmVector way = qmVectorNormalise(eye - mesh.m_axPositions[triangle.m_aiVertices[0]]);
-        const float area = qmDot(GetFacing(mesh, triangle), way);
-        (area > 0 ? seen : turnedAway) += std::abs(area);
+        const qmVector way = mesh.m_axPositions[triangle.m_aiVertices[0]] - eye, facing = GetFacing(mesh, triangle);
+        const float area = qmDot(facing, qmVectorNormalise(way)), areaAhead = std::max(qmDot(facing, ahead), 0.0f);
+        (area < 0 ? seen : turnedAway) += std::abs(area);
+        inFront += areaAhead;
+        distances += areaAhead * qmDot(way, ahead);
     }
-    return seen < Hardly * turnedAway;
+    return seen < Hardly * turnedAway || distances > Far * inFront;
 }
 
 static bool IsNear(const CVWorldNode& node, const qmVector& place, float distance) {
@@ -195,7 +199,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const std::optional<qmVector> front = FindFront(mesh);
-    if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh)) return FromBehind;  // with its edges
+    if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh, *front)) return FromBehind;  // with its edges
     // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
     const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
     constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
