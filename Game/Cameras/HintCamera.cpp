@@ -234,7 +234,7 @@ void CHintCamera::ShowWayOn() {
     m_fAwaitsWay = Patience;
 }
 
-// Until she walks it stays as it shows the way, though that may lead past whom she has talked to.
+// Until she walks it stays as it shows the way, past whom she has talked to.
 void CHintCamera::HeedWayOn(float speed, float seconds) {
     const bool stands = speed < Standing && !m_bTurnedByHand;
     m_fAwaitsWay = stands ? m_fAwaitsWay - seconds : 0;
@@ -351,7 +351,7 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float speed, fl
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
-    if (m_xWayOn) return m_xWayOn;
+    if (m_xWayOn) return FindAngleBeside(*m_xWayOn).value_or(*m_xWayOn);
     const bool hasLooked = m_fLooked > 0 && !IsInFront();
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside(m_fAngle)) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
