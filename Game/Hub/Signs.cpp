@@ -149,6 +149,15 @@ bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
     return m_bReached && (CIsScreenDark() || CIsConversationRunning() || !CIsWithinRange(girl, place, Away));
 }
 
+static CVWorldNode* FindHomeOfFollower(CVMode_World& world) {
+    CVWorldNode* home = nullptr;
+    world.GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
+        const auto* animal = dynamic_cast<const CAnimalNPC*>(&node);
+        if (animal && !home) home = animal->FindWayHome();
+    });
+    return home;
+}
+
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     const bool hasTaken = !CTasks::Find() || CTasks::Get().IsAnyTaken();
     if (hasTaken) m_xCaller = {};
@@ -171,7 +180,8 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     CVWorldNode* story = m_xStory.Get();
     const bool isCalled = IsInvited() && m_xCaller.Get() != story;
     CVWorldNode* news = story && !IsResting(story) && !isCalled ? nullptr : FindNews(girl);
-    CVWorldNode* next = news ? news : story ? story : taskGoal;
+    CVWorldNode* home = FindHomeOfFollower(girl.GetWorld());
+    CVWorldNode* next = home ? home : news ? news : story ? story : taskGoal;
     m_xCaller = next ? next->GetRef() : ECNodeRef();
     return next;
 }

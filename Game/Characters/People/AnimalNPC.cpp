@@ -30,6 +30,11 @@ bool CAnimalNPC::IsAtHome() const {
     return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(m_pxWorldTransform->m_xPosition);
 }
 
+CVWorldNode* CAnimalNPC::FindWayHome() const {
+    const auto* settings = GetEntityClass<CECAnimalNPC>();
+    return settings && m_bFollows ? settings->m_pxPen.Get() : nullptr;
+}
+
 bool CAnimalNPC::CanInteract() const {
     return CNPC::CanInteract() && m_fShyTime <= 0 && !m_bFollows;
 }

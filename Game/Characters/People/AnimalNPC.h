@@ -13,7 +13,8 @@ public:
     bool CanInteract() const override;
     bool IsFollowing() const { return m_bFollows; }
     void StopFollowing() { m_bFollows = false; }
-    void SetHome(bool home);  // where it lives from now on: in its pen, or about the city
+    CVWorldNode* FindWayHome() const;  // while it is led there, else null
+    void SetHome(bool home);           // where it lives from now on: in its pen, or about the city
     bool IsHome() const { return m_bHome; }
 
 protected:
