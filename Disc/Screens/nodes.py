@@ -56,9 +56,9 @@ def hide(nodes):
         hide(node.children)
 
 
-def moves(node, how):
+def moves(node, how, what="Orientation"):
     """As long as its world is there, also while it is hidden."""
-    return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[{"vaAlterOrientation": {"node": node} | how}])
+    return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[{"vaAlter" + what: {"node": node} | how}])
 
 
 def overlays(name, children, **fields):

@@ -36,7 +36,7 @@ def show():
     settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", breed="Show Pet Name", rosette="Show Pet Rosette",
                     place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
                     entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
-                    display=NODES | {"hint": "Trick Hint", "moneyFrame": "Show Score Frame", "money": "Show Score"})
+                    display=NODES | {"moneyFrame": "Show Score Frame", "money": "Show Score"})
     return [overlays("Show Score Set", score, visible=True), ranking(), results(), make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)]
 
 

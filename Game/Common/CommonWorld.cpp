@@ -10,7 +10,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
-                                "sound_makeup_editor", "sound_shops", "sound_puppy", "sound_kitten"})
+                                "sound_makeup_editor", "sound_shops", "sound_puppy", "sound_kitten", "sound_poses"})
         m_xSoundPackages.Add(package);
 }
 

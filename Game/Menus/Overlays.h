@@ -35,11 +35,11 @@ inline void CMarkChosen(const CVMode_World& world, const std::string& list, cons
 }
 
 // So that the player sees that there is one more.
-inline void CLetJump(CVWorldNodeOverlay* number /*or none*/) {
-    constexpr float Larger = 1.8f, Lands = 0.4f;
-    if (!number) return;
-    number->FadeScale(Larger, Larger);
-    number->FadeScale(1, 1, CVCurve::EaseIn, Lands);
+inline void CLetJump(CVWorldNodeOverlay* overlay /*or none*/, float larger = 1.8f) {
+    constexpr float Lands = 0.4f;
+    if (!overlay) return;
+    overlay->FadeScale(larger, larger);
+    overlay->FadeScale(1, 1, CVCurve::EaseIn, Lands);
 }
 
 // Its light is halved: overlays know more than full light.

@@ -34,6 +34,7 @@ void CAcroglimz::Update() {
 
 void CAcroglimz::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
+    BeginMusic();
     CHideHelp("ICE_TRICKS");  // here the same buttons pose
     m_bDue = false;
     m_bInstructs = true;
@@ -43,6 +44,7 @@ void CAcroglimz::OnTurnBegun() {
 }
 
 void CAcroglimz::OnTurnEnded(int points) {
+    EndMusic();
     m_iEarned += CProgress::Get().GetMoney();
     CPosingTask::OnTurnEnded(points);
 }

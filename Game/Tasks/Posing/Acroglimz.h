@@ -15,7 +15,9 @@ public:
     CTaskEvaluation GetEvaluation() const override;
 
     // ---- CPosingActivity
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_ACROBATICS"}; }
+    CPosingLook GetLook() override {
+        return {.m_sCard = "Ice Card", .m_xHint = "ICE_HINT", .m_sTones = "pose_ice", .m_xMusic = "ice.wav"};
+    }
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
     int GetPoseSet() const override { return CPoseCount / CPosesInSet - 1; }
     void OnTurnBegun() override;

@@ -13,6 +13,9 @@ public:
 
     // ---- CPosingActivity
     Name GetTurnCamera() const override;
+    CPosingLook GetLook() override {
+        return {.m_sCard = "Show Card", .m_xHint = "SHOW_HINT", .m_sTones = "pose_flash"};
+    }
     float GetShortestPose() override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool isWanted) override;

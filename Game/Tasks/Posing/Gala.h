@@ -10,6 +10,7 @@ class CGala : public CPosingMiniGame {
 public:
     bool Start() override;
     bool End() override;
+    CPosingLook GetLook() override { return {.m_sTones = "pose_flash", .m_xMusic = "park.wav"}; }  // a waltz
     void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override { return false; }
 

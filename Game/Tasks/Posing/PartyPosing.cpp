@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
@@ -60,11 +59,7 @@ void CPartyPosing::GoOn(bool partnersTurn) {
 
 // Who can't wait for her turn hears whose it is.
 void CPartyPosing::CalmDown() const {
-    constexpr CPadKey Keys[] = {CPadKey::A, CPadKey::X, CPadKey::Y, CPadKey::B};
-    const bool isHasty = std::ranges::any_of(Keys, [](CPadKey key) { return CHub::Get().IsPressed(key); });
-    if (!isHasty) return;
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    ShowOutcome(qkSprintfWide(CFindText("PARTY_FIRST"), FindPartner()->GetName()));
+    if (IsHasty()) ShowOutcome(qkSprintfWide(CFindText("PARTY_FIRST"), FindPartner()->GetName()));
 }
 
 // Who has forgotten how the chain goes is shown it, and it is no mistake.

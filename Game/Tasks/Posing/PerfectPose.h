@@ -22,7 +22,7 @@ public:
     std::u16string GetStep() const override;
 
     // ---- CPosingActivity
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH", .m_bStandsAlone = true}; }
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH", .m_sTones = "pose_flash"}; }
     float GetShortestPose() override { return CPoseShutter::Seconds; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;

@@ -76,7 +76,9 @@ private:
     void LetHerOut();
     void Finish();
 
-    CPosingLook GetLook() override { return {"CARD_JURY", {}, {127, 118, 78}}; }  // the audience is loud enough
+    CPosingLook GetLook() override {
+        return {.m_sCard = "Jury Card", .m_xHint = "JURY_HINT", .m_sTones = "pose_drum", .m_xSound = {}};
+    }
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
     int GetPosePoints(int pose, bool isWanted) const override;

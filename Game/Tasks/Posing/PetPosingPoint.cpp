@@ -81,7 +81,10 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
 }
 
 CPosingLook CPetPosingPointManager::GetLook() {
-    return {"CARD_TRICKS", CPetManager::Get().GetPet()->GetVoice(), {104, 127, 110}};
+    return {.m_sCard = "Trick Card",
+            .m_xHint = "TRICKS_HINT",
+            .m_sTones = "pose_squeak",
+            .m_xSound = CPetManager::Get().GetPet()->GetVoice()};
 }
 
 std::vector<int> CPetPosingPointManager::ChoosePoses() {

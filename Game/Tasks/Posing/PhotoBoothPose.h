@@ -13,7 +13,7 @@ public:
     void Update() override;
 
     Name GetTurnCamera() const override;
-    CPosingLook GetLook() override { return {"CARD_PHOTO", "ge_camera_zoomin.wav", {108, 114, 127}}; }
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_PHOTO", .m_sTones = "pose_flash"}; }
     float GetShortestPose() override { return CPoseShutter::Seconds; }
     void OnTurnBegun() override;
     void OnPose(int /*pose*/, bool isWanted) override;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Game/Characters/Pets/PetPartManager.h"
-#include "Game/Common/Speech.h"
+#include "Game/Common/Music.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/StringOverlay.h"
@@ -44,8 +46,7 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<co
         if (bar) m_afBarHeights[i] = bar->m_fHeight;
     }
     m_fBarTop = GetPlace(nodes.m_apxTimeBars[0]).y;
-    if (const auto* frame = nodes.m_pxFrame.As<CVWorldNodeOverlay>()) m_fFrameHeight = frame->m_fHeight;
-    m_xPressedHome = GetPlace(nodes.m_apxPressedButtons[0]);
+    m_xCard = nodes.m_pxFrame;
     Hide();
 }
 
@@ -60,8 +61,8 @@ void CPosingDisplay::Hide() {
     std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
     std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
     std::ranges::for_each(m_axCopyGlows, PutAway);
-    for (const ECNodeRef* node :
-         {&m_xNodes.m_pxFrame, &m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
+    for (const ECNodeRef* node : {static_cast<const ECNodeRef*>(&m_xCard), &m_xNodes.m_pxPoseName,
+                                  &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
         PutAway(*node);
     CShowTree(m_xNodes.m_pxHint.Get(), false);
     ShowClock(false);
@@ -79,7 +80,7 @@ void CPosingDisplay::Update(float seconds) {
     for (Label& label : m_axLabels) {
         if (label.m_bFlies) Move(label, seconds);
     }
-    PlacePressed();
+    Dance();
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
     constexpr float Legible = 0.95f * Opaque;  // at any moment, also over light stone
     if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Legible, m_bWaits ? 0 : Opaque - Legible);
@@ -98,60 +99,98 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
     Fade(node, button);
 }
 
+// Each game has its own card, and they share the buttons.
 void CPosingDisplay::SetLook(const CPosingLook& look) {
-    m_bStandsAlone = look.m_bStandsAlone;
-    auto* frame = m_xNodes.m_pxFrame.As<CVWorldNodeOverlay>();
-    if (!frame) return;
-    frame->FadeRGB(look.m_xCard.r, look.m_xCard.g, look.m_xCard.b);
-    for (const auto& child : frame->GetChildren()) {
-        if (auto* heading = dynamic_cast<CVWorldNodeStringOverlay*>(child.get())) heading->SetStringId(look.m_xHeading);
+    m_xLook = look;
+    auto* card = FindPart("");
+    if (!card) return;
+    if (card != m_xCard.Get()) PutAway(m_xCard);
+    m_xCard = card->GetRef();
+    if (auto* heading = dynamic_cast<CVWorldNodeStringOverlay*>(FindPart(" Heading")))
+        heading->SetStringId(look.m_xHeading);
+    for (size_t row = 0; row < Rows; ++row) {
+        CVWorldNodeOverlay* plate = FindPart(" Row " + std::to_string(row + 1));
+        if (!plate) continue;
+        m_axLabels[row].m_xHome = GetPlace(m_xCard) + GetPlace(plate->GetRef());
+        for (const ECNodeRef& button : m_xNodes.m_apxRowButtons[row]) button->SetParent(plate);
+        if (row > 0) continue;
+        for (const ECNodeRef& glow : m_axCopyGlows) glow->SetParent(plate);
     }
 }
 
-void CPosingDisplay::ShowFrame(size_t rows) {
-    constexpr float Row = 46;
-    m_bHasRows = rows > 0;
-    auto* frame = m_xNodes.m_pxFrame.As<CVWorldNodeOverlay>();
-    if (frame && rows > 0) frame->m_fHeight = m_fFrameHeight - Row * float(Rows - std::min(rows, Rows));
-    Fade(m_xNodes.m_pxFrame, m_bHasRows);
+CVWorldNodeOverlay* CPosingDisplay::FindPart(const std::string& name) const {
+    const CVWorldNode* usual = m_xNodes.m_pxFrame.Get();
+    return usual ? CFindOverlay(usual->GetWorld(), std::string(m_xLook.m_sCard) + name) : nullptr;
+}
+
+void CPosingDisplay::ShowCard(size_t rows) {
+    if (auto* hint = m_xNodes.m_pxHint.As<CVWorldNodeStringOverlay>())
+        hint->SetStringId(rows > 0 ? m_xLook.m_xHint : CPosingLook().m_xHint);
+    Fade(m_xCard, rows > 0);
+    for (size_t row = rows; row > 0 && row < Rows; ++row) CShowTree(FindPart(" Row " + std::to_string(row + 1)), false);
+}
+
+// Side by side around a place.
+static void ShowButtons(std::span<const ECNodeRef> nodes, std::span<const CPoseButton> buttons, const qmVector& middle,
+                        bool lit = false) {
+    constexpr float Step = 42;
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        ShowButton(nodes[i], i < buttons.size() ? &buttons[i] : nullptr, lit);
+        auto* overlay = nodes[i].As<CVWorldNodeOverlay>();
+        const float aside = Step * (float(i) - (float(buttons.size()) - 1) / 2);
+        if (overlay && i < buttons.size()) overlay->FadePosition(middle.x + aside, middle.y);
+    }
 }
 
 void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
-    for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i)
-        ShowButton(m_xNodes.m_apxRowButtons[row][i], i < buttons.size() ? &buttons[i] : nullptr);
+    ShowButtons(m_xNodes.m_apxRowButtons[row], buttons, {});
 }
 
 void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
-    ShowFrame(buttons.empty() ? 0 : 1);
+    ShowCard(buttons.empty() ? 0 : 1);
     ShowRow(0, buttons);
-    for (size_t i = 0; i < m_axCopyGlows.size(); ++i)
-        ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);
+    ShowButtons(m_axCopyGlows, buttons, {}, true);
 }
 
 void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
-    for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
-        const CPoseButton* button = i < buttons.size() ? &buttons[i] : nullptr;
-        ShowButton(m_xNodes.m_apxPressedButtons[i], button);
-        ShowButton(m_xNodes.m_apxPressedGlows[i], isPose ? button : nullptr, true);
-    }
-    m_iPressed = std::min(buttons.size(), std::size(m_xNodes.m_apxPressedButtons));
-    m_bPressedAboveRows = m_bHasRows || m_bStandsAlone;
-    PlacePressed();
+    auto* place = FindPart(" Pressed");
+    const qmVector middle = place ? GetPlace(place->GetRef()) : qmVector();
+    ShowButtons(m_xNodes.m_apxPressedButtons, buttons, middle);
+    ShowButtons(m_xNodes.m_apxPressedGlows, isPose ? buttons : std::span<const CPoseButton>(), middle, true);
 }
 
-// Above the rows; without those above the name of the pose, and what is said meanwhile.
-void CPosingDisplay::PlacePressed() {
-    constexpr float Step = 48, Line = 36;
-    const float aboveName = CIsSpeechShown() ? Step + Line : Step;
-    const qmVector middle =
-        m_bPressedAboveRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, aboveName, 0};
-    for (size_t i = 0; i < m_iPressed; ++i) {
-        const float aside = Step * (float(i) - (float(m_iPressed) - 1) / 2);
-        for (const ECNodeRef* node : {&m_xNodes.m_apxPressedButtons[i], &m_xNodes.m_apxPressedGlows[i]}) {
-            if (auto* overlay = node->As<CVWorldNodeOverlay>()) overlay->FadePosition(middle.x + aside, middle.y);
-        }
+void CPosingDisplay::MarkRow(size_t row, size_t pressed, bool isWrong) {
+    constexpr float Pale = 45;
+    for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i) {
+        auto* button = m_xNodes.m_apxRowButtons[row][i].As<CVWorldNodeOverlay>();
+        if (!button || button->m_axChannels[CVOverlayAlpha].Get() == 0) continue;
+        button->FadeAlpha(i < pressed && !isWrong ? Pale : Opaque);
+        if (i == pressed && isWrong) CLetJump(button, 1.6f);
     }
+}
+
+void CPosingDisplay::Answer(std::span<const CPoseButton> pressed) {
+    static constexpr std::string_view Letters = "axyb";
+    const std::string letter(1, Letters[size_t(pressed.back())]);
+    CPlaySound(nullptr, Name(std::string(m_xLook.m_sTones) + "_" + letter + ".wav"));
+    if (pressed.size() > std::size(m_xNodes.m_apxPressedButtons)) return;
+    auto* button = m_xNodes.m_apxPressedButtons[pressed.size() - 1].As<CVWorldNodeOverlay>();
+    if (button) button->FadeAlpha(Opaque);
+    CLetJump(button, 1.4f);
+    if (CVWorldNodeOverlay* light = FindPart(" Answer")) {
+        CShowTree(light, true);
+        light->FadeAlphaBetween(Opaque, 0, {}, CVCycle::Once, 0.35f);
+    }
+}
+
+// One, two, three; and on the fourth beat everybody claps.
+void CPosingDisplay::Dance() {
+    constexpr int Bar = 4;
+    if (m_xLook.m_fBeat == 0 || !CMusicPlayer::Find()) return;
+    const int beat = int(CMusicPlayer::Get().GetPosition() / m_xLook.m_fBeat);
+    if (beat == std::exchange(m_iBeat, beat) || beat % Bar == Bar - 1) return;
+    for (const auto& row : m_xNodes.m_apxRowButtons) CLetJump(row[beat % Bar].As<CVWorldNodeOverlay>(), 1.4f);
 }
 
 // ---- Texts and the time

@@ -5,19 +5,21 @@
 #include <array>
 #include <functional>
 #include <span>
+#include <string>
 
 #include "Game/Characters/PoseInput.h"
 #include "Game/Tasks/Posing/PosingDisplayRecords.h"
 
 class CVWorldNodeOverlay;
 
-// Each game has a card of its own, and a sound for a row that is done.
+// By this the player knows at once which game it is.
 struct CPosingLook {
-    Name m_xHeading = "POSES_BONUS", m_xSound = "pickup_01.wav";
-    struct {
-        float r = 127, g = 127, b = 127;
-    } m_xCard;
-    bool m_bStandsAlone = false;  // also without a card her buttons are beside her: below are her feet
+    std::string_view m_sCard = "Pose Card";  // an overlay; those with its plates for the rows are named after it
+    Name m_xHeading = "POSES_BONUS", m_xHint = "POSES_HINT";
+    std::string_view m_sTones = "pose_plain";  // sounds, one for each button
+    Name m_xSound = "pickup_01.wav";           // of a row that is done
+    Name m_xMusic;                             // none: that of the place
+    float m_fBeat = 0;                         // seconds from one to the next, if the buttons dance to it
 };
 
 class CPosingDisplay {
@@ -33,8 +35,10 @@ public:
     bool m_bWaits = false;  // nobody can pose now: there is no hint
 
     void SetLook(const CPosingLook& look);
-    void ShowFrame(size_t rows);                                     // around so many; none: it goes
+    void ShowCard(size_t rows);                                      // with so many; none: it goes
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
+    void MarkRow(size_t row, size_t pressed, bool isWrong);          // so many are right, and the next one wasn't
+    void Answer(std::span<const CPoseButton> pressed);               // at once, to the last one
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);
     void ShowCopied(std::span<const CPoseButton> buttons);  // in the first row; none: it goes
     void ShowName(std::u16string_view text);                // of the pose; none: the hint
@@ -51,7 +55,8 @@ public:
     std::function<void(int points)> m_fnArrived;
 
 private:
-    void PlacePressed();
+    CVWorldNodeOverlay* FindPart(const std::string& name) const;  // of the card
+    void Dance();
 
     struct Label {
         ECNodeRef m_xNode;
@@ -71,12 +76,10 @@ private:
     std::array<Label, Rows + 1> m_axLabels;  // the last one is that of a pose
     std::array<float, 2> m_afBarHeights{};
     float m_fBarTop = 0;
-    qmVector m_xPressedHome;
-    size_t m_iPressed = 0;
-    bool m_bPressedAboveRows = false;
-    bool m_bHasRows = false, m_bStandsAlone = false;
-    float m_fFrameHeight = 0;  // around all rows
-    float m_fMoneyTime = 0;    // seconds until it goes
+    CPosingLook m_xLook;
+    ECNodeRef m_xCard;
+    int m_iBeat = 0;
+    float m_fMoneyTime = 0;  // seconds until it goes
     float m_fBlink = 0;
     bool m_bHints = false, m_bHurries = false;
 };

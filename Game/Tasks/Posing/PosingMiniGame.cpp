@@ -1,5 +1,7 @@
 #include "Game/Tasks/Posing/PosingMiniGame.h"
 
+#include <algorithm>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Scenes.h"
@@ -79,6 +81,7 @@ void CPosingMiniGame::Open() {
     m_iEarned = -CProgress::Get().GetMoney();
     Hold(true);
     if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(); });
+    BeginMusic();
     InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
 }
 
@@ -124,6 +127,7 @@ void CPosingMiniGame::Lose(Name question) {
 
 void CPosingMiniGame::Clear() {
     GetManager().End();
+    EndMusic();
     TidyUp();
     EnablePlaces(false);
     m_pxCast = nullptr;
@@ -161,6 +165,13 @@ void CPosingMiniGame::BeginTurn(bool withRows) {
     CPosingPointManager& manager = GetManager();
     manager.Begin(*manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition), this);
     if (!withRows) manager.GetRound()->Ask({}, false);
+}
+
+bool CPosingMiniGame::IsHasty() const {
+    constexpr CPadKey Keys[] = {CPadKey::A, CPadKey::X, CPadKey::Y, CPadKey::B};
+    const bool isHasty = std::ranges::any_of(Keys, [](CPadKey key) { return CHub::Get().IsPressed(key); });
+    if (isHasty) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    return isHasty;
 }
 
 void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {

@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PosingRound.h"
@@ -23,6 +24,15 @@ public:
 
     // Called with the points for the last rows, if all of them were done.
     virtual void OnTurnEnded(int /*points*/) {}
+
+protected:
+    void BeginMusic() {
+        if (GetLook().m_xMusic) m_xMusic.Play(GetLook().m_xMusic, 0.5f);
+    }
+    void EndMusic() { m_xMusic.End(0.5f); }
+
+private:
+    CMusicLevel m_xMusic;
 };
 
 // The points are its members.

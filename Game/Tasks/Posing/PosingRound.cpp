@@ -54,6 +54,8 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
         constexpr float Patience = 0.5f;
         m_xPoser.m_xPoseInput.m_fPatience = BeginsWantedRow(row) ? Patience : 0;
         m_xDisplay.ShowPressed(row);
+        if (!row.empty()) m_xDisplay.Answer(row);
+        MarkRows(row);
         if (isPosing) m_xDisplay.ShowName({});  // else they would seem to belong to the present pose
         m_xOwner.OnButtons(row);
     };
@@ -73,10 +75,24 @@ bool CPosingRound::BeginsWantedRow(std::span<const CPoseButton> pressed) const {
     });
 }
 
+// Where none goes on like that, those that went furthest show how they do.
+void CPosingRound::MarkRows(std::span<const CPoseButton> pressed) {
+    auto count = [&](const Row& row) {
+        const std::vector<CPoseButton> wanted = m_xPoser.GetPoseButtons(row.m_iPose);
+        return row.m_bDone ? 0 : size_t(std::ranges::mismatch(wanted, pressed).in1 - wanted.begin());
+    };
+    size_t most = 0;
+    for (const Row& row : m_axRows) most = std::max(most, count(row));
+    for (size_t row = 0; row < m_axRows.size(); ++row) {
+        const bool isNearest = !m_axRows[row].m_bDone && count(m_axRows[row]) == most;
+        m_xDisplay.MarkRow(row, isNearest ? most : 0, isNearest && most < pressed.size());
+    }
+}
+
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
     m_xPoser.m_xPoseInput.Clear();  // what was pressed before was meant for other rows
     m_xDisplay.SetLook(m_xOwner.GetLook());
-    m_xDisplay.ShowFrame(poses.size());
+    m_xDisplay.ShowCard(poses.size());
     m_axRows.clear();
     m_iPoints = 0;
     for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
@@ -109,6 +125,7 @@ void CPosingRound::BeginPose(CVMode& mode) {
     auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
     bool isWanted = row != m_axRows.end();
     m_xDisplay.ShowPressed(m_xPoser.GetPoseButtons(m_iPose), true);
+    MarkRows(m_xPoser.m_xPoseInput.GetRow());
     m_xDisplay.ShowName(m_xOwner.GetPoseName(m_iPose));
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
@@ -127,7 +144,7 @@ void CPosingRound::PayRows() {
         m_iPoints += points;
         m_xDisplay.SendRowPoints(row, points);
     }
-    m_xDisplay.ShowFrame(0);  // an empty one would seem to ask for something
+    m_xDisplay.ShowCard(0);  // an empty one would seem to ask for something
 }
 
 bool CPosingRound::AreRowsDone() const {

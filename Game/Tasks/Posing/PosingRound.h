@@ -81,6 +81,7 @@ private:
     void GoOn(CPosingDirector::Next next);
     void PayRows();
     bool AreRowsDone() const;
+    void MarkRows(std::span<const CPoseButton> pressed);
     bool BeginsWantedRow(std::span<const CPoseButton> pressed) const;
 
     Owner& m_xOwner;

@@ -6,7 +6,7 @@
 class CPosingTutorial : public CPosingMiniGame {
 public:
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_ACROBATICS", .m_bStandsAlone = true}; }
+    CPosingLook GetLook() override { return {.m_xHeading = "CARD_ACROBATICS"}; }
     bool OnPoseEnded() override;
     Next OnRowsDone() override;
     Next OnTimeOut() override;

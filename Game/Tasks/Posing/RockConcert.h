@@ -12,6 +12,13 @@ class CRockConcert : public CPosingMiniGame {
 public:
     CTaskEvaluation GetEvaluation() const override;
 
+    CPosingLook GetLook() override {
+        return {.m_sCard = "Concert Card",
+                .m_xHint = "CONCERT_HINT",
+                .m_sTones = "pose_guitar",
+                .m_xMusic = "concert.wav",
+                .m_fBeat = 0.5f};
+    }
     int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
     void OnPose(int pose, bool isWanted) override;
     Next OnTimeOut() override;

@@ -36,7 +36,6 @@ void CWorkoutQueen::SetUp() {
     m_bOver = m_bThanked = m_bAnyPose = m_bAgain = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
-    PlaceTrainer();
     AddGirl();
 }
 
@@ -46,16 +45,19 @@ void CWorkoutQueen::TidyUp() {
     m_xTrainer = {};
 }
 
-// Beside them, where he hides nobody.
+// Where the next girl will be, and at last beside them all.
 void CWorkoutQueen::PlaceTrainer() {
-    constexpr float Aside = 250;
+    constexpr float Aside = 290;
+    const auto& places = GetSettings()->m_apxGirlPlaces;
     auto* trainer = dynamic_cast<CNPC*>(GetPerson());
     if (!trainer) return;
-    const CVTransform& place = *GetSettings()->m_apxGirlPlaces[0]->m_pxWorldTransform;
+    if (!m_xTrainer) trainer->SavePlace();
     m_xTrainer = trainer->GetRef();
-    trainer->SavePlace();
-    trainer->Teleport(place.m_xPosition + qmQuatAxisX(place.m_xRotation) * Aside, place.m_xRotation,
-                      trainer->GetParent(), trainer->GetSector());
+    const size_t next = size_t(m_iStep) + 1;
+    const bool isFree = next < std::size(places) && places[next];
+    const CVTransform& place = *places[isFree ? next : 0]->m_pxWorldTransform;
+    const qmVector aside = isFree ? qmVector() : qmQuatAxisX(place.m_xRotation) * Aside;
+    trainer->Teleport(place.m_xPosition + aside, place.m_xRotation, trainer->GetParent(), trainer->GetSector());
 }
 
 void CWorkoutQueen::OnPose(int pose, bool isWanted) {
@@ -68,6 +70,7 @@ void CWorkoutQueen::OnPose(int pose, bool isWanted) {
 void CWorkoutQueen::AddGirl() {
     Place(GetGirl(size_t(m_iStep)), GetSettings()->m_apxGirlPlaces[m_iStep]);
     m_xClass.Add(*GetGirl(size_t(m_iStep)));
+    PlaceTrainer();
     ShowClass();
 }
 
@@ -75,13 +78,12 @@ void CWorkoutQueen::AddGirl() {
 void CWorkoutQueen::ShowClass() {
     auto* camera = dynamic_cast<CFollowCamera*>(CCameraManager::FindCamera(GetWorld()));
     if (!m_xCamera || !camera) return;
-    constexpr float Waist = 60, Rise = 0.25f, Card = 0.06f;  // which lies on the left
+    constexpr float Waist = 60, Rise = 0.25f, Mats = 0.09f;  // which lie below her feet
     float count = float(m_iStep + 1), distance = GetEntityClass<CECWorkoutQueen>()->m_fDistance * (count + 1) / 2;
     qmVector middle{0, Waist, 0};
     for (int i = 0; i <= m_iStep; ++i) middle += GetGirl(size_t(i))->m_pxWorldTransform->m_xPosition * (1 / count);
-    const qmQuat& facing = GetGirl(0)->m_pxWorldTransform->m_xRotation;
-    qmVector ahead = qmQuatNegAxisZ(facing);
-    middle -= qmQuatAxisX(facing) * (Card * distance);
+    const qmVector ahead = qmQuatNegAxisZ(GetGirl(0)->m_pxWorldTransform->m_xRotation);
+    middle.y -= Mats * distance;
     camera->SetTarget({.m_xNode = {}, .m_xOffset = middle});
     camera->PlaceAt(middle + qmVectorNormalise(ahead + qmVector{0, Rise, 0}) * distance);
 }

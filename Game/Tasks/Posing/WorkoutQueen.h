@@ -10,7 +10,9 @@ public:
     void Update() override;
     CTaskEvaluation GetEvaluation() const override;
 
-    CPosingLook GetLook() override { return {"CARD_CLASS", "ge_change_character.wav", {127, 108, 90}}; }
+    CPosingLook GetLook() override {
+        return {.m_sCard = "Class Card", .m_xHint = "CLASS_HINT", .m_sTones = "pose_count", .m_xMusic = "class.wav"};
+    }
     int GetPoseSet() const override;
     void OnPose(int pose, bool isWanted) override;
     Next OnRowsDone() override;
