@@ -77,12 +77,12 @@ void CGala::TidyUp() {
 // ---- Its course
 
 void CGala::Begin() {
-    Hold(false);
     LetVesnaSay(HostBegins);
     GoOn();
 }
 
 void CGala::GoOn() {
+    Hold(false);
     BeginTurn();
     if (m_eState == State::Poses)
         return ShowTurn(qkSprintfWide(CFindText("GALA_PICTURE"), unsigned(m_iPictures + 1), unsigned(Pictures)));
@@ -94,7 +94,10 @@ void CGala::GoOn() {
 
 void CGala::OnPose(int pose, bool) {
     m_xGirls.Copy(pose);
-    if (m_eState == State::Poses) return m_xExposure.emplace().Begin(HeldFor);
+    if (m_eState == State::Poses) {
+        Hold(true);
+        return m_xExposure.emplace().Begin(HeldFor);
+    }
     constexpr size_t Patience = 3;
     LetVesnaSay(HostYawns, m_iSlips++);
     if (m_iSlips == Patience) m_eState = State::Stood;
@@ -104,6 +107,8 @@ void CGala::Play() {
     m_xCrowd->Update();
     const bool isAnyoneBusy = m_xGirls.Update();
     if (m_xExposure) m_xExposure->Update();
+    const bool isHeld = m_eState == State::Poses && CGetPlayedGirl()->GetPose() >= 0;  // one is enough for a picture
+    if (isHeld && IsHasty()) ShowTurn(CFindText("GALA_HOLD"));
     if (m_xExposure && m_xExposure->IsOver()) Expose();
     if (CPosingRound* round = GetManager().GetRound()) {
         if (m_xStill && CGetPlayedGirl()->GetPose() < 0) m_xStill->Update(GetWorld());

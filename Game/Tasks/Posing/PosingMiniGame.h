@@ -44,7 +44,7 @@ protected:
     void AllowHelp() { m_pxCast->AllowHelp(); }
     void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
     void Hold(bool on);                     // on: the played girl doesn't pose until this is switched off
-    bool IsHasty() const;  // the player wants to pose, and hears that it isn't the time
+    bool IsHasty() const;                   // the player wants to pose, and hears that it isn't the time
     void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
 
     // What its host says about it, one line after the other; nothing where his list has none.
