@@ -64,7 +64,6 @@ private:
     void WearSkates(COutfit::Skates worn);
     void PrepareForIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
-    void Restart(qaMotionLayer& layer, Name segment) const;
     void OnPushEnded();
     void OnStoodLong(qaMotionLayer& standing);
     void PlayTrick(Name segment);

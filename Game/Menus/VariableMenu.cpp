@@ -8,7 +8,8 @@
 CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuListener listener, bool isBack)
     : CInGameMenu(owner, "Variable Menu"),
       m_fnListener(std::move(listener)),
-      m_pxList(dynamic_cast<COverlayMenu*>(owner.FindNode("Variable Menu Menu"))) {
+      m_pxList(dynamic_cast<COverlayMenu*>(owner.FindNode("Variable Menu Menu"))),
+      m_iPage(page) {
     if (m_pxList) {
         m_pxList->ListenTo(owner.GetPad().m_iPort);
         m_pxList->m_fnWhenTaken = [this](size_t index) {
@@ -16,7 +17,9 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
             Tell(CPauseMenuEvent::Take, m_iLastValue);
         };
     }
-    FillPage(page, isBack);
+    Tell(CPauseMenuEvent::Fill, m_iLastValue, isBack);
+    std::ranges::stable_sort(m_axItems, {}, &Item::m_iOrder);
+    ShowPage();
 }
 
 CVariableMenu::~CVariableMenu() {
@@ -34,26 +37,14 @@ void CVariableMenu::Tell(CPauseMenuEvent::Kind kind, int value, bool subMenu, bo
 
 // ---- A page
 
-void CVariableMenu::FillPage(int page, bool isBack) {
-    m_iPage = m_iNextPage = page;
-    m_axItems.clear();
-    m_bStaysOpen = m_bPaused = false;
-    Tell(CPauseMenuEvent::Fill, m_iLastValue, isBack);
-    std::ranges::stable_sort(m_axItems, {}, &Item::m_iOrder);
-    ShowPage();
-}
-
 void CVariableMenu::AddItem(const Item& item) {
     if (m_pxList && m_axItems.size() < m_pxList->GetMembers().size()) m_axItems.push_back(item);
 }
 
 void CVariableMenu::ShowPage() {
     CShowTree(m_xOwner.FindNode("Variable Menu Paused"), m_bPaused);
-    if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text")) {
-        Name text = m_bStaysOpen ? Name("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS_NODEACTIVATE")
-                                 : Name("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
-        help->SetStringId(text);
-    }
+    if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text"))
+        help->SetStringId("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
     if (!m_pxList) return;
     for (size_t i = 0; i < m_axItems.size(); ++i) {
         auto* node = dynamic_cast<CVWorldNodeStringOverlay*>(m_pxList->GetItem(i));
@@ -84,13 +75,10 @@ CInGameMenu::Next CVariableMenu::Update() {
         UpdateQuestion();
     } else if (m_eNext != Next::Stay) {
         return m_eNext;
-    } else if (!m_bStaysOpen && (IsPressed(CMenuPad::Start) || IsPressed(CMenuPad::Back))) {
+    } else if (IsPressed(CMenuPad::Start) || IsPressed(CMenuPad::Back)) {
         PlaySound("ge_menu_cancel.wav");
         m_bCancelled = true;
         return Next::Close;
-    } else if (m_iNextPage != m_iPage) {
-        Tell(CPauseMenuEvent::Leave, m_iLastValue);
-        FillPage(m_iNextPage, false);
     }
     return Next::Stay;
 }

@@ -47,16 +47,14 @@ public:
         int m_iOrder = 0;        // lower ones stand above
         bool m_bChosen = false;  // at first
     };
-    void AddItem(const Item& item);           // as long as there is room
-    void KeepOpen() { m_bStaysOpen = true; }  // START and B don't close it
-    void ShowPaused() { m_bPaused = true; }   // the word "Pause"
+    void AddItem(const Item& item);          // as long as there is room
+    void ShowPaused() { m_bPaused = true; }  // the word "Pause"
 
     // ---- When something was taken or answered
 
     void Close() { m_eNext = Next::Close; }
     void OpenOptions() { m_eNext = Next::Options; }
     void OpenSave() { m_eNext = Next::Save; }
-    void GoToPage(int page) { m_iNextPage = page; }
     void Ask(Name text, int value);  // which comes back with the answer
 
     // ---- For whoever puts it back after the options
@@ -67,7 +65,6 @@ public:
 
 private:
     void Tell(CPauseMenuEvent::Kind kind, int value, bool subMenu = false, bool yes = false);
-    void FillPage(int page, bool isBack);
     void ShowPage();
     void ShowQuestion(bool show);
     void UpdateQuestion();
@@ -75,10 +72,10 @@ private:
     CPauseMenuListener m_fnListener;
     COverlayMenu* m_pxList;
     std::vector<Item> m_axItems;
-    int m_iPage = 0, m_iNextPage = 0;
+    const int m_iPage;
     int m_iLastValue = -1;
     std::optional<int> m_xQuestion;  // its value, while it is asked
     CHeedfulYes m_xYes;
-    bool m_bStaysOpen = false, m_bPaused = false, m_bCancelled = false;
+    bool m_bPaused = false, m_bCancelled = false;
     Next m_eNext = Next::Stay;
 };

@@ -50,7 +50,6 @@ public:
     void AttachTo(CVWorldNode& node, Name part, const CVAttachMode& mode);
     void Detach();
     bool IsAttached() const { return bool(m_xFollowedNode); }
-    void SetOffsetTransform(const Ref<CVTransform>& offset) { m_pxOffset = offset; }
     void UpdateAttachment();
 
     // The actor that it shows, if it shows one.

@@ -85,7 +85,6 @@ public:
     void SetAlwaysStreamed(bool on);
 
     void BuildPackageName();
-    const std::string& GetPackageName() const { return m_sPackageName; }
     Name GetOwnPackage() const { return m_sPackageName; }
     CVPackage* m_pxPackage = nullptr;  // null while the package isn't claimed
 
