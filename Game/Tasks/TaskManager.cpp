@@ -616,6 +616,7 @@ void CTaskManager::Write(ByteWriter& block) const {
 }
 
 void CTaskManager::Restore(ByteReader* block) {
+    m_xGladness.End();
     m_apxActive.clear();
     for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
     if (!block) {
