@@ -152,6 +152,7 @@ void CGameFlow::EndSeason() {
 
 void CGameFlow::PushFrontEnd(int startScreen) {
     m_pxReset = nullptr;
+    m_axQuitLocks = {};
     CGameMode_FrontEnd::Push(startScreen ? CFrontEndScreenId(startScreen) : CFrontEndScreenId::Start);
 }
 
@@ -171,6 +172,7 @@ void CGameFlow::Quit() {
     if (IsThere("CGameMode_FrontEnd") && m_axSteps.empty()) return;
     qkPrintf("The game ends: reset\n");
     m_axSteps.clear();
+    m_axQuitLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone)};
     CLoadingScreen::Get().Drop();
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);
     if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->CloseMenu();

@@ -1,12 +1,14 @@
 // Leads from one part of the game to the next: into the city, through its seasons, and back to the front end.
 #pragma once
 
+#include <array>
 #include <deque>
 #include <functional>
 #include <memory>
 #include <string>
 
 #include "Game/Common/Flow.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/ResetButton.h"
 #include "Veltra/Modes/Mode.h"
 
@@ -39,4 +41,5 @@ private:
 
     std::deque<Step> m_axSteps;               // one after another
     std::unique_ptr<CResetButton> m_pxReset;  // while a game runs
+    std::array<CLock, 2> m_axQuitLocks;       // until it has gone: nothing more opens in it
 };
