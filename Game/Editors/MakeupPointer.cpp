@@ -53,6 +53,7 @@ void CMakeupPointer::Join() {
     ShowPanels();
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
+    if (const auto work = GetWorkplace()) FadePosition(work->x, work->y);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
 }
 
@@ -403,7 +404,7 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 
 // What the buttons of the pad do with what she holds.
 Name CMakeupPointer::GetHelp() const {
-    if (const Name next = m_xTutorial.GetHelp()) return next;
+    if (const Name next = m_xTutorial.GetHelp(); next && !m_bPaints) return next;
     if (FindZone()) return "MAKEUP_HELP_TOOLS";
     if (m_xTool.m_bWipes) return "MAKEUP_HELP_WIPE";
     if (m_xTool.m_bOnce) return "MAKEUP_HELP_STAMP";

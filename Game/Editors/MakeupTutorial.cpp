@@ -90,7 +90,7 @@ void CMakeupTutorial::Update() {
 bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
     const bool isColour = dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
-    if (button.m_bFinishes || m_bKnowsIt) return true;  // see AllowsLeaving
+    if (button.m_bFinishes || isColour || m_bKnowsIt) return true;  // see AllowsLeaving
     int refusal = 0;
     switch (m_eStep) {
         case Step::Greeting:
@@ -105,7 +105,6 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
             break;
         }
         case Step::Colour:
-            if (isColour) return true;
             refusal = 397;
             break;
         case Step::Brush:

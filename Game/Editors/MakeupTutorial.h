@@ -1,6 +1,6 @@
 // The first time before the mirror somebody explains it all. A button before its turn gets a word in place of its work;
-// who presses on, or has been here before, is free to try. Brushes paint all the time. Only what the player presses
-// leads on, and only what the world has is asked for.
+// who presses on, or has been here before, is free to try. Brushes paint all the time, and in any colour. Only what the
+// player presses leads on, and only what the world has is asked for.
 #pragma once
 
 #include <set>
