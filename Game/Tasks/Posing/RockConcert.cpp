@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/RockConcert.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
@@ -90,7 +91,7 @@ void CRockConcert::OnTurnEnded(int) {
     m_xTogether.emplace(*GetManager().GetDisplay());
     LetHostSay(HostCounts, size_t(m_iRounds) - 1, GetEntityClass<CECRockConcert>()->m_pxShow);
     ShowTurn();
-    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
     m_xCrowd->Cheer();
     m_xAudience = {GetWorld(), AudienceView};
     m_xApplause.Begin(2.5f);
@@ -119,7 +120,10 @@ void CRockConcert::Play() {
     if (HasHeardAll()) Finish();
 }
 
-void CRockConcert::LetOthersClap() const {
+// They begin between two beats: then their hands meet on the next one.
+void CRockConcert::LetOthersClap() {
+    const float beats = CMusicPlayer::Find() ? CMusicPlayer::Get().GetPosition() / GetLook().m_fBeat : 0.5f;
+    if (beats - std::floor(beats) < 0.5f) return;
     for (size_t i = 0; CHubPlayer* girl = GetPerformer(i); ++i) {
         bool isFree = girl != CGetPlayedGirl() && girl->GetPose() < 0 && !girl->IsActing();
         if (isFree) girl->PlayAction("seg_clap");
@@ -132,7 +136,7 @@ void CRockConcert::Bow() {
     constexpr Name Views[] = {Finale, AudienceView, Finale};
     m_xAudience = {GetWorld(), Views[m_iBows - 1]};
     for (size_t i = 0; GetPerformer(i); ++i) GetPerformer(i)->PlayPose(pose);
-    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
     m_xCrowd->Cheer();
 }
 
@@ -142,7 +146,7 @@ void CRockConcert::OnPose(int pose, bool isWanted) {
     m_bAnyInRound |= !m_xTogether;
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
-    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
 }
 
 // Beside its reward, if it has one, the poses that were paid at once.

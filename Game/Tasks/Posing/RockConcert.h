@@ -17,7 +17,7 @@ public:
                 .m_xHint = "CONCERT_HINT",
                 .m_sTones = "pose_guitar",
                 .m_xMusic = "concert.wav",
-                .m_fBeat = 0.5f};
+                .m_fBeat = 60 / 112.0f};
     }
     int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
     void OnPose(int pose, bool isWanted) override;
@@ -34,7 +34,7 @@ protected:
 private:
     CHubPlayer* GetPerformer(size_t number) const;  // null: there are not so many
     void BeginNextTurn();
-    void LetOthersClap() const;
+    void LetOthersClap();
     void Bow();
 
     CHeldCamera m_xCamera, m_xAudience;
