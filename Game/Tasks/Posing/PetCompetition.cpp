@@ -200,7 +200,7 @@ int CPetCompetitionManager::GetRowPoints(int) const {
 void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
     Say(CDrawComment(isWanted));
-    if (isWanted) CLetAudienceCheer(GetWorld());
+    isWanted ? CLetAudienceCheer(GetWorld()) : void(CPlaySound(&GetWorld(), "s_fs_crowd_negative.wav"));
 }
 
 // ---- Results
