@@ -11,6 +11,7 @@ NODES = dict(frame="Pose Card", timeBars=["Pose Time 1", "Pose Time 2"], timeMar
              poseName="Pose Name", hint="Pose Hint", pressedGlows=GLOWS, rowPoints=POINTS, moneyFrame="Pose Money Frame", money="Pose Money", points="Pose Points")
 
 
+FLOES = [(-12, 62), (14, 0), (-12, -62)]
 CARD = 32  # its upper edge: below the faces of those who stand aside, and above what is said at the lower edge
 
 
@@ -42,7 +43,7 @@ def cards():
         *card("Pose Card", -230, CARD, column, (-230, CARD + 45), decor=title),
         *card("Concert Card", 0, -112, [(x, 0) for x in (0, -196, 196)], side, "stave", (190, 60)),
         *card("Class Card", 0, -122, [(x, 0) for x in (-160, 0, 160)], side, "mat", (152, 52), ([64, 122, 110], [128, 100, 60], [120, 76, 104])),
-        *card("Ice Card", -130, 182, [(x, 0) for x in (-110, 40, 190)], (-236, 110), "floe", (150, 64)),
+        *card("Ice Card", -222, 70, FLOES, (-222, -62), "floe", (150, 64)),
         *card("Trick Card", -196, 76, [(-10, 46 - 44 * row) for row in range(3)], (-222, -62), None, decor=[picture("Trick Thought", "thought", 0, 0, 224, 182)]),
         *card("Jury Card", 0, -104, [(x, 0) for x in (-190, 0, 190)], side, "paddle", (150, 116), lower=21),
         *card("Show Card", -236, 40, [(0, -60 * row) for row in range(3)], (-236, 100), "film", (144, 60)),
@@ -58,8 +59,8 @@ def motions():
     slow = {"cycle": "there and back", "curve": "ease in out"}
     for row in (1, 2, 3):
         yield moves(f"Class Card Row {row}", {"from": [0.95, 0.95], "to": [1.05, 1.05], "time": 1.74} | slow, "Scale")
-        x = (-110, 40, 190)[row - 1]
-        yield moves(f"Ice Card Row {row}", {"from": [x, -5], "to": [x, 5], "time": 1.9, "elapsed": 0.6 * row} | slow, "Position")
+        x, y = FLOES[row - 1]
+        yield moves(f"Ice Card Row {row}", {"from": [x - 4, y], "to": [x + 4, y], "time": 1.9, "elapsed": 0.6 * row} | slow, "Position")
         yield moves(f"Jury Card Row {row}", {"from": -4, "to": 4, "time": 1.3, "elapsed": 0.4 * row} | slow)
     yield moves("Trick Card", {"from": [-196, 73], "to": [-196, 79], "time": 1.5} | slow, "Position")
 

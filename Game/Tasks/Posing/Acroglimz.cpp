@@ -5,6 +5,7 @@
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Posing/Crowd.h"
 #include "Quessa/Kernel/WideText.h"
 
 // ---- The node
@@ -57,6 +58,7 @@ CAcroglimz::Next CAcroglimz::GoOn(Name news) {
 
 CAcroglimz::Next CAcroglimz::OnRowsDone() {
     ++m_iDone;
+    CLaunchFireworks(GetWorld().FindNode(GetName() + " Fireworks"));
     return GoOn("ACROGLIMZ_NEXT");
 }
 

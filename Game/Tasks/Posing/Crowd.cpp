@@ -3,8 +3,21 @@
 #include "Game/Common/Sounds.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Effect.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/Sound/SoundContext.h"
+#include "Veltra/World/WorldMode.h"
+
+static void StartEffects(CVWorldNode& node) {
+    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
+    for (const auto& child : node.GetChildren()) StartEffects(*child);
+}
+
+void CLaunchFireworks(CVWorldNode* effects) {
+    if (!effects) return;
+    StartEffects(*effects);
+    CPlaySound(&effects->GetWorld(), "s_fs_firework.wav");
+}
 
 CCrowd::CCrowd(CVMode& mode) : m_xPause("pausemenu", [this](const qkEvent&) { Silence(); }) {
     static constexpr Name Sounds[SoundCount] = {"crowd_amb_loop.wav", "s_fs_crowd_positive_01.wav",

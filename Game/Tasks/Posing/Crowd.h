@@ -7,6 +7,9 @@
 #include "Veltra/Sound/SoundPatchResource.h"
 
 class CVMode;
+class CVWorldNode;
+
+void CLaunchFireworks(CVWorldNode* effects /*or none*/);  // all below it
 
 class CCrowd {
 public:

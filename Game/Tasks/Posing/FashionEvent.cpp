@@ -198,12 +198,12 @@ void CFashionEvent::OnPose(int, bool isWanted) {
     if (GetPoint().m_bFree) return React(true, Posed);
     if (isWanted) {
         bool isLast = ++m_iWanted == GetPoint().m_iPoses;
-        if (isLast) LaunchFireworks(GetSettings()->m_pxFireworks1);
+        if (isLast) CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
         return React(true, isLast ? AllPosed : Posed);
     }
     if (!CGetPlayedGirl()->m_xPoseInput.WasStruck()) return React(false, Failed);
-    LaunchFireworks(GetSettings()->m_pxFireworks1);
-    LaunchFireworks(GetSettings()->m_pxFireworks2);
+    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
+    CLaunchFireworks(GetSettings()->m_pxFireworks2.Get());
     React(true, Copied);
 }
 
@@ -276,8 +276,8 @@ void CFashionEvent::ComeToFront() {
         CHideHelp(PhotoCallHelp);
         CHub::Get().ShowPhotoHelp(true, false);
         if (GetShow().m_pxPhotoCamera) m_xAudience = {GetWorld(), GetShow().m_pxPhotoCamera->GetId()};
-        LaunchFireworks(GetSettings()->m_pxFireworks1);
-        LaunchFireworks(GetSettings()->m_pxFireworks2);
+        CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
+        CLaunchFireworks(GetSettings()->m_pxFireworks2.Get());
         m_xCrowd->Cheer();
     });
 }

@@ -161,5 +161,5 @@ void CGala::Cheer() {
 
 void CGala::PoseTogether(int pose) {
     for (size_t i = 0; GetGirl(i); ++i) GetGirl(i)->PlayPose(pose);
-    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
 }

@@ -87,6 +87,10 @@ CPosingLook CPetPosingPointManager::GetLook() {
             .m_xSound = CPetManager::Get().GetPet()->GetVoice()};
 }
 
+void CPetPosingPointManager::OnPose(int, bool isWanted) {
+    if (isWanted && CGetPlayedGirl()) CGetPlayedGirl()->PlayAction("seg_clap");
+}
+
 std::vector<int> CPetPosingPointManager::ChoosePoses() {
     constexpr size_t Tricks = 8;
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPetPosingPoint>();

@@ -33,6 +33,7 @@ private:
     };
 
     CPosingLook GetLook() override;
+    void OnPose(int pose, bool isWanted) override;
     std::vector<int> ChoosePoses() override;
     int GetPosePoints(int pose, bool isWanted) const override;
     int GetRowPoints(int pose) const override;

@@ -13,7 +13,6 @@
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
-#include "Veltra/Effects/Effect.h"
 
 // ---- The node
 
@@ -191,17 +190,6 @@ bool CPosingMiniGame::HasHeardAll() {
     m_xGoOn.Show("HELP_GO");
     if (CHub::Get().IsPressed(CPadKey::A)) CStopSpeech();
     return !CIsSpeaking();
-}
-
-static void StartEffects(CVWorldNode& node) {
-    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
-    for (const auto& child : node.GetChildren()) StartEffects(*child);
-}
-
-void CPosingMiniGame::LaunchFireworks(const ECNodeRef& effects) const {
-    if (!effects) return;
-    StartEffects(*effects.Get());
-    CPlaySound(&GetWorld(), "s_fs_firework.wav");
 }
 
 void CPosingMiniGame::ShowTexts(bool on) const {

@@ -52,7 +52,6 @@ protected:
     void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
     bool HasHeardAll();  // when nothing is left but the last words: whoever has read them may go on
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
-    void LaunchFireworks(const ECNodeRef& effects) const;
     static constexpr Name Finale = "Finale View";  // a camera, from which the stage and its fireworks are seen
 
     // Above the girls: whose turn it is, or which pose was struck, and how the game ended. Hidden without a text.
