@@ -35,7 +35,7 @@ def hud():
         overlays("Task Status Overlay Set", [
             patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 272, 34, None, "SAMPLE_RACE", scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),
         overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)], priorities=OVER_PHOTO),
-        overlays("Call Overlay Set", [text("Call Overlay", 0, 40, 480, 80, None, "RACE_THREE", scale=2.4, shadow=(3, [43, 27, 77]))], priorities=OVER_PHOTO),
+        overlays("Call Overlay Set", [text("Call Overlay", 0, 90, 480, 80, None, "RACE_THREE", scale=2.4, shadow=(3, [43, 27, 77]))], priorities=OVER_PHOTO),
         *([] if in_gallery() else meter())]
 
 

@@ -68,16 +68,24 @@ qmVector CHintCamera::FindLead() const {
     return qmVector{way.x, -length * slope, way.z} * part;
 }
 
-// What she is after is not to be hidden behind her: the camera looks past her, over a shoulder, on the side where that
-// is. The answer is how far it goes to the right.
+// What she is after. A gate before her is wide enough to be seen.
+std::optional<qmVector> CHintCamera::FindSought() const {
+    if (m_xNext) return m_xChased;
+    const CVWorldNode* goal = CHub::Find() && !IsInFront() ? CHub::Get().GetPointedAt() : nullptr;
+    return goal && goal->m_pxWorldTransform ? std::optional(goal->m_pxWorldTransform->m_xPosition) : std::nullopt;
+}
+
+// That is not to be hidden behind her: the camera looks past her, over a shoulder, on the side where it is. The answer
+// is how far it goes to the right.
 float CHintCamera::FindAside() const {
-    constexpr float Near = 60, Far = 600, HalfWidth = 42, Most = 65, Gap = 15;
-    const CVWorldNode* goal = CHub::Find() && !IsInFront() && !m_xNext ? CHub::Get().GetPointedAt() : nullptr;
-    if (!goal || !goal->m_pxWorldTransform) return 0;
-    const qmVector way = goal->m_pxWorldTransform->m_xPosition - m_xLastTarget,
-                   ahead{-qmSin(m_fAngle), 0, -qmCos(m_fAngle)}, right{-ahead.z, 0, ahead.x};
+    constexpr float Near = 60, Far = 600, Gap = 15;
+    const std::optional<qmVector> sought = FindSought();
+    if (!sought) return 0;
+    const float HalfWidth = m_xChased ? 65 : 42, Most = m_xChased ? 110 : 65;  // who runs needs more room
+    const qmVector way = *sought - m_xLastTarget, ahead{-qmSin(m_fAngle), 0, -qmCos(m_fAngle)},
+                   right{-ahead.z, 0, ahead.x};
     const float depth = qmDot(way, ahead), side = qmDot(way, right) * m_fDistance / (m_fDistance + depth);
-    if (depth < Near || depth > Far || std::abs(side) > HalfWidth) return 0;
+    if (depth < Near || (depth > Far && !m_xChased) || std::abs(side) > HalfWidth) return 0;
     const float wish = std::copysign(HalfWidth, std::abs(m_fAside) > Gap ? m_fAside : side) - side;
     const float aside = std::clamp(wish * (m_fDistance + depth) / depth, -Most, Most);
     return GetClearPart(GetPlace(m_fAngle) + right * aside) < m_fReach ? 0 : aside;
@@ -454,6 +462,7 @@ void CHintCamera::Follow(float step) {
     m_fAside = std::lerp(m_fAside, FindAside(), GetPart(3, seconds));
     m_fStick = 0;
     m_xNext.reset();
+    m_xChased.reset();
     m_bDetour = false;
     Reach(seconds);
     ShowView();

@@ -18,6 +18,7 @@ public:
     void Snap() override;
     void ResetView(CCameraView view) override;
     void ShowNext(const qmVector& place) override { m_xNext = place; }
+    void ShowChased(const qmVector& place) override { m_xNext = m_xChased = place; }
     void ShowWayOn() override;
     void HeedDetour() override { m_bDetour = true; }
 
@@ -31,6 +32,7 @@ private:
     // ---- Whom it follows
     qmVector GetLookPoint(const qmVector& target) const;
     qmVector FindLead() const;
+    std::optional<qmVector> FindSought() const;
     float FindAside() const;
     bool IsIndoors() const;
 
@@ -72,7 +74,7 @@ private:
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
     std::array<float, 24> m_afRoom{};  // all around her: how much of its way from her it could keep there
-    std::optional<qmVector> m_xNext;
+    std::optional<qmVector> m_xNext, m_xChased;
     float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks
     bool m_bEndsTurn = false;         // behind her, though she has stopped

@@ -55,8 +55,10 @@ public:
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
-    // What counts for this frame: where she is to go next, and that she only goes round something.
+    // What counts for this frame: where she is to go next, or whom she is after, who is not to be hidden behind her;
+    // and that she only goes round something.
     virtual void ShowNext(const qmVector& /*place*/) {}
+    virtual void ShowChased(const qmVector& /*place*/) {}
     virtual void HeedDetour() {}
 
     virtual void ShowWayOn() {}  // once, where the arrow points

@@ -289,6 +289,12 @@ void CNPC::PlaceBesideGirl() {
              girl->GetSector());
 }
 
+bool CNPC::PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn) {
+    const auto place = CFindFreePlace(girl, *this, way);
+    if (place) Teleport(*place, turn, girl.GetParent(), girl.GetSector());
+    return place.has_value();
+}
+
 // From where it runs into the picture at her side, or else from behind the lens, which it would pass closely.
 static std::optional<qmVector> FindRoomUnseen(const CHubPlayer& girl, const CNPC& animal, const CVCamera& camera) {
     constexpr float Aside = 55 * qmPi / 180, Farthest = 450, Behind = 100;

@@ -52,7 +52,8 @@ public:
 
     // ---- The girl
 
-    void PlaceBesideGirl();  // outdoors
+    void PlaceBesideGirl();                                                             // outdoors
+    bool PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn);  // false: there is no room
     // In each frame, and whether it is on its way to her now. If it comes no farther or is left far behind, it appears
     // behind the player's back and runs into the picture.
     void KeepUpWithGirl(bool follows);

@@ -1,6 +1,7 @@
 #include "Game/Characters/Pets/PetNPC.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
@@ -229,12 +230,6 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 
-bool CPetNPC::PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn) {
-    const auto place = CFindFreePlace(girl, *this, way);
-    if (place) Teleport(*place, turn, girl.GetParent(), girl.GetSector());
-    return place.has_value();
-}
-
 // At her feet the picture's edge would cut it: it sits at the side of her photo, and behind her while she talks. There
 // all of it is seen.
 void CPetNPC::SitForPicture() {
@@ -377,6 +372,17 @@ bool CPetNPC::HasFreeWayToGirl() const {
     return CRayCast(*world, start, GetWayTo(*CGetPlayedGirl()), {.m_iExcludedGroups = qcGroupMoving}).empty();
 }
 
+// Who chases it must follow it to the left and to the right, until it is nearly there.
+bool CPetNPC::RunsHooks() {
+    constexpr float Straight = 200, Angle = 55 * qmPi / 180, Seconds = 0.5f;
+    const std::optional<qmVector> way = m_bTaskHoldsIt ? m_xWay.Follow(m_pxWorldTransform->m_xPosition) : std::nullopt;
+    if (!way || qmVectorLength(*way) < Straight) return false;
+    m_fFlight += g_fFrameTime;
+    const bool isLeft = std::fmod(m_fFlight, 2 * Seconds) < Seconds;
+    TurnTowards(qmQuatRotateVector(qmQuatRotationY(isLeft ? Angle : -Angle), *way));
+    return true;
+}
+
 void CPetNPC::UpdateWalking() {
     const bool follows = m_eMode == CPetMode::Following && CGetPlayedGirl();
     if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (follows && HasFreeWayToGirl()))
@@ -387,7 +393,7 @@ void CPetNPC::UpdateWalking() {
     } else if (m_eMode != CPetMode::GoingToPlace) {
         return SetState(State::Idle);
     }
-    CNPC::UpdateWalking();
+    if (!RunsHooks()) CNPC::UpdateWalking();
 }
 
 // ---- A treat from the girl

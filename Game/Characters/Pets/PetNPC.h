@@ -39,7 +39,6 @@ public:
     CPetMode GetMode() const { return m_eMode; }
     Name GetVoice() const;
     void BeStroked() { Greet(false); }
-    bool PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn);  // false: there is no room
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
     // ---- What it is made of and wears. False while there is no table of parts.
@@ -92,6 +91,7 @@ private:
     bool LooksForBetterPlace();
     bool HasFreeWayToGirl() const;
     void RunAheadOfGirl();
+    bool RunsHooks();
     void Hurry(bool hurries);
     void Speak();
     void Greet(bool getsTreat);
@@ -103,6 +103,7 @@ private:
     float m_fSilence = 0;  // seconds until it speaks again
     bool m_bMisplaced = false;
     bool m_bHurries = false;  // after a girl who runs or skates
+    float m_fFlight = 0;      // for so many seconds it has run from her
     float m_fTogether = 0;    // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPicture = false;              // of hers, or of her talk: it sits

@@ -56,13 +56,9 @@ void CPursuit::Begin() {
     MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
 }
 
-// A little beside the girl, who would else hide them.
 CStaticCamera* CPursuit::ShowFollowed() const {
-    constexpr float Beside = 0.15f;
     CStaticCamera* camera = CCameraManager::FindCamera(GetFollowed().GetWorld());
-    const qmVector& place = GetFollowed().m_pxWorldTransform->m_xPosition;
-    const qmVector way = place - CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
-    if (camera) camera->ShowNext(place + qmVector{way.z, 0, -way.x} * Beside);
+    if (camera) camera->ShowChased(GetFollowed().m_pxWorldTransform->m_xPosition);
     return camera;
 }
 

@@ -37,10 +37,15 @@ void CPetRetrievalTask::OnPlaced() {
 
 // Who strolls about may stand in her way.
 void CPetRetrievalTask::LetPersonWatch(bool on) const {
-    auto* person = dynamic_cast<CNPC*>(GetPerson());
+    CNPC* person = FindWitness();
     if (!person) return;
     person->m_bWanders = !on;
     if (on) person->GoTo(person->GetHome());
+}
+
+void CPetRetrievalTask::LookAhead() const {
+    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
+    if (camera && CFindPet()) camera->ShowChased(CFindPet()->m_pxWorldTransform->m_xPosition);
 }
 
 // Hides the checkpoints, whose marks would show where the pet is.

@@ -14,6 +14,8 @@ public:
     void OnCheckpointReached(CRaceCheckpoint&) override {}  // only the pet counts
 
 protected:
+    void LookAhead() const override;
+    CNPC* FindWitness() const override { return dynamic_cast<CNPC*>(GetPerson()); }
     void OnPlaced() override;
     void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
     Name GetHint() const override { return "RUNAWAY_STANDS"; }

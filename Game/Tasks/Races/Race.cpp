@@ -442,11 +442,14 @@ void CRace::ClearCourse() {
     m_xHud.Hide();
 }
 
-// At her feet the picture's edge would cut it. It looks where she does, or will as soon as she has turned.
-static void PlacePetInPicture(const CHubPlayer& girl, const qmQuat& turn) {
+// At her feet the picture's edge would cut it. Who is there, too, looks where she does, or will as soon as she has
+// turned.
+static void PlaceInPicture(const CHubPlayer& girl, const qmQuat& turn, CNPC* other) {
     constexpr float Aside = 85;
-    CPetNPC* pet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following ? CFindPet() : nullptr;
-    if (pet && pet->PlaceBeside(girl, qmQuatAxisX(turn) * -Aside, turn)) pet->SetState(CNPC::State::Idle);
+    if (!other) return;
+    for (float side : {-Aside, Aside}) {
+        if (other->PlaceBeside(girl, qmQuatAxisX(turn) * side, turn)) return other->SetState(CNPC::State::Idle);
+    }
 }
 
 // She cheers, or is annoyed, and is seen from in front. Now is the time for what somebody says about it: she reads it,
@@ -465,7 +468,9 @@ void CRace::Celebrate() {
         turn = qmQuatFromVectors(way, qmVector{0, 1, 0});
     }
     m_xView = CShowFace(girl, CAboveResults);
-    PlacePetInPicture(girl, turn);
+    const bool hasPet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following;
+    PlaceInPicture(girl, turn, hasPet ? CFindPet() : nullptr);
+    PlaceInPicture(girl, turn, FindWitness());
     if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
     const auto clap = [&girl](bool finished) {
         if (finished) girl.PlayAction("seg_clap");

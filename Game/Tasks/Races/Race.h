@@ -65,6 +65,8 @@ protected:
         bool m_bAhead;
     };
     virtual std::optional<Rival> FindRival() const;
+    virtual void LookAhead() const;
+    virtual CNPC* FindWitness() const { return nullptr; }  // who has come along to the finish
 
     void TakeToStart(float fadeOut);
 
@@ -101,7 +103,6 @@ private:
     bool ShowRivals(std::string_view scene, bool on) const;  // after the race. False: there are none
     bool IsLost() const;
     bool AsksAgain();
-    void LookAhead() const;
     void UpdateRacing();
     void WatchDirection();
     void TellHowItGoes();
