@@ -536,10 +536,7 @@ void CShopInterface::ChooseItem() {
 }
 
 void CShopInterface::ConfirmChoice() {
-    if (m_xPad->IsPressed(CMenuPad::Back)) {  // without one
-        CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
-        return Go();
-    }
+    if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->OnPage(CShopPage::Buying);  // so that it looks at her
@@ -655,7 +652,8 @@ void CShopInterface::LeaveWithHers() {
         return Open(CShopPage::Types);
     }
     CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
-    m_pxStock->IsAllBought() ? m_pxStock->TakeHome() : m_pxStock->LeaveUnpaid();
+    // Without a pet, unless she has taken one.
+    if (!m_pxStock->IsChoice()) m_pxStock->IsAllBought() ? m_pxStock->TakeHome() : m_pxStock->LeaveUnpaid();
     Go();
 }
 
