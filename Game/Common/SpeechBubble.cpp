@@ -48,8 +48,9 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
     auto addBody = [&](const CVWorldNode& figure, float top) {
         figures.push_back({CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body});
     };
-    if (isThere(played)) addBody(*played, Arrow);
+    if (isThere(played)) addBody(*played, Arrow), addBody(*played, Hair);  // what she wears matters more
     if (played != &speaker) addBody(speaker, Hair);
+    std::erase_if(figures, [](const Hidden& figure) { return CGetSharedArea(figure.m_xPlace, CScreen) == 0; });
     return figures;
 }
 
@@ -101,27 +102,9 @@ static qmVector GetMiddle(const CVOverlayRectangle& place) {
     return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
 }
 
-constexpr size_t Below = 7;  // from this place on it lies below his chin, as if his shoes talked
-
-// Beside his face, above him, below his chin or at his feet, in the order in which they look best.
-static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, bool isInCity, float halfWidth,
-                                                  float halfHeight) {
-    constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
-    constexpr std::pair<float, float> Sides[] = {{1, 0.4f},   {-1, 0.4f}, {1, 0},      {-1, 0},
-                                                 {0.6f, 1},   {-0.6f, 1}, {0, 1},      {1, -0.6f},
-                                                 {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
-    constexpr float Tail = 16;
-    const CVOverlayRectangle& room = isInCity ? City : Shop;
-    const qmVector middle = GetMiddle(head);
-    const float farX = head.m_fRight - middle.x + Tail + halfWidth, farY = head.m_fTop - middle.y + Tail + halfHeight;
-    std::vector<CVOverlayRectangle> places;
-    for (const auto& [right, up] : Sides) {
-        const float x = std::clamp(middle.x + right * farX, room.m_fLeft + halfWidth, room.m_fRight - halfWidth);
-        const float y = std::clamp(middle.y + up * farY, room.m_fBottom + halfHeight, room.m_fTop - halfHeight);
-        places.push_back({x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight});
-    }
-    if (middle.y > CScreen.m_fTop) places.resize(Below);
-    return places;
+static qmVector KeepWithin(const CVOverlayRectangle& room, const qmVector& middle, float halfWidth, float halfHeight) {
+    return {std::clamp(middle.x, room.m_fLeft + halfWidth, room.m_fRight - halfWidth),
+            std::clamp(middle.y, room.m_fBottom + halfHeight, room.m_fTop - halfHeight), 0};
 }
 
 // ---- Each frame
@@ -146,37 +129,57 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     text->m_fWidth = isInCity && text->GetText().size() <= Long ? Slim : Broad;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
-    if (m_bUnseen) bubble->FadeAlpha(Unseen);
+    if (m_bUnseen) return bubble->FadeAlpha(Unseen);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
     constexpr float HalfHead = 27, UpToHair = 20;
     const float upToHat = std::max(UpToHair, speaker->m_xBoundsMaximum.y - m_xFace.y);
     const CVOverlayRectangle head = CFindOnScreen(*speaker, m_xFace, HalfHead, upToHat);
-    const auto places = ListPlaces(head, isInCity, bubble->m_fWidth / 2, bubble->m_fHeight / 2);
-    if (opens) m_iSide = ChooseSide(places, ListFigures(*speaker), std::exchange(m_pxSpeaker, speaker) == speaker);
-    Place(*bubble, places[std::min(m_iSide, places.size() - 1)], head);
-    if (opens) bubble->FadeAlpha(127, {}, OpensIn);
+    if (opens && std::exchange(m_pxSpeaker, speaker) != speaker) m_xAside.reset();
+    if (!Place(*bubble, head, ListFigures(*speaker), isInCity) && !opens) return;
+    bubble->FadeAlpha(Unseen);
+    bubble->FadeAlpha(127, {}, OpensIn);
 }
 
-// Where it hides least. There it stays, and so does what he says next, unless another place is clearly better.
-size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
-                                 bool saysMore) const {
-    constexpr float Thing = 30, Order = 100, Change = 6000;
-    size_t best = 0;
-    float least = std::numeric_limits<float>::max();
-    for (size_t side = 0; side < places.size(); ++side) {
-        float cost = Thing * CGetHidden(COver::Remark, places[side]) + Order * float(side);
-        for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(places[side], figure.m_xPlace);
-        if (saysMore && side != m_iSide && m_iSide < Below) cost += Change;
-        if (cost < least) best = side, least = cost;
+// Near his head, where it hides least. There it stays, and so does what he says next, until another place is clearly
+// better. The answer is whether it is elsewhere now.
+bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, std::vector<Hidden> figures,
+                          bool isInCity) {
+    constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
+    constexpr float Hat = 6, Step = 16, Change = 9000, Better = 0.6f;
+    const CVOverlayRectangle& room = isInCity ? City : Shop;
+    const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
+    const qmVector speaks = GetMiddle(head);
+    figures.push_back({head, Hat});
+    auto getCost = [&](const qmVector& middle) {
+        return GetCost({middle.x - halfWidth, middle.x + halfWidth, middle.y + halfHeight, middle.y - halfHeight}, head,
+                       figures);
+    };
+    qmVector best = KeepWithin(room, speaks + m_xAside.value_or(qmVector()), halfWidth, halfHeight);
+    float least = m_xAside ? getCost(best) * Better - Change : getCost(best);
+    bool isElsewhere = false;
+    for (float x = room.m_fLeft + halfWidth; x <= room.m_fRight - halfWidth; x += Step) {
+        for (float y = room.m_fTop - halfHeight; y >= room.m_fBottom + halfHeight; y -= Step) {
+            const float cost = getCost({x, y, 0});
+            if (cost < least) best = {x, y, 0}, least = cost, isElsewhere = true;
+        }
     }
-    return best;
+    m_xAside = best - speaks;
+    m_xPlace = best;
+    bubble.FadePosition(m_xPlace.x, m_xPlace.y);
+    PointTo(speaks, halfWidth, halfHeight);
+    return isElsewhere;
 }
 
-void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& place, const CVOverlayRectangle& head) {
-    m_xPlace = GetMiddle(place);
-    bubble.FadePosition(m_xPlace.x, m_xPlace.y);
-    PointTo(GetMiddle(head), bubble.m_fWidth / 2, bubble.m_fHeight / 2);
+float CSpeechBubble::GetCost(const CVOverlayRectangle& place, const CVOverlayRectangle& head,
+                             const std::vector<Hidden>& figures) {
+    constexpr float Thing = 30, Away = 25, Tail = 16, LikeShoes = 2500;  // below his chin they seem to talk
+    const float aside = std::max({place.m_fLeft - head.m_fRight, head.m_fLeft - place.m_fRight, 0.0f}),
+                above = std::max({place.m_fBottom - head.m_fTop, head.m_fBottom - place.m_fTop, 0.0f});
+    float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(std::hypot(aside, above) - Tail);
+    if (place.m_fTop < head.m_fBottom) cost += LikeShoes;
+    for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(place, figure.m_xPlace);
+    return cost;
 }
 
 // From the edge that is nearest to him.

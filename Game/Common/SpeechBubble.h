@@ -1,6 +1,9 @@
 // What somebody says by the way stands beside him, wherever it hides no face and least of all else.
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "Veltra/Overlays/StringOverlay.h"
 
 class CSpeechBubble {
@@ -22,14 +25,14 @@ private:
     static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
 
     CVWorldNodeOverlay* Find(const char* name) const;
-    size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
-                      bool saysMore) const;
-    void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& place, const CVOverlayRectangle& head);
+    bool Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, std::vector<Hidden> figures, bool isInCity);
+    static float GetCost(const CVOverlayRectangle& place, const CVOverlayRectangle& head,
+                         const std::vector<Hidden>& figures);
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
     const CVWorldNode* m_pxSpeaker = nullptr;  // the last one; only to be compared
-    size_t m_iSide = 0;                        // of his head
+    std::optional<qmVector> m_xAside;          // of his head: where it is to be
     qmVector m_xFace, m_xPlace;
 };
