@@ -108,26 +108,17 @@ static void LetGo(CVWorldNode* actor) {
     if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestorePlace();
 }
 
-// Who was brought to a place to read something out goes on from there, into the open.
-static void GoOn(CVWorldNode& girl, CVWorldNode* place) {
-    if (place) girl.PlaceAtNode(*place, true, false);
-    CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
-    if (!camera) return;
-    if (place) camera->ResetView(CCameraView::Behind);
-    camera->ShowWayOn();
-}
-
 // Whoever hears of an end meanwhile can't begin the next one yet: it would lose its actors and its camera.
 void CConversationManager::End() {
     m_xRunning->m_eState = State::Ends;
     qkPrintf("Conversation %d is over\n", int(m_xRunning->m_pxRow->m_iConversation));
     CStopSpeech();
-    CVWorldNode *girl = m_xRunning->m_xGirl.Get(), *other = m_xRunning->m_xOther.Get(),
-                *place = other ? nullptr : GetWorld().FindNode(m_xRunning->m_pxRow->m_iGirlPlace);
+    CVWorldNode *girl = m_xRunning->m_xGirl.Get(), *other = m_xRunning->m_xOther.Get();
     LetGo(girl);
     LetGo(other);
     m_xRunning.reset();
-    if (girl) GoOn(*girl, place);
+    CStaticCamera* camera = other ? CCameraManager::FindCamera(GetWorld()) : nullptr;
+    if (camera) camera->ShowWayOn();  // who only read something looks on as before
 }
 
 static void StartTask(int task) {
