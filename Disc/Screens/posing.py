@@ -47,6 +47,7 @@ def cards():
         *card("Trick Card", -196, 76, [(-10, 46 - 44 * row) for row in range(3)], (-222, -62), None, decor=[picture("Trick Thought", "thought", 0, 0, 224, 182)]),
         *card("Jury Card", 0, -104, [(x, 0) for x in (-190, 0, 190)], side, "paddle", (150, 116), lower=21),
         *card("Show Card", -236, 40, [(0, -60 * row) for row in range(3)], (-236, 100), "film", (144, 60)),
+        holder("Party Card Pressed", 0, -116),  # between the two who pose
         answer("Concert Card", "glow", [128, 60, 100], (-246, 66, 240), (-246, -30, 200), (246, 66, 240), (246, -30, 200)),  # loudspeakers
         answer("Ice Card", "spark", None, (-90, 60, 34), (86, 90, 44), (104, -30, 30), (-110, -60, 44), (60, -96, 26)),
         answer("Jury Card", "glow", [128, 118, 80], (0, -20, 420)),

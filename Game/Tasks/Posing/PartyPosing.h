@@ -6,6 +6,7 @@
 class CPartyPosing : public CPosingMiniGame {
 public:
     CTaskEvaluation GetEvaluation() const override;
+    CPosingLook GetLook() override { return {.m_sCard = "Party Card", .m_xMusic = "track01.wav"}; }
     void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override;
 

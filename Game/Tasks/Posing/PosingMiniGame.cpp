@@ -81,6 +81,7 @@ void CPosingMiniGame::Open() {
     Hold(true);
     if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(); });
     BeginMusic();
+    if (CPosingDisplay* display = GetManager().GetDisplay()) display->SetLook(GetLook());  // friends may pose first
     InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
 }
 
