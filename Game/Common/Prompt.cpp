@@ -88,7 +88,7 @@ CPrompt::Bearing CPrompt::FindBearing(const qmVector& start) const {
 bool CPrompt::IsLeft(const Bearing& bearing, bool wasLeft) {
     constexpr float Least = 0.5f;
     const bool goesAway = bearing.m_fDistance - std::exchange(m_fDistance, bearing.m_fDistance) > Least;
-    return s_xSteering.m_bPushed && bearing.m_bBehind && (goesAway || wasLeft) && !m_bMinor;
+    return s_xSteering.m_bPushed && s_xSteering.m_bMoves && bearing.m_bBehind && (goesAway || wasLeft) && !m_bMinor;
 }
 
 // Who has turned her back on a door doesn't want to go in. Who comes out of it may have forgotten something.
@@ -135,12 +135,22 @@ static struct {
     }
 } s_xKept;
 
+// Skates carry her past before it can have been read.
+bool CPrompt::IsBeingRead(bool isLast) const {
+    const float longEnough = isLast ? 1 : 0.5f;  // seconds
+    const bool rolls = s_xSteering.m_bSkates && s_xSteering.m_bMoves;
+    const bool isNew = s_pxShown == this && g_fTotalTime - m_fShown < longEnough;
+    return rolls && isNew && !m_bMinor && IsStillThere();
+}
+
 CPrompt* CPrompt::Choose() {
     if (s_xPress.m_pxPrompt) return s_xPress.m_pxPrompt;  // until she is back
     const auto first = std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_xRank);
     CPrompt* best = first != s_apxPrompts.end() && (*first)->m_xRank.m_eOrder != Rank::None ? *first : nullptr;
+    const bool isFirst = best && best->m_xRank.m_eOrder == Rank::First;
+    if (s_pxShown && !isFirst && s_pxShown->IsBeingRead(!best)) return s_pxShown;
     if (s_xKept.IsOver(s_xSteering.m_bPushed || s_xSteering.m_bMoves)) s_xKept = {};
-    if (!s_xKept.m_pxPrompt || (best && best->m_xRank.m_eOrder == Rank::First)) return best;
+    if (!s_xKept.m_pxPrompt || isFirst) return best;
 
     CPrompt* kept = nullptr;
     for (CPrompt* prompt : s_apxPrompts) {
@@ -164,6 +174,7 @@ void CPrompt::Show(CPrompt* prompt) {
         std::erase_if(text, [](char16_t letter) { return letter > 0xff; });  // the buttons
         qkPrintf("A:%s (\"%s\")\n", qkNarrowFromWide(text).c_str(), prompt->m_sName.c_str());
     }
+    if (prompt && prompt != s_pxShown) prompt->m_fShown = g_fTotalTime;
     s_pxShown = prompt;
     s_xHelp = help;
 }
@@ -201,7 +212,8 @@ bool CPrompt::IsStillThere() const {
     if (m_xRank.m_eOrder != Rank::None) return true;
     const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !m_xSpot || !s_xSteering.m_bSkates) return false;
-    return m_bLeft || !CIsWithinRange(girl->m_pxWorldTransform->m_xPosition, *m_xSpot, m_fDistance + Left);
+    const Bearing bearing = FindBearing(girl->m_pxWorldTransform->m_xPosition);
+    return m_bLeft || bearing.m_fAhead < 0 || bearing.m_fDistance > m_fDistance + Left;
 }
 
 CPrompt* CPrompt::FindMeant() {

@@ -73,6 +73,6 @@ bool COffer::Update(const CVWorldNode* giver, Name help) {
     m_xPrompt.m_bNobody = dynamic_cast<const CTask*>(giver);
     const bool isNear = CIsGirlNear(giver, CTalkDistance);
     const bool isWanted = isNear && m_xPrompt.IsAccepted(help, giver);
-    if (isWanted || !isNear) Withdraw();
+    if (isWanted || !giver) Withdraw();
     return isWanted;
 }

@@ -40,8 +40,8 @@ void CInteractiveObject::Update() {
         return;
     }
     const bool isBusy = CLock::IsLocked(CLocked::People) || CIsTaskEnding();
-    if (isBusy || !IsInReach()) return m_xPrompt.Withdraw();
-    if (!m_xPrompt.IsAccepted(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey, this)) return;
+    if (isBusy || !m_bUsable) return m_xPrompt.Withdraw();
+    if (!IsInReach() || !m_xPrompt.IsAccepted(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey, this)) return;
     m_xPrompt.Withdraw();
     if (!Use()) return;
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::People}) m_axLocks.emplace_back(what);
