@@ -43,7 +43,6 @@ public:
     // Seconds: the player steers, and something stops her.
     float GetTimeHeldUp() const { return m_fHeldUp; }
     bool HandleContact(CVWorldNode* other) override;
-    bool LetsPass() const { return m_bLetsPass; }  // whoever is played, whom she had held up
 
     CStickFrame m_xStickFrame;
 
@@ -118,7 +117,7 @@ private:
     bool m_bAttends = false;    // she has stopped for somebody; the stick is heard again once she faces them
     float m_fStickIgnored = 0;  // for so many seconds more, unless it is let go
 
-    bool m_bLetsPass = false;
+    bool m_bLetsPass = false;  // whoever is played, whom she had held up
     float m_fHeldUp = 0;
     bool m_bHandsFree = false;  // since she goes back by herself
     float m_fPoseDelay = 0;

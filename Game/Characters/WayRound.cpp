@@ -5,7 +5,6 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/AnimalNPC.h"
-#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -32,11 +31,9 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
         const bool standsInIt = aside != 0 && hit.m_fDepth > Touching;
         const bool isAhead = standsInIt || qmDot(hit.m_xNormal, way) < -Along;
         const bool isWall = isAhead && hit.m_xNormal.y < CSteepestFloor;
-        const auto* person = dynamic_cast<const CNPC*>(hit.m_pxNode);
-        const bool isAnimal = dynamic_cast<const CPetNPC*>(person) || dynamic_cast<const CAnimalNPC*>(person);
-        const auto* friendly = dynamic_cast<const CHubPlayer*>(hit.m_pxNode);
-        const bool letsPass = (person && person->LetsPass()) || (friendly && friendly->LetsPass());
-        return isWall && !isAnimal && !letsPass;
+        auto* object = dynamic_cast<CSimulationObject*>(hit.m_pxNode);
+        const bool letsPass = object && !object->HandleContact(&m_xGirl);
+        return isWall && !letsPass && !dynamic_cast<const CAnimalNPC*>(object);
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);

@@ -10,7 +10,7 @@ class CHubPlayer;
 
 class CWayRound {
 public:
-    explicit CWayRound(const CHubPlayer& girl) : m_xGirl(girl) {}
+    explicit CWayRound(CHubPlayer& girl) : m_xGirl(girl) {}
 
     // In each frame: the level direction in which she goes on in place of the wished one, within the reach of her next
     // steps. It is as long as the part of her speed that she keeps. Nothing: she must stop.
@@ -28,7 +28,7 @@ private:
     int CountStrides(const qmVector& wish, int side);
     int ChooseSide(const qmVector& wish);
 
-    const CHubPlayer& m_xGirl;
+    CHubPlayer& m_xGirl;
     qmVector m_xPlace;      // where she is, or would be
     int m_iSide = 0;        // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
     qmVector m_xFirstWish;  // when a wall began to lead her

@@ -63,7 +63,6 @@ public:
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
     bool HandleContact(CVWorldNode* other) override;
-    bool LetsPass() const { return m_bLetsPass; }  // the girl, whom he had held up
 
     // Call this in each frame in which the girl may do that with it. True: she wants to; she stops and turns to it.
     // The first goes before all others. Pets give way to them, and to one at her heels the view doesn't turn.
@@ -150,7 +149,8 @@ private:
 
     std::optional<CNPCTalk> m_xTalk;
     CPrompt m_xPrompt;
-    bool m_bIsMarked = false, m_bLetsPass = false;
+    bool m_bIsMarked = false;
+    bool m_bLetsPass = false;  // the girl, whom he had held up
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
 };
