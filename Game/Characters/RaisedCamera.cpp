@@ -69,14 +69,11 @@ static void StepBackFrom(CHubPlayer& girl, const qmVector& sight) {
     }
 }
 
-// Whether X stops her skates, and only raises the camera when it is pressed again. It does what can be read.
+// While she rolls X is her brake, unless its line offers the camera.
 bool CRaisedCamera::BrakesFirst() const {
-    if (!m_xGirl.IsRolling()) return false;
     const auto* help = CContextHelpOverlay::Find();
-    const Name read = help ? help->GetFront() : Name();
-    if (read == Name("ICE_TRICKS") || read == Name("SKATES_BUTTONS")) return true;
-    if (m_xGirl.IsRollingOut() || read == Help) return false;
-    return CLock::IsLocked(CLocked::People) || !FindSight(m_xGirl, Anywhere, InFront);
+    const bool isOffered = help && help->GetFront() == Help;
+    return m_xGirl.IsRolling() && !m_xGirl.IsRollingOut() && !isOffered;
 }
 
 bool CRaisedCamera::HearPad() {

@@ -171,7 +171,7 @@ void CSkater::StartChangingSkates() {
     m_bChanging = true;
     m_bWanted = !IsSkating();
     CHideHelp("SKATES_ON");
-    m_fButtonsNamed = LongEnoughToRead;
+    m_fButtonsNamed = 2 * LongEnoughToRead;
     CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
@@ -278,7 +278,7 @@ void CSkater::NameButtons() {
         if (isNamed) m_fWayOffNamed -= g_fFrameTime;
         return m_xButtons.Show(isNamed ? Name("SKATES_OFF") : Name());
     }
-    const bool isNamed = IsRolling() && m_fButtonsNamed > 0;
+    const bool isNamed = IsRolling() && !IsRollingOut() && m_fButtonsNamed > 0;
     if (isNamed) m_fButtonsNamed -= g_fFrameTime;
     m_xButtons.Show(!isNamed ? Name() : HasIceSkates() ? Name("ICE_TRICKS") : Name("SKATES_BUTTONS"));
 }

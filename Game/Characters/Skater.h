@@ -27,7 +27,7 @@ public:
     // do for a moment more: she may have stopped just when the player presses.
     bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing || m_fTricksLeft > 0); }
 
-    bool IsRollingOut() const { return !m_bForced && m_eStyle != Style::Pushing && m_fSpeed < 0.5f; }  // needs no brake
+    bool IsRollingOut() const { return !m_bForced && m_bLetGo && m_fSpeed < 0.5f; }  // needs no brake
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her

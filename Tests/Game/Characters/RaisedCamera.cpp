@@ -1,7 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Tests/Game/Characters/GirlTest.h"
-#include "Tests/Game/TaskBook.h"
 
 namespace {
 
@@ -88,7 +88,12 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
 }
 
 TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
-    Begin(std::string(Cameras) + PhotoCamera + Wardrobe);
+    CRegisterCommonClasses({});
+    Begin(std::string(Cameras) + PhotoCamera + Wardrobe + R"(
+      - keyword: overlayset
+        name: Lines
+        children: [{keyword: stringoverlay, name: Help, entityClass: ContextHelpOverlay}]
+)");
     m_pxGirl->AttachSkates(true);
     Console::FollowScript("press Y\nstick 1 0 1 60");
     Run(70);
@@ -101,13 +106,12 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     CountFramesUntil([&] { return m_pxGirl->IsRollingOut(); });
     EXPECT_TRUE(m_pxGirl->IsRolling() && Press("X")) << "she needs no brake any more";
     Press("B");
-    std::optional<TaskBook> tasks(std::in_place);
-    tasks->m_xSight = {GetPlace() + qmVector{0, 0, -5000}, 100, false};
+    CShowHelp(CRaisedCamera::Help);
     Console::FollowScript("press Y\nstick 1 0 1 60");
     Run(70);
-    EXPECT_TRUE(Press("X")) << "somebody wants a photo of what she rolls towards";
+    EXPECT_TRUE(Press("X")) << "its line is shown";
     Press("B");
-    tasks.reset();
+    CHideHelp(CRaisedCamera::Help);
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";
 }
