@@ -67,11 +67,12 @@ void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
 
 constexpr float Fastest = 2.6f;  // so many times their usual pace
 
-// They dash off, tire, and are behind her at the finish, unless their time is up before hers.
+// They dash off, stay just ahead until the last stretch, and are at her heels at the finish, unless their time is up
+// before hers.
 void CRivals::Run(float hers, float time) {
-    constexpr float Ahead = 330, Behind = -150, Eager = 2, Soon = 2;
+    constexpr float Ahead = 250, Behind = -90, Eager = 2, Soon = 2;
     const float done = hers / m_afAlong.back();
-    const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, done));
+    const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, done * done));
     const float slowest = GetSlowest(done, std::min(hers / time / m_fPace, Fastest));
     const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, slowest * m_fPace, Fastest * m_fPace);
     m_fAlong += pace * g_fFrameTime;
