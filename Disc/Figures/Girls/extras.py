@@ -1,5 +1,6 @@
 """Hats, glasses, and what is worn round neck and wrists. Below a hat lies the flat form of the hair."""
 import math
+from functools import partial
 
 import numpy as np
 
@@ -110,24 +111,24 @@ def beret():
     return hat(union(0.3, union(1.6, cloth, dome), stalk), paint)
 
 
-def cat_ears():
-    """On a band from ear to ear."""
-    across = array(0, 0.12, 1) / math.hypot(0.12, 1)
-    slab = lambda p: np.abs((p - (0, 92, -1.0)) @ across) - 1.0
+def cat_ears(before=3.4, lean=0.33):
+    """On a band from ear to ear, which leans forward: buns have room behind them."""
+    across = array(0, -lean, 1) / math.hypot(lean, 1)
+    slab = lambda p: np.abs((p - (0, 92, before)) @ across) - 1.0
     into_hair = lambda p: SKULL(p) - 2.1 + 0.28 * np.maximum(88 - p[..., 1], 0)  # at its ends
     band = common(0.3, into_hair, slab, half((0, -1, 0), (0, 81, 0)))
-    ears = both(strand([(5.6, 93.6, -1.0, 3.0), (7.2, 98.0, -1.0, 2.1), (8.3, 102.4, -1.0, 0.5)], 0.4))
+    ears = both(strand([(5.6, 93.6, before, 3.0), (7.2, 98.0, before, 2.1), (8.3, 102.4, before, 0.5)], 0.4))
 
     def paint(p, c):
         x, y, z, _ = places(p)
         inner = np.abs(np.abs(x) - 5.7 - 0.3 * (y - 94)) < 0.42 * (101.5 - y) * 0.55
-        return painted(c["main"], (inner & (y > 95.6) & (z > -0.6), c["trim"]))
+        return painted(c["main"], (inner & (y > 95.6) & (z > before + 0.4), c["trim"]))
 
     return [piece(union(0.3, band, ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45, under=SKULL)]
 
 
-def wreath():
-    """Flowers in three colours, all round the head."""
+def wreath(away=3.5):
+    """Flowers in three colours, all round the head, and on the thickest locks."""
     count = 13
     angles = 2 * math.pi * np.arange(count) / count
     ways = np.stack([np.sin(angles), 0 * angles, np.cos(angles)], -1)
@@ -135,7 +136,7 @@ def wreath():
     points = []
     for way in ways:
         ray = middle + far[:, None] * (way + (0, 0.25 * way[2], 0))
-        points.append(ray[np.argmax(SKULL(ray) > 2.0)])
+        points.append(ray[np.argmax(SKULL(ray) > away)])
     points = np.array(points)
 
     def paint(p, c):
@@ -188,11 +189,11 @@ def on_curls(shape, scale, by):
 
 
 def cat_ears_high():
-    return on_curls(cat_ears, (1.24, 1.36, 1.3), (0, -28.5, -1))
+    return on_curls(partial(cat_ears, -1.0, -0.12), (1.24, 1.36, 1.3), (0, -28.5, -1))
 
 
 def wreath_high():
-    return on_curls(wreath, (1.34, 1.2, 1.2), (0, -17.5, -2.4))
+    return on_curls(partial(wreath, 2.0), (1.34, 1.2, 1.2), (0, -17.5, -2.4))
 
 
 def crown_high():

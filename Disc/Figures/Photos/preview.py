@@ -42,8 +42,10 @@ def dressed(girl, parts):
         worn[FEET] = NAMES[PARTS[worn[FEET]].instead]
     if SKATES in worn:
         worn.pop(FEET)
-    if HAT in worn:
+    if HAT in worn and not PARTS[worn[HAT]].instead:
         worn[HAIR] += "_hat"
+    elif HAT in worn and PARTS[worn[HAIR]].covers:
+        worn[HAT] += "_high"
     return ["head", *worn.values()]
 
 
