@@ -18,16 +18,18 @@ from shapes import Face
 PACKAGES = Path(__file__).resolve().parents[1] / "Packages"
 SKIN, PORCELAIN = "#ef00ef", "#ffe9dc"  # who wears it there is made of that
 
-# The sheet: large pictures in four rows, then small ones. The last place is white, for all that has one colour.
+# The sheet: large pictures in three rows, then small ones. One place is white, for all that has one colour. Who adds a
+# picture does so at the end: what is built already looks for the others where they are.
 WIDTH, HEIGHT, LARGE, SMALL = 1024, 512, 128, 64
 PATTERNED = (
     "party_dress party_skirt rose_dress rose_skirt sailor kilt tee_rainbow tee_cat "
     "tee_rock tee_star hair_buns hair_mermaid hair_bob_rose hair_curls_fire beagle beagle_head "
-    "calico calico_head husky husky_head"
+    "calico calico_head husky husky_head tee_sun hoodie_sea hoodie_plum"
 ).split()
 OTHERS = (
     "shoes_red boots ballerinas hightops beret sunhat cap shorts "
-    "skates_pink skates_sea skates_gold skates_comet beagle_iris calico_iris husky_iris white"
+    "skates_pink skates_sea skates_gold skates_comet beagle_iris calico_iris husky_iris white "
+    "shoes_pink shoes_orange shoes_mint"
 ).split()
 CELLS = {name: (i % 8 * LARGE, i // 8 * LARGE, LARGE) for i, name in enumerate(PATTERNED)}
 CELLS |= {name: (i % 16 * SMALL, 3 * LARGE + i // 16 * SMALL, SMALL) for i, name in enumerate(OTHERS)}
