@@ -182,6 +182,7 @@ void CMagazine::Read() {
     qkPrintf("Magazine: pages %d and %d\n", m_iPage, m_iPage + 1);
     LayPages(m_iPage);
     Play(State::Reading, "seg_book_breathe", true);
+    Turn(CTurnPages(m_iPage, std::exchange(m_iWaiting, 0), CountPages()));
 }
 
 int CTurnPages(int left, int step, int pages) {
@@ -224,6 +225,7 @@ void CMagazine::Update() {
         }
         case State::Opening:
         case State::Turning:
+            if (const int step = m_xPad->IsPressed(CMenuPad::Accept) ? 1 : m_xPad->GetPushX()) m_iWaiting = step;
             if (HasMoved()) Read();
             return;
         case State::Closing:
