@@ -28,8 +28,8 @@ def loading(name, code):
     return [overlays(f"Loading {name}", [
         picture(f"Sky {name}", "backdrop", 0, 0, 640, 480), patch(f"Photo {name}", "tile", -120, 14, 296, 350, 16, [
             picture(f"Portrait {name}", "loading_" + code, 0, 21, 268, 276), text(f"Name {name}", 0, -146, 250, 40, "CHARACTER_" + name.upper(), scale=LARGE, colour=PINK)]),
-        patch(f"Tip Panel {name}", "panel", 160, 10, 230, 210, 20), heading(f"Loading Heading {name}", "LOADING", 114, 240, 160),
-        text(f"Tip {name}", 160, 0, 200, 160, "TIP01", wrap=True, alignY=1, lineSpacing=3, entityClass=None if in_gallery() else "LoadingTipOverlay"),
+        patch(f"Tip Panel {name}", "panel", 160, 10, 230, 210, 20),
+        text(f"Tip {name}", 160, 10, 200, 180, "LOADING", wrap=True, alignY=1, lineSpacing=3, entityClass=None if in_gallery() else "LoadingTipOverlay"),
         picture(f"Star {name}", "spinner", 160, -140, 60)]),
         moves(f"Photo {name}", SWAY), moves(f"Star {name}", SPIN)]
 

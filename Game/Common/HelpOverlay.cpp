@@ -159,5 +159,14 @@ void CContextHelpOverlay::Link() {
 
 void CLoadingTipOverlay::SetEnabled(bool enabled) {
     CVWorldNodeStringOverlay::SetEnabled(enabled);
-    if (enabled && CLoadingScreen::Find()) SetStringId(Name("TIP01"), CLoadingScreen::Get().TakeTip());
+    constexpr float ShortWait = 1;
+    m_fWait = ShortWait;
+    SetStringId("LOADING");
+}
+
+void CLoadingTipOverlay::Update() {
+    CVWorldNodeStringOverlay::Update();
+    if (m_fWait <= 0 || !CLoadingScreen::Find()) return;
+    m_fWait -= g_fFrameTime;
+    if (m_fWait <= 0) SetStringId(Name("TIP01"), CLoadingScreen::Get().TakeTip());
 }

@@ -47,8 +47,12 @@ private:
 
 void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it
 
-// A tip, another one on each loading screen.
+// A tip, another one on each loading screen that stays long enough for it to be read.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:
     void SetEnabled(bool enabled) override;
+    void Update() override;
+
+private:
+    float m_fWait = 0;  // seconds
 };
