@@ -401,7 +401,7 @@ void CPetNPC::UpdateWalking() {
 // Where it waits it gets a treat, if she has some or must learn it; she turns to it by herself. Else she strokes it,
 // also on their way together, once she has stood for a while: who has just stopped means something else with A.
 void CPetNPC::MeetGirl() {
-    constexpr float Near = 300, Widest = 90, Pause = 0.5f;
+    constexpr float Near = 300, Widest = 90, Pause = 0.2f;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECPetNPC>();
     const Movements& m = m_xMovements;
