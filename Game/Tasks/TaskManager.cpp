@@ -243,10 +243,8 @@ bool CTaskManager::IsAtFirstStep(const CTaskRecord& record) {
     return !own || own == record.m_pxRow->m_xReminder.m_iKey;
 }
 
-// What the task that was taken last wants now.
-std::u16string CTaskManager::GetStep() const {
-    if (m_apxActive.empty()) return {};
-    const CTaskRecord& record = *m_apxActive[0];
+// What it wants now.
+std::u16string CTaskManager::GetStep(const CTaskRecord& record) const {
     if (const CTask* task = record.m_pxTask) {
         if (std::u16string own = task->GetStep(); !own.empty()) return own;
         const CVWorldNode* person = task->GetTaskSettings().m_pxPerson.Get();
@@ -255,6 +253,11 @@ std::u16string CTaskManager::GetStep() const {
     }
     const std::u16string* step = m_pxSteps ? m_pxSteps->FindString(GetReminderKey(record)) : nullptr;
     return step ? *step : GetTitle(record.m_pxRow->m_iTask);
+}
+
+// Of the task that was taken last.
+std::u16string CTaskManager::GetStep() const {
+    return m_apxActive.empty() ? std::u16string() : GetStep(*m_apxActive[0]);
 }
 
 void CTaskManager::SetReminder(int task, Name text) {
@@ -399,12 +402,13 @@ bool CTaskManager::ShowsResults(const CTaskRecord& record) {
 
 void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (record.m_pxTask && !record.m_pxTask->Complete()) return;
+    const std::string step = qkNarrowFromWide(GetStep(record));
     Deactivate(record, State::Done);
     if (ShowsResults(record)) return;
     const int reward = int(record.m_pxRow->m_iReward);
     Pay(record, reward);
     constexpr float LongEnoughToRead = 3;
-    if (reward > 0) CShowNamedHelp("TASK_PAID", std::to_string(reward), LongEnoughToRead);
+    if (reward > 0) CShowNamedHelp("TASK_PAID", std::to_string(reward) + "  " + step, LongEnoughToRead);
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {

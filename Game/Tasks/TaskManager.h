@@ -124,6 +124,7 @@ private:
     Name GetReminderKey(const CTaskRecord& record) const;
     static bool IsAtFirstStep(const CTaskRecord& record);
     static CVWorldNode* FindOwnGoal(const CTaskRecord& record);
+    std::u16string GetStep(const CTaskRecord& record) const;
     std::u16string GetStep() const;
     void NoticeSteps();
     void ShowStep();
