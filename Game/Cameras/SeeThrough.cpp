@@ -193,15 +193,18 @@ static bool HidesMuch(const CVWorldNode& thing, const qaMeshData& mesh, const CV
 }
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
-    constexpr float Low = 45, Long = 500;
+    constexpr float Low = 45, Long = 220;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
     const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const std::optional<qmVector> front = FindFront(mesh);
     if (front && !view.m_bSoon && IsBehind(view.m_xEye, mesh, *front)) return FromBehind;  // with its edges
-    // It may hide her feet, and one sees what she runs against. Over the boards of the ice one would only see her head.
-    const bool isLow = !view.m_bPortrait && top < view.m_xEye.y - Low && std::max(size.x, size.z) < Long;
+    // It may hide her feet, and one sees what she runs against.
+    const bool isBelow = !view.m_bPortrait && top < view.m_xEye.y - Low;
+    const bool isLow = isBelow && std::max(size.x, size.z) < Long;
+    // Without its boards the ice would end nowhere, unless she stands behind them.
+    if (isBelow && !isLow && CountHidden(view.m_xBody, view.m_xEye, mesh) < view.m_xBody.size() / 3) return 1;
     constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
     if (isLow && IsNear(thing, view.m_xEye, BelowLens)) return Gone;
     if (isLow && CountHidden(view.m_xWhole, view.m_xEye, mesh) < view.m_xWhole.size() / 4) return 1;
