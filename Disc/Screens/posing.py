@@ -41,7 +41,7 @@ def cards():
     side = (-236, 40)
     return [
         *card("Pose Card", -230, CARD, column, (-230, CARD + 45), decor=title),
-        *card("Concert Card", 0, -112, [(x, 0) for x in (0, -196, 196)], side, "stave", (190, 60)),
+        *card("Concert Card", 0, -118, [(x, 0) for x in (0, -182, 182)], side, "stave", (176, 58)),
         *card("Class Card", 0, -122, [(x, 0) for x in (-160, 0, 160)], side, "mat", (152, 52), ([64, 122, 110], [128, 100, 60], [120, 76, 104])),
         *card("Ice Card", -222, 70, FLOES, (-222, -62), "floe", (150, 64)),
         *card("Trick Card", -196, 76, [(-10, 46 - 44 * row) for row in range(3)], (-222, -62), None, decor=[picture("Trick Thought", "thought", 0, 0, 224, 182)]),
