@@ -100,6 +100,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
         };
         m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
     }
+    if (CProgress::Find()) m_pxTurn->m_iMoneyBefore = CProgress::Get().GetMoney();
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
     FollowWithCamera(point);
     CPlayRumble("pose now");
@@ -114,10 +115,15 @@ void CPosingPointManager::End() {
     m_xDisplay->Hide();
     ECNodeRef activity = turn->m_xActivity;
     int points = turn->m_xRound.GetPoints();
+    const int earned = CProgress::Find() ? CProgress::Get().GetMoney() - turn->m_iMoneyBefore : 0;
     turn = nullptr;  // she has the pad again, unless somebody else holds her
     if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(CCameraView::Behind);
     if (CHub::Find()) CHub::Get().ShowCounters();
-    if (auto* director = activity.As<CPosingActivity>()) director->OnTurnEnded(points);
+    if (auto* director = activity.As<CPosingActivity>()) return director->OnTurnEnded(points);
+    constexpr float LongEnoughToRead = 3;
+    if (earned <= 0) return;
+    CShowNamedHelp("POSES_EARNED", std::to_string(earned), LongEnoughToRead);
+    CPlaySound(&GetWorld(), "ge_style_point.wav");
 }
 
 CPosingActivity& CPosingPointManager::GetActivity() {

@@ -70,6 +70,7 @@ private:
         bool m_bErred = false;                   // once, which is forgiven
         float m_fPause = 0;                      // seconds until she copies
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
+        int m_iMoneyBefore = 0;
         CSeatedPet m_xPet;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
