@@ -158,30 +158,50 @@ static CVWorldNode* FindHomeOfFollower(CVMode_World& world) {
     return home;
 }
 
-CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
-    const bool hasTaken = !CTasks::Find() || CTasks::Get().IsAnyTaken();
-    if (hasTaken) m_xCaller = {};
-    const bool hasTask = hasTaken || (CTasks::Get().IsActive(CTaskPhoneTutorial) && !IsInvited());
-    CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
+// It waits while her task leads her, and comes back when that is done.
+void CDirectionIndicator::FollowWish(const CVWorldNode& girl, bool hasTask, CVWorldNode* taskGoal) {
     if (taskGoal && !m_xTaskGoal) PutWishOff();
-    if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
+    if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
     if (m_xWish && HasHadHerWish(girl)) m_xWish = {};
-    if (IsWishing()) return m_xWish.Get();
-    if (hasTask && taskGoal) return taskGoal;
+}
+
+// For a moment by now.
+bool CDirectionIndicator::IsFree(const CVWorldNode& girl, bool hasTask) {
+    constexpr float Pause = 1;
     const bool isBusy = hasTask || CIsConversationRunning() || CIsScreenDark();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
     // While a camera stands still for her to be looked at she goes nowhere.
     const CStaticCamera* camera = CCameraManager::FindCamera(girl.GetWorld());
     const bool isPosed = camera && camera->GetKind() == CCameraKind::Static;
-    constexpr float Pause = 1;
-    if (m_fIdle < Pause || m_fRests > 0 || isPosed) return nullptr;
+    return m_fIdle >= Pause && m_fRests <= 0 && !isPosed;
+}
+
+// An animal that she leads home comes before people with news. How the season goes on comes before those who haven't
+// called her yet, unless she has put it off.
+CVWorldNode* CDirectionIndicator::FindInvitation(const CVWorldNode& girl) {
+    if (CVWorldNode* home = FindHomeOfFollower(girl.GetWorld())) return home;
     CVWorldNode* story = m_xStory.Get();
     const bool isCalled = IsInvited() && m_xCaller.Get() != story;
-    CVWorldNode* news = story && !IsResting(story) && !isCalled ? nullptr : FindNews(girl);
-    CVWorldNode* home = FindHomeOfFollower(girl.GetWorld());
-    CVWorldNode* next = home ? home : news ? news : story ? story : taskGoal;
+    if (story && !IsResting(story) && !isCalled) return story;
+    CVWorldNode* news = FindNews(girl);
+    return news ? news : story;
+}
+
+// Her wish, else her task, else whoever or whatever waits for her.
+CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
+    const CTasks* tasks = CTasks::Find();
+    const bool hasTaken = !tasks || tasks->IsAnyTaken();
+    if (hasTaken) m_xCaller = {};
+    const bool hasTask = hasTaken || (tasks->IsActive(CTaskPhoneTutorial) && !IsInvited());
+    CVWorldNode* taskGoal = tasks ? tasks->FindGoal() : nullptr;
+    FollowWish(girl, hasTask, taskGoal);
+    if (IsWishing()) return m_xWish.Get();
+    if (hasTask && taskGoal) return taskGoal;
+    if (!IsFree(girl, hasTask)) return nullptr;
+    CVWorldNode* invitation = FindInvitation(girl);
+    CVWorldNode* next = invitation ? invitation : taskGoal;
     m_xCaller = next ? next->GetRef() : ECNodeRef();
     return next;
 }

@@ -53,6 +53,9 @@ private:
     void Show(CVWorldNode* target);
     bool IsResting(const CVWorldNode* person) const;
     bool HasHadHerWish(const CVWorldNode& girl);
+    void FollowWish(const CVWorldNode& girl, bool hasTask, CVWorldNode* taskGoal);
+    bool IsFree(const CVWorldNode& girl, bool hasTask);
+    CVWorldNode* FindInvitation(const CVWorldNode& girl);
     CVWorldNode* Choose(const CVWorldNode& girl);
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
