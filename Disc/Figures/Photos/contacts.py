@@ -16,13 +16,14 @@ from Photos.icons import GROUNDS, matte  # noqa: E402
 
 STUDIO, WORLD = DISC / "Worlds/contacts.yaml", "contacts"
 SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
-# The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who has
-# no model yet has no picture. Hats and buns are cut off by so many pixels, or their faces would lie below the tile.
+# The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who is
+# alone there fills it. Hats and buns are cut off by so many pixels, or their faces would lie below the tile.
 SETS = {
     "pda_char_icons": (("elowa", 8), ("quila", 22), ("tavi", 26), ("mirel", 0)),
     "PDA_Char_Icons_Girls": (("designer", 22), ("rival", 0), ("granny", 44), ("host", 40)),
     "PDA_Char_Icons_Boys": (("grocer", -4), ("busker", 42), ("photographer", 4), ("skater", 0)),
-    "PDA_Char_Icons_Girls2": (("policewoman", 10), ("child", 52)),
+    "PDA_Char_Icons_Girls2": (("policewoman", 10), ("child", 150), ("ysolde", 30), ("brisa", 40)),
+    "PDA_Char_Icons_Lorcan": (("lorcan", 30),),
 }
 GIRLS = ("mirel", "tavi", "quila", "elowa")
 GROUND = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
@@ -72,7 +73,7 @@ def main():
     try:
         with tempfile.TemporaryDirectory() as folder:
             for name, sitters in SETS.items():
-                picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE))
+                picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE) if len(sitters) > 1 else (SIZE, SIZE))
                 for i, (who, cut) in enumerate(sitters):
                     picture.paste(portrait(who, cut, GROUND[i], Path(folder)), (i % 2 * SIZE, i // 2 * SIZE))
                 picture.save(DISC / f"Packages/PDA/{name}.png")
