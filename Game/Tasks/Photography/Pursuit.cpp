@@ -5,6 +5,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
@@ -30,7 +31,7 @@ CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& dista
 CPursuit::~CPursuit() {
     if (CHub::Find()) HoldDoors({});
     StopSneaking();
-    if (CHubPlayer* girl = CGetPlayedGirl(); girl && m_bIsWatched) girl->StopAction({}, 0.2f);
+    if (CHubPlayer* girl = CGetPlayedGirl(); girl && IsWatched()) girl->StopAction({}, 0.2f);
     if (auto* followed = m_xFollowed.As<CNPC>()) followed->m_bWanders = followed->m_bOffersTalk = true;
 }
 
@@ -46,7 +47,8 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     GetFollowed().StopMotion();
     GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
     girl.SetSneaking(true);
-    m_bArrived = m_bIsWatched = m_bWaits = false;
+    m_bArrived = m_bWaits = false;
+    m_eLook = Look::Ahead;
     m_xMeter.Show();
 }
 
@@ -76,16 +78,17 @@ void CPursuit::Update() {
     ShowFollowed();
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
-    if (m_bIsWatched) StandStill();
+    if (IsWatched()) StandStill();
     m_xTurn.Update();
     const bool turnsBack = !m_xTurn.IsOver() && GetFollowed().GetState() != CNPC::State::Walking;
-    if (!turnsBack && !m_xMeter.Update(*CGetPlayedGirl(), GetFollowed(), m_bIsWatched)) {
+    if (!turnsBack && !m_xMeter.Update(*CGetPlayedGirl(), GetFollowed(), IsWatched())) {
         CStopSpeech();
         return Begin();
     }
     constexpr float Near = 100;
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
-    m_bArrived = m_bArrived || !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
+    if (m_bArrived) return;
+    m_bArrived = m_bIsNewThere = !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
     if (m_bArrived) return;
     // They walk faster than she steals: who has fallen behind and comes after them is waited for until she has caught
     // up.
@@ -100,17 +103,36 @@ bool CPursuit::HasArrived() const {
     return m_bArrived && !m_pxMove;
 }
 
-void CPursuit::LookRound() {
-    GetFollowed().TurnTo(*CGetPlayedGirl());
-    m_bIsWatched = true;
+bool CPursuit::LookRound() {
+    constexpr float TimeToStop = 1, TimeToLook = 2.5f;
+    if (m_iLeg + 1 >= m_axLegs.size()) return false;
+    m_xLook.Update();
+    if (m_eLook == Look::Ahead) {
+        if (CIsSpeaking()) return true;
+        m_eLook = Look::Wonders;
+        m_xLook.Begin(TimeToStop);
+        CTaskHud::Call("SURVEILLANCE_FREEZE");
+        CPlaySound(&GetFollowed().GetWorld(), "time_out.wav");
+    } else if (m_eLook == Look::Wonders && m_xLook.IsOver()) {
+        m_eLook = Look::Sees;
+        m_xLook.Begin(TimeToLook);
+        GetFollowed().TurnTo(*CGetPlayedGirl());
+        constexpr int Remarks[] = {1665, 1666, 1667};  // on what she stands there as
+        CSay(Remarks[m_iLeg / 2 % std::size(Remarks)],
+             {.m_iPriority = 3, .m_xSpeaker = m_xFollowed, .m_bAwaitsReader = true});
+    }
+    return m_eLook != Look::Sees || !m_xLook.IsOver();
 }
 
-// As something that belongs there.
 void CPursuit::StandStill() {
     constexpr Name Things[] = {"seg_statue1", "seg_statue2", "seg_statue3"};
     CHubPlayer& girl = *CGetPlayedGirl();
     if (girl.GetSpeed() == 0 && !girl.IsActing())
         girl.PlayAction(Things[m_iLeg / 2 % std::size(Things)], {.m_bLoop = true});
+}
+
+bool CPursuit::Arrives() {
+    return HasArrived() && std::exchange(m_bIsNewThere, false);
 }
 
 CNPC* CPursuit::GetLost() const {
@@ -119,7 +141,7 @@ CNPC* CPursuit::GetLost() const {
 
 // Who goes on at the first sign of that isn't seen any more.
 void CPursuit::EndLook() {
-    if (!std::exchange(m_bIsWatched, false)) return;
+    if (std::exchange(m_eLook, Look::Ahead) != Look::Sees) return;
     CGetPlayedGirl()->StopAction({}, 0.2f);
     m_xMeter.Show();
     CTaskHud::Call("SURVEILLANCE_GO");

@@ -28,15 +28,20 @@ public:
 
     void Update();            // once in each frame
     bool HasArrived() const;  // whether the followed person is at the end of this leg
+    bool Arrives();           // once on each leg, and again after who was seen or lost has begun it anew
     CNPC* GetLost() const;    // whom she follows, when so far ahead that she may lose sight of them; or null
-    void LookRound();         // whom she follows does, where they have arrived, and goes on later
-    bool GoOn();              // goes on to the next leg. False: there is none
+
+    // Where they have arrived: whom she follows has heard something, and soon looks round. The girl stands still, as
+    // something that belongs there. True in each frame until that is over; never at the end of their way.
+    bool LookRound();
+    bool GoOn();  // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
 
 private:
     CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
     CStaticCamera* ShowFollowed() const;
+    bool IsWatched() const { return m_eLook == Look::Sees; }
     void StandStill();
     void EndLook();
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
@@ -45,7 +50,9 @@ private:
     const CSurveillanceSettings& m_xDistances;
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
-    bool m_bArrived = false, m_bIsWatched = false, m_bWaits = false;
+    bool m_bArrived = false, m_bIsNewThere = false, m_bWaits = false;
+    enum class Look { Ahead, Wonders, Sees } m_eLook = Look::Ahead;
+    CTaskClock m_xLook;  // until the next of these
     CTaskClock m_xTurn;  // back to her way
     CStealthMeter m_xMeter;
     CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};

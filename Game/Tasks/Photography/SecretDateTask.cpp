@@ -140,10 +140,10 @@ void CSecretDateTask::UpdateFollowing() {
     }
     constexpr int Remarks[] = {1405, 1406, 1407, 1408};
     size_t leg = m_xPursuit->GetLeg();
-    if (!m_bHasMet && leg < std::size(Remarks)) {
+    if (!m_bHasMet && m_xPursuit->Arrives() && leg < std::size(Remarks)) {
         CSay(Remarks[leg], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
     }
-    if (!m_xPursuit->GoOn()) Meet();
+    if (!m_xPursuit->LookRound() && !m_xPursuit->GoOn()) Meet();
 }
 
 void CSecretDateTask::GoHome() {

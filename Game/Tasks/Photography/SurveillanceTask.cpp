@@ -1,10 +1,8 @@
 #include "Game/Tasks/Photography/SurveillanceTask.h"
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Tasks/Steps.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 
 CNPC* CSeeNoZwilloTask::GetFollowed() const {
@@ -79,49 +77,20 @@ void CSeeNoZwilloTask::Update() {
     }
     LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would only hide her
     m_xPursuit->Update();
-    if (!m_xPursuit->HasArrived()) {
-        m_eAtStop = AtStop::Arrives;  // who was seen or lost meanwhile hears again what is said there
-        return;
-    }
-    if (m_eAtStop == AtStop::Arrives) return Stop();
-    m_xPause.Update();
-    const bool talks = ListCheckpoints()[m_xPursuit->GetLeg()]->m_bTalks;
-    if (!m_xPause.IsOver() || (talks && CIsSpeaking())) return;
-    if (m_eAtStop == AtStop::Wonders) return LookRound();
-    m_eAtStop = AtStop::Arrives;
+    if (!m_xPursuit->HasArrived()) return;
+    const size_t leg = m_xPursuit->GetLeg();
+    const bool talks = ListCheckpoints()[leg]->m_bTalks;
+    if (talks && m_xPursuit->Arrives()) return Remark(leg);
+    if (talks ? CIsSpeaking() : m_xPursuit->LookRound()) return;
     if (m_xPursuit->GoOn()) return;
     m_bWantsUpdate = false;
     m_xPursuit.reset();
     CompleteSelf();
 }
 
-// At a checkpoint the followed person says something, or has heard something.
-void CSeeNoZwilloTask::Stop() {
-    const size_t leg = m_xPursuit->GetLeg();
-    const bool talks = ListCheckpoints()[leg]->m_bTalks;
-    constexpr float TimeToStop = 1;
-    m_xPause.Begin(talks ? 0 : TimeToStop);
-    m_eAtStop = talks ? AtStop::GoesOn : AtStop::Wonders;
-    if (!talks) {
-        CTaskHud::Call("SURVEILLANCE_FREEZE");
-        CPlaySound(&GetWorld(), "time_out.wav");
-        return;
-    }
+void CSeeNoZwilloTask::Remark(size_t leg) const {
     constexpr int Remarks[] = {1261, 1262, 1263}, Last = 1264;
     if (leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
     CSay(Remarks[leg / 2], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef()});
     if (leg / 2 == 2) CSay(Last, {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
-}
-
-// She sees what the girl stands there as.
-void CSeeNoZwilloTask::LookRound() {
-    m_xPursuit->LookRound();
-    m_eAtStop = AtStop::GoesOn;
-    constexpr float TimeToLook = 2.5f;
-    m_xPause.Begin(TimeToLook);
-    constexpr int Remarks[] = {1665, 1666, 1667};
-    const size_t leg = m_xPursuit->GetLeg();
-    if (leg / 2 < std::size(Remarks)) {
-        CSay(Remarks[leg / 2], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bAwaitsReader = true});
-    }
 }

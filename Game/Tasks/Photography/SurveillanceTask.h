@@ -20,10 +20,7 @@ private:
     CNPC* GetFollowed() const;
     std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
     void FaceMirror();
-    void Stop();
-    void LookRound();
+    void Remark(size_t leg) const;
 
     std::optional<CPursuit> m_xPursuit;
-    enum class AtStop { Arrives, Wonders, GoesOn } m_eAtStop = AtStop::Arrives;
-    CTaskClock m_xPause;
 };
