@@ -72,6 +72,8 @@ void CNPCChatter::EraseOldJokes(std::vector<int>& lines, float memory) const {
     });
 }
 
+static_assert(CRemarkNewClothes + int(CNewLook::WonShow) == CRemarkBeaten);
+
 // Each speaker has a word about something new only once. Who has none for shoes or the like praises all of her clothes.
 bool CNPCChatter::NoticeNewLook() {
     CHubPlayer* girl = CGetPlayedGirl();

@@ -22,6 +22,8 @@ enum CRemark {
     CRemarkTooDear = 50,
     CRemarkOldClothes,  // she says it before her wardrobe
     CRemarkMadeRoom,    // for what is new, something has gone to her wardrobe
+    CRemarkBeaten,      // by her, in a show
+    CRemarkHasWon,      // against her
 };
 
 class CNPCChatter {

@@ -11,8 +11,8 @@ struct CTaskChanged;
 
 class CNewLook {
 public:
-    // The last one is a task that she has done.
-    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo, Deed };
+    // A deed is a task that she has done. Of a show only her rivals speak.
+    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo, Deed, WonShow = 23, LostShow };
     static Kind GetKind(size_t wearSlot);
 
     explicit CNewLook(CHubPlayer& girl);

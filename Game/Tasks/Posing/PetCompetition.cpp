@@ -220,6 +220,7 @@ void CPetCompetitionManager::ShowResults() {
     int prize = place < std::size(settings.m_aiPrizes) ? int(settings.m_aiPrizes[place]) : 0;
     if (!isBetter) prize /= Again;
     progress.AddMoney(prize);
+    CGetPlayedGirl()->m_xNewLook.Begin(place == 0 ? CNewLook::WonShow : CNewLook::LostShow, true);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
     // On the steps of the first three.
