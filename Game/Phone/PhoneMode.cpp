@@ -194,7 +194,7 @@ void CGameMode_PDA::Lower(bool atOnce) {
 
 void CGameMode_PDA::FinishLower() {
     if (!IsUp()) return;
-    constexpr float OnceTooOften = 0.35f;
+    constexpr float OnceTooOften = 0.2f;
     m_fRest = OnceTooOften;
     m_eState = CPhoneState::Lowered;
     m_pxPage = nullptr;
