@@ -13,8 +13,10 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float HeadHeight = 130;  // above her feet
-// The parts of its distance to her that it keeps near walls: always, if it can, and so that she is seen from her knees.
-constexpr float Least = 0.22f, Nearest = 0.35f, Near = 0.52f;
+// How much of its distance to her it keeps near walls.
+constexpr float Closest = 0.22f;             // always
+constexpr float Cramped = 0.35f;             // with less it turns to where there is more room
+constexpr float FromKnees = 0.52f;           // she is seen from there up
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
@@ -68,26 +70,26 @@ qmVector CHintCamera::FindLead() const {
     return qmVector{way.x, -length * slope, way.z} * part;
 }
 
-// What she is after. A gate before her is wide enough to be seen.
+// Whom she chases, or where the arrow points. A gate is wide enough to be seen on both sides of her.
 std::optional<qmVector> CHintCamera::FindSought() const {
     if (m_xNext) return m_xChased;
     const CVWorldNode* goal = CHub::Find() && !IsInFront() ? CHub::Get().GetPointedAt() : nullptr;
     return goal && goal->m_pxWorldTransform ? std::optional(goal->m_pxWorldTransform->m_xPosition) : std::nullopt;
 }
 
-// That is not to be hidden behind her: the camera looks past her, over a shoulder, on the side where it is. The answer
+// She doesn't hide what she is after: the camera looks past her, over a shoulder, on the side where it is. The answer
 // is how far it goes to the right.
 float CHintCamera::FindAside() const {
     constexpr float Near = 60, Far = 600, Gap = 15;
     const std::optional<qmVector> sought = FindSought();
     if (!sought) return 0;
-    const float HalfWidth = m_xChased ? 65 : 42, Most = m_xChased ? 110 : 65;  // who runs needs more room
+    const float halfWidth = m_xChased ? 65 : 42, most = m_xChased ? 110 : 65;  // who runs needs more room
     const qmVector way = *sought - m_xLastTarget, ahead{-qmSin(m_fAngle), 0, -qmCos(m_fAngle)},
                    right{-ahead.z, 0, ahead.x};
     const float depth = qmDot(way, ahead), side = qmDot(way, right) * m_fDistance / (m_fDistance + depth);
-    if (depth < Near || (depth > Far && !m_xChased) || std::abs(side) > HalfWidth) return 0;
-    const float wish = std::copysign(HalfWidth, std::abs(m_fAside) > Gap ? m_fAside : side) - side;
-    const float aside = std::clamp(wish * (m_fDistance + depth) / depth, -Most, Most);
+    if (depth < Near || (depth > Far && !m_xChased) || std::abs(side) > halfWidth) return 0;
+    const float wish = std::copysign(halfWidth, std::abs(m_fAside) > Gap ? m_fAside : side) - side;
+    const float aside = std::clamp(wish * (m_fDistance + depth) / depth, -most, most);
     return GetClearPart(GetPlace(m_fAngle) + right * aside) < m_fReach ? 0 : aside;
 }
 
@@ -139,13 +141,13 @@ float CHintCamera::FindReach() const {
 // Rather than look down on her it goes behind a wall, which isn't seen from there: in rooms, and where the player wants
 // to look from. Else a shop would lose its front beside its corner.
 float CHintCamera::GetLeastReach() const {
-    return IsIndoors() || m_bTurnedByHand ? Near : Least;
+    return IsIndoors() || m_bTurnedByHand ? FromKnees : Closest;
 }
 
 // It comes nearer and goes back gently, but for a wall that nobody saw coming.
 void CHintCamera::Reach(float seconds) {
     constexpr float Back = 0.9f, Quick = 3;
-    const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), Near);
+    const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), FromKnees);
     const float wish = std::clamp(FindReach(), m_fReach - Approach * seconds, m_fReach + Back * seconds);
     m_fReach = std::min(std::max(wish, GetLeastReach()), std::max(clear, m_fReach - Quick * seconds));
 }
@@ -385,11 +387,10 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     }
     if (m_bTurnedByHand) {
         m_fAway = 0;
-    } else if (std::optional<float> behind = FindAngleBehind(heading, speed, seconds)) {
-        return behind;
+        return std::nullopt;
     }
-    if (m_bTurnedByHand) return std::nullopt;
-    if (GetRoom(m_fAngle) < Nearest) return FindRoomNear(m_fAngle);
+    if (std::optional<float> behind = FindAngleBehind(heading, speed, seconds)) return behind;
+    if (GetRoom(m_fAngle) < Cramped) return FindRoomNear(m_fAngle);
     return speed < Standing ? FindAngleAtRest(heading) : std::nullopt;
 }
 
@@ -469,7 +470,7 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
-    const float reach = std::max(m_fReach, Least);
+    const float reach = std::max(m_fReach, Closest);
     m_fFrontTime = std::clamp(m_fFrontTime + (IsInFront() ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
     // looks over her shoulder: so it stays as high as it is. Right behind her it looks down, else she would be below
@@ -479,7 +480,7 @@ void CHintCamera::ShowView() {
         return qmVector{nearer.x, place.y, nearer.z};
     };
     constexpr float Steep = 0.9f, OverShoulder = 0.4f, OnHer = 0.75f;
-    const float steepest = std::lerp(OnHer, OverShoulder, std::min((reach - Least) / (Near - Least), 1.0f));
+    const float steepest = std::lerp(OnHer, OverShoulder, std::min((reach - Closest) / (FromKnees - Closest), 1.0f));
     qmVector eye = comeNearer(GetPlace(m_fAngle));
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
     qmVector seen = comeNearer(m_xLook + m_xLead * reach);
