@@ -23,28 +23,6 @@ static qmVector GetGirlsAhead() {
     return girl ? qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation) : qmVector{0, 0, -1};
 }
 
-// A was pressed for this prompt, which she may have passed since; or, where there was none, for one that is still to
-// come: another one fades, or she is nearly there.
-static struct {
-    CPrompt* m_pxPrompt = nullptr;
-    float m_fTimeLeft = 0;  // seconds
-} s_xPress;
-
-void CPrompt::ForgetPress() {
-    s_xPress = {};
-}
-
-// What the player has just done. Whoever presses twice doesn't mean what comes next.
-static struct {
-    const CPrompt* m_pxPrompt = nullptr;
-    float m_fTime = 0;
-
-    bool IsNew() const {
-        constexpr float Pause = 0.5f;
-        return m_pxPrompt && g_fTotalTime - m_fTime < Pause;
-    }
-} s_xDone;
-
 // ---- Which one is shown
 
 // Something stands between them, as a fence or a counter does. It may lie so deep in what is hit, as a door in its
@@ -70,7 +48,7 @@ CPrompt::Rank CPrompt::FindRank() {
     const qmVector& start = girl->m_pxWorldTransform->m_xPosition;
     const Bearing bearing = FindBearing(start);
     m_bLeft = IsLeft(bearing, wasLeft);
-    if ((m_bLeft || HasTurnedFrom(bearing)) && s_xPress.m_pxPrompt != this) return {};
+    if ((m_bLeft || HasTurnedFrom(bearing)) && s_xPress.GetWanted() != this) return {};
     const Rank::Order order = FindOrder(bearing);
     if (order == Rank::PetElsewhere && s_xSteering.m_bPushed) return {};  // it isn't what she runs to
     return {order, GetReach(start, bearing)};
@@ -96,7 +74,7 @@ bool CPrompt::HasTurnedFrom(const Bearing& bearing) {
     constexpr float SameWay = 0.5f;
     const qmVector facing = GetGirlsAhead();
     if (s_pxShown == this && !bearing.m_bBehind && !m_bSomebody) m_xFaced = facing;
-    return bearing.m_bBehind && m_xFaced && qmDot(*m_xFaced, facing) < SameWay && s_xDone.m_pxPrompt != this;
+    return bearing.m_bBehind && m_xFaced && qmDot(*m_xFaced, facing) < SameWay && !s_xPress.WasLast(*this);
 }
 
 bool CPrompt::IsWanted() const {
@@ -135,6 +113,16 @@ static struct {
     }
 } s_xKept;
 
+// On skates she may have rolled past and still mean it. What she leaves on foot she doesn't mean.
+bool CPrompt::IsStillThere() const {
+    constexpr float Left = 1;
+    if (m_xRank.m_eOrder != Rank::None) return true;
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
+    if (!girl || !m_xSpot || !s_xSteering.m_bSkates) return false;
+    const Bearing bearing = FindBearing(girl->m_pxWorldTransform->m_xPosition);
+    return m_bLeft || bearing.m_fAhead < 0 || bearing.m_fDistance > m_fDistance + Left;
+}
+
 // Skates carry her past before it can have been read.
 bool CPrompt::IsBeingRead(bool isLast) const {
     const float longEnough = isLast ? 1 : 0.5f;  // seconds
@@ -144,7 +132,7 @@ bool CPrompt::IsBeingRead(bool isLast) const {
 }
 
 CPrompt* CPrompt::Choose() {
-    if (s_xPress.m_pxPrompt) return s_xPress.m_pxPrompt;  // until she is back
+    if (s_xPress.GetWanted()) return s_xPress.GetWanted();  // until she is back
     const auto first = std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_xRank);
     CPrompt* best = first != s_apxPrompts.end() && (*first)->m_xRank.m_eOrder != Rank::None ? *first : nullptr;
     const bool isFirst = best && best->m_xRank.m_eOrder == Rank::First;
@@ -179,77 +167,6 @@ void CPrompt::Show(CPrompt* prompt) {
     s_xHelp = help;
 }
 
-// ---- What a press is for
-
-// The prompt that is in front, or was so last, and the one before it.
-static struct Line {
-    CPrompt* m_pxPrompt = nullptr;
-    float m_fSince = 0, m_fUntil = 0;  // on the game's clock
-    qmVector m_xAhead;                 // where she looked then
-} s_xRead, s_xReadBefore;
-
-// So long after a line has gone, or before one comes, a press still counts for it.
-constexpr float AMoment = 0.25f;  // seconds
-
-// So long nobody can have read a new line: a press is for the one that was there before.
-constexpr float Coming = 0.07f;  // seconds
-
-void CPrompt::FollowLine() {
-    // A message that soon passes may cover it: who has read it still knows it.
-    const bool isKnown = s_pxShown && s_xRead.m_pxPrompt == s_pxShown && CIsHelpCovered(s_xHelp);
-    if (!s_pxShown || !(isKnown || CIsHelpInFront(s_xHelp))) return;
-    if (s_xRead.m_pxPrompt != s_pxShown) {
-        if (s_xRead.m_fUntil - s_xRead.m_fSince > Coming) s_xReadBefore = s_xRead;
-        s_xRead = {s_pxShown, g_fTotalTime};
-    }
-    s_xRead.m_fUntil = g_fTotalTime;
-    s_xRead.m_xAhead = GetGirlsAhead();
-}
-
-// On skates she may have rolled past and still mean it. What she leaves on foot she doesn't mean.
-bool CPrompt::IsStillThere() const {
-    constexpr float Left = 1;
-    if (m_xRank.m_eOrder != Rank::None) return true;
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    if (!girl || !m_xSpot || !s_xSteering.m_bSkates) return false;
-    const Bearing bearing = FindBearing(girl->m_pxWorldTransform->m_xPosition);
-    return m_bLeft || bearing.m_fAhead < 0 || bearing.m_fDistance > m_fDistance + Left;
-}
-
-CPrompt* CPrompt::FindMeant() {
-    auto isMeant = [](const Line& line) {  // unless she has turned to something else
-        constexpr float SameWay = 0.7f;
-        return line.m_pxPrompt && line.m_pxPrompt->IsStillThere() && g_fTotalTime - line.m_fUntil < AMoment &&
-               qmDot(line.m_xAhead, GetGirlsAhead()) > SameWay;
-    };
-    const bool isNew = s_xRead.m_pxPrompt && g_fTotalTime - s_xRead.m_fSince < Coming;
-    if (isNew && isMeant(s_xReadBefore)) return s_xReadBefore.m_pxPrompt;
-    return isMeant(s_xRead) ? s_xRead.m_pxPrompt : nullptr;
-}
-
-// Whoever presses right after the last word of a talk wanted to go on in it.
-static bool IsMeantForTalk() {
-    constexpr float Afterwards = 0.4f;
-    static float s_fTalked = -Afterwards;
-    if (CIsConversationRunning()) s_fTalked = g_fTotalTime;
-    const float since = g_fTotalTime - s_fTalked;
-    return since >= 0 && since < Afterwards;
-}
-
-void CPrompt::HearButton() {
-    const bool isPressed = CHub::Find() && CHub::Get().IsPressed(CPadKey::A);
-    const bool isUnseen = CLock::IsLocked(CLocked::Prompts) || CLock::IsLocked(CLocked::Help);
-    const bool isBusy = IsMeantForTalk() || isUnseen || (!isPressed && CLock::IsLocked(CLocked::People));
-    if (isUnseen) s_xKept.m_fUntil = g_fTotalTime;
-    s_xPress.m_fTimeLeft -= g_fFrameTime;
-    if (isBusy || s_xPress.m_fTimeLeft <= 0) s_xPress = {};
-    if (isBusy || !isPressed || s_xPress.m_pxPrompt) return;
-    constexpr float WayBack = 3;
-    CPrompt* meant = FindMeant();
-    if (s_xDone.IsNew() && meant != s_xDone.m_pxPrompt) return;
-    s_xPress = {meant, meant ? WayBack : AMoment};
-}
-
 // ---- Each frame
 
 void CPrompt::Update() {
@@ -264,9 +181,13 @@ void CPrompt::Update() {
     const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (s_pxShown && girl)
         s_xKept = {s_pxShown, s_pxShown->m_pxNode, g_fTotalTime, girl->m_pxWorldTransform->m_xPosition};
-    FollowLine();
-    HearButton();
+    if (AreHidden()) s_xKept.m_fUntil = g_fTotalTime;
+    s_xPress.Update(s_pxShown, s_xHelp, GetGirlsAhead());
     s_xSteering = {.m_bSkates = s_xSteering.m_bSkates};
+}
+
+bool CPrompt::AreHidden() {
+    return CLock::IsLocked(CLocked::Prompts) || CLock::IsLocked(CLocked::Help);
 }
 
 bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
@@ -278,14 +199,11 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     m_pxNode = place;
     m_bAsked = true;
 
-    const CPrompt* pressed = s_xPress.m_pxPrompt;
-    // Nobody means a pet that only comes by.
-    const bool isNext = s_xPress.m_fTimeLeft > 0 && s_xRead.m_pxPrompt == this && IsInFront() && !m_bMinor;
-    const bool isMeant = pressed ? pressed == this || pressed->IsOf(place) : isNext;
+    const CPrompt* wanted = s_xPress.GetWanted();
+    const bool isNext = s_xPress.IsForNext(*this) && IsInFront() && !m_bMinor;  // nobody means a pet that only comes by
+    const bool isMeant = wanted ? wanted == this || wanted->IsOf(place) : isNext;
     if (!isMeant || m_xRank.m_eOrder == Rank::None || CLock::IsLocked(CLocked::Prompts)) return false;
-    s_xPress = {};
-    s_xRead = s_xReadBefore = {};
-    s_xDone = {this, g_fTotalTime};
+    s_xPress.Accept(*this);
     return true;
 }
 
@@ -312,11 +230,7 @@ CPrompt::CPrompt(float weight) : m_fWeight(weight) {
 CPrompt::~CPrompt() {
     Withdraw();
     std::erase(s_apxPrompts, this);
-    for (Line* line : {&s_xRead, &s_xReadBefore}) {
-        if (line->m_pxPrompt == this) *line = {};
-    }
-    if (s_xPress.m_pxPrompt == this) s_xPress = {};
-    if (s_xDone.m_pxPrompt == this) s_xDone = {};
+    s_xPress.Forget(*this);
     if (s_xKept.m_pxPrompt == this) s_xKept = {};
 }
 
@@ -335,5 +249,5 @@ std::optional<qmVector> CPrompt::FindPlace() {
 }
 
 std::optional<qmVector> CPrompt::FindPassed() {
-    return s_xPress.m_pxPrompt ? s_xPress.m_pxPrompt->m_xSpot : std::nullopt;
+    return s_xPress.GetWanted() ? s_xPress.GetWanted()->m_xSpot : std::nullopt;
 }
