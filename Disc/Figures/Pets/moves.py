@@ -205,7 +205,9 @@ UPRIGHT = pose(
     y=0.4, z=0, pitch=-76, bend=-4, nod=-6, tail=-30, bl=(0, 0, 2.5), br=(0, 0, 2.5), fl=(-1.4, 27, -2, 60),
     fr=(1.4, 27, -2, 60),
 )  # fmt: skip
-HANDSTAND = pose(y=14.4, z=11.5, pitch=78, bend=-6, nod=-12, tail=30, bl=(0, 49, 13, 100), br=(0, 46, 7, 90))
+HANDSTAND = pose(
+    heading=65, y=14.4, z=11.5, pitch=78, bend=-6, nod=-12, tail=30, bl=(0, 49, 13, 100), br=(0, 46, 7, 90),
+)  # fmt: skip
 ON_BACK = pose(
     y=-13.4, roll=180, air=1, neck=55, nod=92, jaw=14, tail=20, fl=(-1, 6, 1, 50), fr=(1, 6, 1, 50),
     bl=(1.5, 6, 3, 30), br=(-1.5, 6, 3, 30),
