@@ -260,7 +260,13 @@ bool CPetNPC::IsBesideGirl() const {
     return m_eMode == CPetMode::Following && CIsGirlNear(this, Beside);
 }
 
+static bool IsUnderWay(const CHubPlayer& girl) {
+    constexpr float Walk = 0.75f, RollsOut = 0.2f;
+    return girl.GetSpeed() > (girl.IsSkating() ? RollsOut : Walk);
+}
+
 void CPetNPC::UpdateBehaviour() {
+    if (GetState() != State::Walking || !CGetPlayedGirl() || IsUnderWay(*CGetPlayedGirl())) m_xPlaceBesideGirl.reset();
     const bool isFree = !m_bPoses && !m_bInPicture && (GetState() == State::Idle || GetState() == State::Walking);
     KeepUpWithGirl(m_eMode == CPetMode::Following && isFree && !IsBesideGirl());
     if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
@@ -288,14 +294,28 @@ static bool DisturbsTalk(const CHubPlayer& girl, const CPetNPC& pet, const qmVec
     return qmDistance(place, start + way * std::clamp(part, 0.0f, 1.0f)) < Least;
 }
 
+// Seen from the lens: more than half of it.
+static bool IsBehindGirl(const CHubPlayer& girl, const qmVector& place) {
+    constexpr float Skirt = 35;
+    const CVCamera* lens = CVCamera::GetCurrent();
+    if (!lens) return false;
+    const qmVector& start = girl.m_pxWorldTransform->m_xPosition;
+    qmVector line = start - lens->GetView().m_xPosition, way = place - start;
+    line.y = way.y = 0;
+    line = qmVectorNormalise(line);
+    const float behind = qmDot(way, line);
+    return behind > 0 && qmVectorLength(way - line * behind) < Skirt;
+}
+
 // Told to sit, or overtaken, it may be right in her skirt; and after they met it may sit below the picture. Where it
 // finds no better place it tries once.
 bool CPetNPC::LooksForBetterPlace() {
     constexpr float Skirt = 50;
     const CHubPlayer* girl = CGetPlayedGirl();
+    const qmVector& place = m_pxWorldTransform->m_xPosition;
     const bool isMisplaced = girl && girl->GetSpeed() == 0 &&
-                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, *this, m_pxWorldTransform->m_xPosition) ||
-                              (m_eMode == CPetMode::Following && !IsInSight()));
+                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, *this, place) ||
+                              (m_eMode == CPetMode::Following && (!IsInSight() || IsBehindGirl(*girl, place))));
     const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
     return !std::exchange(m_bMisplaced, isMisplaced) && isMisplaced && mayGo;
 }
@@ -328,39 +348,52 @@ static qmVector GetFarSide(const CHubPlayer& girl) {
     return looksThere ? -ahead : ahead;
 }
 
-static bool IsUnderWay(const CHubPlayer& girl) {
-    constexpr float Walk = 0.75f, RollsOut = 0.2f;
-    return girl.GetSpeed() > (girl.IsSkating() ? RollsOut : Walk);
-}
-
-// Its last steps lead past the girl, to where the player sees it, and where it has room. While she runs or rolls it
-// runs there at her side.
-void CPetNPC::RunAheadOfGirl() {
-    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30, Lead = 70, SkatingLead = 200;
+// Seen from her, where the player sees it and it has room.
+std::optional<qmVector> CPetNPC::FindPlaceBesideGirl() const {
+    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
-    const qmVector way = GetWayTo(girl), front = qmQuatNegAxisZ(turn);
-    const qmVector ahead = (IsUnderWay(girl) ? front : GetFarSide(girl)) * Ahead;
-    const qmVector aside = qmQuatAxisX(turn) * (qmDot(way, qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
+    const qmVector ahead = (IsUnderWay(girl) ? qmQuatNegAxisZ(turn) : GetFarSide(girl)) * Ahead;
+    const qmVector aside = qmQuatAxisX(turn) * (qmDot(GetWayTo(girl), qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
     const qmVector narrow = ahead * 1.25f, step = aside * 0.35f;  // between a bench and a wall
-    const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, -aside,
-                              narrow + step,         narrow - step};
-    const auto* side = std::ranges::find_if(sides, [&](const qmVector& other) {
-        const auto place = CFindFreePlace(girl, *this, other * Away);
-        return place && !DisturbsTalk(girl, *this, *place);
-    });
+    for (const qmVector& side :
+         {ahead + aside * Aside, ahead - aside * Aside, aside, -aside, narrow + step, narrow - step}) {
+        const auto place = CFindFreePlace(girl, *this, side * Away);
+        if (place && !DisturbsTalk(girl, *this, *place) && !IsBehindGirl(girl, *place)) return side * Away;
+    }
+    return {};
+}
+
+// Round her, where the way would lead through her skirt.
+static qmVector LeadRound(const qmVector& girl, const qmVector& way) {
+    constexpr float Skirt = 60;
+    const float part = qmDot(girl, way) / std::max(qmDot(way, way), 1.0f);
+    if (part <= 0 || part >= 1) return way;
+    const qmVector off = way * part - girl;
+    const float distance = qmVectorLength(off);
+    if (distance >= Skirt) return way;
+    return girl + (distance > 1 ? off * (1 / distance) : qmVectorNormalise({-way.z, 0, way.x})) * Skirt;
+}
+
+// Its last steps lead past the girl. While she runs or rolls it runs there at her side; where she stands it keeps to
+// the place that it has chosen.
+void CPetNPC::RunAheadOfGirl() {
+    constexpr float Away = 106, Reached = 30, Lead = 70, SkatingLead = 200;
+    const CHubPlayer& girl = *CGetPlayedGirl();
+    const qmVector way = GetWayTo(girl), front = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
+    if (!m_xPlaceBesideGirl) m_xPlaceBesideGirl = FindPlaceBesideGirl();
     if (IsUnderWay(girl)) {
-        const qmVector place = way + (side == std::end(sides) ? front : *side) * Away +
+        const qmVector place = way + m_xPlaceBesideGirl.value_or(front * Away) +
                                front * (girl.GetSpeed() * (girl.IsSkating() ? SkatingLead : Lead));
         const float lag = qmDot(place, front);
         Hurry(lag > (m_bHurries ? 0 : Reached));
-        return TurnTowards(lag > 0 ? place : place + front * (Reached - 2 * lag));
+        return TurnTowards(LeadRound(way, lag > 0 ? place : place + front * (Reached - 2 * lag)));
     }
-    if (side == std::end(sides)) return SetState(State::Idle);
-    const qmVector last = way + *side * Away;
+    if (!m_xPlaceBesideGirl) return SetState(State::Idle);
+    const qmVector last = way + *m_xPlaceBesideGirl;
     const float distance = qmVectorLength(last);
     if (distance < Reached || m_xWay.IsStuck(distance)) return SetState(State::Idle);
-    TurnTowards(last);
+    TurnTowards(LeadRound(way, last));
 }
 
 // Then it runs straight to her: routes lead by the middle of wide places, which may lie behind it.

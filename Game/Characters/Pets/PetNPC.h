@@ -90,6 +90,7 @@ private:
     bool IsInSight() const;
     bool LooksForBetterPlace();
     bool HasFreeWayToGirl() const;
+    std::optional<qmVector> FindPlaceBesideGirl() const;
     void RunAheadOfGirl();
     bool RunsHooks();
     void Hurry(bool hurries);
@@ -102,9 +103,10 @@ private:
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
     bool m_bMisplaced = false;
-    bool m_bHurries = false;  // after a girl who runs or skates
-    float m_fFlight = 0;      // for so many seconds it has run from her
-    float m_fTogether = 0;    // for so many seconds she has stood beside it
+    std::optional<qmVector> m_xPlaceBesideGirl;  // to which it runs while she stands, seen from her
+    bool m_bHurries = false;                     // after a girl who runs or skates
+    float m_fFlight = 0;                         // for so many seconds it has run from her
+    float m_fTogether = 0;                       // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPicture = false;              // of hers, or of her talk: it sits
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
