@@ -50,6 +50,7 @@ void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all b
 // A tip, another one on each loading screen that stays long enough for it to be read.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:
+    CLoadingTipOverlay() { m_bWantsUpdate = true; }
     void SetEnabled(bool enabled) override;
     void Update() override;
 
