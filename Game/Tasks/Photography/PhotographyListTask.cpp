@@ -162,7 +162,7 @@ void CPhotographyListTask::Update() {
     if (!IsActive()) return;
     CShowWhetherWanted(*this);
     Advise();
-    if (!m_xOtherTime.IsOver()) m_xOtherTime.Update();
+    if (!m_xMissedTime.IsOver()) m_xMissedTime.Update();
     if (!m_xCountTime.IsOver()) {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
@@ -209,10 +209,9 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
     });
 }
 
-// For which one a photo counts now, and its score.
-std::pair<const CPhotographyListTask::Sight*, float> CPhotographyListTask::FindShown() const {
-    std::pair<const Sight*, float> shown{nullptr, GetSettings()->m_fMinScore};
-    for (const Sight& sight : m_axSights) {
+std::pair<CPhotographyListTask::Sight*, float> CPhotographyListTask::FindShown() {
+    std::pair<Sight*, float> shown{nullptr, GetSettings()->m_fMinScore};
+    for (Sight& sight : m_axSights) {
         const float own = IsWanted(sight) ? sight.Get()->Evaluate(shown.second) : 0;
         if (own > shown.second) shown = {&sight, own};
     }
@@ -279,28 +278,31 @@ static qmVector FindAhead() {
     return lens ? qmQuatAxisZ(lens->GetView().m_xRotation) : qmVector();
 }
 
-// Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
-// yet, or else what is wanted.
+// Before what is wanted: the button of her camera.
 void CPhotographyListTask::Advise() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool looks = girl && girl->m_xCamera.IsUp() && !IsOccupied();
     const bool hasHands = !m_xLesson && !looks && !CLock::IsLocked(CLocked::Prompts);
     m_xButton.Show(m_bSeesNext && hasHands ? CRaisedCamera::Help : Name());
     m_xSubtitles = looks && !IsAboutButtons() ? CLock(CLocked::Subtitles) : CLock();
-    if (!looks) return m_xAdvice.Show({});
+    looks ? AdviseOnPicture() : m_xAdvice.Show({});
+}
+
+// While she looks through her camera: that a photo will do now, why it won't yet, or else what is wanted.
+void CPhotographyListTask::AdviseOnPicture() {
     for (const Sight& sight : m_axSights) {
         if (IsWanted(sight)) sight.Get()->KeepMoving();
     }
     CLookThroughCityCamera();
-    constexpr float Same = 0.99f;
-    if (qmDot(FindAhead(), m_xOtherAhead) < Same) m_xOtherTime = {};
+    constexpr float SameWay = 0.99f;
+    if (qmDot(FindAhead(), m_xMissedAhead) < SameWay) m_xMissedTime = {};
     const bool learnsButtons = m_xLesson && m_xLesson->GetStep() < CPhotoLesson::Lower;
-    if (learnsButtons && m_xOtherTime.IsOver()) return m_xAdvice.Show({});
+    if (learnsButtons && m_xMissedTime.IsOver()) return m_xAdvice.Show({});
     if (const Sight* shown = FindShown().first) return m_xAdvice.Show("PHOTO_NOW", GetText(*shown));
     const auto [sight, flaw] = FindFlaw();
     if (flaw) return m_xAdvice.Show(flaw, GetText(*sight));
     if (!sight || !CTaskManager::Find()->IsNamed(GetTaskId())) return m_xAdvice.Show({});
-    m_xAdvice.Show(m_xOtherTime.IsOver() ? FindWay(*sight->Get()) : Name("PHOTO_OTHER"), GetText(*sight));
+    m_xAdvice.Show(m_xMissedTime.IsOver() ? FindWay(*sight->Get()) : Name("PHOTO_OTHER"), GetText(*sight));
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
@@ -308,8 +310,8 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     if (m_xLesson) m_xLesson->OnPhoto();
     const auto [best, score] = FindShown();
     if (!best) {
-        m_xOtherTime.Begin(4);
-        m_xOtherAhead = FindAhead();
+        m_xMissedTime.Begin(4);
+        m_xMissedAhead = FindAhead();
         if (IsAboutButtons()) CStopSpeech();  // she reads first what is on it
         const bool isTry = m_xLesson || FindFlaw().second;
         if (CPhotoManager::Find() && isTry) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
@@ -317,7 +319,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
-    m_axSights[size_t(best - m_axSights.data())].m_fPhoto = score;
+    best->m_fPhoto = score;
     if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     Highlight(true);
     if (!IsAboutButtons()) LowerCamera();

@@ -49,7 +49,8 @@ private:
     void ShowCount();
     void LowerCamera() const;
     void Advise();
-    std::pair<const Sight*, float> FindShown() const;
+    void AdviseOnPicture();
+    std::pair<Sight*, float> FindShown();  // for which one a photo counts now, and its score
     std::pair<const Sight*, Name> FindFlaw() const;
     std::u16string GetText(const Sight& sight) const;
     void EndByItself();
@@ -62,6 +63,6 @@ private:
     CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this, "icon_camera"};
     CTaskClock m_xCountTime;
-    CTaskClock m_xOtherTime;  // while she is told that her last photo shows something else
-    qmVector m_xOtherAhead;   // there: it is over once she looks elsewhere
+    CTaskClock m_xMissedTime;  // while she is told that her last photo shows something else
+    qmVector m_xMissedAhead;   // where she looked then: it is over once she looks elsewhere
 };

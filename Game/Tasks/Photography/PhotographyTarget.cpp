@@ -54,9 +54,9 @@ void CShowWhetherWanted(CTask& task) {
 
 // ---- The target
 
-CVWorldNode* CPhotographyTarget::GetSubject() const {
+CVWorldNodeAdvanced* CPhotographyTarget::GetSubject() const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    return settings ? settings->m_pxSubject.Get() : nullptr;
+    return settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
 }
 
 int CPhotographyTarget::GetLine() const {
@@ -71,11 +71,12 @@ void CPhotographyTarget::Highlight(bool on) const {
 
 void CPhotographyTarget::KeepMoving() const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    auto* person = settings && settings->m_pxPoses ? settings->m_pxSubject.As<CNPC>() : nullptr;
+    auto* person = settings && settings->m_pxPoses ? dynamic_cast<CNPC*>(GetSubject()) : nullptr;
     if (person) person->Hurry();
 }
 
-CVTransform CPhotographyTarget::FindPlace(const CVWorldNodeAdvanced* subject) const {
+CVTransform CPhotographyTarget::FindPlace() const {
+    const CVWorldNodeAdvanced* subject = GetSubject();
     CVTransform place;
     place.TakePlace(subject ? *subject->m_pxWorldTransform : *m_pxWorldTransform);
     if (!subject) return place;
@@ -100,9 +101,9 @@ static float ScoreSide(const CVTransform& place, float perfect) {
     return std::clamp(1 - (turn - perfect * qmPi / 180) / (qmPi / 2), 0.0f, 1.0f);
 }
 
-float CPhotographyTarget::ScorePose(const CVWorldNodeAdvanced* subject) const {
+float CPhotographyTarget::ScorePose() const {
     const auto& settings = *GetEntityClass<CECPhotographyTarget>();
-    const auto* person = dynamic_cast<const CNPC*>(subject);
+    const auto* person = dynamic_cast<const CNPC*>(GetSubject());
     const auto* table = settings.m_pxPoses.As<CVWorldNodeDataTable>();
     if (!person || !table || table->m_apxRows.empty()) return 1;
     for (const Ref<CECEntityClass>& row : table->m_apxRows) {
@@ -114,7 +115,7 @@ float CPhotographyTarget::ScorePose(const CVWorldNodeAdvanced* subject) const {
 
 // Most of it lies behind walls and things: a trunk or the top of a hedge doesn't matter. What lies within the sphere is
 // the subject itself.
-bool CPhotographyTarget::IsCovered(const qmVector& eye, const qmVector& place, const CVWorldNode* subject) const {
+bool CPhotographyTarget::IsCovered(const qmVector& eye, const qmVector& place) const {
     const float radius = GetRecord<Record>().m_fTriggerRadius, distance = qmDistance(eye, place);
     auto* world = CGetGameWorld(*this);
     if (!world || distance <= radius) return false;
@@ -122,39 +123,39 @@ bool CPhotographyTarget::IsCovered(const qmVector& eye, const qmVector& place, c
     const qmVector parts[] = {{0, 0, 0}, aside, -aside, {0, radius * 0.4f, 0}};
     return std::ranges::count_if(parts, [&](const qmVector& part) {
                const qmVector way = (place + part - eye) * (1 - radius / distance);
-               return !CRayCast(*world, eye, way, {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving}).empty();
+               return !CRayCast(*world, eye, way, {.m_pxIgnored = GetSubject(), .m_iExcludedGroups = qcGroupMoving})
+                           .empty();
            }) > 2;
 }
 
 // People, girls and pets hide nobody. But who stands close before a place is what the photo shows.
-bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subject) const {
+bool CPhotographyTarget::IsHidden(const qmVector& place) const {
     const qmVector& eye = qdGetView().m_xEye;
-    if (IsCovered(eye, place, subject)) return true;
+    if (IsCovered(eye, place)) return true;
     const float distance = qmDistance(eye, place), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
     auto* world = CGetGameWorld(*this);
-    if (subject || !world || toSphere <= 0) return false;
+    if (GetSubject() || !world || toSphere <= 0) return false;
     constexpr float Close = 300;
     const qmVector way = (place - eye) * (std::min(toSphere, Close) / distance);
     return std::ranges::any_of(CRayCast(*world, eye, way, {.m_pxIgnored = CGetPlayedGirl(), .m_iMost = 4}),
                                [](const CHit& hit) { return hit.m_pxNode && !CIsSeenThrough(*hit.m_pxNode); });
 }
 
-bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
+bool CPhotographyTarget::IsThere() const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    const CVWorldNodeAdvanced* subject = GetSubject();
     const bool hasSubject = settings && settings->m_pxSubject.m_iName;
     const bool isSeen = !hasSubject || (subject && subject->Has(CVNodeVisible | CVNodeEnabled));
     return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
 std::optional<CPhotoSight> CPhotographyTarget::FindForGirl(float reach) const {
-    const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !IsThere(subject)) return std::nullopt;
+    if (!girl || !IsThere()) return std::nullopt;
     const qmVector eye = girl->m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
-    const qmVector place = FindPlace(subject).m_xPosition;
-    if (qmDistance(eye, place) >= reach || IsCovered(eye, place, subject)) return std::nullopt;
-    return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius, subject != nullptr};
+    const qmVector place = FindPlace().m_xPosition;
+    if (qmDistance(eye, place) >= reach || IsCovered(eye, place)) return std::nullopt;
+    return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius, GetSubject() != nullptr};
 }
 
 static constexpr Name Left = "PHOTO_ASIDE_LEFT", Right = "PHOTO_ASIDE_RIGHT", Up = "PHOTO_ASIDE_UP",
@@ -179,23 +180,21 @@ static Name FindStep(bool isTooNear) {
 std::optional<CPhotoAim> CPhotographyTarget::FindAim(float least) const {
     const Name flaw = FindFlaw(least);
     if (!flaw) return std::nullopt;
-    const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    const qmVector place = FindPlace(settings->m_pxSubject.As<CVWorldNodeAdvanced>()).m_xPosition;
+    const qmVector place = FindPlace().m_xPosition;
     const float gap = ScorePhotoFraming(place, GetRecord<Record>().m_fTriggerRadius).m_fGap;
     return CPhotoAim{flaw == Name("PHOTO_HIDDEN"), gap, qmDistance(qdGetView().m_xEye, place), flaw};
 }
 
 Name CPhotographyTarget::FindFlaw(float least) const {
-    const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
-    if (!IsThere(subject)) return {};
-    const CVTransform place = FindPlace(subject);
+    if (!IsThere()) return {};
+    const CVTransform place = FindPlace();
     const CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
-    const float side = ScoreSide(place, settings->m_fAngle), score = framing.m_fSize * framing.m_fCentring;
+    const float side = ScoreSide(place, GetEntityClass<CECPhotographyTarget>()->m_fAngle),
+                score = framing.m_fSize * framing.m_fCentring;
     constexpr float LookedAt = 0.5f;  // with her nose against it
     const bool isTooNear = framing.m_bCutOff && framing.m_fSize == 0 && framing.m_fCentring > LookedAt;
     if (score == 0 && !isTooNear) return {};
-    if (IsHidden(place.m_xPosition, subject)) {
+    if (IsHidden(place.m_xPosition)) {
         // Behind the houses of another street, or at the picture's edge, it isn't what she looks at.
         constexpr float Near = 2000, Centred = 0.7f;
         const bool isMeant = score * side >= least && framing.m_fCentring >= Centred &&
@@ -211,12 +210,10 @@ Name CPhotographyTarget::FindFlaw(float least) const {
 }
 
 float CPhotographyTarget::Evaluate(float least) const {
-    const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
-    if (!IsThere(subject)) return 0;
-    CVTransform place = FindPlace(subject);
+    if (!IsThere()) return 0;
+    CVTransform place = FindPlace();
     CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
     float score = framing.m_fSize * framing.m_fCentring;
-    if (score > 0) score *= ScoreSide(place, settings->m_fAngle) * ScorePose(subject);
-    return score > 0 && score >= least && !IsHidden(place.m_xPosition, subject) ? score : 0;
+    if (score > 0) score *= ScoreSide(place, GetEntityClass<CECPhotographyTarget>()->m_fAngle) * ScorePose();
+    return score > 0 && score >= least && !IsHidden(place.m_xPosition) ? score : 0;
 }

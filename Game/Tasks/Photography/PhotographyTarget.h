@@ -38,7 +38,7 @@ public:
     // Where it is, unless it is farther away from the played girl or hidden from her.
     std::optional<CPhotoSight> FindForGirl(float reach) const;
 
-    CVWorldNode* GetSubject() const;  // null: the place itself
+    CVWorldNodeAdvanced* GetSubject() const;  // null: the place itself
 
     // In each frame in which she looks through her camera: who is wanted on the move doesn't stop for her.
     void KeepMoving() const;
@@ -47,11 +47,11 @@ public:
     void Highlight(bool on) const;  // switches the effect that marks the target
 
 private:
-    CVTransform FindPlace(const CVWorldNodeAdvanced* subject) const;
-    bool IsThere(const CVWorldNodeAdvanced* subject) const;
-    float ScorePose(const CVWorldNodeAdvanced* subject) const;
-    bool IsCovered(const qmVector& eye, const qmVector& place, const CVWorldNode* subject) const;
-    bool IsHidden(const qmVector& place, const CVWorldNode* subject) const;
+    CVTransform FindPlace() const;
+    bool IsThere() const;
+    float ScorePose() const;
+    bool IsCovered(const qmVector& eye, const qmVector& place) const;
+    bool IsHidden(const qmVector& place) const;
 };
 
 // Whether it is that one is too far from the middle, on whichever side.
