@@ -24,7 +24,7 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
         if (regions[i].g > 0) m_axLine.emplace_back(i, regions[i].g);
     }
     Show(m_axFirst);
-    SetCheckpoint();
+    BeginCoat();
 }
 
 CFaceCanvas::Picture CFaceCanvas::Read(const qdTexture& texture) {
@@ -41,6 +41,7 @@ void CFaceCanvas::Replace(const Picture& face) {
     BeginStroke();
     Remember();
     Show(face);
+    BeginCoat();
 }
 
 void CFaceCanvas::Show(const Picture& face) {
@@ -60,8 +61,8 @@ void CFaceCanvas::Show() {
 
 // ---- The way back
 
-void CFaceCanvas::SetCheckpoint() {
-    m_axCoated = m_axFace;
+void CFaceCanvas::BeginCoat() {
+    m_axBelowCoat = m_axFace;
     BeginStroke();
 }
 
@@ -76,7 +77,7 @@ bool CFaceCanvas::Undo() {
     if (m_aaxBefore.empty()) return false;
     Show(m_aaxBefore.back());
     m_aaxBefore.pop_back();
-    SetCheckpoint();
+    BeginCoat();
     return true;
 }
 
@@ -105,7 +106,7 @@ void CFaceCanvas::Soften(int region) {
     }
 }
 
-// A second coat neither darkens nor lightens beyond what the first one does to the last checkpoint.
+// Paint that comes twice neither darkens nor lightens more than once.
 static uint8_t MixOnce(uint8_t colour, uint8_t now, uint8_t before, int alpha) {
     uint8_t painted = Mix(colour, before, alpha);
     if (painted == before) return now;
@@ -114,7 +115,7 @@ static uint8_t MixOnce(uint8_t colour, uint8_t now, uint8_t before, int alpha) {
 
 void CFaceCanvas::Blend(size_t texel, const qColour& colour, bool once) {
     qColour& face = m_axFace[texel];
-    const qColour& before = m_axCoated[texel];
+    const qColour& before = m_axBelowCoat[texel];
     for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b}) {
         face.*part =
             once ? MixOnce(colour.*part, face.*part, before.*part, colour.a) : Mix(colour.*part, face.*part, colour.a);

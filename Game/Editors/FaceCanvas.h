@@ -33,7 +33,7 @@ public:
 
     // ---- Places are parts of the picture, from its upper left corner
 
-    // Between two checkpoints the same paint covers a place only once.
+    // Within one coat the same paint covers a place only once.
     void Stamp(const CFaceStroke& stroke, float u, float v);
 
     // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
@@ -45,9 +45,10 @@ public:
     void Mirror(bool toLeft);                 // one half of the picture onto the other
     void WipeAll() { Replace(m_axBare); }
 
+    void BeginCoat();
+
     // ---- The way back
 
-    void SetCheckpoint();
     void BeginStroke() { m_bNewStroke = true; }  // it can be taken back alone
     bool Undo();                                 // the last stroke, and then the one before it; false: there is none
     void Reset() { Replace(m_axFirst); }         // as it was at the beginning
@@ -75,8 +76,8 @@ private:
 
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst;
-    Picture m_axCoated;                // at the last checkpoint
-    std::vector<Picture> m_aaxBefore;  // each stroke
+    Picture m_axBelowCoat;             // as the face was when the present one began
+    std::vector<Picture> m_aaxBefore;  // as it was before each stroke
     bool m_bNewStroke = false;
     std::vector<uint8_t> m_aiRegions;
     std::vector<std::pair<size_t, uint8_t>> m_axLine;  // between the lips: it lies over all paint, there so much of it

@@ -69,16 +69,8 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     }
     if (s.m_iBreathe >= 0) pointer.m_iPose = s.m_iBreathe;
     if (s.m_bSetsWipe == 1) tool.m_bWipes = s.m_bWipe;
-    if (s.m_bResets == 1)
-        Ask(pointer, "MAKEUP_RESETYN", [](CMakeupPointer& p) {
-            p.GetCanvas()->Reset();
-            p.GetCanvas()->SetCheckpoint();
-        });
-    if (s.m_bWipesAll == 1)
-        Ask(pointer, "MAKEUP_WIPEALLYN", [](CMakeupPointer& p) {
-            p.GetCanvas()->WipeAll();
-            p.GetCanvas()->SetCheckpoint();
-        });
+    if (s.m_bResets == 1) Ask(pointer, "MAKEUP_RESETYN", [](CMakeupPointer& p) { p.GetCanvas()->Reset(); });
+    if (s.m_bWipesAll == 1) Ask(pointer, "MAKEUP_WIPEALLYN", [](CMakeupPointer& p) { p.GetCanvas()->WipeAll(); });
     if (s.m_bFinishes == 1) pointer.Finish();
     if (s.m_bChangesFacePaint == 1) {
         pointer.ChangeFacePaint();
@@ -89,7 +81,7 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     if (s.m_bShowsBrushes == 1) pointer.ShowStamps(false);
     if (s.m_bShowsStamps == 1) pointer.ShowStamps(true);
     if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
-        pointer.GetCanvas()->SetCheckpoint();
+        pointer.GetCanvas()->BeginCoat();
         pointer.GetCanvas()->PrintDecal(*s.m_pxWholeFace->Get());
         pointer.EndCoat();
         pointer.GetFace()->m_bHasDecal = true;

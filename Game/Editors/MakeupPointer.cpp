@@ -121,7 +121,7 @@ void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
     const auto* settings = button.GetEntityClass<CECMakeupButton>();
     if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
     m_iUndoGroup = settings->m_iUndoGroup;
-    if (GetCanvas()) GetCanvas()->SetCheckpoint();
+    if (GetCanvas()) GetCanvas()->BeginCoat();
 }
 
 void CMakeupPointer::PressItself(const ECNodeRef& node) {
@@ -135,7 +135,7 @@ void CMakeupPointer::PressItself(const ECNodeRef& node) {
 void CMakeupPointer::HearShoulders() {
     for (size_t i = 0; i < m_axShoulders.size(); ++i) {
         if (!IsPressed(Key(Left + i)) || !m_axShoulders[i]) continue;
-        if (GetCanvas()) GetCanvas()->SetCheckpoint();
+        if (GetCanvas()) GetCanvas()->BeginCoat();
         PressItself(m_axShoulders[i]);
     }
 }
@@ -186,7 +186,7 @@ void CMakeupPointer::Work() {
     if (!place) return;
     m_bUntouched = false;
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
-    if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
+    if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->BeginCoat();
     const int region = m_xTool.m_iRegion;
     const bool isInVain = IsPressed(Fill) ? region == CFaceWhole : IsPressed(Paint) && !ReachesRegion();
     if (isInVain && !m_xTool.m_bOnce) Refuse();
@@ -218,7 +218,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     CFaceStroke::Kind kind = m_xTool.m_bWipes                     ? CFaceStroke::Wipe
                              : IsHeld(Smudge) && !m_xTool.m_bOnce ? CFaceStroke::Smudge
                                                                   : CFaceStroke::Paint;
-    if (m_xTool.m_bOnce) GetCanvas()->SetCheckpoint();
+    if (m_xTool.m_bOnce) GetCanvas()->BeginCoat();
     GetCanvas()->Stamp({.m_eKind = kind,
                         .m_pxBrush = brush->Get(),
                         .m_fScale = GetScale(),

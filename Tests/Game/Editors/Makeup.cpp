@@ -52,7 +52,7 @@ TEST(FaceCanvas, PaintStaysInItsRegion) {
     }
 }
 
-TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
+TEST(FaceCanvas, TheSamePaintCoversAPlaceOnceInACoat) {
     Face face;
     face.Stamp(24, CFaceLips);
     const qColour once = face.At(24);
@@ -60,7 +60,7 @@ TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
     EXPECT_LT(once.g, Skin.g);
     face.Stamp(24, CFaceLips);
     EXPECT_EQ(face.At(24), once);
-    face.m_xCanvas.SetCheckpoint();
+    face.m_xCanvas.BeginCoat();
     face.Stamp(24, CFaceLips);
     EXPECT_LT(face.At(24).g, once.g);
     face.m_xCanvas.Undo();
@@ -68,7 +68,7 @@ TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
     face.m_xCanvas.Undo();
     EXPECT_EQ(face.At(24).g, Skin.g) << "step by step";
     face.Stamp(24, CFaceLips);
-    face.m_xCanvas.SetCheckpoint();
+    face.m_xCanvas.BeginCoat();
     face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
     EXPECT_GT(face.At(24).g, once.g) << "the skin comes back";
     face.m_xCanvas.Reset();
