@@ -219,9 +219,9 @@ void CHubPlayer::HearPetButton() {
     if (!pets->CanBeCalled()) return pets->TellWhere();
     const bool stayed = pets->GetMode() == CPetMode::Staying;
     pets->Toggle();
+    const bool stays = pets->GetMode() == CPetMode::Staying;
     constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
-    const bool comes = pets->GetMode() != CPetMode::Staying;
-    if (stayed == comes) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
+    if (stays != stayed) CSay(FirstPetLine + 2 * int(GetGirl()) + !stays, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
 }
 
 // Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.

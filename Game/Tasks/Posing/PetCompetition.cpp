@@ -200,7 +200,8 @@ int CPetCompetitionManager::GetRowPoints(int) const {
 void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
     Say(CDrawComment(isWanted));
-    isWanted ? CLetAudienceCheer(GetWorld()) : void(CPlaySound(&GetWorld(), "s_fs_crowd_negative.wav"));
+    if (isWanted) return CLetAudienceCheer(GetWorld());
+    CPlaySound(&GetWorld(), "s_fs_crowd_negative.wav");
 }
 
 // ---- Results
