@@ -93,10 +93,19 @@ void CContextHelpOverlay::Update() {
     CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
 }
 
-std::u16string CContextHelpOverlay::GetSideHelp() const {
-    const auto side = std::ranges::find_if(
-        m_axMessages, [](const Message& message) { return message.m_iPriority == CSideHelp && !message.m_bRemoved; });
-    return side == m_axMessages.end() ? std::u16string() : u"   " + CFindText(side->m_xText);
+static std::u16string GetWords(const CContextHelpOverlay::Message& message) {
+    const std::u16string text = CFindText(message.m_xText);
+    return message.m_sName.empty() ? text : qkSprintfWide(text, message.m_sName);
+}
+
+// Whoever reads a hint can read on when a prompt comes.
+std::u16string CContextHelpOverlay::GetSideHelp(size_t room) const {
+    for (const Message& message : m_axMessages) {
+        if (message.m_iPriority >= CPromptHelp || message.m_bRemoved) continue;
+        const std::u16string words = u"   " + GetWords(message);
+        if (words.size() <= room) return words;
+    }
+    return {};
 }
 
 void CContextHelpOverlay::UpdateScreen() {
@@ -114,10 +123,12 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
-    m_fnText = [this, name = front.m_sName, isPrompt = front.m_iPriority == CPromptHelp](const std::u16string* text) {
+    m_fnText = [this, message = front](const std::u16string* text) {
+        constexpr size_t Letters = 48;  // of one line
         if (!text) return std::u16string();
-        const std::u16string own = name.empty() ? *text : qkSprintfWide(*text, name);
-        return isPrompt ? own + GetSideHelp() : own;
+        const std::u16string own = GetWords(message);
+        const bool hasRoom = message.m_iPriority == CPromptHelp && own.size() < Letters;
+        return hasRoom ? own + GetSideHelp(Letters - own.size()) : own;
     };
     SetStringId(front.m_xText);
     FadeAlpha(127, {}, FadeTime);

@@ -37,7 +37,7 @@ private:
     void UpdateStanding();
     void FadeOut(Message& message);
     void UpdateScreen();
-    std::u16string GetSideHelp() const;
+    std::u16string GetSideHelp(size_t room) const;
     void UpdateHeadline();
 
     std::vector<Message> m_axMessages;  // by priority
