@@ -145,10 +145,10 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
 }
 
-// Hardly a face of it looks there: it stands against a wall, or is one. Or so far behind a shop's front that its goods
-// would stand before the lens.
+// Hardly a face of it looks there: it stands against a wall, or is one. Or the lens is in a shop's front, among its
+// goods.
 static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
-    constexpr float Hardly = 0.2f, Far = 35;
+    constexpr float Hardly = 0.2f, Glass = 18;  // before the goods
     const qmVector ahead = qmVectorNormalise(front);
     float seen = 0, turnedAway = 0, inFront = 0, distances = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
@@ -158,7 +158,7 @@ static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector
         inFront += areaAhead;
         distances += areaAhead * qmDot(way, ahead);
     }
-    return seen < Hardly * turnedAway || distances > Far * inFront;
+    return seen < Hardly * turnedAway || distances > -Glass * inFront;
 }
 
 bool CIsNear(const CVWorldNode& node, const qmVector& place, float distance) {
@@ -195,13 +195,13 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
     if (isLow && CIsNear(thing, lines.m_xEye, BelowLens)) return CGone;
     if (isLow && countHidden(lines.m_xWhole) < lines.m_xWhole.size() / 4) return 1;
+    constexpr float LowestWall = 250;
+    if (size.y > LowestWall && front) return 1;  // without it one would see behind the scenery
     // What a button is for stays, unless she herself is behind it.
     constexpr float Beside = 60;
     if (lines.m_xOffer && CIsNear(thing, *lines.m_xOffer, Beside))
         return countHidden(lines.m_xBody) > lines.m_xBody.size() / 2 ? CGone : 1;
-    constexpr float LowestWall = 250;
-    const bool isWall = size.y > LowestWall && front;  // without it one would see behind the scenery
-    return !isWall && (isLow || HidesMuch(thing, mesh, lines, front.has_value())) ? CGone : 1;
+    return isLow || HidesMuch(thing, mesh, lines, front.has_value()) ? CGone : 1;
 }
 
 // People and animals are as good as upright pillars.
