@@ -102,6 +102,7 @@ bool CPhotoBoothPose::OnPoseEnded() {
     constexpr size_t Praises = 6;
     m_pxVisit->m_iPraise = (m_pxVisit->m_iPraise + 1 + size_t(qkRandom()) % (Praises - 1)) % Praises;  // another one
     m_pxVisit->m_bChooses = true;
+    m_pxVisit->m_xChoice = CHeedfulYes(1);
     FindRound(*this)->Ask({}, false);
     m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
     return true;
@@ -113,7 +114,8 @@ void CPhotoBoothPose::Choose() {
     ShowChoice(!isAsked);
     CHub& hub = CHub::Get();
     const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::X), leaves = hub.IsPressed(CPadKey::B);
-    if (isAsked || CIsScreenDark()) return;
+    const bool isAnswer = m_pxVisit->m_xChoice.Hears(keeps || poses || leaves || hub.IsPressed(CPadKey::Y));
+    if (!isAnswer || isAsked || CIsScreenDark()) return;
     if (keeps && !m_pxVisit->m_bKept) {
         m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;
         if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Hub/MoveGirl.h"
+#include "Game/Menus/MenuPad.h"
 #include "Game/Tasks/Posing/PhotoBoothLesson.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
@@ -32,6 +33,7 @@ private:
         bool m_bChooses = false;  // whether to keep it, and to pose again
         size_t m_iPraise = 0;
         CLock m_xChoiceLock = {};
+        CHeedfulYes m_xChoice = CHeedfulYes();  // not from whoever still strikes poses
     };
     bool IsBooth() const;
     CVWorldNode* FindView() const;
