@@ -587,32 +587,41 @@ Name CRace::GetReminderText() const {
     return m_eState == State::Racing ? Name("TASKINFO_SKATINGSHOWDOWN_2") : Name();
 }
 
-// Without a limit she races the pigeons, who take as long as the course is meant to.
+// Far less than for arriving.
+CTaskEvaluation CRace::EvaluateTimeUp() const {
+    const int passed = int(m_iPassed), gates = int(ListCourse().size());
+    CTaskEvaluation evaluation(gates ? GetReward() * passed / gates / 2 : 0);
+    evaluation.m_xVerdict = "RESULTS_TIME_UP";
+    evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
+    return evaluation;
+}
+
+// Beside her time that of her rivals or, where nobody races her, the limit.
+std::u16string CRace::TellTimes() const {
+    const int limit = GetTimeLimit();
+    const bool hasRival = limit == 0 || FindRacingPerson();
+    const Name text = limit == 0 ? "RACE_TIME" : hasRival ? "RACE_TIME_SANDRO" : "RACE_TIME_LIMIT";
+    return qkSprintfWide(CFindText(text), CWriteTime(int(m_xClock.GetTime())),
+                         CWriteTime(hasRival ? int(m_fRivalsTime) : limit));
+}
+
+// Without a limit her rivals take as long as the course is meant to, and she is paid whether she wins or not.
 CTaskEvaluation CRace::GetEvaluation() const {
-    const int limit = GetTimeLimit(), reward = GetReward();
-    const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
-    constexpr float Fast = 0.8f;
-    bool isFast = limit == 0 || part < Fast;
-    CTaskEvaluation evaluation(isFast ? reward : reward * (part > 1.2f ? 3 : 4) / 5);
-    if (m_bTimeUp) {
-        const int passed = int(m_iPassed), gates = int(ListCourse().size());
-        evaluation = CTaskEvaluation(gates ? reward * passed / gates / 2 : 0);  // far less than for arriving
-        evaluation.m_xVerdict = "RESULTS_TIME_UP";
-        evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
-    }
-    if (m_bTimeUp || target <= 0) return evaluation;
-    if (limit == 0 && taken > m_fRivalsTime) evaluation.m_xVerdict = "RACE_LOST";
-    const bool hasLimit = limit && !FindRacingPerson();
-    const Name times = hasLimit ? "RACE_TIME_LIMIT" : limit ? "RACE_TIME_SANDRO" : "RACE_TIME";
-    evaluation.m_sNote =
-        qkSprintfWide(CFindText(times), CWriteTime(int(taken)), CWriteTime(hasLimit ? limit : int(m_fRivalsTime)));
+    if (m_bTimeUp) return EvaluateTimeUp();
+    constexpr float Fast = 0.8f, Slow = 1.2f;  // parts of the target time
+    const int reward = GetReward();
+    const float taken = m_xClock.GetTime(), target = GetTargetTime();
+    const bool hasLimit = GetTimeLimit() > 0, isFast = !hasLimit || taken / target < Fast;
+    CTaskEvaluation evaluation(isFast ? reward : reward * (taken / target > Slow ? 3 : 4) / 5);
+    if (target <= 0) return evaluation;
+    if (!hasLimit && taken > m_fRivalsTime) evaluation.m_xVerdict = "RACE_LOST";
+    evaluation.m_sNote = TellTimes();
     if (!isFast) {
         evaluation.m_sRecord = qkSprintfWide(CFindText("RACE_FULL_PAY"), CWriteTime(int(Fast * target)), reward);
-        return evaluation;
+    } else if (m_iBefore > 0) {
+        const Name best = m_iBest < m_iBefore ? "RACE_RECORD" : "RACE_BEST";
+        evaluation.m_sRecord = qkSprintfWide(CFindText(best), CWriteTime(m_iBest));
     }
-    if (m_iBefore == 0) return evaluation;
-    const Name best = m_iBest < m_iBefore ? "RACE_RECORD" : "RACE_BEST";
-    evaluation.m_sRecord = qkSprintfWide(CFindText(best), CWriteTime(m_iBest));
     return evaluation;
 }
 

@@ -102,6 +102,8 @@ private:
     void EndRivals();
     bool ShowRivals(std::string_view scene, bool on) const;  // after the race. False: there are none
     bool IsLost() const;
+    CTaskEvaluation EvaluateTimeUp() const;
+    std::u16string TellTimes() const;
     bool AsksAgain();
     void UpdateRacing();
     void WatchDirection();
