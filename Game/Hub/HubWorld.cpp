@@ -37,9 +37,6 @@ constexpr CVControllerChannelDesc PadChannels[] = {
 enum MenuChannel { Pause, Phone };
 constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
 
-// So long the phone's button isn't heard: it also leads out of menus, and is soon pressed once too often.
-constexpr float AfterMenu = 0.5f;  // seconds
-
 CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld") {
     const CVControllerBinding pad[] = {{0, qiStickX},
                                        {1, qiStickY},
@@ -399,21 +396,30 @@ bool CGameMode_HubWorld::OpenPauseMenu(int page, int player) {
     return true;
 }
 
-void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
-    CGameMode_World::UpdateInput(padsChanged);
-    auto isPressed = [&](int player, MenuChannel channel) {
-        return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
-    };
-    constexpr float AfterCamera = 2.5f;  // which may put itself away first
+// The button also leads out of menus and puts her camera away, and is soon pressed once too often: so it isn't heard
+// until some time after that, nor until it has been let alone for a moment.
+void CGameMode_HubWorld::HearPhoneButton(bool isPressed) {
+    constexpr float AfterMenu = 0.5f, AfterCamera = 2.5f;  // seconds; the camera may put itself away first
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool photographs = girl && girl->m_xCamera.IsUp();
     const bool isInMenu = CLock::IsLocked(CLocked::Prompts) && !CIsConversationRunning();  // where B does nothing
     const float pause = photographs ? AfterCamera : isInMenu ? AfterMenu : 0;
     m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
+    if (!isPressed) return;
+    if (m_fPhonePause > 0) {
+        m_fPhonePause = AfterMenu;
+        return;
+    }
     CPhone* phone = CPhone::Find();
-    if (m_fPhonePause > 0 && isPressed(0, Phone)) m_fPhonePause = AfterMenu;
-    const bool isWanted = m_fPhonePause == 0 && isPressed(0, Phone);
-    if (phone && isWanted && phone->IsAtRest() && phone->Raise()) m_xDisplay.Show(false, 0);
+    if (phone && phone->IsAtRest() && phone->Raise()) m_xDisplay.Show(false, 0);
+}
+
+void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
+    CGameMode_World::UpdateInput(padsChanged);
+    auto isPressed = [&](int player, MenuChannel channel) {
+        return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
+    };
+    HearPhoneButton(isPressed(0, Phone));
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }

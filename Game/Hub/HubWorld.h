@@ -119,6 +119,7 @@ private:
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
     void TintViewfinder();
+    void HearPhoneButton(bool isPressed);
 
     const CECLocationDTHeader* FindLocation(int location);
     CVWorldNode* FindPlace(CGirl girl, int location, bool force);
