@@ -61,8 +61,8 @@ void CPosingDisplay::Hide() {
     std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
     std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
     std::ranges::for_each(m_axCopyGlows, PutAway);
-    for (const ECNodeRef* node : {static_cast<const ECNodeRef*>(&m_xCard), &m_xNodes.m_pxPoseName,
-                                  &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
+    PutAway(m_xCard);
+    for (const ECNodeRef* node : {&m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
         PutAway(*node);
     CShowTree(m_xNodes.m_pxHint.Get(), false);
     ShowClock(false);
