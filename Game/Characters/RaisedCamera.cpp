@@ -72,7 +72,7 @@ static void StepBackFrom(CHubPlayer& girl, const qmVector& sight) {
 // While she rolls X is her brake, unless its line offers the camera.
 bool CRaisedCamera::BrakesFirst() const {
     const auto* help = CContextHelpOverlay::Find();
-    const bool isOffered = help && help->GetFront() == Help;
+    const bool isOffered = help && help->IsRead(Help);
     return m_xGirl.IsRolling() && !m_xGirl.IsRollingOut() && !isOffered;
 }
 

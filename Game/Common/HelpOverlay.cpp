@@ -98,14 +98,25 @@ static std::u16string GetWords(const CContextHelpOverlay::Message& message) {
     return message.m_sName.empty() ? text : qkSprintfWide(text, message.m_sName);
 }
 
-// Whoever reads a hint can read on when a prompt comes.
-std::u16string CContextHelpOverlay::GetSideHelp(size_t room) const {
-    for (const Message& message : m_axMessages) {
-        if (message.m_iPriority >= CPromptHelp || message.m_bRemoved) continue;
-        const std::u16string words = u"   " + GetWords(message);
-        if (words.size() <= room) return words;
-    }
-    return {};
+constexpr std::u16string_view Gap = u"   ";
+
+// Whoever reads a hint can read on when a prompt comes, as long as one line has room for both.
+const CContextHelpOverlay::Message* CContextHelpOverlay::FindSideHelp(const Message& front) const {
+    constexpr size_t Letters = 48;  // of one line
+    const size_t own = GetWords(front).size();
+    if (front.m_iPriority != CPromptHelp || own >= Letters) return nullptr;
+    auto fits = [&](const Message& message) {
+        const bool isSide = message.m_iPriority < CPromptHelp && !message.m_bRemoved;
+        return isSide && own + Gap.size() + GetWords(message).size() <= Letters;
+    };
+    const auto found = std::ranges::find_if(m_axMessages, fits);
+    return found == m_axMessages.end() ? nullptr : &*found;
+}
+
+bool CContextHelpOverlay::IsRead(Name id) const {
+    const Name front = GetFront();
+    const Message* beside = front ? FindSideHelp(m_axMessages.front()) : nullptr;
+    return front == id || (beside && beside->m_xId == id);
 }
 
 void CContextHelpOverlay::UpdateScreen() {
@@ -124,11 +135,9 @@ void CContextHelpOverlay::UpdateScreen() {
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
     m_fnText = [this, message = front](const std::u16string* text) {
-        constexpr size_t Letters = 48;  // of one line
         if (!text) return std::u16string();
-        const std::u16string own = GetWords(message);
-        const bool hasRoom = message.m_iPriority == CPromptHelp && own.size() < Letters;
-        return hasRoom ? own + GetSideHelp(Letters - own.size()) : own;
+        const Message* beside = FindSideHelp(message);
+        return GetWords(message).append(beside ? Gap : u"").append(beside ? GetWords(*beside) : u"");
     };
     SetStringId(front.m_xText);
     FadeAlpha(127, {}, FadeTime);

@@ -28,7 +28,8 @@ public:
     void Hide(Name id, bool atOnce = false);
     bool IsEmpty() const { return m_axMessages.empty(); }
     bool Has(Name id) const { return std::ranges::count(m_axMessages, id, &Message::m_xId) > 0; }
-    Name GetFront() const;  // none while it is still to come, or goes
+    Name GetFront() const;       // none while it is still to come, or goes
+    bool IsRead(Name id) const;  // in front, or beside the prompt there
     bool IsFrontPassing() const { return !m_axMessages.empty() && m_axMessages.front().m_fTimeLeft > 0; }
 
     void ShowHeadline(std::u16string_view words);
@@ -37,7 +38,7 @@ private:
     void UpdateStanding();
     void FadeOut(Message& message);
     void UpdateScreen();
-    std::u16string GetSideHelp(size_t room) const;
+    const Message* FindSideHelp(const Message& front) const;
     void UpdateHeadline();
 
     std::vector<Message> m_axMessages;  // by priority

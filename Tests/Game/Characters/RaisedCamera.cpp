@@ -112,6 +112,14 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     EXPECT_TRUE(Press("X")) << "its line is shown";
     Press("B");
     CHideHelp(CRaisedCamera::Help);
+    CShowHelp(CRaisedCamera::Help, CHintHelp);
+    CShowHelp("CONTEXTHELP_ENTER");
+    Console::FollowScript("press Y\nstick 1 0 1 60");
+    Run(70);
+    EXPECT_TRUE(Press("X")) << "it is shown beside a prompt";
+    Press("B");
+    CHideHelp("CONTEXTHELP_ENTER");
+    CHideHelp(CRaisedCamera::Help);
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";
 }
