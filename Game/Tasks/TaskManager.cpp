@@ -368,9 +368,12 @@ bool CTaskManager::Start(int task) {
     return true;
 }
 
-// The city names only the newest task: what she had on her mind before isn't lost.
+// The city names only the newest task: what she had on her mind before isn't lost. Who races or follows somebody comes
+// back to it by herself.
 void CTaskManager::TellWhatWaits(int newest) const {
     if (!IsNamed(newest) || m_apxActive.size() < 2) return;
+    const CTask* task = m_apxActive[0]->m_pxTask;
+    if (task && task->GetTaskSettings().m_bBlocksPeople) return;
     const CECTaskDTHeader& before = *m_apxActive[1]->m_pxRow;
     constexpr float LongEnoughToRead = 4;
     if (before.m_bCancellable)
