@@ -238,7 +238,6 @@ void CRace::Go() {
     m_fLegStart = 0;
     m_xCalls.Begin();
     m_xSteeringLock.Release();
-    if (CRaceCheckpoint* checkpoint = GetCheckpoint()) LeadTo(checkpoint);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
         gate->SetEnabled(false);
@@ -249,10 +248,22 @@ void CRace::Go() {
 
 // ---- Against the clock
 
+// Shortly before a gate the arrow already leads to the one after it, so that she takes the bend.
+CRaceCheckpoint* CRace::FindWayOn() const {
+    constexpr float Soon = 400, Straight = 45;  // on skates less than a second
+    const std::vector<CRaceCheckpoint*> course = ListCourse();
+    CRaceCheckpoint* next = GetCheckpoint();
+    const bool isLast = m_iNext + 1 == course.size() && m_iLap == GetLaps();
+    if (!next || isLast || !CIsGirlNear(next, Soon)) return next;
+    return CGetSightAngle(*CGetPlayedGirl(), *next) < Straight ? course[(m_iNext + 1) % course.size()] : next;
+}
+
 // Also before the start: the view would else turn to whoever stands beside her.
 void CRace::LookAhead() const {
-    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
-    if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
+    if (!GetCheckpoint()) return;
+    LeadTo(FindWayOn());
+    if (CStaticCamera* camera = CCameraManager::FindCamera(GetWorld()))
+        camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
 }
 
 void CRace::UpdateRacing() {
@@ -313,7 +324,6 @@ void CRace::AimAt(size_t member) {
     m_iNext = member;
     m_bToldDirection = false;
     GetCheckpoint()->SetWanted(true);
-    LeadTo(GetCheckpoint());
 }
 
 void CRace::SkipCheckpoint() {

@@ -106,6 +106,7 @@ private:
     std::u16string TellTimes() const;
     bool AsksAgain();
     void UpdateRacing();
+    CRaceCheckpoint* FindWayOn() const;
     void WatchDirection();
     void TellHowItGoes();
     void UpdateFinishing();
