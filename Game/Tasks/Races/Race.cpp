@@ -1,6 +1,7 @@
 #include "Game/Tasks/Races/Race.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/People/NPC.h"
@@ -275,6 +276,7 @@ void CRace::UpdateRacing() {
     WatchDirection();
     TellHowItGoes();
     LookAhead();
+    BeWatched();
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 
@@ -312,6 +314,15 @@ void CRace::TellHowItGoes() {
     m_xHint.Show(rival->m_bAhead ? "RACE_BEHIND" : "RACE_AHEAD", rival->m_sName);
 }
 
+// Who cheers for her doesn't turn his back on her.
+void CRace::BeWatched() const {
+    constexpr float Aside = 40;
+    auto* person = GetSettings()->m_xTask.m_pxPerson.As<CNPC>();
+    if (!person || person->GetState() != CNPC::State::Idle || person->IsSeated()) return;
+    const CHubPlayer& girl = *CGetPlayedGirl();
+    if (CGetSightAngle(*person, girl) > Aside) person->TurnTo(girl);
+}
+
 void CRace::OnTimeUp() {
     m_bTimeUp = true;
     if (GetSettings()->m_pxEndPlace) return LeaveCourse();
@@ -340,6 +351,14 @@ void CRace::Sparkle() const {
     if (world) world->SpawnEffect("style point effect", place, *girl.GetSector());
 }
 
+// Too near for anything to be called and read.
+bool CRace::IsNearFinish() const {
+    constexpr float LongEnoughToRead = 5;
+    float left = 0;
+    for (const CRaceCheckpoint* checkpoint : ListCourse() | std::views::drop(m_iPassed)) left += checkpoint->GetTime();
+    return m_iLap == GetLaps() && left < LongEnoughToRead;
+}
+
 void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_eState != State::Racing) return;
     std::vector<CRaceCheckpoint*> course = ListCourse();
@@ -352,6 +371,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     Sparkle();
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
+    if (IsNearFinish()) m_xCalls.EndBeforeFinish();
     if (m_iPassed < course.size()) {
         const float seconds = m_xClock.GetTime() - m_fLegStart;
         if (m_iLap == 1) m_xCalls.OnGate(m_iPassed, course.size());
@@ -360,7 +380,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
         m_xHud.SetCount(++m_iLap);
-        if (m_iLap == GetLaps()) m_xCalls.Say(CRaceCalls::LastLap);
+        if (m_iLap == GetLaps()) m_xCalls.OnLastLap();
         AimAt(0);
     } else {
         m_iBefore = m_iBest;

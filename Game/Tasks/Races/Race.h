@@ -108,6 +108,8 @@ private:
     void UpdateRacing();
     CRaceCheckpoint* FindWayOn() const;
     void WatchDirection();
+    void BeWatched() const;
+    bool IsNearFinish() const;
     void TellHowItGoes();
     void UpdateFinishing();
     bool IsCelebrationOver();

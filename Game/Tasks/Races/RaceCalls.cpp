@@ -1,6 +1,7 @@
 #include "Game/Tasks/Races/RaceCalls.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Game/Common/Speech.h"
 #include "Quessa/Kernel/Random.h"
@@ -12,8 +13,9 @@ void CRaceCalls::Begin() {
 
 bool CRaceCalls::Say(Kind kind, size_t line, bool byPerson) const {
     const CTaskSettings& settings = m_xRace.GetTaskSettings();
-    const bool isHome = kind == Finish;                    // then those who raced along are at her feet
-    const bool isStory = kind == First || kind >= Second;  // each gate's line goes on with the one before
+    const bool isHome = kind == Finish;  // then those who raced along are at her feet
+    // Each gate's line goes on with the one before.
+    const bool isStory = kind == First || kind == Halfway || kind == LastLap || kind >= Second;
     return CSayListed(settings.m_pxVoiceList, kind, line,
                       {.m_iPriority = 3,
                        .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef(),
@@ -33,7 +35,7 @@ bool CRaceCalls::SayAny(Kind kind) {
     }
     std::erase_if(lines, isSaid);
     m_aiSaid.push_back(lines[size_t(qkRandom()) % lines.size()]);
-    CSay(m_aiSaid.back(), {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    CSay(m_aiSaid.back(), {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson, .m_bAwaitsReader = true});
     return true;
 }
 
@@ -65,4 +67,12 @@ void CRaceCalls::OnRivals(bool ahead) {
     if (IsPausing() || ahead == m_bRivalsAhead) return;
     m_bRivalsAhead = ahead;
     if (SayAny(ahead ? SlowLeg : FastLeg)) Pause();
+}
+
+void CRaceCalls::OnLastLap() {
+    if (Say(LastLap)) Pause();
+}
+
+void CRaceCalls::EndBeforeFinish() {
+    m_fQuietUntil = std::numeric_limits<float>::max();
 }

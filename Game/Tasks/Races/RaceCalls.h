@@ -34,6 +34,8 @@ public:
     void OnGate(size_t passed, size_t gates);  // in the first lap: later she has heard it
     void OnLeg(float seconds, float expected, bool hasRivals);
     void OnRivals(bool ahead);  // in each frame
+    void OnLastLap();
+    void EndBeforeFinish();  // which would cut off what is called now
 
 private:
     bool IsPausing() const { return m_xClock.GetTime() < m_fQuietUntil; }
