@@ -234,7 +234,7 @@ void CHintCamera::ResetView(CCameraView view) {
     if (!IsInFront()) return;
     const bool isFace = view == CCameraView::Face;
     m_pxShown = new CVAttachedTransform(model->GetActor(), isFace ? Name("j_spine_3_neck") : Name("j_spine"));
-    m_fZoom = isFace ? 3 : 1.8f;
+    m_fZoom = isFace ? 3 : 1.65f;
 }
 
 // ---- Turns
