@@ -109,7 +109,8 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         {"- {keyword: prop, name: Brisa Florida, entityClass: NPC}\n"
          "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}\n"
          "      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: $}}, rows: [{See No Zwillo "
-         "DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}",
+         "DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}, {See No Zwillo DT Header: "
+         "{girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}",
          [&] {
              GoTo("Ida");
              EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());

@@ -321,7 +321,13 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: prop, name: Brisa Florida, entityClass: NPC}
       - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
-      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: {task: 18}}}, rows: [{See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]})";
+      - keyword: datatable
+        name: Task
+        entityClass: {See No Zwillo Task: {task: {task: 18}}}
+        rows:
+          - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
+          - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
+)";
     BuildCity(nodes);
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
     GoTo("Ida");

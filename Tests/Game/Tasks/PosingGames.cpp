@@ -248,6 +248,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
 
 // Whoever comes in is photographed until she keeps a photo.
 TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
+    constexpr int PoseIsOver = 70;  // frames, after which a button no longer counts as one of hers
     for (bool stops : {false, true}) {
         BuildCity(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
       - {keyword: refpoint, name: Booth, placement: {position: [0, 0, 900]}, entityClass: {Photo Booth Pose: {group: Poses, endPlace: Way Out}}}
@@ -255,8 +256,10 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
         Strike(0);
         EXPECT_TRUE(CLock::IsLocked(CLocked::Steering)) << "she thinks about it";
+        Run(PoseIsOver);
         Console::FollowScript("press X");
         Strike(1);
+        Run(PoseIsOver);
         if (stops) {
             GetManager().GetRound()->Stop();
         } else {
