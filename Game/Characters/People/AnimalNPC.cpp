@@ -10,9 +10,10 @@
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 #include "Veltra/World/WorldMode.h"
 
-constexpr float Near = 300, Beside = 200;
+constexpr float Near = 300, Beside = 200, ShySeconds = 5;
 
 CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this](auto&) { OnGirlTeleported(); }) {}
 
@@ -25,9 +26,13 @@ bool CAnimalNPC::IsGirlRunning() const {
     return std::hypot(speed.x, speed.z) > running;
 }
 
-bool CAnimalNPC::IsAtHome() const {
+bool CAnimalNPC::IsHomeAt(const qmVector& place) const {
     const auto* settings = GetEntityClass<CECAnimalNPC>();
-    return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(m_pxWorldTransform->m_xPosition);
+    return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(place);
+}
+
+bool CAnimalNPC::IsAtHome() const {
+    return IsHomeAt(m_pxWorldTransform->m_xPosition);
 }
 
 CVWorldNode* CAnimalNPC::FindWayHome() const {
@@ -65,10 +70,11 @@ void CAnimalNPC::UpdateBehaviour() {
 // ---- Home
 
 void CAnimalNPC::Follow() {
-    if (!CGetPlayedGirl()) return;
-    if (IsAtHome()) return ComeHome();
-    if (!CIsGirlNear(this, Beside)) {
-        SetMoveTarget(*CGetPlayedGirl(), true);
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    if (IsAtHome()) return ComeHome(*girl);
+    if (!CIsGirlNear(this, Beside) || IsHomeAt(girl->m_pxWorldTransform->m_xPosition)) {
+        SetMoveTarget(*girl, true);
     } else if (GetState() == State::Walking) {
         Pause();
         SetState(State::Idle);
@@ -81,11 +87,14 @@ void CAnimalNPC::SetHome(bool home) {
     if (settings) m_xStrollPlaces.SetGroup(home ? settings->m_pxPenWanderGroup : settings->m_pxWanderGroup);
 }
 
-void CAnimalNPC::ComeHome() {
+// Past her, to where she sees it.
+void CAnimalNPC::ComeHome(const CHubPlayer& girl) {
     constexpr int Reward = 15;
     m_bFollows = false;
     SetHome(true);
-    SetState(State::Idle);
+    const CVCamera* camera = CVCamera::GetCurrent();
+    const qmVector& place = girl.m_pxWorldTransform->m_xPosition;
+    RunTo(camera ? m_xStrollPlaces.FindRefuge(place, camera->GetView().m_xPosition, 0) : nullptr);
     CProgress::Get().AddMoney(Reward);
 }
 
@@ -146,17 +155,21 @@ void CAnimalNPC::OnGreeted() {
     SetState(State::Idle);
 }
 
+// Nobody stops it on its way.
+void CAnimalNPC::RunTo(CVWorldNode* place) {
+    if (!place) return SetState(State::Idle);
+    SetMoveTarget(*place, true);
+    m_fShyTime = ShySeconds;
+}
+
 void CAnimalNPC::RunAway() {
-    constexpr float ShySeconds = 5;
     m_bFollows = false;
     const CHubPlayer* girl = CGetPlayedGirl();
     CVWorldNode* refuge =
         girl ? m_xStrollPlaces.FindRefuge(m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition, Near)
              : nullptr;
-    if (!refuge) return SetState(State::Idle);
-    SetMoveTarget(*refuge, true);
-    m_fShyTime = ShySeconds;
-    if (IsPointedAt()) CShowHelp("ANIMAL_SHY", CHintHelp, ShySeconds);
+    RunTo(refuge);
+    if (refuge && IsPointedAt()) CShowHelp("ANIMAL_SHY", CHintHelp, ShySeconds);
 }
 
 // ---- In the save

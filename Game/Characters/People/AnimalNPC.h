@@ -29,11 +29,13 @@ protected:
 
 private:
     bool IsGirlRunning() const;
+    bool IsHomeAt(const qmVector& place) const;
     bool IsAtHome() const;
     void Follow();
-    void ComeHome();
+    void ComeHome(const CHubPlayer& girl);
     void BeGreeted();
     void OnGreeted();
+    void RunTo(CVWorldNode* place);
     void RunAway();
     void OnGirlTeleported();
     void ClimbUp();
