@@ -23,7 +23,7 @@ constexpr View Views[] = {{{0, 30, 200}, {0, -8, 0}},  {{100, -10, 150}, {20, 0,
 constexpr size_t FirstNear = 5;
 
 // The first shows both faces. In the others she looks at the animal, and it may be between her and the camera.
-constexpr View SideViews[] = {{{-125, 12, -85}, {0, 0, 10}}, {{125, 12, -85}, {0, 0, 10}},
+constexpr View SideViews[] = {{{-145, 12, -35}, {0, 0, 10}}, {{145, 12, -35}, {0, 0, 10}},
                               {{165, 20, 15}, {0, 0, 0}},    {{-165, 20, 15}, {0, 0, 0}},
                               {{110, 60, -110}, {0, 0, 0}},  {{-110, 60, -110}, {0, 0, 0}}};
 

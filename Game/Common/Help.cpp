@@ -17,14 +17,14 @@ void CShowHelp(Name text, int priority, float seconds) {
 }
 
 // A text that has a place for a name is another message for each.
-static Message FillIn(Name text, const std::u16string& name, int priority = 0) {
+static Message FillIn(Name text, const std::u16string& name, int priority) {
     const bool isNamed = !name.empty() && CFindText(text).find(u'%') != std::u16string::npos;
     if (!isNamed) return {text, text, {}, priority};
     return {Name::FromHash(text.GetHash() ^ Name(qkNarrowFromWide(name)).GetHash()), text, name, priority};
 }
 
-Name CShowNamedHelp(Name text, std::string_view name, float seconds) {
-    Message message = FillIn(text, qkWideFromNarrow(name));
+Name CShowNamedHelp(Name text, std::string_view name, float seconds, int priority) {
+    Message message = FillIn(text, qkWideFromNarrow(name), priority);
     message.m_fTimeLeft = seconds;
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show(message);
     return message.m_xId;

@@ -161,6 +161,7 @@ void CPetManager::TakeSpot() {
     CPetNPC& pet = *GetPet();
     pet.PlaceAtNode(*spot, true, false);
     if (pet.GetState() == CNPC::State::Performing || pet.GetState() == CNPC::State::Greeting) return;
+    CHideHelp(HowToTreat);
     pet.SetMode(CPetMode::AtSpot);
     m_eMode = CPetMode::AtSpot;
     ShowOverlays();

@@ -7,6 +7,7 @@
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Characters/RoomBeside.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
@@ -478,6 +479,16 @@ void CPetNPC::Greet(bool getsTreat) {
     if (!progress || progress->GetTreats() == 0) return;
     progress->AddTreats(-1);
     if (manager) manager->ShowOverlays();
+    ShowTreat();
+}
+
+// Before its mouth, and then how many are left.
+void CPetNPC::ShowTreat() const {
+    constexpr float Height = 50, Ahead = 24, LongEnoughToRead = 8;
+    CVTransform place = *m_pxWorldTransform;
+    place.m_xPosition += qmVector{0, Height, 0} - qmQuatAxisZ(place.m_xRotation) * Ahead;
+    if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("treat effect", place, *GetSector());
+    CShowNamedHelp("TREATS_LEFT", std::to_string(CProgress::Get().GetTreats()), LongEnoughToRead, CHintHelp);
 }
 
 void CPetNPC::EndGreeting() {

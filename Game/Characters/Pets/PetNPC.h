@@ -96,6 +96,7 @@ private:
     void Hurry(bool hurries);
     void Speak();
     void Greet(bool getsTreat);
+    void ShowTreat() const;
     void EndGreeting();
     void ChangeMode(CPetMode mode);
     void ChangePosing();
