@@ -42,7 +42,9 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
     };
     for (const CSpeaker* other : CSpeaker::GetAll()) {
         const auto* figure = dynamic_cast<const CVWorldNode*>(other);
-        if (isThere(figure) && ShowsFace(*figure)) figures.push_back({FindBareFace(*figure), Face});
+        if (!isThere(figure)) continue;
+        if (ShowsFace(*figure)) figures.push_back({FindBareFace(*figure), Face});
+        if (figure != &speaker) figures.push_back({CFindHead(*figure), 0, true});
     }
     const CVWorldNode* played = CHub::FindPlayedGirl();
     auto addBody = [&](const CVWorldNode& figure, float top) {
@@ -171,14 +173,22 @@ bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& 
     return isElsewhere;
 }
 
+static float GetGap(const CVOverlayRectangle& a, const CVOverlayRectangle& b) {
+    return std::hypot(std::max({a.m_fLeft - b.m_fRight, b.m_fLeft - a.m_fRight, 0.0f}),
+                      std::max({a.m_fBottom - b.m_fTop, b.m_fBottom - a.m_fTop, 0.0f}));
+}
+
 float CSpeechBubble::GetCost(const CVOverlayRectangle& place, const CVOverlayRectangle& head,
                              const std::vector<Hidden>& figures) {
     constexpr float Thing = 30, Away = 25, Tail = 16, LikeShoes = 2500;  // below his chin they seem to talk
-    const float aside = std::max({place.m_fLeft - head.m_fRight, head.m_fLeft - place.m_fRight, 0.0f}),
-                above = std::max({place.m_fBottom - head.m_fTop, head.m_fBottom - place.m_fTop, 0.0f});
-    float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(std::hypot(aside, above) - Tail);
+    constexpr float LikeOthers = 9000;                                   // nearer to another head, that one does
+    const float gap = GetGap(place, head);
+    float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(gap - Tail);
     if (place.m_fTop < head.m_fBottom) cost += LikeShoes;
-    for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(place, figure.m_xPlace);
+    for (const Hidden& figure : figures) {
+        cost += figure.m_fWeight * CGetSharedArea(place, figure.m_xPlace);
+        if (figure.m_bOther && GetGap(place, figure.m_xPlace) <= gap) cost += LikeOthers;
+    }
     return cost;
 }
 

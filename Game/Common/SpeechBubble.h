@@ -21,6 +21,7 @@ private:
     struct Hidden {
         CVOverlayRectangle m_xPlace;
         float m_fWeight;
+        bool m_bOther = false;  // the head of somebody else, who mustn't seem to talk
     };
     static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
 
