@@ -19,7 +19,7 @@ static const CTask* FindListedTask(int task) {
 }
 
 static Name GetGoPrompt(const CGameMode_PDA& phone) {
-    return phone.m_xLessons.IsUnderWay() || GetTaskOf(phone) == CNoTask ? Name() : Name("PDA_GOFORIT");
+    return phone.m_xLessons.IsUnderWay() || GetTaskOf(phone) == CNoTask ? Name() : Name("PDAGPS_GOTOLOCATION");
 }
 
 // Straight back to the city, which leads to this task now.
