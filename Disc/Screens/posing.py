@@ -44,7 +44,7 @@ def cards():
         *card("Concert Card", 0, -118, [(x, 0) for x in (0, -182, 182)], side, "stave", (176, 58)),
         *card("Class Card", 0, -122, [(x, 0) for x in (-160, 0, 160)], side, "mat", (152, 52), ([64, 122, 110], [128, 100, 60], [120, 76, 104])),
         *card("Ice Card", -222, 70, FLOES, (-222, -62), "floe", (150, 64)),
-        *card("Trick Card", -196, 76, [(-10, 46 - 44 * row) for row in range(3)], (-222, -62), None, decor=[picture("Trick Thought", "thought", 0, 0, 224, 182)]),
+        *card("Trick Card", -196, 76, [(-10, 46 - 44 * row) for row in range(3)], (-222, -62), "mat", (134, 42), ([112, 100, 127],) * 3, decor=[picture("Trick Thought", "thought", 0, 0, 224, 182, priority=79)]),
         *card("Jury Card", 0, -104, [(x, 0) for x in (-190, 0, 190)], side, "paddle", (150, 116), lower=21),
         *card("Show Card", -236, 40, [(0, -60 * row) for row in range(3)], (-236, 100), "film", (144, 60)),
         holder("Party Card Pressed", 0, -116),  # between the two who pose
