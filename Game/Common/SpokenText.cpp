@@ -135,11 +135,11 @@ void CSpokenText::Update(const CECVoiceDTHeader* heard, const CSpeechOptions* sa
     ShowBand(*subtitle, isNext);
 }
 
-// False: the player doesn't want to read it.
+// False: there is nothing that the player wants to read.
 bool CSpokenText::UpdateReadingTime(const std::u16string& text) {
     const CProgress* progress = CProgress::Find();
-    const bool isWanted =
-        m_pxRow && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(m_pxRow->m_iLine));
+    const bool isWanted = m_pxRow && m_pxRow->m_xSubtitle.m_iKey &&
+                          (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(m_pxRow->m_iLine));
     float wholeTime = m_asCaptions.empty() ? CGetReadingTime(text) : 0;
     for (const std::u16string& caption : m_asCaptions) wholeTime += CGetReadingTime(caption);
     m_fReadingTime = isWanted ? wholeTime : 0;

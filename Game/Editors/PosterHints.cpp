@@ -20,8 +20,7 @@ void CPosterHints::Say(int hint) {
     constexpr int Greeting2 = 429;
     if (!IsTeaching() || (WasSaid(hint) && hint != Unfinished)) return;
     CDropWaitingLines();
-    const bool isTopFree = hint != Finished;  // else the question for a hanger stands there
-    if (Lines[hint]) CSay(Lines[hint], {.m_iPriority = 3, .m_bQueued = true, .m_bTextAbove = isTopFree});
+    if (Lines[hint]) CSay(Lines[hint], {.m_iPriority = 3, .m_bQueued = true, .m_bTextAbove = true});
     if (hint == 0) CSay(Greeting2, {.m_iPriority = 3, .m_bQueued = true, .m_bTextAbove = true});
     m_iSaid |= 0x80000000u >> hint;
     if (hint == Finished) m_iSaid |= 0x80000000u >> Again;
