@@ -87,7 +87,7 @@ void CSpokenText::Begin(const CSpeechOptions& said, bool hasBubble) {
 
 // True: from now on the text stands there, with his name. Who has read it by now doesn't want it once more.
 bool CSpokenText::MovesToEdge() {
-    constexpr float Mostly = 0.6f;
+    constexpr float Mostly = 0.4f;  // the time is for slow readers
     const CVWorldNode* speaker = m_xPasser.Get();
     const bool isKnown = m_fTime > Mostly * m_fReadingTime;
     if (!m_bInBubble || isKnown || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
