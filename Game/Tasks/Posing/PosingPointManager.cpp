@@ -134,7 +134,11 @@ CPosingActivity& CPosingPointManager::GetActivity() {
 std::vector<int> CPosingPointManager::ChoosePoses() {
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
     int set = GetActivity().GetPoseSet();
-    return CDrawPoses(set * CPosesInSet, CPosesInSet, settings.m_bFree ? 0 : settings.m_iPoses);
+    std::vector<int> poses = CDrawPoses(set * CPosesInSet, CPosesInSet, CPosesInSet);
+    if (poses.front() == m_iFirstAsked) std::swap(poses.front(), poses.back());  // not the same twice running
+    m_iFirstAsked = poses.front();
+    poses.resize(settings.m_bFree ? 0 : std::min(size_t(settings.m_iPoses), poses.size()));
+    return poses;
 }
 
 std::u16string CPosingPointManager::GetPoseName(int pose) const {

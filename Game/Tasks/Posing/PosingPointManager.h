@@ -94,5 +94,6 @@ private:
     std::optional<CPosingDisplay> m_xDisplay;
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
+    int m_iFirstAsked = -1;  // the first pose of the rows before
     CPosingActivity m_xNobody;
 };

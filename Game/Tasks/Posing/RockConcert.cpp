@@ -34,7 +34,7 @@ void CRockConcert::SetUp() {
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     m_xAudience = {GetWorld(), AudienceView};
-    if (CVWorldNode* mark = GetWorld().FindNode("Turn Mark")) m_xTurnMark = CHalo(mark->GetRef());
+    if (CVWorldNode* mark = GetWorld().FindNode("Turn Mark")) m_xTurnMark = CHalo(mark->GetRef(), false);
     CShowTree(settings.m_pxShow.Get(), true);
     ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
@@ -107,7 +107,10 @@ void CRockConcert::Play() {
         m_xTogether->Update(GetWorld());
         if (m_xTogether->IsUp()) round->Stop();
     }
+    const bool isClapping = !m_xApplause.IsOver();
     m_xApplause.Update();
+    const bool isSeen = isClapping && m_xApplause.IsOver();
+    if (round && !m_xTogether && isSeen) CGetPlayedGirl()->StopAction({}, 0.25f);  // the next one waits
     if (round || isAnyoneBusy || !m_xApplause.IsOver()) return;
     if (!m_bOver) return BeginNextTurn();
     if (!m_bAnyPose) return Lose("CONCERT_ASLEEP");
@@ -144,6 +147,7 @@ void CRockConcert::OnPose(int pose, bool isWanted) {
     m_xTogether ? m_xGirls.Copy(pose) : ShowTurn();  // her name would hide her head
     m_bAnyInTurn = m_bAnyPose = true;
     m_bAnyInRound |= !m_xTogether;
+    if (!m_xTogether) m_xApplause.Begin(1.5f);
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
     CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
