@@ -229,6 +229,7 @@ void CPetCompetitionManager::ShowResults() {
     if (CVWorldNode* step = GetWorld().FindNode(podium)) CPetManager::Get().GetPet()->PlaceAtNode(*step, true, false);
     m_pxStage->m_xPodium = CHeldCamera(GetWorld(), podium + " View");
     m_pxStage->m_fOnPodium = 0;
+    m_pxStage->m_xLeadsOn = CHeedfulYes();
 
     m_xResult = {ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize};
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
@@ -240,7 +241,8 @@ void CPetCompetitionManager::ShowResults() {
 void CPetCompetitionManager::ShowPodium() {
     constexpr float Seconds = 2.5f;
     CHub& hub = CHub::Get();
-    const bool leadsOn = hub.IsPressed(CPadKey::A) || hub.IsPressed(CPadKey::B) || hub.IsPressed(CPadKey::X);
+    const bool isPressed = hub.IsPressed(CPadKey::A) || hub.IsPressed(CPadKey::B) || hub.IsPressed(CPadKey::X);
+    const bool leadsOn = m_pxStage->m_xLeadsOn.Hears(isPressed);
     m_pxStage->m_fOnPodium += g_fFrameTime;
     if (m_pxStage->m_xPodium && m_pxStage->m_fOnPodium < Seconds && !leadsOn) return;
     m_pxStage->m_xPodium.Release();

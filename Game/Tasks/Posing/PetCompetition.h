@@ -9,6 +9,7 @@
 #include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/PosingPoints.h"
+#include "Game/Menus/MenuPad.h"
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"
@@ -51,7 +52,8 @@ private:
 
         // Held while one sees the pet on its step.
         CHeldCamera m_xPodium;
-        float m_fOnPodium = 0;  // for how many seconds
+        float m_fOnPodium = 0;                   // for how many seconds
+        CHeedfulYes m_xLeadsOn = CHeedfulYes();  // not from whoever still presses for a trick
 
     private:
         CStopOption m_xStop;
