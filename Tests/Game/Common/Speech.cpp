@@ -122,7 +122,7 @@ TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
 // Half a second is too short to read anything.
 TEST_F(Speech, ATextStandsUntilItIsRead) {
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
-    EXPECT_TRUE(CSay(1, Tell('a')));
+    EXPECT_TRUE(CSay(2, Tell('a')));
     Run(120);
     EXPECT_EQ(m_sTold, "a");
     EXPECT_TRUE(text->Has(CVNodeVisible));
@@ -136,7 +136,7 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     EXPECT_EQ(m_sTold, "a") << "nobody answers before that";
     Run(60);
     EXPECT_EQ(m_sTold, "ab");
-    EXPECT_TRUE(CSay(1));
+    EXPECT_TRUE(CSay(2));
     Run(20);
     CStopSpeech();
     Run(1);
@@ -182,7 +182,7 @@ TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
 TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
     constexpr int Wondering = 6, NoneOfItsOwn = 9;
     auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
-    EXPECT_TRUE(CSay(1, {.m_xSpeaker = speaker.GetRef(), .m_bAwaitsReader = true}));
+    EXPECT_TRUE(CSay(2, {.m_xSpeaker = speaker.GetRef(), .m_bAwaitsReader = true}));
     Run(120);
     EXPECT_EQ(speaker.m_aiFeelings, std::vector{Wondering});
     Run(60);
