@@ -114,14 +114,15 @@ void CPhotoBoothPose::Choose() {
     ShowChoice(!isAsked);
     CHub& hub = CHub::Get();
     const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::X), leaves = hub.IsPressed(CPadKey::B);
-    const bool isAnswer = m_pxVisit->m_xChoice.Hears(keeps || poses || leaves || hub.IsPressed(CPadKey::Y));
-    if (!isAnswer || isAsked || CIsScreenDark()) return;
+    // Whoever keeps it loses nothing: only the other buttons wait.
+    const bool goesOn = m_pxVisit->m_xChoice.Hears(poses || leaves || hub.IsPressed(CPadKey::Y));
+    if (isAsked || CIsScreenDark()) return;
     if (keeps && !m_pxVisit->m_bKept) {
         m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;
         if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
     } else if (keeps) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    } else if (poses || leaves) {
+    } else if (goesOn && (poses || leaves)) {
         m_pxVisit->m_bChooses = false;
         ShowChoice(false);
         poses ? AskForPose() : FindRound(*this)->Stop();
