@@ -205,7 +205,7 @@ void CSpeechBubble::PointTo(const qmVector& head, float halfWidth, float halfHei
     };
     if (isBeside) {
         tail->FadePosition(std::copysign(halfWidth + OverEdge, way.x), alongEdge(way.y, halfHeight));
-        tail->FadeRotation(std::copysign(90.0f, way.x));
+        tail->FadeRotation(std::copysign(90.0f, -way.x));
     } else {
         tail->FadePosition(alongEdge(way.x, halfWidth), std::copysign(halfHeight + OverEdge, way.y));
         tail->FadeRotation(way.y > 0 ? 180 : 0);
