@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <span>
 #include <utility>
 
@@ -149,16 +150,20 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
 // goods.
 static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
     constexpr float Hardly = 0.2f, Glass = 18;  // before the goods
+    float nearest = std::numeric_limits<float>::max(), farthest = -nearest;
     const qmVector ahead = qmVectorNormalise(front);
     float seen = 0, turnedAway = 0, inFront = 0, distances = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
         const qmVector way = mesh.m_axPositions[triangle.m_aiVertices[0]] - eye, facing = GetFacing(mesh, triangle);
         const float area = qmDot(facing, qmVectorNormalise(way)), areaAhead = std::max(qmDot(facing, ahead), 0.0f);
         (area < 0 ? seen : turnedAway) += std::abs(area);
+        const float along = qmDot(way, ahead);
         inFront += areaAhead;
-        distances += areaAhead * qmDot(way, ahead);
+        distances += areaAhead * along;
+        nearest = std::min(nearest, along), farthest = std::max(farthest, along);
     }
-    return seen < Hardly * turnedAway || distances > -Glass * inFront;
+    const float depth = std::min(farthest - nearest, Glass);  // a poster has none, and is seen from close by
+    return seen < Hardly * turnedAway || distances > -depth * inFront;
 }
 
 bool CIsNear(const CVWorldNode& node, const qmVector& place, float distance) {
