@@ -214,13 +214,14 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         return;
     }
     TellStickers(generator.m_xImage);
+    generator.Forget();
     if (!s.m_bToPoster) {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
     } else if (MayBecomePoster() && CPictures::Find()) {
         CPictures::Get().SetPoster(*picture);
+        generator.PutAside();
     }
-    generator.Forget();
     pointer.Present();
 }
 
@@ -265,8 +266,9 @@ static bool GoesOnDesigning(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (GoesOnDesigning(pointer)) return;
-    if (pointer.GetGenerator()->IsUntouched()) {
-        pointer.GetGenerator()->Forget();
+    const CPosterGenerator& generator = *pointer.GetGenerator();
+    if (generator.IsEmpty() || !generator.HasChanged()) {
+        generator.PutAside();
         return pointer.Finish();
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {

@@ -54,9 +54,8 @@ void CPosterGenerator::SetGround(const qColour& colour) {
     if (style) CTint(*style, colour);
 }
 
-bool CPosterGenerator::IsUntouched() const {
+bool CPosterGenerator::IsEmpty() const {
     decltype(m_xImage.m_axLayers) first;
-    first[0] = m_xFirstBase;
     first[CPosterImage::PrintLayer] = m_xImage.m_axLayers[CPosterImage::PrintLayer];
     return m_iPrints == 0 && m_xGround == m_xFirstGround && m_xImage.m_axLayers == first;
 }
@@ -95,31 +94,31 @@ void CPosterGenerator::GoTo(const Step& step) {
     m_xImage.Forget(paper);
 }
 
-// ---- Left before it is done
+// ---- Left on the table
 
-std::any* CPosterGenerator::FindUnfinished() const {
-    return CPictures::Find() ? &CPictures::Get().m_axUnfinished[IsForShirts()] : nullptr;
+std::any* CPosterGenerator::FindLeft() const {
+    return CPictures::Find() ? &CPictures::Get().m_axDesigns[IsForShirts()] : nullptr;
 }
 
 void CPosterGenerator::Forget() const {
-    if (std::any* unfinished = FindUnfinished()) unfinished->reset();
+    if (std::any* left = FindLeft()) left->reset();
 }
 
 void CPosterGenerator::PutAside() const {
-    std::any* unfinished = FindUnfinished();
-    if (!unfinished || m_axSteps.empty()) return;
-    Unfinished kept{m_axSteps.back()};
+    std::any* left = FindLeft();
+    if (!left || m_axSteps.empty()) return;
+    Left kept{m_axSteps.back()};
     for (size_t i = 0; i < kept.m_aiPictures.size(); ++i) {
         const qdTexture* picture = kept.m_xStep.m_axLayers[i].m_pxPicture;
         if (picture) kept.m_aiPictures[i] = picture->m_iNameHash;
     }
-    *unfinished = std::move(kept);
+    *left = std::move(kept);
 }
 
 // All that can lie on it comes from a button, but for the last poster and the paper of the brushes.
 void CPosterGenerator::TakeUp() {
-    const std::any* unfinished = FindUnfinished();
-    const auto* kept = unfinished ? std::any_cast<Unfinished>(unfinished) : nullptr;
+    const std::any* left = FindLeft();
+    const auto* kept = left ? std::any_cast<Left>(left) : nullptr;
     if (!kept) return;
     std::map<uint32_t, qdTexture*> pictures;
     auto add = [&](const ECTextureRef& picture) {

@@ -17,8 +17,7 @@ public:
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
     bool IsForShirts() const { return GetEntityClass<CECPosterGenerator>()->m_pxStyle.Get(); }
-    bool IsUntouched() const;  // nothing was laid on it or painted, and its ground is as it was
-    bool IsEmpty() const { return !m_xFirstBase.m_pxPicture && IsUntouched(); }
+    bool IsEmpty() const;  // nothing was laid on it or painted, and its ground is as it was
     void Clear();  // all but its ground
     // What a rubber prints. Null: it uncovers what is below, but not the last poster.
     const qColour* GetRubber() const {
@@ -32,8 +31,9 @@ public:
     // What a hand carries that lies in a layer only while it is over the picture stands there as it was before.
     void Remember(int carried, const CPosterLayer& before);
     bool TakeBack();  // false: there is nothing
+    bool HasChanged() const { return m_axSteps.size() > 1; }
 
-    // ---- Whoever leaves it before it is done finds it again. What is done begins anew.
+    // ---- Whoever comes back finds it as she left it, with all its layers. A shirt that is done begins anew.
 
     void PutAside() const;
     void Forget() const;
@@ -58,7 +58,7 @@ private:
     };
 
     qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
-    CPosterLayer m_xFirstBase;  // a poster begins with the last one
+    CPosterLayer m_xFirstBase;  // after a load a poster begins with the last one, which is flat
     int m_iStyle = 0;
     bool m_bAlone = false;
     std::unique_ptr<qdTexture> m_pxPreview;
@@ -70,11 +70,11 @@ private:
         int m_iStyle = 0, m_iPrints = 0;
         std::vector<uint8_t> m_aiPaper;  // texels of the print layer
     };
-    struct Unfinished {
+    struct Left {
         Step m_xStep;
         std::array<uint32_t, CPosterImage::LayerCount> m_aiPictures{};  // by their names: they are loaded anew
     };
-    std::any* FindUnfinished() const;
+    std::any* FindLeft() const;
     void TakeUp();
     void GoTo(const Step& step);
 
