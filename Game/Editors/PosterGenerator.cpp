@@ -63,7 +63,7 @@ bool CPosterGenerator::IsEmpty() const {
 void CPosterGenerator::Remember(int carried, const CPosterLayer& before) {
     constexpr size_t Most = 40;
     const qdTexture* paper = m_xImage.m_axLayers[CPosterImage::PrintLayer].m_pxPicture;
-    if (!paper) return;  // it is laid there anew in a moment
+    if (!paper) return;               // it is laid there anew in a moment
     if (m_axSteps.empty()) TakeUp();  // the first time
     Step now{m_xImage.m_axLayers, m_xGround, m_iStyle, m_iPrints, {}};
     if (CPosterLayer* layer = m_xImage.Find(carried))

@@ -18,7 +18,7 @@ public:
     const qColour& GetGround() const { return m_xGround; }
     bool IsForShirts() const { return GetEntityClass<CECPosterGenerator>()->m_pxStyle.Get(); }
     bool IsEmpty() const;  // nothing was laid on it or painted, and its ground is as it was
-    void Clear();  // all but its ground
+    void Clear();          // all but its ground
     // What a rubber prints. Null: it uncovers what is below, but not the last poster.
     const qColour* GetRubber() const {
         return m_xFirstBase.m_pxPicture && m_xImage.m_axLayers[0] == m_xFirstBase ? &m_xGround : nullptr;

@@ -67,17 +67,17 @@ void CShopCharacter::FaceLens() {
     m_fLensAngle = std::atan2(lens.z * ahead.x - lens.x * ahead.z, qmDot(lens, ahead));
 }
 
-constexpr Name LooksAtClothes = "seg_tries_clothes", LooksAhead = "seg_rest1_idle";
+constexpr Name LooksAtClothes = "seg_tries_clothes", LooksAhead = "seg_rest1_idle", KeepsStill = "seg_rest1";
 
 Name CShopCharacter::FindLook(size_t slot) const {
     constexpr Name Glasses = "seg_tries_hat", Shoes = "seg_tries_shoes", Left = "seg_tries_left_wrist",
                    Right = "seg_tries_right_wrist";
-    // Hands would go through a hat's brim, and a coat isn't made for arms that high.
+    // Hands would go through a hat's brim.
     static constexpr Name Looks[CWearSlotCount] = {LooksAhead,     LooksAhead,     LooksAhead,     Glasses, LooksAhead,
                                                    LooksAtClothes, LooksAtClothes, LooksAtClothes, Left,    Right,
                                                    LooksAtClothes, Shoes,          Shoes};
-    const bool wearsCoat = GetOutfit().m_aiParts[CWearJacket] != CNoPart;
-    return slot == CWearGlasses && wearsCoat ? LooksAhead : Looks[slot];
+    const bool raisesArms = Looks[slot] == LooksAhead || Looks[slot] == Glasses;  // no coat is made for that
+    return raisesArms && GetOutfit().m_aiParts[CWearJacket] != CNoPart ? KeepsStill : Looks[slot];
 }
 
 void CShopCharacter::TryOn(size_t slot) {
@@ -89,7 +89,7 @@ void CShopCharacter::TryOn(size_t slot) {
 // Clothes and hair once round, so that all of it is seen.
 void CShopCharacter::ShowOff(size_t slot) {
     const Name look = FindLook(slot);
-    const bool turns = look == LooksAtClothes || look == LooksAhead;
+    const bool turns = look == LooksAtClothes || look == LooksAhead || look == KeepsStill;
     FaceLens();
     m_iIdleStep = 0;
     m_bShowsOff = m_xMoves.Play(turns ? Name("seg_clothescustom3") : look, {.m_fBlend = SoftBlend});

@@ -4,6 +4,7 @@ import numpy as np
 from fields import ball, both, common, gradient, grown, half, rod, strand, tower, union, without
 from Girls.body import ARM, BODY, ELBOW, HAND, WAY, arms, hands, piece
 from patterns import checks, dots, flowers, heart, painted, places, star, stripes, zigzag
+from skeleton import REACH, hang
 
 NECKLINE = ball((0, 70.6, 2.6), (5.0, 5.6, 5.6))
 
@@ -387,7 +388,15 @@ def coat():
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
-    joints = ("j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
+    trunk = lambda points: hang(points, "j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
+    # Joints that reach only as far as her arms would draw a sleeve out to a rag where it bends.
+    wide = {name: (start, end, 4.6, side) for name, (start, end, _, side) in REACH.items()}
+    sleeve = lambda points: hang(points, "j_arm_*", "j_elbow_*", reach=wide)
+
+    def joints(points):
+        bends = (both(arm)(points) < 0.5) & (on_arm(points) > 0.6)
+        return [low if is_low else high for is_low, low, high in zip(bends, sleeve(points), trunk(points))]
+
     return [
         piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13), 0.45, views=2, under=BODY, large=2),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
