@@ -182,7 +182,8 @@ void CMagazine::Read() {
     qkPrintf("Magazine: pages %d and %d\n", m_iPage, m_iPage + 1);
     LayPages(m_iPage);
     Play(State::Reading, "seg_book_breathe", true);
-    Turn(CTurnPages(m_iPage, std::exchange(m_iWaiting, 0), CountPages()));
+    const int step = std::exchange(m_iWaiting, 0);
+    if (!m_bWantsOut) Turn(CTurnPages(m_iPage, step, CountPages()));
 }
 
 int CTurnPages(int left, int step, int pages) {
@@ -210,6 +211,7 @@ void CMagazine::Update() {
         m_eState = State::Left;
         return editor->Leave();
     }
+    m_bWantsOut |= m_xPad->IsPressed(CMenuPad::Back);
     switch (m_eState) {
         case State::Closed:
             LayPages(0);
@@ -217,7 +219,7 @@ void CMagazine::Update() {
         case State::Reading: {
             const bool goesOn = m_xPad->IsPressed(CMenuPad::Accept);
             const int next = CTurnPages(m_iPage, goesOn ? 1 : m_xPad->GetPushX(), CountPages());
-            if (m_xPad->IsPressed(CMenuPad::Back) || (goesOn && next == m_iPage)) {
+            if (m_bWantsOut || (goesOn && next == m_iPage)) {
                 LayPages(m_iPage, true);
                 return Play(State::Closing, "seg_book_close");
             }
