@@ -7,11 +7,9 @@
 #include "Game/Common/Scenes.h"
 #include "Veltra/Core/FrameTime.h"
 
-// So long after a line has gone, or before one comes, a press still counts for it.
+// A thumb needs that to follow the eye: so long after a line has gone, or before one comes, a press still counts for
+// it, and nobody can have read a newer one.
 constexpr float AMoment = 0.25f;  // seconds
-
-// So long nobody can have read a new line: a press is for the one that was there before.
-constexpr float Coming = 0.07f;  // seconds
 
 void CPromptPress::Update(CPrompt* shown, Name help, const qmVector& ahead) {
     FollowLine(shown, help, ahead);
@@ -23,7 +21,7 @@ void CPromptPress::FollowLine(CPrompt* shown, Name help, const qmVector& ahead) 
     const bool isKnown = shown && m_xRead.m_pxPrompt == shown && CIsHelpCovered(help);
     if (!shown || !(isKnown || CIsHelpInFront(help))) return;
     if (m_xRead.m_pxPrompt != shown) {
-        if (m_xRead.m_fUntil - m_xRead.m_fSince > Coming) m_xReadBefore = m_xRead;
+        if (m_xRead.m_fUntil - m_xRead.m_fSince > AMoment) m_xReadBefore = m_xRead;
         m_xRead = {shown, g_fTotalTime};
     }
     m_xRead.m_fUntil = g_fTotalTime;
@@ -52,17 +50,20 @@ bool CPromptPress::IsMeantForTalk() {
     return since >= 0 && since < Afterwards;
 }
 
+bool CPromptPress::WasJustThere(const Line& line) {
+    return line.m_pxPrompt && g_fTotalTime - line.m_fUntil < AMoment;
+}
+
 // Unless she has turned to something else.
 bool CPromptPress::IsMeant(const Line& line, const qmVector& ahead) const {
     constexpr float SameWay = 0.7f;
-    return line.m_pxPrompt && line.m_pxPrompt->IsStillThere() && g_fTotalTime - line.m_fUntil < AMoment &&
-           qmDot(line.m_xAhead, ahead) > SameWay;
+    return WasJustThere(line) && line.m_pxPrompt->IsStillThere() && qmDot(line.m_xAhead, ahead) > SameWay;
 }
 
 CPrompt* CPromptPress::FindMeant(const qmVector& ahead) const {
-    const bool isNew = m_xRead.m_pxPrompt && g_fTotalTime - m_xRead.m_fSince < Coming;
-    if (isNew && IsMeant(m_xReadBefore, ahead)) return m_xReadBefore.m_pxPrompt;
-    return IsMeant(m_xRead, ahead) ? m_xRead.m_pxPrompt : nullptr;
+    const bool isNew = g_fTotalTime - m_xRead.m_fSince < AMoment && WasJustThere(m_xReadBefore);
+    const Line& read = isNew ? m_xReadBefore : m_xRead;
+    return IsMeant(read, ahead) ? read.m_pxPrompt : nullptr;
 }
 
 void CPromptPress::Accept(const CPrompt& prompt) {

@@ -30,6 +30,7 @@ private:
     void FollowLine(CPrompt* shown, Name help, const qmVector& ahead);
     void HearButton(const qmVector& ahead);
     bool IsMeantForTalk();
+    static bool WasJustThere(const Line& line);
     bool IsMeant(const Line& line, const qmVector& ahead) const;
     CPrompt* FindMeant(const qmVector& ahead) const;
 
