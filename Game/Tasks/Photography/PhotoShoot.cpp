@@ -28,10 +28,8 @@ constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS", StarsHelp = "PHOTOSHOOT_STARS";
 constexpr float Recognised = 0.4f, Good = 0.667f, Perfect = 0.95f;
-constexpr float ByHand = 0.9f;  // as good as anybody aims
-constexpr float Moving = 0.8f;  // and at a face while she poses, which is harder
 constexpr float Still = 0.8f;   // what all of her is worth without a pose
-constexpr float Great = 0.9f;   // of that, worth a "Now!"
+constexpr float Great = 0.85f;  // worth a "Now!"
 
 static CPhotoCamera* FindLens(CVMode_World& studio) {
     return dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(studio));
@@ -219,7 +217,7 @@ void CPhotoShoot::Play() {
     CLieOver(COver::Face, CFindHead(model));
     CPhotoCamera* lens = WantsFace() && hub.IsPressed(CPadKey::Y) ? FindLens(GetWorld()) : nullptr;
     if (lens) lens->TiltTo(qmMatrixTransformPoint(model.m_pxWorldTransform->GetMatrix(), CFindFace(model)));
-    const bool isGreat = Judge() >= Great * GetBestAim();
+    const bool isGreat = Judge() >= Great;
     hub.m_bSeesPhotoTarget |= isGreat;
     const Name now = WantsFace() || Poses() ? "PHOTO_NOW" : "PHOTOSHOOT_NOW";  // a pose would move her face away
     const Name advice = m_xShoot->m_bWaitsForPose ? Name("PHOTOSHOOT_WAIT") : isGreat ? now : FindFlaw();
@@ -264,10 +262,6 @@ float CPhotoShoot::Judge() const {
     return target && !IsTooNear() ? target->Evaluate(Good) : 0;
 }
 
-float CPhotoShoot::GetBestAim() const {
-    return WantsFace() && Poses() ? Moving : ByHand;
-}
-
 // Where to turn, unless she, or her face, is as near to the middle as that.
 Name CPhotoShoot::FindWay(float least) const {
     constexpr qmVector Middle{0, 62, 0};
@@ -306,7 +300,7 @@ void CPhotoShoot::Comment(float score) {
     } else if (score > 0 && !WantsFace() && !Poses()) {
         shoot.m_xVerdict = "PHOTOSHOOT_STILL";
     } else if (score > 0) {
-        const Name better = GetWanted()->FindFlaw(Perfect * ByHand);
+        const Name better = GetWanted()->FindFlaw(Perfect);
         shoot.m_xVerdict = CIsAside(better)                ? "PHOTOSHOOT_ASIDE"
                            : better == Name("PHOTO_SMALL") ? "PHOTOSHOOT_SMALL"
                                                            : "PHOTOSHOOT_LOVELY";
@@ -334,7 +328,7 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    const float score = std::min(Judge() / GetBestAim(), 1.0f) * (WantsFace() || Poses() ? 1 : Still);
+    const float score = Judge() * (WantsFace() || Poses() ? 1 : Still);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);

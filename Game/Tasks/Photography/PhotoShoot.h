@@ -86,7 +86,6 @@ private:
     Name FindFlaw() const;
     void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
-    float GetBestAim() const;
     void KeepPrint(float score);
     void ShowPrints();
     void DrawPrints() const;
