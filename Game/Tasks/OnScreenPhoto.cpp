@@ -63,12 +63,21 @@ bool COnScreenPhoto::Enlarge() {
     return true;
 }
 
-// The button that puts her camera away does so with the photo, too. From a large one A leads on.
+static bool IsAiming() {
+    constexpr CPadKey Keys[] = {CPadKey::StickX, CPadKey::StickY, CPadKey::CStickX, CPadKey::CStickY,
+                                CPadKey::DPadX,  CPadKey::DPadY,  CPadKey::Y};
+    return std::ranges::any_of(Keys,
+                               [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; });
+}
+
+// The button that puts her camera away does so with the photo, too. Through the camera it gives way to the next picture
+// once it was seen. From a large one A leads on.
 bool COnScreenPhoto::IsPutAway() const {
     constexpr float Moment = 0.5f;
     if (m_xLarge) return m_xLarge->m_fTime > Moment && CHub::Get().IsPressed(CPadKey::A);
     const CHubPlayer* girl = CGetPlayedGirl();
-    return girl && !girl->m_xCamera.IsUp() && CHub::Get().IsPressed(CPadKey::B);
+    if (girl && girl->m_xCamera.IsUp()) return m_eState == State::Shown && IsAiming();
+    return girl && CHub::Get().IsPressed(CPadKey::B);
 }
 
 void COnScreenPhoto::Update() {
