@@ -101,7 +101,12 @@ void CRaisedCamera::HearButtons() {
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
     if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
-    if (photo && m_xRaised->m_fPause == 0 && hub.IsPressed(CPadKey::A) && photo->Take(true)) m_xRaised->m_fPause = 1;
+    // Whoever presses twice wants one photo.
+    constexpr float Twice = 0.6f;
+    m_xRaised->m_bWantsPhoto |= hub.IsPressed(CPadKey::A) && m_xRaised->m_fPause < Twice;
+    if (!photo || !m_xRaised->m_bWantsPhoto || m_xRaised->m_fPause > 0 || !photo->Take(true)) return;
+    m_xRaised->m_fPause = 1;
+    m_xRaised->m_bWantsPhoto = false;
 }
 
 void CRaisedCamera::Raise() {

@@ -26,6 +26,7 @@ private:
         CLock m_xPhone{CLocked::Phone}, m_xPrompts{CLocked::Prompts}, m_xTaskName{CLocked::TaskName};
         bool m_bCanLower = true;  // as the help says
         float m_fPause = 0;       // seconds until the next photo
+        bool m_bWantsPhoto = false;
     };
     bool BrakesFirst() const;  // that is her button, too, on skates
     void HearButtons();
