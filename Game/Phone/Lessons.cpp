@@ -180,8 +180,13 @@ bool CPhoneLessons::Leave() {
     }
     constexpr int NotNow = 736;
     Teach(NotNow);  // first of all, for the next B ends it
-    if (Is(Tour)) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3, .m_bQueued = true});
+    Remind();
     return false;
+}
+
+// After what it says now.
+void CPhoneLessons::Remind() const {
+    if (Is(Tour)) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3, .m_bQueued = true});
 }
 
 void CPhoneLessons::OnPhoneDown() {
@@ -233,9 +238,10 @@ bool CPhoneLessons::AllowsContact(int contact) const {
     return FindLetter(m_xRecord) && !m_bDone && contact < CGirlCount;
 }
 
-// She has written already, and waits for nothing.
-void CPhoneLessons::OnContactRefused() const {
-    if (m_bDone) Teach(ThatIsAll);
+void CPhoneLessons::OnRefused() const {
+    constexpr int Later = 2630;
+    Teach(m_bDone ? ThatIsAll : Later);
+    Remind();
 }
 
 bool CPhoneLessons::WantsQuestion(int question) const {

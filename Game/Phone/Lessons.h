@@ -42,7 +42,7 @@ public:
     void OnIconChosen(CPDAPageId page);  // that it allows
     void OnContactsListed(std::span<const int> contacts);
     bool AllowsContact(int contact) const;
-    void OnContactRefused() const;
+    void OnRefused() const;                  // she chose what it doesn't allow
     bool WantsQuestion(int question) const;  // offers it, whatever else forbids it
     bool AllowsQuestion(int question);
     Name GetAnswer() const;                        // in place of one that the friend chooses; or none
@@ -59,6 +59,7 @@ private:
     bool HasAnswer() const;           // that she hasn't read
     TourStage FindNextStage() const;  // once she is back on the first page
     void GoOn(TourStage stage);
+    void Remind() const;
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;

@@ -68,7 +68,10 @@ void CPDAComposePage::Send(int line) {
         m_xPhone.m_xStore.RemoveInboxMessage(*answered);
         m_bArrived = true;
     } else {
-        if (!m_xPhone.m_xLessons.AllowsQuestion(line)) return m_xPhone.PlayUISound(CPhoneRefuses);
+        if (!m_xPhone.m_xLessons.AllowsQuestion(line)) {
+            m_xPhone.PlayUISound(CPhoneRefuses);
+            return m_xPhone.m_xLessons.OnRefused();
+        }
         m_bArrived = SendQuestion(line);
         if (m_xPhone.m_xMemory.m_xCompose.m_iContact < CGirlCount) m_xPhone.m_xLessons.OnLetterSent(line);
     }

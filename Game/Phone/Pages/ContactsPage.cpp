@@ -69,7 +69,7 @@ CPDAPageId CPDAContactsPage::Update() {
     if (list.IsEmpty() || !m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::Contacts;
     m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
     if (!isAllowed) {
-        m_xPhone.m_xLessons.OnContactRefused();
+        m_xPhone.m_xLessons.OnRefused();
         return CPDAPageId::Contacts;
     }
     m_xPhone.m_xMemory.m_xCompose = {.m_iContact = contact};

@@ -51,9 +51,8 @@ CPDAPageId CPDAHomePage::Update() {
         if (lessons.Leave()) m_xPhone.Lower(false);
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-        if (!isAllowed) return CPDAPageId::Home;
-        lessons.OnIconChosen(chosen);
-        return chosen;
+        isAllowed ? lessons.OnIconChosen(chosen) : lessons.OnRefused();
+        return isAllowed ? chosen : CPDAPageId::Home;
     }
     return CPDAPageId::Home;
 }
