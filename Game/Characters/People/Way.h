@@ -1,6 +1,7 @@
 // Where somebody walks by himself: to one place, point by point round what stands in the way, or from place to place.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -38,6 +39,7 @@ public:
     void SetGroup(const ECNodeRef& group);
     CVWorldNode* GetFirst() const;  // null: there are none
     CVWorldNode* ChooseNext();      // never the same twice in a row
+    CVWorldNode* FindFarthest(const std::function<float(const CVWorldNode&)>& getDistance) const;
     // That lies farthest from the other's way; null: all are within the range of it.
     CVWorldNode* FindRefuge(const qmVector& from, const qmVector& other, float range) const;
 

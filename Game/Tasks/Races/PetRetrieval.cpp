@@ -32,15 +32,6 @@ void CPetRetrievalTask::OnPlaced() {
     HideCheckpoints();
     m_xHud.ShowPart(CTaskHud::Part::Clock, false);
     if (CFindPet()) CFindPet()->PlaceBesideGirl();
-    LetPersonWatch(true);
-}
-
-// Who strolls about may stand in her way.
-void CPetRetrievalTask::LetPersonWatch(bool on) const {
-    CNPC* person = FindWitness();
-    if (!person) return;
-    person->m_bWanders = !on;
-    if (on) person->GoTo(person->GetHome());
 }
 
 void CPetRetrievalTask::LookAhead() const {
@@ -112,7 +103,6 @@ void CPetRetrievalTask::RemoveToken() {
 bool CPetRetrievalTask::End() {
     if (!CRace::End()) return false;
     ReleasePet();
-    LetPersonWatch(false);
     if (CHub::Find()) CHoldPlaces({1, 3}, {});
     return true;
 }

@@ -22,7 +22,6 @@ protected:
 
 private:
     void HideCheckpoints() const;
-    void LetPersonWatch(bool on) const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
     void Catch(CRaceCheckpoint& checkpoint);

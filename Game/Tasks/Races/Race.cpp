@@ -1,6 +1,7 @@
 #include "Game/Tasks/Races/Race.h"
 
 #include <algorithm>
+#include <limits>
 #include <ranges>
 
 #include "Game/Cameras/ConversationCamera.h"
@@ -19,6 +20,7 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Quessa/Maths/Geometry.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
@@ -161,6 +163,7 @@ void CRace::TakeToStart(float fadeOut) {
 
 void CRace::OnPlaced() {
     EndCelebration();
+    LetPeopleStroll(false);
     HoldRunner();
     PrepareCourse();
     BeginRivals();
@@ -169,6 +172,37 @@ void CRace::OnPlaced() {
     m_xClock.Begin(3);
     m_iNumber = 0;
     SetState(State::Countdown);
+}
+
+std::vector<qmVector> CRace::ListWay() const {
+    std::vector<qmVector> way{m_pxWorldTransform->m_xPosition};
+    for (int lap = 0; lap < GetLaps(); ++lap) {
+        for (const CRaceCheckpoint* checkpoint : ListCourse())
+            way.push_back(checkpoint->m_pxWorldTransform->m_xPosition);
+    }
+    return way;
+}
+
+// Who strolls about stops, and beside the course, not on it.
+void CRace::LetPeopleStroll(bool on) const {
+    constexpr float Room = 200;
+    const std::vector<qmVector> way = ListWay();
+    auto getDistance = [&way](const CVWorldNode& node) {
+        float least = std::numeric_limits<float>::max();
+        for (size_t i = 1; i < way.size(); ++i) {
+            const auto nearest = qmPointSegmentDistance(way[i - 1], way[i], node.m_pxWorldTransform->m_xPosition);
+            least = std::min(least, nearest.m_fDistance);
+        }
+        return least;
+    };
+    for (const ECInfo* kind : {&CECAnimTreeNPC::Info, &CECAnimalNPC::Info}) {
+        GetWorld().GetNodesOfClass(*kind).ForEach([&](CVWorldNode& node) {
+            auto& person = dynamic_cast<CNPC&>(node);
+            person.m_bWanders = on;
+            if (!on) person.StopMotion();
+            if (!on && getDistance(node) < Room) person.StepAside(getDistance);
+        });
+    }
 }
 
 void CRace::HoldRunner() {
@@ -408,16 +442,11 @@ void CRace::BeginRivals() {
     EndRivals();
     CVWorldNode* flock = FindScene(Rivals);
     if (!flock || !IsOrdered()) return;
-    std::vector<qmVector> way{m_pxWorldTransform->m_xPosition};
-    for (int lap = 0; lap < GetLaps(); ++lap) {
-        for (const CRaceCheckpoint* checkpoint : ListCourse())
-            way.push_back(checkpoint->m_pxWorldTransform->m_xPosition);
-    }
     // Who races along doesn't stand about, too.
     if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
     const int limit = GetTimeLimit();
     // Against the clock whoever is in time has won.
-    m_pxRivals = std::make_unique<CRivals>(*flock, way, limit > 0 ? float(limit) : GetTargetTime(), limit > 0);
+    m_pxRivals = std::make_unique<CRivals>(*flock, ListWay(), limit > 0 ? float(limit) : GetTargetTime(), limit > 0);
 }
 
 void CRace::EndRivals() {
@@ -464,6 +493,7 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
+    LetPeopleStroll(true);
     m_xMusic.End(1);
     m_xHint.Show({});
     EndRivals();

@@ -85,6 +85,8 @@ private:
     float GetKindness() const { return 1 + 0.2f * float(m_iLost); }  // who tries once more has more time
 
     void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
+    std::vector<qmVector> ListWay() const;  // from the start through all gates of all laps
+    void LetPeopleStroll(bool on) const;
     void HoldRunner();
     void PrepareCourse();
     void LeaveCourse();
