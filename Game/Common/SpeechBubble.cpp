@@ -33,25 +33,32 @@ static CVOverlayRectangle FindBareFace(const CVWorldNode& figure) {
     return CFindOnScreen(figure, CFindFace(figure), Half, Half);
 }
 
-// All faces, and somewhat less who speaks, and the played girl from her shoes to the arrow over her.
+static float GetWidth(const CVOverlayRectangle& place) {
+    return place.m_fRight - place.m_fLeft;
+}
+
+// All faces, and somewhat less the bodies below them, and the arrow over the played girl. Nobody far behind him seems
+// to talk in his place.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
-    constexpr float Face = 40, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190;
+    constexpr float Face = 40, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190, FarBehind = 0.4f;
     std::vector<Hidden> figures{{FindBareFace(speaker), Face}};
+    const float leastHead = FarBehind * GetWidth(CFindHead(speaker));
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
+    };
+    auto addBody = [&](const CVWorldNode& figure, float top) {
+        figures.push_back({CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body});
     };
     for (const CSpeaker* other : CSpeaker::GetAll()) {
         const auto* figure = dynamic_cast<const CVWorldNode*>(other);
         if (!isThere(figure)) continue;
         if (ShowsFace(*figure)) figures.push_back({FindBareFace(*figure), Face});
-        if (figure != &speaker) figures.push_back({CFindHead(*figure), 0, true});
+        const CVOverlayRectangle head = CFindHead(*figure);
+        if (figure != &speaker && GetWidth(head) > leastHead) figures.push_back({head, 0, true});
+        addBody(*figure, Hair);
     }
     const CVWorldNode* played = CHub::FindPlayedGirl();
-    auto addBody = [&](const CVWorldNode& figure, float top) {
-        figures.push_back({CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body});
-    };
-    if (isThere(played)) addBody(*played, Arrow), addBody(*played, Hair);  // what she wears matters more
-    if (played != &speaker) addBody(speaker, Hair);
+    if (isThere(played)) addBody(*played, Arrow);
     std::erase_if(figures, [](const Hidden& figure) { return CGetSharedArea(figure.m_xPlace, CScreen) == 0; });
     return figures;
 }
@@ -182,7 +189,8 @@ float CSpeechBubble::GetCost(const CVOverlayRectangle& place, const CVOverlayRec
                              const std::vector<Hidden>& figures) {
     constexpr float Thing = 30, Away = 25, Tail = 16, LikeShoes = 2500;  // below his chin they seem to talk
     constexpr float LikeOthers = 9000;                                   // nearer to another head, that one does
-    const float gap = GetGap(place, head);
+    const bool isSeen = CGetSharedArea(head, CScreen) > 0;               // else any place does that hides nothing
+    const float gap = isSeen ? GetGap(place, head) : Tail;
     float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(gap - Tail);
     if (place.m_fTop < head.m_fBottom) cost += LikeShoes;
     for (const Hidden& figure : figures) {
