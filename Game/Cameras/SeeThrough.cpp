@@ -144,8 +144,7 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     if (m_bPortrait && m_pxShown && IsPostBehind(node, *m_pxShown)) return 0;
     float opacity = 1;
     for (const CSightlines& view : m_axViews) opacity = std::min(opacity, CGetOpacity(node, actor, view));
-    const bool mayHidePartner =
-        m_xPartner && node.Has(CNodeFades) && (CIsThin(node) || !CIsOverPlace(node, *m_xPartner));
+    const bool mayHidePartner = m_xPartner && !isFigure && (CIsThin(node) || !CIsOverPlace(node, *m_xPartner));
     if (mayHidePartner) opacity = std::min(opacity, CGetOpacity(node, actor, *m_xToPartner));
     const bool isWholeOrGone = m_bPortrait || (mayHidePartner && CIsThin(node));
     return isWholeOrGone && opacity < 1 ? 0 : opacity;
@@ -161,7 +160,7 @@ bool CIsSeenThrough(const CVWorldNode& node) {
 // Things, and their opacity.
 using CFaded = std::vector<std::pair<const CVWorldNode*, float>>;
 
-// Of the thing on which something hangs: it fades with that.
+// Of the thing on which something hangs, or somebody sits: they fade with that.
 static float GetOpacityBelow(const CVWorldNode& node, const CFaded& faded) {
     auto isThere = [&](const auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); };
     const auto thing = std::ranges::find_if(faded, isThere);
@@ -170,7 +169,7 @@ static float GetOpacityBelow(const CVWorldNode& node, const CFaded& faded) {
 
 static void FadeOnThing(CVWorldNode& node, const CFaded& faded, const qmVector& eye, float step) {
     CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
-    if (!actor || !node.Has(CNodeHangs)) return;
+    if (!actor || !node.Has(CNodeHangs) || node.Has(CNodeFades)) return;
     constexpr float IceAway = 200, Away = 120;  // from the lens, before which ice would be as tall as a house
     const bool isTooNear = CIsNear(node, eye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
     const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : GetOpacityBelow(node, faded);
@@ -223,19 +222,23 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     auto fade = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
-        const float goal = picture.GetOpacityOf(node, *actor->GetInstance()), opacity = actor->m_fOpacity;
+        const float opacity = actor->m_fOpacity, below = node.Has(CNodeHangs) ? GetOpacityBelow(node, faded) : 1,
+                    goal = std::min(picture.GetOpacityOf(node, *actor->GetInstance()), below);
         const bool turnsRound = goal == CFromBehind || opacity == CFromBehind;
         const bool isFree = isCut || turnsRound || &node == shown || picture.IsMeant(node);
         const float stepBack = isFree ? 1 : GetStepBack(node, opacity, step, isPortrait);
         actor->m_fOpacity = std::clamp(goal, opacity - (turnsRound ? 1 : step), opacity + stepBack);
-        if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
+        const bool isThing = node.GetType() == CVNodeType::Prop;
+        if (isThing && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
             if (node.Has(CNodeFades)) fade(node);
         });
+    }
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
-            if (IsFigure(node) && !node.Has(CNodeHangs)) fade(node);
+            if (IsFigure(node) && (node.Has(CNodeFades) || !node.Has(CNodeHangs))) fade(node);
         });
     }
     FadeOnThings(world, faded, eye, step);

@@ -8,7 +8,7 @@
 #include "Veltra/World/WorldMode.h"
 
 // Of the flags that worlds use as they like. What hangs on a thing or lies on it, as ice does below an awning, fades
-// with it.
+// with it; who sits on it has both.
 constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
 bool CIsSeenThrough(const CVWorldNode& node);
