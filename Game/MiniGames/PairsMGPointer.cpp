@@ -215,6 +215,15 @@ void CPairsMGPointer::Flip() {
     if (overlay)
         overlay->m_axChannels[CVOverlayY].Set(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
     if (progress >= 0.5f) ShowFace(card, true);
+    const bool isFlipped = progress == 1 && m_fTime - g_fFrameTime < FlipTime;
+    if (isFlipped && m_xPairs->IsPair()) CheerPair();
+}
+
+void CPairsMGPointer::CheerPair() {
+    constexpr float EffectTime = 3;
+    for (size_t card : m_xPairs->GetTurned()) RunEffects({&GetSettings().m_apxPairEffects[card], 1}, true);
+    m_fEffects = EffectTime;
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
 }
 
 void CPairsMGPointer::ShowFace(size_t card, bool face) {
@@ -236,10 +245,7 @@ void CPairsMGPointer::JudgeTry() {
     for (size_t card : turned) {
         ShowPicture(settings.m_apxOwners[card], settings.m_apxPortraits[size_t(girl)]);
         Show(settings.m_apxOwners[card], true);
-        RunEffects({&settings.m_apxPairEffects[card], 1}, true);
     }
-    constexpr float EffectTime = 3;
-    m_fEffects = EffectTime;
     ShowStanding();
     if (!m_xPairs->IsOver()) return Say(girl, Right);
     Say(girl, m_xPairs->GetPairs(GetPlayer()) == int(CPairs::Cards / 2) ? FoundAll : FoundLast);
