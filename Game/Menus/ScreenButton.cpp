@@ -3,6 +3,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Menus/Cursor.h"
 
 CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& point) {
@@ -49,6 +50,7 @@ CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor, float around)
 void CButtonManager::PressButtonAt(CCursor& cursor) const {
     CScreenButton* button = FindButtonAt(cursor);
     if (!button) return;
+    CPlaySound(&GetWorld(), "ge_menu_move.wav");  // also where nothing changes, since it was chosen before
     cursor.OnButtonPressed(*button);
     button->OnPress(cursor);
 }
