@@ -123,6 +123,7 @@ void CBuyMenuManager::Update() {
     if (IsNeededForTask()) {
         if (!std::exchange(m_bWarned, true)) return SayAsGirl(768, false);
         m_bForTask = false;  // she comes back for it later
+        CStopSpeech();
     }
     menu->Hide();
 }
