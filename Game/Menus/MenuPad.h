@@ -24,6 +24,7 @@ public:
         if (isPressed) m_fTimeToRead = std::max(m_fTimeToRead, CTimeToRead);
         return false;
     }
+    bool IsHeeded() const { return m_fTimeToRead <= 0; }
 
 private:
     float m_fTimeToRead;

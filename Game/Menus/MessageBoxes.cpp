@@ -40,6 +40,7 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 CInGameMenu::Next CSimpleOptionBox::Update() {
     CLieOver(COver::Question, {-240, 240, 35, -155});
     const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
+    CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     m_fnWhenAnswered(yes);

@@ -101,6 +101,7 @@ void CVariableMenu::ShowQuestion(bool show) {
 
 void CVariableMenu::UpdateQuestion() {
     const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
+    CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
     if (!yes && !IsPressed(CMenuPad::Back)) return;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     ShowQuestion(false);
