@@ -2,6 +2,7 @@
 
 #include "Game/Characters/CharacterPart.h"
 #include "Game/Characters/FigureShadow.h"
+#include "Game/Characters/Portrait.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -35,6 +36,7 @@ void CCharacter::Update() {
     m_fControlTime += g_fFrameTime;
     m_xShown.Update();
     LightByRamp();
+    CTakePortrait(*this);
 }
 
 void CCharacter::GainControl() {
