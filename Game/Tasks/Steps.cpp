@@ -5,6 +5,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Task.h"
 #include "Game/World/GameWorld.h"
@@ -71,7 +72,8 @@ CVWorldNode* CNearest::Choose(const std::vector<ECNodeRef>& waiting) {
 
 bool COffer::Update(const CVWorldNode* giver, Name help) {
     m_xPrompt.m_bNobody = dynamic_cast<const CTask*>(giver);
-    const bool isNear = CIsGirlNear(giver, CTalkDistance);
+    const bool races = CLock::IsLocked(CLocked::People);
+    const bool isNear = !races && CIsGirlNear(giver, CTalkDistance);
     const bool isWanted = isNear && m_xPrompt.IsAccepted(help, giver);
     if (isWanted || !giver) Withdraw();
     return isWanted;

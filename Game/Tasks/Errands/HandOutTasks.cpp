@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -89,8 +88,7 @@ bool CHandOut::Update(Name prompt) {
     });
     // He says so once, and then talks of other things again.
     const bool chats = near->m_bHasOne && (near->m_bSaidSo || !m_xSilence.IsOver());
-    const bool races = CLock::IsLocked(CLocked::People);
-    const CVWorldNode* person = chats || races ? nullptr : near->m_xPerson.Get();
+    const CVWorldNode* person = chats ? nullptr : near->m_xPerson.Get();
     if (!m_xOffer.Update(person, near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
     CHubPlayer& girl = *CGetPlayedGirl();
     girl.Attend(*person);
