@@ -17,9 +17,8 @@ void CPromptPress::Update(CPrompt* shown, Name help, const qmVector& ahead) {
 }
 
 void CPromptPress::FollowLine(CPrompt* shown, Name help, const qmVector& ahead) {
-    // A message that soon passes may cover it: who has read it still knows it.
-    const bool isKnown = shown && m_xRead.m_pxPrompt == shown && CIsHelpCovered(help);
-    if (!shown || !(isKnown || CIsHelpInFront(help))) return;
+    // A message that soon passes may cover it: A is still for what she stands at.
+    if (!shown || !(CIsHelpInFront(help) || CIsHelpCovered(help))) return;
     if (m_xRead.m_pxPrompt != shown) {
         if (m_xRead.m_fUntil - m_xRead.m_fSince > AMoment) m_xReadBefore = m_xRead;
         m_xRead = {shown, g_fTotalTime};

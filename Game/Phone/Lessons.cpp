@@ -239,7 +239,7 @@ bool CPhoneLessons::AllowsContact(int contact) const {
 }
 
 void CPhoneLessons::OnRefused() const {
-    constexpr int Later = 2630;
+    constexpr int Later = 2635;
     Teach(m_bDone ? ThatIsAll : Later);
     Remind();
 }

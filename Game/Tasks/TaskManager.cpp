@@ -375,9 +375,9 @@ void CTaskManager::TellWhatWaits(int newest) const {
     const CTask* task = m_apxActive[0]->m_pxTask;
     if (task && task->GetTaskSettings().m_bBlocksPeople) return;
     const CECTaskDTHeader& before = *m_apxActive[1]->m_pxRow;
-    constexpr float LongEnoughToRead = 4;
+    constexpr float LongEnoughToRead = 7;  // also when a prompt stands there at first
     if (before.m_bCancellable)
-        CShowNamedHelp("TASK_WAITS", qkNarrowFromWide(GetName(before.m_iTask)), LongEnoughToRead);
+        CShowNamedHelp("TASK_WAITS", qkNarrowFromWide(GetName(before.m_iTask)), LongEnoughToRead, CHintHelp);
 }
 
 void CTaskManager::Deactivate(CTaskRecord& record, State state) {
