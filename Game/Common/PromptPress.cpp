@@ -53,16 +53,15 @@ bool CPromptPress::WasJustThere(const Line& line) {
     return line.m_pxPrompt && g_fTotalTime - line.m_fUntil < AMoment;
 }
 
-// Unless she has turned to something else.
-bool CPromptPress::IsMeant(const Line& line, const qmVector& ahead) const {
-    constexpr float SameWay = 0.7f;
-    return WasJustThere(line) && line.m_pxPrompt->IsStillThere() && qmDot(line.m_xAhead, ahead) > SameWay;
-}
-
+// Unless she has turned to something else. What only now takes its place can't be meant, also when she leaves the old
+// one on foot.
 CPrompt* CPromptPress::FindMeant(const qmVector& ahead) const {
+    constexpr float SameWay = 0.7f;
     const bool isNew = g_fTotalTime - m_xRead.m_fSince < AMoment && WasJustThere(m_xReadBefore);
     const Line& read = isNew ? m_xReadBefore : m_xRead;
-    return IsMeant(read, ahead) ? read.m_pxPrompt : nullptr;
+    if (!WasJustThere(read) || qmDot(read.m_xAhead, ahead) <= SameWay) return nullptr;
+    const bool isReplaced = CPrompt::IsAnyShown() && read.m_pxPrompt->IsOffered();
+    return isReplaced || read.m_pxPrompt->IsStillThere() ? read.m_pxPrompt : nullptr;
 }
 
 void CPromptPress::Accept(const CPrompt& prompt) {

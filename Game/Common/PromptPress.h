@@ -31,7 +31,6 @@ private:
     void HearButton(const qmVector& ahead);
     bool IsMeantForTalk();
     static bool WasJustThere(const Line& line);
-    bool IsMeant(const Line& line, const qmVector& ahead) const;
     CPrompt* FindMeant(const qmVector& ahead) const;
 
     CPrompt* m_pxWanted = nullptr;

@@ -347,7 +347,7 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     Console::FollowScript("frames 20\npress A");
     EXPECT_EQ(offer(40), "beside ") << "it stays while she stands";
     CPrompt::SetSteering(walks);
-    Console::FollowScript("frames 12\npress A");
+    Console::FollowScript("frames 9\npress A");
     EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
     Console::FollowScript("press A");
     EXPECT_EQ(offer(20), "near ");
