@@ -60,7 +60,7 @@ def cap():
 def earmuffs():
     """Two balls of wool on a band."""
     slab = lambda p: np.abs(p[..., 2] + 1.6) - 1.1
-    band = common(0.3, grown(SKULL, 3.3), slab, half((0, -1, 0), (0, 83, 0)))
+    band = common(0.3, grown(SKULL, 4.5), slab, half((0, -1, 0), (0, 83, 0)))
     wool = lambda p: 0.28 * np.sin(2.6 * p[..., 1]) * np.sin(2.6 * p[..., 2])
     muff = both(ball((13.6, 82.0, -1.0), (3.7, 5.2, 5.2)))
     paint = lambda p, c: painted(c["main"], ((muff(p) > 0.5), c["trim"]))
