@@ -550,6 +550,7 @@ static bool HasRead(bool isHeld) {
 void CTaskManager::ShowResults(CTaskRecord& record) {
     // Something else fills the picture, or is being said, or she shows what she has made of herself.
     const CHubPlayer* girl = CGetPlayedGirl();
+    if (girl && girl->IsActing("seg_holds_up")) return;  // what belongs to another task
     const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
     if (CIsSpeakingInEarnest() && HasRead(m_xGladness.HoldsHer())) CStopSpeech();
     const bool isShown = CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || showsHerself;
