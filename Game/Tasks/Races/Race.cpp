@@ -163,7 +163,7 @@ void CRace::TakeToStart(float fadeOut) {
 
 void CRace::OnPlaced() {
     EndCelebration();
-    LetPeopleStroll(false);
+    StopStrollers();
     HoldRunner();
     PrepareCourse();
     BeginRivals();
@@ -184,7 +184,7 @@ std::vector<qmVector> CRace::ListWay() const {
 }
 
 // Who strolls about stops, and beside the course, not on it.
-void CRace::LetPeopleStroll(bool on) const {
+void CRace::StopStrollers() {
     constexpr float Room = 200;
     const std::vector<qmVector> way = ListWay();
     auto getDistance = [&way](const CVWorldNode& node) {
@@ -198,10 +198,17 @@ void CRace::LetPeopleStroll(bool on) const {
     for (const ECInfo* kind : {&CECAnimTreeNPC::Info, &CECAnimalNPC::Info}) {
         GetWorld().GetNodesOfClass(*kind).ForEach([&](CVWorldNode& node) {
             auto& person = dynamic_cast<CNPC&>(node);
-            person.m_bWanders = on;
-            if (!on) person.StopMotion();
-            if (!on && getDistance(node) < Room) person.StepAside(getDistance);
+            if (!std::exchange(person.m_bWanders, false)) return;
+            m_axStopped.push_back(person.GetRef());
+            person.StopMotion();
+            if (getDistance(person) < Room) person.StepAside(getDistance);
         });
+    }
+}
+
+void CRace::LetThemStroll() {
+    for (const ECNodeRef& person : std::exchange(m_axStopped, {})) {
+        if (person) person.As<CNPC>()->m_bWanders = true;
     }
 }
 
@@ -493,7 +500,7 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
-    LetPeopleStroll(true);
+    LetThemStroll();
     m_xMusic.End(1);
     m_xHint.Show({});
     EndRivals();

@@ -86,7 +86,8 @@ private:
 
     void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
     std::vector<qmVector> ListWay() const;  // from the start through all gates of all laps
-    void LetPeopleStroll(bool on) const;
+    void StopStrollers();
+    void LetThemStroll();
     void HoldRunner();
     void PrepareCourse();
     void LeaveCourse();
@@ -126,6 +127,7 @@ private:
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
     ECNodeRef m_xRunner;                 // the girl who is on the course
+    std::vector<ECNodeRef> m_axStopped;  // strollers, until it is over
     CLock m_xRunnerLock;                 // nobody takes her place
     CLock m_xSteeringLock;               // she waits for the start
     CLock m_xNameLock;                   // it says what she has just done
