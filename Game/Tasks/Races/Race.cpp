@@ -290,20 +290,10 @@ void CRace::Go() {
 
 // ---- Against the clock
 
-// Shortly before a gate the arrow already leads to the one after it, so that she takes the bend.
-CRaceCheckpoint* CRace::FindWayOn() const {
-    constexpr float Soon = 400, Straight = 45;  // on skates less than a second
-    const std::vector<CRaceCheckpoint*> course = ListCourse();
-    CRaceCheckpoint* next = GetCheckpoint();
-    const bool isLast = m_iNext + 1 == course.size() && m_iLap == GetLaps();
-    if (!next || isLast || !CIsGirlNear(next, Soon)) return next;
-    return CGetSightAngle(*CGetPlayedGirl(), *next) < Straight ? course[(m_iNext + 1) % course.size()] : next;
-}
-
 // Also before the start: the view would else turn to whoever stands beside her.
 void CRace::LookAhead() const {
     if (!GetCheckpoint()) return;
-    LeadTo(FindWayOn());
+    LeadTo(GetCheckpoint());
     if (CStaticCamera* camera = CCameraManager::FindCamera(GetWorld()))
         camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
 }

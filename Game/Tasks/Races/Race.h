@@ -109,7 +109,6 @@ private:
     std::u16string TellTimes() const;
     bool AsksAgain();
     void UpdateRacing();
-    CRaceCheckpoint* FindWayOn() const;
     void WatchDirection();
     void BeWatched() const;
     bool IsNearFinish() const;
