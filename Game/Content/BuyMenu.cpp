@@ -87,6 +87,10 @@ static const CUnlockableRow* FindSound(const CECEntityClass* row, const CUnlocka
     return isHeard ? table.GetItems()[size_t(number)].m_pxRow : nullptr;
 }
 
+static bool IsMakeup(const CUnlockables* table) {
+    return table == CFacepaintDecalsManager::Find() || table == CColourPaletteManager::Find();
+}
+
 void CBuyMenuManager::OnChosen() {
     const Item* item = GetChosen();
     bool isHeard =
@@ -95,7 +99,7 @@ void CBuyMenuManager::OnChosen() {
     PlacePrompt("Cart Help", !isHeard);
     const bool isHers = item && item->GetState() == CItemState::Bought;
     if (auto* help = CFindTextOverlay(GetWorld(), "Cart Help"))
-        help->SetStringId(isHers ? "CART_HELP_YOURS" : "CART_HELP");
+        help->SetStringId(!isHers ? "CART_HELP" : IsMakeup(item->m_pxTable) ? "CART_HELP_MAKEUP" : "CART_HELP_YOURS");
 }
 
 // ---- Its course
@@ -175,13 +179,11 @@ void CBuyMenuManager::Use(const Item& item) {
 }
 
 void CBuyMenuManager::TellWhereItIs(const Item& item) {
-    const bool isMakeup =
-        item.m_pxTable == CFacepaintDecalsManager::Find() || item.m_pxTable == CColourPaletteManager::Find();
     constexpr float LongEnough = 6;
     m_fNews = LongEnough;
     auto* news = CFindTextOverlay(GetWorld(), "Cart News");
     if (!news) return;
-    news->SetStringId(isMakeup ? "CART_AT_MIRROR" : "CART_IN_PHONE");
+    news->SetStringId(IsMakeup(item.m_pxTable) ? "CART_AT_MIRROR" : "CART_IN_PHONE");
     news->EvenLines();
 }
 
