@@ -1,6 +1,7 @@
 #include "Game/Editors/MakeupPointer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Game/Common/Sounds.h"
@@ -153,6 +154,7 @@ void CMakeupPointer::StepSize(float height) {
     constexpr float Marks[] = {0.75f, 0.75f, 0.5f, 0.25f, 0.25f};
     if (m_bFacePaint && m_iSize == 2 && height > 0.33f && height < 0.66f) return;
     int step = m_bFacePaint ? 2 : 1;
+    m_xStamped.reset();
     m_iSize = std::clamp(m_iSize + (height < Marks[m_iSize] ? step : -step), 0, 4);
 }
 
@@ -200,6 +202,7 @@ void CMakeupPointer::Work() {
 void CMakeupPointer::TakeBack() {
     const bool isDone = GetCanvas()->Undo();
     if (!isDone && m_bUntouched) return Finish();
+    m_xStamped = GetHotSpot();
     CPlaySound(&GetWorld(), isDone ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
 }
 
@@ -229,6 +232,8 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     GetFace()->m_bHasStamp = true;
     m_bHasStamped = true;
     m_bPaintLocked = true;
+    m_xStamped = GetHotSpot();
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
 }
 
 void CMakeupPointer::TakeBrush() {
@@ -436,7 +441,11 @@ void CMakeupPointer::ShowPointer() {
     } else {
         SetOwnPicture();
     }
-    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), isStamp && isOverFace && !m_xTool.m_bWipes, {});
+    constexpr float Apart = 10;
+    const CScreenPoint at = GetHotSpot();
+    if (m_xStamped && std::hypot(at.x - m_xStamped->x, at.y - m_xStamped->y) > Apart) m_xStamped.reset();
+    const bool showsNext = isStamp && isOverFace && !m_xTool.m_bWipes && !m_xStamped;
+    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), showsNext, {});
     PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {28, 6});
     PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
     if (auto* outline = s.m_pxOutline.As<CVWorldNodeOverlay>()) outline->FadeAlpha(ReachesRegion() ? 127 : 40);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "Game/Editors/FaceCanvas.h"
@@ -109,4 +110,6 @@ private:
     int m_iUndoGroup = -1;        // of the last button
     qColour m_xLastPaint;         // on her face: each shade is another coat
     std::array<ECNodeRef, 2> m_axShoulders;
+
+    std::optional<CScreenPoint> m_xStamped;  // until it leaves there: the next stamp would hide what has changed
 };
