@@ -188,7 +188,7 @@ static float GetGap(const CVOverlayRectangle& a, const CVOverlayRectangle& b) {
 float CSpeechBubble::GetCost(const CVOverlayRectangle& place, const CVOverlayRectangle& head,
                              const std::vector<Hidden>& figures) {
     constexpr float Thing = 30, Away = 25, Tail = 16, LikeShoes = 2500;  // below his chin they seem to talk
-    constexpr float LikeOthers = 9000;                                   // nearer to another head, that one does
+    constexpr float LikeOthers = 30000;                                  // nearer to another head, that one does
     const bool isSeen = CGetSharedArea(head, CScreen) > 0;               // else any place does that hides nothing
     const float gap = isSeen ? GetGap(place, head) : Tail;
     float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(gap - Tail);
