@@ -126,7 +126,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
 bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
     constexpr float ArmsLength = 50;
     const bool isGirl = &node == CHub::FindPlayedGirl();
-    return isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength);
+    return &node == m_pxShown || (isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength));
 }
 
 // Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
@@ -157,35 +157,59 @@ bool CIsSeenThrough(const CVWorldNode& node) {
     return figure && figure->GetActor() && figure->GetActor()->m_fOpacity < 1;
 }
 
-// Things, and their opacity.
-using CFaded = std::vector<std::pair<const CVWorldNode*, float>>;
+// Takes all that stands in a world one step towards how the picture wants it.
+class CFading {
+public:
+    CFading(const CWantedPicture& picture, const qmVector& eye, bool isPortrait, bool isCut, float step)
+        : m_xPicture(picture), m_xEye(eye), m_bPortrait(isPortrait), m_bCut(isCut), m_fStep(step) {}
+    void Update(CVMode_World& world);
+
+private:
+    void Fade(CVWorldNode& node);
+    void FadeWithThing(CVWorldNode& node) const;
+    float GetOpacityBelow(const CVWorldNode& node) const;
+    float GetStepBack(const CVWorldNode& node, float opacity) const;
+
+    const CWantedPicture& m_xPicture;
+    const qmVector& m_xEye;
+    const bool m_bPortrait, m_bCut;
+    const float m_fStep;                                           // by which opacities change
+    std::vector<std::pair<const CVWorldNode*, float>> m_axThings;  // that aren't opaque now
+};
 
 // Of the thing on which something hangs, or somebody sits: they fade with that.
-static float GetOpacityBelow(const CVWorldNode& node, const CFaded& faded) {
+float CFading::GetOpacityBelow(const CVWorldNode& node) const {
     auto isThere = [&](const auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); };
-    const auto thing = std::ranges::find_if(faded, isThere);
-    return thing == faded.end() ? 1 : thing->second;
+    const auto thing = std::ranges::find_if(m_axThings, isThere);
+    return thing == m_axThings.end() ? 1 : thing->second;
 }
 
-static void FadeOnThing(CVWorldNode& node, const CFaded& faded, const qmVector& eye, float step) {
+// A thing that she passes would flicker: it waits before it comes back. In a portrait nobody comes back: beside a face
+// that nods he would come and go.
+float CFading::GetStepBack(const CVWorldNode& node, float opacity) const {
+    constexpr float Slow = 0.04f;
+    if (m_bCut || m_xPicture.IsMeant(node)) return 1;
+    const bool waits = node.GetType() == CVNodeType::Prop && opacity < CFaint;
+    return m_bPortrait ? 0 : waits ? m_fStep * Slow : m_fStep;
+}
+
+void CFading::Fade(CVWorldNode& node) {
+    CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
+    if (!actor || !actor->GetInstance()) return;
+    const float opacity = actor->m_fOpacity, below = node.Has(CNodeHangs) ? GetOpacityBelow(node) : 1,
+                goal = std::min(m_xPicture.GetOpacityOf(node, *actor->GetInstance()), below);
+    const bool isAtOnce = goal == CFromBehind || opacity == CFromBehind;
+    actor->m_fOpacity = isAtOnce ? goal : std::clamp(goal, opacity - m_fStep, opacity + GetStepBack(node, opacity));
+    if (node.GetType() == CVNodeType::Prop && actor->m_fOpacity < 1) m_axThings.emplace_back(&node, actor->m_fOpacity);
+}
+
+void CFading::FadeWithThing(CVWorldNode& node) const {
     CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
     if (!actor || !node.Has(CNodeHangs) || node.Has(CNodeFades)) return;
     constexpr float IceAway = 200, Away = 120;  // from the lens, before which ice would be as tall as a house
-    const bool isTooNear = CIsNear(node, eye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
-    const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : GetOpacityBelow(node, faded);
-    actor->m_fOpacity = std::clamp(goal, opacity - step, opacity + step);
-}
-
-// What hangs on things or lies on them.
-static void FadeOnThings(CVMode_World& world, const CFaded& faded, const qmVector& eye, float step) {
-    auto fade = [&](CVWorldNode& node) { FadeOnThing(node, faded, eye, step); };
-    for (const Ref<CVSector>& sector : world.GetSectors()) {
-        sector->ForEach(CVNodeType::Prop, fade);
-        sector->ForEach(CVNodeType::SimObject, fade);
-        sector->ForEach(CVNodeType::Effect, [&](CVWorldNode& node) {
-            if (node.Has(CNodeHangs)) node.SetVisible(GetOpacityBelow(node, faded) > CFaint);
-        });
-    }
+    const bool isTooNear = CIsNear(node, m_xEye, node.GetType() == CVNodeType::Prop ? IceAway : Away);
+    const float opacity = actor->m_fOpacity, goal = isTooNear ? 0 : GetOpacityBelow(node);
+    actor->m_fOpacity = std::clamp(goal, opacity - m_fStep, opacity + m_fStep);
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -195,12 +219,23 @@ static bool IsFigure(const CVWorldNode& node) {
     return std::max(size.x, size.z) < Widest;
 }
 
-// A thing that she passes would flicker: it waits before it comes back. In a portrait nobody comes back: beside a face
-// that nods he would come and go.
-static float GetStepBack(const CVWorldNode& node, float opacity, float step, bool isPortrait) {
-    constexpr float Slow = 0.04f;
-    const bool waits = node.GetType() == CVNodeType::Prop && opacity < CFaint;
-    return isPortrait ? 0 : waits ? step * Slow : step;
+// Things first: what is on them fades with them.
+void CFading::Update(CVMode_World& world) {
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
+            if (node.Has(CNodeFades)) Fade(node);
+        });
+    }
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+            if (IsFigure(node) && (node.Has(CNodeFades) || !node.Has(CNodeHangs))) Fade(node);
+        });
+        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) { FadeWithThing(node); });
+        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) { FadeWithThing(node); });
+        sector->ForEach(CVNodeType::Effect, [&](CVWorldNode& node) {
+            if (node.Has(CNodeHangs)) node.SetVisible(GetOpacityBelow(node) > CFaint);
+        });
+    }
 }
 
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait) {
@@ -217,29 +252,5 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.LookAt(seen + seenMoved * (1 / step));
     }
     const CWantedPicture picture(shown, isPortrait, camera, soon, m_xSight);
-
-    CFaded faded;
-    auto fade = [&](CVWorldNode& node) {
-        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
-        if (!actor || !actor->GetInstance()) return;
-        const float opacity = actor->m_fOpacity, below = node.Has(CNodeHangs) ? GetOpacityBelow(node, faded) : 1,
-                    goal = std::min(picture.GetOpacityOf(node, *actor->GetInstance()), below);
-        const bool turnsRound = goal == CFromBehind || opacity == CFromBehind;
-        const bool isFree = isCut || turnsRound || &node == shown || picture.IsMeant(node);
-        const float stepBack = isFree ? 1 : GetStepBack(node, opacity, step, isPortrait);
-        actor->m_fOpacity = std::clamp(goal, opacity - (turnsRound ? 1 : step), opacity + stepBack);
-        const bool isThing = node.GetType() == CVNodeType::Prop;
-        if (isThing && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
-    };
-    for (const Ref<CVSector>& sector : world.GetSectors()) {
-        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
-            if (node.Has(CNodeFades)) fade(node);
-        });
-    }
-    for (const Ref<CVSector>& sector : world.GetSectors()) {
-        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
-            if (IsFigure(node) && (node.Has(CNodeFades) || !node.Has(CNodeHangs))) fade(node);
-        });
-    }
-    FadeOnThings(world, faded, eye, step);
+    CFading(picture, eye, isPortrait, isCut, step).Update(world);
 }

@@ -183,30 +183,33 @@ static bool HidesMuch(const CVWorldNode& thing, const qaMeshData& mesh, const CS
     return isThin && CIsNear(thing, lines.m_xEye, Touching);
 }
 
-static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CSightlines& lines) {
-    constexpr float Low = 45, Long = 220;
-    if (!CIsNear(thing, lines.m_xEye, qmVectorLength(lines.m_xBody[0]))) return 1;
-    const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
+static bool IsInTheWay(const CVWorldNode& thing, const qaMeshData& mesh, const CSightlines& lines, bool hasFront) {
+    constexpr float Low = 45, Long = 220, BelowLens = 130, LowestWall = 250, Beside = 60;
+    auto countHidden = [&](const Lines& sights) { return CountHidden(sights, lines.m_xEye, mesh); };
     const qmVector size = thing.m_xBoundsMaximum - thing.m_xBoundsMinimum;
+    const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
+    const bool isBelow = !lines.m_bPortrait && top < lines.m_xEye.y - Low, isLong = std::max(size.x, size.z) >= Long;
+    // Without its boards the ice would end nowhere, unless she stands behind them.
+    if (isBelow && isLong && countHidden(lines.m_xBody) < lines.m_xBody.size() / 3) return false;
+    const bool isLow = isBelow && !isLong;
+    // Before the lens it would be cut, and larger than she is.
+    if (isLow && CIsNear(thing, lines.m_xEye, BelowLens)) return true;
+    // It may hide her feet, and one sees what she runs against.
+    if (isLow && countHidden(lines.m_xWhole) < lines.m_xWhole.size() / 4) return false;
+    // Without a wall one would see behind the scenery.
+    if (size.y > LowestWall && hasFront) return false;
+    // What a button is for stays, unless she herself is behind it.
+    const bool isOffered = lines.m_xOffer && CIsNear(thing, *lines.m_xOffer, Beside);
+    if (isOffered) return countHidden(lines.m_xBody) > lines.m_xBody.size() / 2;
+    return isLow || HidesMuch(thing, mesh, lines, hasFront);
+}
+
+static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CSightlines& lines) {
+    if (!CIsNear(thing, lines.m_xEye, qmVectorLength(lines.m_xBody[0]))) return 1;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const std::optional<qmVector> front = FindFront(mesh);
-    auto countHidden = [&](const Lines& sights) { return CountHidden(sights, lines.m_xEye, mesh); };
     if (front && !lines.m_bSoon && IsBehind(lines.m_xEye, mesh, *front)) return CFromBehind;  // with its edges
-    // It may hide her feet, and one sees what she runs against.
-    const bool isBelow = !lines.m_bPortrait && top < lines.m_xEye.y - Low;
-    const bool isLow = isBelow && std::max(size.x, size.z) < Long;
-    // Without its boards the ice would end nowhere, unless she stands behind them.
-    if (isBelow && !isLow && countHidden(lines.m_xBody) < lines.m_xBody.size() / 3) return 1;
-    constexpr float BelowLens = 130;  // where it would be cut, and larger than she is
-    if (isLow && CIsNear(thing, lines.m_xEye, BelowLens)) return CGone;
-    if (isLow && countHidden(lines.m_xWhole) < lines.m_xWhole.size() / 4) return 1;
-    constexpr float LowestWall = 250;
-    if (size.y > LowestWall && front) return 1;  // without it one would see behind the scenery
-    // What a button is for stays, unless she herself is behind it.
-    constexpr float Beside = 60;
-    if (lines.m_xOffer && CIsNear(thing, *lines.m_xOffer, Beside))
-        return countHidden(lines.m_xBody) > lines.m_xBody.size() / 2 ? CGone : 1;
-    return isLow || HidesMuch(thing, mesh, lines, front.has_value()) ? CGone : 1;
+    return IsInTheWay(thing, mesh, lines, front.has_value()) ? CGone : 1;
 }
 
 // People and animals are as good as upright pillars.
