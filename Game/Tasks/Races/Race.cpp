@@ -1,7 +1,6 @@
 #include "Game/Tasks/Races/Race.h"
 
 #include <algorithm>
-#include <limits>
 #include <ranges>
 
 #include "Game/Cameras/ConversationCamera.h"
@@ -20,7 +19,6 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
-#include "Quessa/Maths/Geometry.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
@@ -163,7 +161,7 @@ void CRace::TakeToStart(float fadeOut) {
 
 void CRace::OnPlaced() {
     EndCelebration();
-    StopStrollers();
+    m_xBystanders.emplace(GetWorld(), ListWay());
     HoldRunner();
     PrepareCourse();
     BeginRivals();
@@ -181,35 +179,6 @@ std::vector<qmVector> CRace::ListWay() const {
             way.push_back(checkpoint->m_pxWorldTransform->m_xPosition);
     }
     return way;
-}
-
-// Who strolls about stops, and beside the course, not on it.
-void CRace::StopStrollers() {
-    constexpr float Room = 200;
-    const std::vector<qmVector> way = ListWay();
-    auto getDistance = [&way](const CVWorldNode& node) {
-        float least = std::numeric_limits<float>::max();
-        for (size_t i = 1; i < way.size(); ++i) {
-            const auto nearest = qmPointSegmentDistance(way[i - 1], way[i], node.m_pxWorldTransform->m_xPosition);
-            least = std::min(least, nearest.m_fDistance);
-        }
-        return least;
-    };
-    for (const ECInfo* kind : {&CECAnimTreeNPC::Info, &CECAnimalNPC::Info}) {
-        GetWorld().GetNodesOfClass(*kind).ForEach([&](CVWorldNode& node) {
-            auto& person = dynamic_cast<CNPC&>(node);
-            if (!std::exchange(person.m_bWanders, false)) return;
-            m_axStopped.push_back(person.GetRef());
-            person.StopMotion();
-            if (getDistance(person) < Room) person.StepAside(getDistance);
-        });
-    }
-}
-
-void CRace::LetThemStroll() {
-    for (const ECNodeRef& person : std::exchange(m_axStopped, {})) {
-        if (person) person.As<CNPC>()->m_bWanders = true;
-    }
 }
 
 void CRace::HoldRunner() {
@@ -490,7 +459,7 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
-    LetThemStroll();
+    m_xBystanders.reset();
     m_xMusic.End(1);
     m_xHint.Show({});
     EndRivals();

@@ -6,6 +6,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Races/Bystanders.h"
 #include "Game/Tasks/Races/RaceCalls.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/Races/Rivals.h"
@@ -86,8 +87,6 @@ private:
 
     void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
     std::vector<qmVector> ListWay() const;  // from the start through all gates of all laps
-    void StopStrollers();
-    void LetThemStroll();
     void HoldRunner();
     void PrepareCourse();
     void LeaveCourse();
@@ -125,13 +124,13 @@ private:
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    ECNodeRef m_xRunner;                 // the girl who is on the course
-    std::vector<ECNodeRef> m_axStopped;  // strollers, until it is over
-    CLock m_xRunnerLock;                 // nobody takes her place
-    CLock m_xSteeringLock;               // she waits for the start
-    CLock m_xNameLock;                   // it says what she has just done
-    std::array<CLock, 2> m_axNewsLocks;  // until it is over she has enough to look at
-    CMusicLevel m_xMusic;                // while she is on the course
+    ECNodeRef m_xRunner;                       // the girl who is on the course
+    std::optional<CBystanders> m_xBystanders;  // of the course
+    CLock m_xRunnerLock;                       // nobody takes her place
+    CLock m_xSteeringLock;                     // she waits for the start
+    CLock m_xNameLock;                         // it says what she has just done
+    std::array<CLock, 2> m_axNewsLocks;        // until it is over she has enough to look at
+    CMusicLevel m_xMusic;                      // while she is on the course
     std::unique_ptr<CRivals> m_pxRivals;
     float m_fRivalsTime = 0;  // seconds that they took
     CTaskClock m_xDelay;      // until it may begin
