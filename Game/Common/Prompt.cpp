@@ -123,6 +123,12 @@ bool CPrompt::IsStillThere() const {
     return m_bLeft || bearing.m_fAhead < 0 || bearing.m_fDistance > m_fDistance + Left;
 }
 
+bool CPrompt::IsRunFrom() const {
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
+    const bool runs = s_xSteering.m_bPushed && s_xSteering.m_bMoves && !s_xSteering.m_bSkates;
+    return runs && girl && m_xSpot && FindBearing(girl->m_pxWorldTransform->m_xPosition).m_fAhead < 0;
+}
+
 // Skates carry her past before it can have been read.
 bool CPrompt::IsBeingRead(bool isLast) const {
     const float longEnough = isLast ? 1 : 0.5f;  // seconds

@@ -49,8 +49,10 @@ bool CPromptPress::IsMeantForTalk() {
     return since >= 0 && since < Afterwards;
 }
 
+// Who runs up to somebody means him, also before his line has come, and not whom she leaves behind.
 bool CPromptPress::WasJustThere(const Line& line) {
-    return line.m_pxPrompt && g_fTotalTime - line.m_fUntil < AMoment;
+    const float since = g_fTotalTime - line.m_fUntil;
+    return line.m_pxPrompt && since < AMoment && (since == 0 || !line.m_pxPrompt->IsRunFrom());
 }
 
 // Unless she has turned to something else. What only now takes its place can't be meant, also when she leaves the old

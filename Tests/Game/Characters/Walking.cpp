@@ -366,6 +366,18 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     m_pxGirl->Face({1, 0, 0});
     Console::FollowScript("frames 3\npress A");
     EXPECT_EQ(offer(40).find("beside"), std::string::npos) << "she has turned away from it";
+    for (const bool runs : {true, false}) {
+        isThere = true;
+        m_pxGirl->Face({0, 0, -1});
+        tavi.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 60};
+        camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
+        EXPECT_EQ(offer(60), "");
+        camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -60};
+        isThere = false;
+        CPrompt::SetSteering({.m_bPushed = runs, .m_bMoves = runs});
+        Console::FollowScript("frames 2\npress A");
+        EXPECT_EQ(offer(40), runs ? "near " : "") << "who runs up to somebody means him, not whom she leaves";
+    }
     Run(60);
     Console::FollowScript("press A");
     Run(60);
