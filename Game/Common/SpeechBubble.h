@@ -2,9 +2,10 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "Veltra/Overlays/StringOverlay.h"
+
+class CBubbleRoom;
 
 class CSpeechBubble {
 public:
@@ -18,17 +19,8 @@ public:
     void Update(const CVWorldNode* speaker, bool isNew, bool isInCity);
 
 private:
-    struct Hidden {
-        CVOverlayRectangle m_xPlace;
-        float m_fWeight;
-        bool m_bOther = false;  // the head of somebody else, who mustn't seem to talk
-    };
-    static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
-
     CVWorldNodeOverlay* Find(const char* name) const;
-    bool Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, std::vector<Hidden> figures, bool isInCity);
-    static float GetCost(const CVOverlayRectangle& place, const CVOverlayRectangle& head,
-                         const std::vector<Hidden>& figures);
+    bool Place(CVWorldNodeOverlay& bubble, const CBubbleRoom& room);
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
