@@ -136,7 +136,7 @@ std::u16string CDirectionIndicator::GetInvitation() const {
 }
 
 // Who wishes to go to the park is there as soon as she comes into it. At a door or beside somebody she may still look
-// around: it is over when she has gone in, talks, or walks on.
+// around: it is over when she has gone in, talks to him, or walks on.
 bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
     constexpr float Near = 160, Away = 500, Rest = 4;  // doors are opened from there
     const CVWorldNode& place = *m_xWish.Get();
@@ -146,7 +146,8 @@ bool CDirectionIndicator::HasHadHerWish(const CVWorldNode& girl) {
         return true;
     }
     m_bReached |= CIsWithinRange(girl, place, Near);
-    return m_bReached && (CIsScreenDark() || CIsConversationRunning() || !CIsWithinRange(girl, place, Away));
+    const bool talks = CIsConversationRunning() && dynamic_cast<const CNPC*>(&place);
+    return m_bReached && (CIsScreenDark() || talks || !CIsWithinRange(girl, place, Away));
 }
 
 static CVWorldNode* FindHomeOfFollower(CVMode_World& world) {

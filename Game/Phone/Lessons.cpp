@@ -142,6 +142,7 @@ void CPhoneLessons::OnMessageRead(Name text) {
 }
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
+    if (m_bReminded && page != CPDAPageId::Home) CStopSpeech();  // she stays, and B does something else there
     if (page == CPDAPageId::Photos) Learn(Photos);
     // The map she knows once it has shown her a way.
     if (page != CPDAPageId::GPS && page != CPDAPageId::None) m_xRecord.m_iShown |= GetPageBit(page);
@@ -213,9 +214,7 @@ CPDAPageId CPhoneLessons::GetGoal() const {
 }
 
 bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
-    if (!IsRunning() || IsDone() || IsAt(Free) || page == GetGoal() || KnowsPage(page)) return true;
-    // There she reads what she is to do, and what the friend has written who sent her here.
-    return !Is(Tour) && (page == CPDAPageId::Tasks || page == CPDAPageId::Messages);
+    return !Is(Tour) || IsAt(Free) || page == GetGoal() || KnowsPage(page);  // what was once open stays open
 }
 
 void CPhoneLessons::OnIconChosen(CPDAPageId page) {

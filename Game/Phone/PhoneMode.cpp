@@ -249,15 +249,20 @@ void CGameMode_PDA::Update() {
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
 }
 
-// While a lesson waits in it, and whenever she stands about. The sign of a new text shows it, too.
+// When a lesson waits in it, or she stands about; then not for a long while, nor soon after she has had it out. The
+// sign of a new text shows it, too.
 void CGameMode_PDA::NameButton() {
     constexpr Name Help = "PDA_TAKEOUT";
-    constexpr float Patience = 6;
+    constexpr float Patience = 6, LongEnoughToRead = 6, LongWhile = 300;
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool isFree = girl && !IsUp() && !IsLocked() && !HasSign();
     const bool isIdle = isFree && girl->GetSpeed() == 0 && !girl->m_xCamera.IsUp() && !CIsSceneRunning();
     m_fIdle = isIdle ? m_fIdle + g_fFrameTime : 0;
-    isFree && (m_xLessons.AwaitsHer() || m_fIdle > Patience) ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
+    m_fKnown = IsUp() ? LongWhile : std::max(m_fKnown - g_fFrameTime, 0.f);
+    if (!isFree) return CHideHelp(Help);
+    if (m_fKnown > 0 || !(m_xLessons.AwaitsHer() || m_fIdle > Patience)) return;
+    CShowHelp(Help, CHintHelp, LongEnoughToRead);
+    m_fKnown = LongWhile;
 }
 
 void CGameMode_PDA::UpdateRaised() {

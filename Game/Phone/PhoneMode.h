@@ -118,6 +118,7 @@ private:
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;
     float m_fIdle = 0;                   // seconds that she has stood about
+    float m_fKnown = 0;                  // seconds in which nobody needs to be told its button
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
 };
