@@ -19,9 +19,9 @@ bool CPoser::ChangePose(int pose) {
     return true;
 }
 
-void CPoser::HurryForNext() {
+void CPoser::HurryForNext(bool isLast) {
     constexpr int Times = 4;
-    if (m_iPose < 0 || m_bHurries || !m_xPoseInput.IsNextComplete()) return;
+    if (m_iPose < 0 || m_bHurries || !(isLast || m_xPoseInput.IsNextComplete())) return;
     m_bHurries = true;
     HurryPose(Times);
 }

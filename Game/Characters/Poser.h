@@ -11,7 +11,7 @@ public:
     bool PlayPose(int pose);                 // false: one is under way, or there is no such movement
     bool ChangePose(int pose);               // in place of one that is under way
     int GetPose() const { return m_iPose; }  // -1: none
-    void HurryForNext();                     // ends the present pose soon if the next one waits
+    void HurryForNext(bool isLast);          // ends the present pose soon if the next one waits, or none is to come
     std::vector<CPoseButton> GetPoseButtons(int pose) const;
 
     CPoseInput m_xPoseInput;  // has the poses that there are

@@ -17,6 +17,7 @@ bool CPoseEcho::Update() {
     for (Girl& girl : m_axGirls) {
         auto* node = girl.m_xNode.As<CHubPlayer>();
         if (!node) continue;
+        if (node == CGetPlayedGirl()) girl.m_iPose = -1;  // her own turn has begun
         girl.m_fDelay -= g_fFrameTime;
         if (girl.m_iPose >= 0 && girl.m_fDelay < 0 && node->PlayPose(girl.m_iPose)) girl.m_iPose = -1;
         isAnyoneBusy |= node->GetPose() >= 0 || girl.m_iPose >= 0;

@@ -109,7 +109,7 @@ bool CPosingRound::Update(CVMode& mode) {
     if (!m_bClockWaits && m_fReading <= 0) m_xClock.Update(mode);
     if (!m_bClockWaits) m_fReading -= g_fFrameTime;
     m_fPosed = m_iPose < 0 ? 0 : m_fPosed + g_fFrameTime;
-    if (m_fPosed > m_xOwner.GetShortestPose()) m_xPoser.HurryForNext();
+    if (m_fPosed > m_xOwner.GetShortestPose()) m_xPoser.HurryForNext(m_bStops);
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");

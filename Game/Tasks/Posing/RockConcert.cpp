@@ -100,7 +100,7 @@ void CRockConcert::OnTurnEnded(int) {
 void CRockConcert::Play() {
     m_xCrowd->Update();
     m_xTurnMark.Update();
-    bool isAnyoneBusy = m_xGirls.Update();
+    const bool isAnyoneBusy = m_xGirls.Update();
     if (!m_xTogether && !m_bOver) LetOthersClap();
     CPosingRound* round = GetManager().GetRound();
     if (round && m_xTogether) {
@@ -111,7 +111,9 @@ void CRockConcert::Play() {
     m_xApplause.Update();
     const bool isSeen = isClapping && m_xApplause.IsOver();
     if (round && !m_xTogether && isSeen) CGetPlayedGirl()->StopAction({}, 0.25f);  // the next one waits
-    if (round || isAnyoneBusy || !m_xApplause.IsOver()) return;
+    // While the others still end their poses the next one may begin. They all bow together.
+    const bool isBusy = m_bOver ? isAnyoneBusy : CGetPlayedGirl()->GetPose() >= 0;
+    if (round || isBusy || !m_xApplause.IsOver()) return;
     if (!m_bOver) return BeginNextTurn();
     if (!m_bAnyPose) return Lose("CONCERT_ASLEEP");
     if (!std::exchange(m_bThanked, true)) {
