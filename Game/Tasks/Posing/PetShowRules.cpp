@@ -75,11 +75,11 @@ CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     return ranking;
 }
 
-// Never the same one twice running.
+// None comes again before all others.
 int CDrawComment(bool isWanted) {
     static constexpr int Praise[] = {345, 346, 361, 362, 363, 364, 365, 366},
                          Doubts[] = {343, 344, 367, 368, 369, 370, 371, 372};
-    static size_t s_iLast = 0;
-    s_iLast = (s_iLast + 1 + size_t(qkRandom()) % (std::size(Praise) - 1)) % std::size(Praise);
-    return (isWanted ? Praise : Doubts)[s_iLast];
+    static size_t s_iNext = 0;
+    s_iNext = (s_iNext + 1) % std::size(Praise);
+    return (isWanted ? Praise : Doubts)[s_iNext];
 }
