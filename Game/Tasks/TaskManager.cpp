@@ -109,13 +109,20 @@ bool CTaskManager::IsComplete(int task) const {
 
 bool CTaskManager::CanStart(int task) const {
     const CTaskRecord* record = FindRecord(task);
-    return record && IsStartable(*record);
+    return record && IsStartable(*record) && FindObstacle(task) == CNoTask;
 }
 
-bool CTaskManager::WaitsForAnother(int task) const {
+bool CTaskManager::CanOffer(int task) const {
+    const CTaskRecord *record = FindRecord(task), *obstacle = FindRecord(FindObstacle(task));
+    return record && IsStartable(*record) && (!obstacle || obstacle->m_pxRow->m_bCancellable);
+}
+
+int CTaskManager::FindObstacle(int task) const {
     const CTaskRecord* record = FindRecord(task);
-    return record && record->m_eState == State::Open && record->m_pxRow->m_bExclusive &&
-           !record->m_pxRow->m_bBesideExclusive && std::ranges::any_of(m_apxActive, &CTaskRecord::IsExclusive);
+    const bool isAlone = record && record->m_eState == State::Open && record->IsExclusive();
+    if (!isAlone || record->m_pxRow->m_bBesideExclusive) return CNoTask;
+    const auto other = std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive);
+    return other == m_apxActive.end() ? CNoTask : int((*other)->m_pxRow->m_iTask);
 }
 
 bool CTaskManager::IsMadeAlready(int task) const {
@@ -125,7 +132,7 @@ bool CTaskManager::IsMadeAlready(int task) const {
 
 bool CTaskManager::IsStartable(const CTaskRecord& record) const {
     const CECTaskDTHeader& row = *record.m_pxRow;
-    if (record.m_eState != State::Open || WaitsForAnother(row.m_iTask)) return false;
+    if (record.m_eState != State::Open) return false;
     if (row.m_bForOneGirl && (!CProgress::Find() || int(CProgress::Get().m_ePlayed) != row.m_iGirl)) return false;
     return !record.m_pxTask || record.m_pxTask->CanStart();
 }
@@ -342,16 +349,9 @@ void CTaskManager::Prefer(int task) {
     ShowStep();
 }
 
-std::u16string CTaskManager::NameObstacle(int task) {
-    if (!WaitsForAnother(task)) return {};
-    const int other = (*std::ranges::find_if(m_apxActive, &CTaskRecord::IsExclusive))->m_pxRow->m_iTask;
-    Prefer(other);
-    return GetName(other);
-}
-
 bool CTaskManager::Start(int task) {
     CTaskRecord* record = FindRecord(task);
-    if (!record || !IsStartable(*record) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
+    if (!CanStart(task) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
     // What she can't give up, like the phone's lessons, waits until nothing else is to do.
     m_apxActive.insert(record->m_pxRow->m_bCancellable ? m_apxActive.begin() : m_apxActive.end(), record);
     record->m_eState = State::Active;
@@ -437,7 +437,7 @@ void CTaskManager::Cancel(int task) {
 }
 
 void CTaskManager::MakeRoomFor(int task) {
-    if (!WaitsForAnother(task)) return;
+    if (FindObstacle(task) == CNoTask) return;
     for (CTaskRecord* record : std::vector(m_apxActive)) {
         if (record->IsExclusive()) Cancel(record->m_pxRow->m_iTask);
     }

@@ -27,8 +27,9 @@ public:
     bool IsActive(int task) const override;
     bool IsComplete(int task) const override;  // and paid
     bool CanStart(int task) const override;
-    bool WaitsForAnother(int task) const override;
-    std::u16string NameObstacle(int task) override;
+    bool CanOffer(int task) const override;
+    int FindObstacle(int task) const override;
+    void MakeRoomFor(int task) override;
     bool IsAnyTaken() const override;
     bool SilencesPeople() const override;
     bool IsAnyEnding() const override;
@@ -57,7 +58,6 @@ public:
     void ForceReminder(int task);           // reminds the player at once
     void Prefer(int task);                  // the city names it and leads there, as if it had been taken last
     bool IsNamed(int task) const { return !m_apxActive.empty() && m_apxActive[0]->m_pxRow->m_iTask == task; }
-    void MakeRoomFor(int task);       // cancels what it would have to wait for
     CTask* FindTask(int task) const;  // null while its city isn't there
 
     // The tasks that run, the newest first.

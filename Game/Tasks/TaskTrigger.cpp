@@ -43,7 +43,7 @@ void CTaskTrigger::Update() {
     CVWorldNode* girl = CGetPlayedGirl();
     CTasks* tasks = CTasks::Find();
     if (!settings || !girl || !tasks) return;
-    m_bCanStart = tasks->CanStart(settings->m_iTask);
+    m_bCanStart = tasks->CanOffer(settings->m_iTask);
     constexpr float Near = 150;
     const bool isNear = CIsWithinRange(*girl, *this, Near);
     m_bStays = isNear && (m_bStays || !m_bCanStart);

@@ -10,12 +10,13 @@ struct TaskBook : CTasks {
     bool IsActive(int task) const override { return m_axActive.contains(task); }
     bool IsComplete(int task) const override { return m_axComplete.contains(task); }
     bool CanStart(int) const override { return true; }
+    bool CanOffer(int) const override { return true; }
     bool IsMadeAlready(int) const override { return false; }
     bool IsAnyTaken() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
     bool IsAnyEnding() const override { return false; }
-    bool WaitsForAnother(int) const override { return false; }
-    std::u16string NameObstacle(int) override { return {}; }
+    int FindObstacle(int) const override { return CNoTask; }
+    void MakeRoomFor(int) override {}
     bool IsAnyForPlayedGirl() const override { return false; }
     void CancelForPlayedGirl() override {}
     bool Start(int task) override {

@@ -15,7 +15,6 @@
 
 CNPCTalk::CNPCTalk(CNPC& npc, const CECNPC& settings)
     : m_xNPC(npc), m_xSettings(settings), m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
-          s_bSaidBusy = false;
           const auto* changed = event.Data<CTaskChanged>();
           if (changed && changed->m_eChange == CTaskChange::Completed) PassTask(changed->m_iTask);
       }) {
@@ -97,18 +96,6 @@ void CNPCTalk::Update(bool seesGirl) {
     if (!CIsSpeakingInEarnest() && !girl->IsAttending() && std::exchange(m_bAsked, false)) Answer();
 }
 
-// His own lines don't tell why he has nothing for her to do.
-static void SayThatSheIsBusy(const ECNodeRef& person, int task) {
-    constexpr int FirstBusyLine = 127;  // one for each girl
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl) return;
-    CSay(FirstBusyLine + int(girl->GetGirl()), {.m_iPriority = 3,
-                                                .m_xSpeaker = girl->GetRef(),
-                                                .m_bInBubble = true,
-                                                .m_xListener = person,
-                                                .m_sMentioned = CTasks::Get().NameObstacle(task)});
-}
-
 bool CNPCTalk::HasWords() const {
     return m_xChatter && !CListLines(*m_xSettings.m_pxVoiceList.Get(), CRemarkTalk).empty();
 }
@@ -139,17 +126,6 @@ void CNPCTalk::Answer() {
         if (task == CNoTask) ++m_iConversation;
         m_iSaid = conversation;
         return;
-    }
-    const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
-    if (isBusy && !s_bSaidBusy) {
-        // Who walks on while he answers would seem to mean what she is on her way to.
-        auto sayIt = [person = m_xNPC.GetRef(), task] {
-            constexpr float Beside = 250;
-            if (!CIsGirlNear(person.Get(), Beside)) return;
-            s_bSaidBusy = true;
-            SayThatSheIsBusy(person, task);
-        };
-        return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
     if (!m_xChatter) return;
     if (IsActive(task) && m_xChatter->React(CRemarkTaskRuns, CTasks::Get().GetReminderKey(task))) return;

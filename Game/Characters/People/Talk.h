@@ -36,9 +36,8 @@ private:
     CNPC& m_xNPC;
     const CECNPC& m_xSettings;
     std::optional<CNPCChatter> m_xChatter;
-    bool m_bAsked = false;                   // while somebody speaks: he answers after that
-    bool m_bOffered = false;                 // what a sign tells of, for which he may have sent for her: it came first
-    static inline bool s_bSaidBusy = false;  // that she has another task, since the last change of one
-    int m_iSaid = CNoConversation;           // just now: she needn't ask again for the task that comes after it
+    bool m_bAsked = false;          // while somebody speaks: he answers after that
+    bool m_bOffered = false;        // what a sign tells of, for which he may have sent for her: it came first
+    int m_iSaid = CNoConversation;  // just now: she needn't ask again for the task that comes after it
     CEventListener m_xTaskChanged;
 };

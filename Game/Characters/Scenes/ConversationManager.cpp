@@ -47,7 +47,9 @@ bool CConversationManager::CanStart(int conversation) const {
     if (!CHub::Find() || !CHub::Get().GetPlayedGirl()) return false;
     const CTasks* tasks = CTasks::Find();
     if (row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iNeededTask))) return false;
-    if (row->m_bOffersTask && !(tasks && tasks->CanStart(row->m_iOfferedTask))) return false;
+    const int offered = row->m_bOffersTask ? int(row->m_iOfferedTask) : CNoTask;
+    if (offered != CNoTask && !(tasks && tasks->CanOffer(offered))) return false;
+    if (!row->m_bAsks && tasks && tasks->FindObstacle(offered) != CNoTask) return false;  // she must agree
     int completed = row->m_iCompletedTask;
     return !row->m_bCompletesTask || (tasks && tasks->IsActive(completed) && !tasks->IsComplete(completed));
 }
@@ -214,22 +216,33 @@ void CConversationManager::OnAllSaid() {
     StartTask(promised);
 }
 
+static Name ChooseQuestion(int task, bool isPaidByPose, bool makesOtherWait) {
+    const Name own = "ACCEPT_TASK_" + std::to_string(task);
+    if (!CFindOptionalText(own).empty()) return own;
+    if (makesOtherWait) return "ACCEPT_TASK_BEFORE";
+    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash;
+    return mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
+}
+
 bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
-    const auto* tasks = CTasks::Find();
+    CTasks* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
     if (!tasks || !menu) return false;
-    bool isPaidByPose = task == CTaskParty || tasks->GetReward(task) == 0;
+    const bool isPaidByPose = task == CTaskParty || tasks->GetReward(task) == 0;
+    const int other = tasks->FindObstacle(task);
+    const Name question = ChooseQuestion(task, isPaidByPose, other != CNoTask);
     auto fill = [=, aim = tasks->GetName(task), reward = tasks->GetReward(task)](const std::u16string* text) {
         if (!text) return std::u16string();
+        if (question == "ACCEPT_TASK_BEFORE") return qkSprintfWide(*text, aim, tasks->GetName(other));
         return isPaidByPose ? qkSprintfWide(*text, aim) : qkSprintfWide(*text, reward, aim);
     };
-    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash;
-    Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
-    const Name own = "ACCEPT_TASK_" + std::to_string(task);
-    if (!CFindOptionalText(own).empty()) question = own;
+    auto answer = [=](bool yes) {
+        if (yes) tasks->MakeRoomFor(task);
+        whenAnswered(yes);
+    };
     // Nobody loses a season by hurrying through what is said.
     const bool endsSeason = task >= CTaskEndOfSummer && task <= CTaskEndOfYear;
-    return menu->AskYesNo(question, std::move(whenAnswered), fill, endsSeason ? 3 * CTimeToRead : 0);
+    return menu->AskYesNo(question, answer, fill, endsSeason ? 3 * CTimeToRead : 0);
 }
 
 void CConversationManager::Update() {

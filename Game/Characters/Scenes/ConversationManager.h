@@ -15,7 +15,8 @@
 
 class CSimulationObject;
 
-// Whether she will do it, with its name and what it pays: a sum, at most a sum, or each pose. False: nobody can ask.
+// Whether she will do it, with its name and what it pays: a sum, at most a sum, or each pose; or before another one,
+// which then makes room. False: nobody can ask.
 bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered);
 
 class CConversationManager : public CVWorldNodeDataTable, public CConversations {

@@ -140,7 +140,7 @@ void CFashionEventMode::AskToEnter() {
         if (yes && place && CHub::Find()) place->Enter();
     };
     auto* menu = CGameMode_PauseMenu::Find();
-    bool isBusy = CTasks::Find() && CTasks::Get().WaitsForAnother(GetEventTask());
+    bool isBusy = CTasks::Find() && CTasks::Get().FindObstacle(GetEventTask()) != CNoTask;
     bool asks = isBusy && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter, {}, CTimeToRead);
     if (!asks) Enter();
 }

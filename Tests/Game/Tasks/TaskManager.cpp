@@ -223,6 +223,7 @@ TEST_F(TaskManager, RefusesWhatCannotRunNow) {
     EXPECT_FALSE(tasks.Start(17)) << "no row has it";
     EXPECT_TRUE(tasks.Start(20));
     EXPECT_FALSE(tasks.CanStart(21)) << "another one runs that wants to be alone";
+    EXPECT_TRUE(tasks.CanOffer(21)) << "the player may put that off";
     EXPECT_TRUE(tasks.CanStart(22));
     EXPECT_TRUE(tasks.CanStart(18));
     tasks.Complete(20);
