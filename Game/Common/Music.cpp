@@ -47,6 +47,13 @@ bool CMusicLevel::IsOver() const {
     return !player->m_pxStream || player->HasEnded();  // the disc may lack it
 }
 
+void CMusicPlayer::Set(Name track, float fade) {
+    m_axLevels.front().m_xTrack = {track};
+    m_fPlaceFade = fade;
+    m_fPatience = fade > 0 && GetPosition() > UnderWay ? Patience : 0;
+    if (m_fPatience == 0) Play(fade);
+}
+
 void CMusicPlayer::Set(const CMusicLevel* holder, const Track& track, float fade) {
     auto level = std::ranges::find(m_axLevels, holder, &Level::m_pxHolder);
     if (level == m_axLevels.end()) level = m_axLevels.insert(level, {holder});
@@ -92,6 +99,7 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
+    if (m_fPatience > 0 && (m_fPatience -= g_fFrameTime) <= 0) Play(m_fPlaceFade);
     if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
         m_xPlaying = {};
         Play(0);

@@ -46,6 +46,19 @@ TEST_F(Music, ComesBackAfterAReset) {
     EXPECT_NEAR(Listen(), Room, 5);
 }
 
+TEST_F(Music, GoesOnWhenTheCameraOnlyLooksIn) {
+    CSetMusic("room");
+    Listen();
+    Listen();
+    CSetMusic("shop", 0.5f);
+    EXPECT_NEAR(Listen(), Room, 5);
+    CSetMusic("room", 0.5f);
+    for (int second = 0; second < 3; ++second) EXPECT_NEAR(Listen(), Room, 5);
+    CSetMusic("shop", 0.5f);
+    for (int second = 0; second < 3; ++second) Listen();
+    EXPECT_NEAR(Listen(), Shop, 5);
+}
+
 TEST_F(Music, OfARoomStaysBelowThatOfAShop) {
     CSetMusic("phone");
     CMusicLevel shop;
