@@ -16,7 +16,7 @@ CALLED |= {f"j_hand_{side}": f"j_arm_{side}4_wrist" for side in "lr"}
 
 # Scripts as the game reads them: version 1, one action by the hash of its name, at once and once, and the number of its
 # parameters with their kind.
-STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 127"  # PlayFootstep, volume 127
+STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 {}"  # PlayFootstep, its volume
 CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
 
 
@@ -137,7 +137,8 @@ def write_moves(path, movements, changes, joints=JOINTS, record=record):
             channels.append({"sampler": len(samplers), "target": {"node": names.index(joint), "path": path_}})
             samplers.append({"input": times, "output": values})
         steps = footsteps(poses) if "j_ankle_l" in joints else ()
-        events = [{"frame": frame, "joint": joint, "script": STEP} for frame, joint in steps]
+        step = STEP.format(255 if joints is JOINTS else 127)  # a girl is heard among the others
+        events = [{"frame": frame, "joint": joint, "script": step} for frame, joint in steps]
         if name in changes:
             events.append({"frame": changes[name], "joint": "motion", "script": CHANGE})
         more = {"extras": {"events": events}} if events else {}
