@@ -11,6 +11,7 @@
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Prompt.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -100,7 +101,10 @@ void CRaisedCamera::HearButtons() {
     m_xRaised->m_fPause = std::max(m_xRaised->m_fPause - g_fFrameTime, 0.0f);
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
-    if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
+    if (canLower && hub.IsPressed(CPadKey::B)) {
+        CPlaySound(&m_xGirl.GetWorld(), "ge_camera_zoomout.wav", 100);
+        return Lower();
+    }
     // Whoever presses twice wants one photo.
     constexpr float Twice = 0.6f;
     m_xRaised->m_bWantsPhoto |= hub.IsPressed(CPadKey::A) && m_xRaised->m_fPause < Twice;
@@ -127,6 +131,7 @@ void CRaisedCamera::Raise() {
     camera.LookAhead();
     if (sight) camera.LookUpAt(*sight);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
+    CPlaySound(&world, "ge_camera_zoomin.wav", 100);
 }
 
 void CRaisedCamera::Lower() {

@@ -9,6 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -210,6 +211,7 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     const bool isMeant = wanted ? wanted == this || wanted->IsOf(place) : isNext;
     if (!isMeant || m_xRank.m_eOrder == Rank::None || CLock::IsLocked(CLocked::Prompts)) return false;
     s_xPress.Accept(*this);
+    if (!m_bSomebody) CPlaySound(nullptr, "ge_menu_ok.wav");  // people answer themselves
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 #include <sstream>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
@@ -176,6 +177,13 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
     const bool goesBack = pressesB || (pressesA && offersBack && !offersAccept);
+    if (accepts && (offersAccept || m_bChoosesSlot)) {
+        CPlaySound(&m_xWorld, "ge_menu_ok.wav");
+    } else if (goesBack && (offersBack || m_bChoosesSlot)) {
+        CPlaySound(&m_xWorld, "ge_menu_cancel.wav");
+    } else if (m_bChoosesSlot && step != 0) {
+        CPlaySound(&m_xWorld, "ge_menu_move.wav");
+    }
     qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
         m_eState = State::Unreadable;

@@ -175,6 +175,7 @@ bool CGameMode_PDA::Raise() {
     m_xStore.m_bMessageWaits = m_xStore.m_bRings = false;
     m_xStore.m_xReminder.reset();
     m_pxModel->Play("seg_pda_rise");
+    PlayUISound("ge_phone_menuselect.wav");
     m_pxModel->SwitchScreen(true);
     Tell(m_eState);
     return true;

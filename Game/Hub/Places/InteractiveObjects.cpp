@@ -162,6 +162,7 @@ void CInteractivePresent::ShowCard() {
 
 bool CInteractiveSavePoint::Use() {
     StopGirl();
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     if (auto* menu = CGameMode_PauseMenu::Find()) menu->OpenSavePointMenu();
     return false;
 }
@@ -203,6 +204,7 @@ bool CInteractiveSkateBuyer::Use() {
     auto sell = [self = GetRef()] {
         if (auto* seller = self.As<CInteractiveSkateBuyer>()) seller->Sell();
     };
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     menu->AskToBuy("BUYSKATES_QUESTION", sell, fill);
     return false;
 }
