@@ -14,8 +14,6 @@ public:
     // Without a question the line stops it at once; with one, after a yes.
     CStopOption(std::u16string line, Name question, std::function<void()> stop);
 
-    bool m_bChosen = false;  // at first, as nothing is lost by it
-
 private:
     void OnMenu(const CPauseMenuEvent& event);
 

@@ -149,7 +149,7 @@ void CAnimalNPC::OnGreeted() {
         leadsOne |= animal && animal->IsFollowing();
     });
     m_bFollows = !leadsOne && !IsAtHome();
-    constexpr float Seconds = 6;
+    constexpr float Seconds = 4;
     if (!IsAtHome()) CShowHelp(leadsOne ? "ANIMAL_WAITS" : Name("ANIMAL_FOLLOWS_" + GetName()), CHintHelp, Seconds);
     Pause();
     SetState(State::Idle);

@@ -74,7 +74,6 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
         .m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
         .m_xRound = {*this, *m_xDisplay, pet, settings.m_fTime},
         .m_xCamera = settings.m_pxCamera ? CHeldCamera(GetWorld(), settings.m_pxCamera->GetId()) : CHeldCamera()});
-    m_pxTurn->m_xStop.m_bChosen = true;
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
     CPlayRumble("pose now");
     qkPrintf("The pet shows its tricks\n");

@@ -30,6 +30,7 @@ private:
         CPosingRound m_xRound;
         CHeldCamera m_xCamera;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
+        CLock m_xHelpLock{CLocked::Help};  // its own line tells what to press
     };
 
     CPosingLook GetLook() override;

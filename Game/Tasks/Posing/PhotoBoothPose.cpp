@@ -81,7 +81,6 @@ Name CPhotoBoothPose::GetTurnCamera() const {
 void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
-    m_pxVisit->m_xStop.m_bChosen = true;
     COpenJacket(*CGetPlayedGirl(), true);
     CShowHeadline({});                                   // it would lie on her face
     constexpr int Open[] = {0, 1, 2, 3, 4, 5, 6, 7, 9};  // the other easy ones hide what she wears

@@ -98,7 +98,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
             m_pxTurn->m_xGirl.As<CHubPlayer>()->StopAction({}, 0.2f);  // the rest of her pose would be a wait
             m_pxTurn->m_xRound.Stop();
         };
-        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
+        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
     }
     if (CProgress::Find()) m_pxTurn->m_iMoneyBefore = CProgress::Get().GetMoney();
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);

@@ -20,7 +20,7 @@ void CRingPoses::OnTurnBegun() {
     constexpr int Welcome = 1365;
     LetHostSay(Welcome);
     auto stop = [this] { CPosingPointManager::Find(GetWorld())->GetRound()->Stop(); };
-    m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop).m_bChosen = true;
+    m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
 }
 
 void CRingPoses::OnPose(int, bool isWanted) {
