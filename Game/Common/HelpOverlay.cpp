@@ -33,7 +33,8 @@ void CContextHelpOverlay::Hide(Name id, bool atOnce) {
     auto message = std::ranges::find(m_axMessages, id, &Message::m_xId);
     if (message == m_axMessages.end()) return;
     const bool isGoing = std::exchange(message->m_bRemoved, true);
-    if (!isGoing && message->m_eState != Message::Waiting) FadeOut(*message);
+    if (!isGoing && !HandOver(*message, FindSideHelp(*message)) && message->m_eState != Message::Waiting)
+        FadeOut(*message);
     if (!atOnce) return;
     if (message->m_eState != Message::Waiting) FadeAlpha(0);
     m_axMessages.erase(message);
@@ -100,7 +101,7 @@ static std::u16string GetWords(const CContextHelpOverlay::Message& message) {
 
 constexpr std::u16string_view Gap = u"   ";
 
-// Whoever reads a hint can read on when a prompt comes, as long as one line has room for both.
+// Whoever reads a hint can read on when a prompt comes or goes, as long as one line has room for both.
 const CContextHelpOverlay::Message* CContextHelpOverlay::FindSideHelp(const Message& front) const {
     constexpr size_t Letters = 48;  // of one line
     const size_t own = GetWords(front).size();
@@ -119,13 +120,31 @@ bool CContextHelpOverlay::IsRead(Name id) const {
     return front == id || (beside && beside->m_xId == id);
 }
 
+// What both lines tell stays on the screen without a blink.
+bool CContextHelpOverlay::HandOver(Message& from, const Message* to) {
+    if (!to || to->m_bRemoved || (from.m_eState != Message::Coming && from.m_eState != Message::Shown)) return false;
+    m_axMessages[to - m_axMessages.data()].m_eState = std::exchange(from.m_eState, Message::Waiting);
+    Write(*to);
+    return true;
+}
+
+void CContextHelpOverlay::Write(const Message& message) {
+    m_fnText = [this, message](const std::u16string* text) {
+        if (!text) return std::u16string();
+        const Message* beside = FindSideHelp(message);
+        return GetWords(message).append(beside ? Gap : u"").append(beside ? GetWords(*beside) : u"");
+    };
+    SetStringId(message.m_xText);
+}
+
 void CContextHelpOverlay::UpdateScreen() {
     auto isOnScreen = [](const Message& message) { return message.m_eState != Message::Waiting; };
     auto current = std::ranges::find_if(m_axMessages, isOnScreen);
     if (current != m_axMessages.end()) {
         float alpha = m_axChannels[CVOverlayAlpha].Get();
-        bool isFront = current == m_axMessages.begin();
-        if (!isFront && current->m_eState != Message::Going) FadeOut(*current);
+        Message& front = m_axMessages.front();
+        const bool staysRead = FindSideHelp(front) == &*current && HandOver(*current, &front);
+        if (!staysRead && &front != &*current && current->m_eState != Message::Going) FadeOut(*current);
         if (current->m_eState == Message::Coming && alpha > 126 / 127.0f) current->m_eState = Message::Shown;
         if (current->m_eState == Message::Going && alpha < 1 / 127.0f) current->m_eState = Message::Waiting;
     }
@@ -134,12 +153,7 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
-    m_fnText = [this, message = front](const std::u16string* text) {
-        if (!text) return std::u16string();
-        const Message* beside = FindSideHelp(message);
-        return GetWords(message).append(beside ? Gap : u"").append(beside ? GetWords(*beside) : u"");
-    };
-    SetStringId(front.m_xText);
+    Write(front);
     FadeAlpha(127, {}, FadeTime);
 }
 

@@ -39,6 +39,8 @@ private:
     void FadeOut(Message& message);
     void UpdateScreen();
     const Message* FindSideHelp(const Message& front) const;
+    bool HandOver(Message& from, const Message* to);
+    void Write(const Message& message);
     void UpdateHeadline();
 
     std::vector<Message> m_axMessages;  // by priority
