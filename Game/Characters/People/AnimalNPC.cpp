@@ -73,7 +73,9 @@ void CAnimalNPC::Follow() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     if (IsAtHome()) return ComeHome(*girl);
-    if (!CIsGirlNear(this, Beside) || IsHomeAt(girl->m_pxWorldTransform->m_xPosition)) {
+    const bool isReached = CIsGirlNear(this, Beside) && !IsHomeAt(girl->m_pxWorldTransform->m_xPosition);
+    const bool waitsOutside = !CHub::Get().AllowsSkates(*girl);
+    if (!isReached && !waitsOutside) {
         SetMoveTarget(*girl, true);
     } else if (GetState() == State::Walking) {
         Pause();
