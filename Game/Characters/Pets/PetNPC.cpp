@@ -6,12 +6,11 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Characters/RoomBeside.h"
+#include "Game/Characters/Pets/PetPlace.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
-#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
@@ -24,7 +23,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/View/Camera.h"
 
 constexpr float Beside = 150;  // from here on it runs after her
 
@@ -261,13 +259,8 @@ bool CPetNPC::IsBesideGirl() const {
     return m_eMode == CPetMode::Following && CIsGirlNear(this, Beside);
 }
 
-static bool IsUnderWay(const CHubPlayer& girl) {
-    constexpr float Walk = 0.75f, RollsOut = 0.2f;
-    return girl.GetSpeed() > (girl.IsSkating() ? RollsOut : Walk);
-}
-
 void CPetNPC::UpdateBehaviour() {
-    if (GetState() != State::Walking || !CGetPlayedGirl() || IsUnderWay(*CGetPlayedGirl())) m_xPlaceBesideGirl.reset();
+    if (GetState() != State::Walking || !CGetPlayedGirl() || CIsUnderWay(*CGetPlayedGirl())) m_xPlaceBesideGirl.reset();
     const bool isFree = !m_bPoses && !m_bInPicture && (GetState() == State::Idle || GetState() == State::Walking);
     KeepUpWithGirl(m_eMode == CPetMode::Following && isFree && !IsBesideGirl());
     if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
@@ -284,30 +277,6 @@ bool CPetNPC::IsInSight() const {
     return CGetSharedArea(place, Seen) > area / 2;
 }
 
-// Between her and whom she could talk to, or in his legs.
-static bool DisturbsTalk(const CHubPlayer& girl, const CPetNPC& pet, const qmVector& place) {
-    constexpr float Least = 65;
-    const std::optional<qmVector> partner = CPrompt::FindPartner();
-    constexpr float Same = 1;
-    if (!partner || qmDistance(*partner, pet.m_pxWorldTransform->m_xPosition) < Same) return false;
-    const qmVector &start = girl.m_pxWorldTransform->m_xPosition, way = *partner - start;
-    const float part = qmDot(place - start, way) / std::max(qmDot(way, way), 1.0f);
-    return qmDistance(place, start + way * std::clamp(part, 0.0f, 1.0f)) < Least;
-}
-
-// Seen from the lens: more than half of it.
-static bool IsBehindGirl(const CHubPlayer& girl, const qmVector& place) {
-    constexpr float Skirt = 35;
-    const CVCamera* lens = CVCamera::GetCurrent();
-    if (!lens) return false;
-    const qmVector& start = girl.m_pxWorldTransform->m_xPosition;
-    qmVector line = start - lens->GetView().m_xPosition, way = place - start;
-    line.y = way.y = 0;
-    line = qmVectorNormalise(line);
-    const float behind = qmDot(way, line);
-    return behind > 0 && qmVectorLength(way - line * behind) < Skirt;
-}
-
 // Told to sit, or overtaken, it may be right in her skirt; and after they met it may sit below the picture. Where it
 // finds no better place it tries once.
 bool CPetNPC::LooksForBetterPlace() {
@@ -315,8 +284,8 @@ bool CPetNPC::LooksForBetterPlace() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const bool isMisplaced = girl && girl->GetSpeed() == 0 &&
-                             (CIsGirlNear(this, Skirt) || DisturbsTalk(*girl, *this, place) ||
-                              (m_eMode == CPetMode::Following && (!IsInSight() || IsBehindGirl(*girl, place))));
+                             (CIsGirlNear(this, Skirt) || CDisturbsTalk(*girl, *this, place) ||
+                              (m_eMode == CPetMode::Following && (!IsInSight() || CIsBehindGirl(*girl, place))));
     const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
     return !std::exchange(m_bMisplaced, isMisplaced) && isMisplaced && mayGo;
 }
@@ -340,61 +309,25 @@ void CPetNPC::Hurry(bool hurries) {
     if (IsPlayingSegment(m_xMovements.m_xJog)) PlayOwn(m_xMovements.m_xJog, true);
 }
 
-// Away from the lens.
-static qmVector GetFarSide(const CHubPlayer& girl) {
-    const qmVector ahead = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
-    const CVCamera* lens = CVCamera::GetCurrent();
-    const bool looksThere =
-        lens && qmDot(lens->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition, ahead) > 0;
-    return looksThere ? -ahead : ahead;
-}
-
-// Seen from her, where the player sees it and it has room.
-std::optional<qmVector> CPetNPC::FindPlaceBesideGirl() const {
-    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106;
-    const CHubPlayer& girl = *CGetPlayedGirl();
-    const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
-    const qmVector ahead = (IsUnderWay(girl) ? qmQuatNegAxisZ(turn) : GetFarSide(girl)) * Ahead;
-    const qmVector aside = qmQuatAxisX(turn) * (qmDot(GetWayTo(girl), qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
-    const qmVector narrow = ahead * 1.25f, step = aside * 0.35f;  // between a bench and a wall
-    for (const qmVector& side :
-         {ahead + aside * Aside, ahead - aside * Aside, aside, -aside, narrow + step, narrow - step}) {
-        const auto place = CFindFreePlace(girl, *this, side * Away);
-        if (place && !DisturbsTalk(girl, *this, *place) && !IsBehindGirl(girl, *place)) return side * Away;
-    }
-    return {};
-}
-
-// Round her, where the way would lead through her skirt.
-static qmVector LeadRound(const qmVector& girl, const qmVector& way) {
-    constexpr float Skirt = 60;
-    const float part = qmDot(girl, way) / std::max(qmDot(way, way), 1.0f);
-    if (part <= 0 || part >= 1) return way;
-    const qmVector off = way * part - girl;
-    const float distance = qmVectorLength(off);
-    if (distance >= Skirt) return way;
-    return girl + (distance > 1 ? off * (1 / distance) : qmVectorNormalise({-way.z, 0, way.x})) * Skirt;
-}
-
 // Its last steps lead past the girl. While she runs or rolls it runs there at her side; where she stands it keeps to
 // the place that it has chosen.
 void CPetNPC::RunAheadOfGirl() {
     constexpr float Away = 106, Reached = 30, Lead = 70, SkatingLead = 200;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmVector way = GetWayTo(girl), front = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
-    if (!m_xPlaceBesideGirl) m_xPlaceBesideGirl = FindPlaceBesideGirl();
-    if (IsUnderWay(girl)) {
+    if (!m_xPlaceBesideGirl) m_xPlaceBesideGirl = CFindPlaceForPet(girl, *this);
+    if (CIsUnderWay(girl)) {
         const qmVector place = way + m_xPlaceBesideGirl.value_or(front * Away) +
                                front * (girl.GetSpeed() * (girl.IsSkating() ? SkatingLead : Lead));
         const float lag = qmDot(place, front);
         Hurry(lag > (m_bHurries ? 0 : Reached));
-        return TurnTowards(LeadRound(way, lag > 0 ? place : place + front * (Reached - 2 * lag)));
+        return TurnTowards(CLeadRound(way, lag > 0 ? place : place + front * (Reached - 2 * lag)));
     }
     if (!m_xPlaceBesideGirl) return SetState(State::Idle);
     const qmVector last = way + *m_xPlaceBesideGirl;
     const float distance = qmVectorLength(last);
     if (distance < Reached || m_xWay.IsStuck(distance)) return SetState(State::Idle);
-    TurnTowards(LeadRound(way, last));
+    TurnTowards(CLeadRound(way, last));
 }
 
 // Then it runs straight to her: routes lead by the middle of wide places, which may lie behind it.
@@ -421,7 +354,7 @@ void CPetNPC::UpdateWalking() {
     const bool follows = m_eMode == CPetMode::Following && CGetPlayedGirl();
     if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (follows && HasFreeWayToGirl()))
         return RunAheadOfGirl();
-    Hurry(!follows || IsUnderWay(*CGetPlayedGirl()));  // whom she chases she can't keep up with
+    Hurry(!follows || CIsUnderWay(*CGetPlayedGirl()));  // whom she chases she can't keep up with
     if (follows) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {

@@ -90,7 +90,6 @@ private:
     bool IsInSight() const;
     bool LooksForBetterPlace();
     bool HasFreeWayToGirl() const;
-    std::optional<qmVector> FindPlaceBesideGirl() const;
     void RunAheadOfGirl();
     bool RunsHooks();
     void Hurry(bool hurries);
