@@ -52,8 +52,14 @@ void CPhotoBoothLesson::GoTo(Step step, int line) {
     Think(line);
 }
 
+void CPhotoBoothLesson::Hint(int line) {
+    constexpr float Pause = 20;
+    if (m_fHintSilence <= Pause) return;
+    Think(line);
+    m_fHintSilence = m_fSilence = 0;
+}
+
 void CPhotoBoothLesson::Update() {
-    constexpr float HintPause = 20;
     auto* hub = CGameMode_HubWorld::Find();
     const CHubPlayer* girl = CGetPlayedGirl();
     bool runs = CTasks::Find() && CTasks::Get().IsActive(CTaskPhotoBoothTutorial);
@@ -67,13 +73,12 @@ void CPhotoBoothLesson::Update() {
     // In a race, or with another task, she thinks of nothing else.
     if (CLock::IsLocked(CLocked::Counters) || !CTaskManager::Find()->IsNamed(CTaskPhotoBoothTutorial))
         m_fSilence = m_fHintSilence = 0;
-    auto hint = [&](int line) {
-        Think(line);
-        m_fHintSilence = m_fSilence = 0;
-    };
-    if (m_fHintSilence > HintPause && IsAt(Booth) && !CWearsPrintedShirt(*girl)) hint(FirstAShirt);
+    if (IsAt(Booth) && !CWearsPrintedShirt(*girl)) Hint(FirstAShirt);
+    TakeStep(*hub, *girl);
+}
 
-    int location = hub->GetLocation(*girl);
+void CPhotoBoothLesson::TakeStep(CGameMode_HubWorld& hub, const CHubPlayer& girl) {
+    const int location = hub.GetLocation(girl);
     switch (m_eStep) {
         case Step::None:
             break;
@@ -81,8 +86,8 @@ void CPhotoBoothLesson::Update() {
             if (location == ShirtShop) GoTo(Step::MakesShirt, 415);
             break;
         case Step::MakesShirt:
-            if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
-            if (!CWearsPrintedShirt(*girl)) break;  // she may have left the editor without one
+            if (IsAt(Printer)) Hint(443);
+            if (!CWearsPrintedShirt(girl)) break;  // she may have left the editor without one
             GoTo(Step::ComesBack, 438);
             LeadToBooth();
             break;
@@ -90,7 +95,7 @@ void CPhotoBoothLesson::Update() {
             if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);
             break;
         case Step::LooksForBooth:
-            if (m_fSilence < m_fPatience || !hub->AllowsSkates(*girl)) break;
+            if (m_fSilence < m_fPatience || !hub.AllowsSkates(girl)) break;
             m_fPatience *= 2;
             GoTo(Step::LooksForBooth, 440);
             break;
