@@ -11,7 +11,8 @@ struct CTaskChanged;
 
 class CNewLook {
 public:
-    // A deed is a task that she has done. Of a show only her rivals speak.
+    // What others say about each has its number, counted from CRemarkNewClothes. A deed is a task that she has done. Of
+    // a show only her rivals speak.
     enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo, Deed, WonShow = 23, LostShow };
     static Kind GetKind(size_t wearSlot);
 

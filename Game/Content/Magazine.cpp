@@ -212,13 +212,14 @@ void CMagazine::Update() {
         return editor->Leave();
     }
     m_bWantsOut |= m_xPad->IsPressed(CMenuPad::Back);
+    const bool goesOn = m_xPad->IsPressed(CMenuPad::Accept);
+    const int step = goesOn ? 1 : m_xPad->GetPushX();
     switch (m_eState) {
         case State::Closed:
             LayPages(0);
             return Play(State::Opening, "seg_book_open");
         case State::Reading: {
-            const bool goesOn = m_xPad->IsPressed(CMenuPad::Accept);
-            const int next = CTurnPages(m_iPage, goesOn ? 1 : m_xPad->GetPushX(), CountPages());
+            const int next = CTurnPages(m_iPage, step, CountPages());
             if (m_bWantsOut || (goesOn && next == m_iPage)) {
                 LayPages(m_iPage, true);
                 return Play(State::Closing, "seg_book_close");
@@ -227,7 +228,7 @@ void CMagazine::Update() {
         }
         case State::Opening:
         case State::Turning:
-            if (const int step = m_xPad->IsPressed(CMenuPad::Accept) ? 1 : m_xPad->GetPushX()) m_iWaiting = step;
+            if (step) m_iWaiting = step;
             if (HasMoved()) Read();
             return;
         case State::Closing:

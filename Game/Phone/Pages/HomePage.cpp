@@ -51,8 +51,11 @@ CPDAPageId CPDAHomePage::Update() {
         if (lessons.Leave()) m_xPhone.Lower(false);
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-        isAllowed ? lessons.OnIconChosen(chosen) : lessons.OnRefused();
-        return isAllowed ? chosen : CPDAPageId::Home;
+        if (isAllowed) {
+            lessons.OnIconChosen(chosen);
+            return chosen;
+        }
+        lessons.OnRefused();
     }
     return CPDAPageId::Home;
 }
