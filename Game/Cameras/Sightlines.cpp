@@ -146,24 +146,32 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
 }
 
-// Hardly a face of it looks there: it stands against a wall, or is one. Or the lens is in a shop's front, among its
-// goods.
-static bool IsBehind(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
-    constexpr float Hardly = 0.2f, Glass = 18;  // before the goods
-    float nearest = std::numeric_limits<float>::max(), farthest = -nearest;
-    const qmVector ahead = qmVectorNormalise(front);
-    float seen = 0, turnedAway = 0, inFront = 0, distances = 0;
+// Hardly a face of it looks there: it stands against a wall, or is one.
+static bool IsTurnedAway(const qmVector& eye, const qaMeshData& mesh) {
+    constexpr float Hardly = 0.2f;
+    float seen = 0, turnedAway = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
-        const qmVector way = mesh.m_axPositions[triangle.m_aiVertices[0]] - eye, facing = GetFacing(mesh, triangle);
-        const float area = qmDot(facing, qmVectorNormalise(way)), areaAhead = std::max(qmDot(facing, ahead), 0.0f);
+        const qmVector way = mesh.m_axPositions[triangle.m_aiVertices[0]] - eye;
+        const float area = qmDot(GetFacing(mesh, triangle), qmVectorNormalise(way));
         (area < 0 ? seen : turnedAway) += std::abs(area);
-        const float along = qmDot(way, ahead);
-        inFront += areaAhead;
+    }
+    return seen < Hardly * turnedAway;
+}
+
+// The lens is in a shop's front, between the glass and most of its goods.
+static bool IsAmongGoods(const qmVector& eye, const qaMeshData& mesh, const qmVector& front) {
+    constexpr float Glass = 18;  // before the goods
+    const qmVector ahead = qmVectorNormalise(front);
+    float nearest = std::numeric_limits<float>::max(), farthest = -nearest, area = 0, distances = 0;
+    for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
+        const float along = qmDot(mesh.m_axPositions[triangle.m_aiVertices[0]] - eye, ahead),
+                    areaAhead = std::max(qmDot(GetFacing(mesh, triangle), ahead), 0.0f);
+        area += areaAhead;
         distances += areaAhead * along;
         nearest = std::min(nearest, along), farthest = std::max(farthest, along);
     }
     const float depth = std::min(farthest - nearest, Glass);  // a poster has none, and is seen from close by
-    return seen < Hardly * turnedAway || distances > -depth * inFront;
+    return distances > -depth * area;
 }
 
 bool CIsNear(const CVWorldNode& node, const qmVector& place, float distance) {
@@ -208,7 +216,9 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     if (!CIsNear(thing, lines.m_xEye, qmVectorLength(lines.m_xBody[0]))) return 1;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const std::optional<qmVector> front = FindFront(mesh);
-    if (front && !lines.m_bSoon && IsBehind(lines.m_xEye, mesh, *front)) return CFromBehind;  // with its edges
+    const bool isBehind =
+        front && !lines.m_bSoon && (IsTurnedAway(lines.m_xEye, mesh) || IsAmongGoods(lines.m_xEye, mesh, *front));
+    if (isBehind) return CFromBehind;  // with its edges
     return IsInTheWay(thing, mesh, lines, front.has_value()) ? CGone : 1;
 }
 

@@ -107,10 +107,10 @@ void CRockConcert::Play() {
         m_xTogether->Update(GetWorld());
         if (m_xTogether->IsUp()) round->Stop();
     }
-    const bool isClapping = !m_xApplause.IsOver();
+    const bool hadApplause = !m_xApplause.IsOver();
     m_xApplause.Update();
-    const bool isSeen = isClapping && m_xApplause.IsOver();
-    if (round && !m_xTogether && isSeen) CGetPlayedGirl()->StopAction({}, 0.25f);  // the next one waits
+    const bool isSeen = hadApplause && m_xApplause.IsOver();                       // her pose, by now
+    if (round && !m_xTogether && isSeen) CGetPlayedGirl()->StopAction({}, 0.25f);  // the next girl waits
     // While the others still end their poses the next one may begin. They all bow together.
     const bool isBusy = m_bOver ? isAnyoneBusy : CGetPlayedGirl()->GetPose() >= 0;
     if (round || isBusy || !m_xApplause.IsOver()) return;

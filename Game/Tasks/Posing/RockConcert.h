@@ -42,7 +42,7 @@ private:
     CHalo m_xTurnMark;  // over her whose turn it is
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPosingClock> m_xTogether;  // while they pose together
-    CTaskClock m_xApplause;                   // between two rounds
+    CTaskClock m_xApplause;                   // for a pose, and between two rounds
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
     int m_iBows = 0;                          // at the end, all together

@@ -6,6 +6,7 @@
 #include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Maths/Geometry.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
@@ -121,11 +122,10 @@ qmVector CRivals::GetPoint(float along) const {
 static qmVector FindWayAside(const qmVector& place, const qmVector& girl, float room) {
     const CVCamera* camera = CVCamera::GetCurrent();
     auto level = [](const qmVector& point) { return qmVector{point.x, 0, point.z}; };
-    const qmVector line = camera ? level(camera->GetView().m_xPosition - girl) : qmVector{0, 0, 0};
-    const float part = qmDot(level(place - girl), line) / std::max(qmDot(line, line), 1.0f);
-    const qmVector away = level(place - girl) - line * std::clamp(part, 0.0f, 1.0f);
-    const float distance = std::max(qmVectorLength(away), 1.0f);
-    return distance < room ? away * ((room - distance) / distance) : qmVector{0, 0, 0};
+    const qmVector lens = camera ? camera->GetView().m_xPosition : girl;
+    const auto nearest = qmPointSegmentDistance(level(girl), level(lens), level(place));
+    const float distance = std::max(nearest.m_fDistance, 1.0f);
+    return distance < room ? (level(place) - nearest.m_xPoint) * ((room - distance) / distance) : qmVector{0, 0, 0};
 }
 
 void CRivals::Place(const Rival& rival, const CVWorldNode& girl, float time) const {
