@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Game/Common/Tasks.h"
+#include "Game/Progress/Ids.h"
 
 struct TaskBook : CTasks {
     bool IsActive(int task) const override { return m_axActive.contains(task); }
