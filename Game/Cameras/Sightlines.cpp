@@ -131,6 +131,17 @@ static qmVector GetFacing(const qaMeshData& mesh, const qaMeshTriangle& triangle
     return qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner);
 }
 
+// A house at a corner has two fronts, and the way between them is none.
+static qmVector FindLargerFront(const qaMeshData& mesh, const qmVector& facing) {
+    constexpr float SameWay = 0.7f;
+    qmVector front{0, 0, 0};
+    for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
+        const qmVector normal = GetFacing(mesh, triangle);
+        if (qmDot(normal, facing) > SameWay * qmVectorLength(normal) * qmVectorLength(facing)) front += normal;
+    }
+    return front;
+}
+
 // A wall has a face on one side only, as have a door and a picture on it: this is where it looks. Things have faces all
 // around, and no front.
 static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
@@ -143,7 +154,7 @@ static std::optional<qmVector> FindFront(const qaMeshData& mesh) {
     }
     facing.y = 0;
     constexpr float MostlyOneWay = 0.3f;
-    return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(facing) : std::nullopt;
+    return qmVectorLength(facing) > MostlyOneWay * area ? std::optional(FindLargerFront(mesh, facing)) : std::nullopt;
 }
 
 // Hardly a face of it looks there: it stands against a wall, or is one.
