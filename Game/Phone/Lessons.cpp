@@ -37,6 +37,8 @@ constexpr PageLine PageLines[] = {{CPDAPageId::Messages, 727},    {CPDAPageId::C
 
 constexpr int ThatIsAll = 735;
 
+constexpr Name AnswerToRead = "TUTORIAL_TEXTWITHQUILA_TEXT";  // from a friend: the lesson ReadAnswer ends with it
+
 // What she is to write to one of the other girls.
 struct Letter {
     int m_iLesson;
@@ -44,7 +46,7 @@ struct Letter {
     Name m_xAnswer;
 };
 constexpr Letter Letters[] = {
-    {CPhoneLessons::AskFriend, 1, "TUTORIAL_TEXTWITHQUILA_TEXT"},
+    {CPhoneLessons::AskFriend, 1, AnswerToRead},
     {CPhoneLessons::AskToCome, 2, {}},
     {CPhoneLessons::AskAgain, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
 };
@@ -123,7 +125,7 @@ void CPhoneLessons::GoOn(TourStage stage) {
     m_fQuietTime = 0;
     m_bReminded = false;
     const TourStep& step = FindTourStep(stage);
-    if (stage == Free && !m_bHasArrow) return Teach(step.m_iSecondLine);
+    if (stage == Free && !m_bHasArrow) return Teach(step.m_iSecondLine);  // the first one tells of the arrow
     Teach(step.m_iLine);
     CSay(step.m_iSecondLine, {.m_iPriority = 3, .m_bQueued = true});
 }
@@ -138,7 +140,7 @@ void CPhoneLessons::Update() {
 
 void CPhoneLessons::OnMessageRead(Name text) {
     if (IsAt(Begins)) GoOn(MessageSeen);
-    if (text == Letters[0].m_xAnswer) Learn(ReadAnswer);
+    if (text == AnswerToRead) Learn(ReadAnswer);
 }
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
@@ -165,7 +167,7 @@ void CPhoneLessons::OnLetterSent(int question) {
 }
 
 bool CPhoneLessons::HasAnswer() const {
-    auto waits = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer && !message.m_bRead; };
+    auto waits = [](const CPDAMessage& message) { return message.m_xText == AnswerToRead && !message.m_bRead; };
     return std::ranges::any_of(m_xStore.m_xInbox.Items(), waits);
 }
 

@@ -85,9 +85,9 @@ void CPursuit::Update() {
         CStopSpeech();
         return Begin();
     }
+    if (m_bArrived) return;
     constexpr float Near = 100;
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
-    if (m_bArrived) return;
     m_bArrived = m_bIsNewThere = !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
     if (m_bArrived) return;
     // They walk faster than she steals: who has fallen behind and comes after them is waited for until she has caught
@@ -131,7 +131,7 @@ void CPursuit::StandStill() {
         girl.PlayAction(Things[m_iLeg / 2 % std::size(Things)], {.m_bLoop = true});
 }
 
-bool CPursuit::Arrives() {
+bool CPursuit::TakeArrival() {
     return HasArrived() && std::exchange(m_bIsNewThere, false);
 }
 

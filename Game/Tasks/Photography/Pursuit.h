@@ -28,7 +28,7 @@ public:
 
     void Update();            // once in each frame
     bool HasArrived() const;  // whether the followed person is at the end of this leg
-    bool Arrives();           // once on each leg, and again after who was seen or lost has begun it anew
+    bool TakeArrival();       // true once on each leg, and again after who was seen or lost has begun it anew
     CNPC* GetLost() const;    // whom she follows, when so far ahead that she may lose sight of them; or null
 
     // Where they have arrived: whom she follows has heard something, and soon looks round. The girl stands still, as

@@ -140,7 +140,7 @@ void CSecretDateTask::UpdateFollowing() {
     }
     constexpr int Remarks[] = {1405, 1406, 1407, 1408};
     size_t leg = m_xPursuit->GetLeg();
-    if (!m_bHasMet && m_xPursuit->Arrives() && leg < std::size(Remarks)) {
+    if (!m_bHasMet && m_xPursuit->TakeArrival() && leg < std::size(Remarks)) {
         CSay(Remarks[leg], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
     }
     if (!m_xPursuit->LookRound() && !m_xPursuit->GoOn()) Meet();

@@ -80,7 +80,7 @@ void CSeeNoZwilloTask::Update() {
     if (!m_xPursuit->HasArrived()) return;
     const size_t leg = m_xPursuit->GetLeg();
     const bool talks = ListCheckpoints()[leg]->m_bTalks;
-    if (talks && m_xPursuit->Arrives()) return Remark(leg);
+    if (talks && m_xPursuit->TakeArrival()) return Remark(leg);
     if (talks ? CIsSpeaking() : m_xPursuit->LookRound()) return;
     if (m_xPursuit->GoOn()) return;
     m_bWantsUpdate = false;
