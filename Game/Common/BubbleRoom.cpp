@@ -36,15 +36,15 @@ CBubbleRoom::CBubbleRoom(const CVWorldNode& speaker, const CVOverlayRectangle& h
     m_axFigures.push_back({head, Hat});
 }
 
-// All faces, and somewhat less the bodies below them, and the arrow over the played girl. Nobody far behind him seems
-// to talk in his place.
+// All faces and whoever speaks, somewhat less the bodies of others, and the arrow over the played girl. Nobody far
+// behind him seems to talk in his place.
 void CBubbleRoom::ListFigures(const CVWorldNode& speaker) {
-    constexpr float Face = 40, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190, FarBehind = 0.4f;
+    constexpr float Face = 40, Speaker = 30, Body = 3, HalfWidth = 25, Hair = 130, Arrow = 190, FarBehind = 0.4f;
     auto add = [&](const CVOverlayRectangle& place, float weight) {
         if (CGetSharedArea(place, CScreen) > 0) m_axFigures.push_back({place, weight});
     };
     auto addBody = [&](const CVWorldNode& figure, float top) {
-        add(CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), Body);
+        add(CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), &figure == &speaker ? Speaker : Body);
     };
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
