@@ -23,8 +23,8 @@ static Message FillIn(Name text, const std::u16string& name, int priority) {
     return {Name::FromHash(text.GetHash() ^ Name(qkNarrowFromWide(name)).GetHash()), text, name, priority};
 }
 
-Name CShowNamedHelp(Name text, std::string_view name, float seconds, int priority) {
-    Message message = FillIn(text, qkWideFromNarrow(name), priority);
+Name CShowNamedHelp(Name text, const std::u16string& name, float seconds, int priority) {
+    Message message = FillIn(text, name, priority);
     message.m_fTimeLeft = seconds;
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show(message);
     return message.m_xId;

@@ -162,7 +162,7 @@ CPrompt* CPrompt::Choose() {
 
 // Two places side by side may offer the same: then the message stays.
 void CPrompt::Show(CPrompt* prompt) {
-    const Name help = prompt ? CShowNamedHelp(prompt->m_xText, prompt->m_sName) : Name();
+    const Name help = prompt ? CShowNamedHelp(prompt->m_xText, qkWideFromNarrow(prompt->m_sName)) : Name();
     if (help != s_xHelp) CHideHelp(s_xHelp);
     if (prompt && help != s_xHelp) {
         std::u16string text = qkSprintfWide(CFindText(prompt->m_xText), prompt->m_sName);

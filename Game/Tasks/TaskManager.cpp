@@ -376,8 +376,7 @@ void CTaskManager::TellWhatWaits(int newest) const {
     if (task && task->GetTaskSettings().m_bBlocksPeople) return;
     const CECTaskDTHeader& before = *m_apxActive[1]->m_pxRow;
     constexpr float LongEnoughToRead = 7;  // also when a prompt stands there at first
-    if (before.m_bCancellable)
-        CShowNamedHelp("TASK_WAITS", qkNarrowFromWide(GetName(before.m_iTask)), LongEnoughToRead, CHintHelp);
+    if (before.m_bCancellable) CShowNamedHelp("TASK_WAITS", GetName(before.m_iTask), LongEnoughToRead, CHintHelp);
 }
 
 void CTaskManager::Deactivate(CTaskRecord& record, State state) {
@@ -405,13 +404,14 @@ bool CTaskManager::ShowsResults(const CTaskRecord& record) {
 
 void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (record.m_pxTask && !record.m_pxTask->Complete()) return;
-    const std::string step = qkNarrowFromWide(GetStep(record));
+    const std::u16string step = GetStep(record);
     Deactivate(record, State::Done);
     if (ShowsResults(record)) return;
     const int reward = int(record.m_pxRow->m_iReward);
     Pay(record, reward);
     constexpr float LongEnoughToRead = 3;
-    if (reward > 0) CShowNamedHelp("TASK_PAID", std::to_string(reward) + "  " + step, LongEnoughToRead);
+    if (reward > 0)
+        CShowNamedHelp("TASK_PAID", qkWideFromNarrow(std::to_string(reward)) + u"  " + step, LongEnoughToRead);
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {

@@ -22,6 +22,7 @@
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float Beside = 150;  // from here on it runs after her
@@ -421,7 +422,8 @@ void CPetNPC::ShowTreat() const {
     CVTransform place = *m_pxWorldTransform;
     place.m_xPosition += qmVector{0, Height, 0} - qmQuatAxisZ(place.m_xRotation) * Ahead;
     if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("treat effect", place, *GetSector());
-    CShowNamedHelp("TREATS_LEFT", std::to_string(CProgress::Get().GetTreats()), LongEnoughToRead, CHintHelp);
+    const std::u16string left = qkWideFromNarrow(std::to_string(CProgress::Get().GetTreats()));
+    CShowNamedHelp("TREATS_LEFT", left, LongEnoughToRead, CHintHelp);
 }
 
 void CPetNPC::EndGreeting() {

@@ -14,6 +14,7 @@
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr Name CameraIdle = "seg_posecam_idle";
@@ -122,7 +123,7 @@ void CPosingPointManager::End() {
     if (auto* director = activity.As<CPosingActivity>()) return director->OnTurnEnded(points);
     constexpr float LongEnoughToRead = 3;
     if (earned <= 0) return;
-    CShowNamedHelp("POSES_EARNED", std::to_string(earned), LongEnoughToRead);
+    CShowNamedHelp("POSES_EARNED", qkWideFromNarrow(std::to_string(earned)), LongEnoughToRead);
     CPlaySound(&GetWorld(), "ge_style_point.wav");
 }
 
