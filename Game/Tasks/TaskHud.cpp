@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Tasks/TaskManager.h"
@@ -114,6 +115,7 @@ void CTaskHud::SetTotal(int count) {
 
 void CTaskHud::KeepCount(int done, int total) {
     if (s_pxNamed != &m_xTask) return;
+    if (CLock::IsLocked(CLocked::TaskName)) return Hide();
     SetCount(done);
     SetTotal(total);
     if (s_pxShownBy != this) Show({Part::TaskCount});

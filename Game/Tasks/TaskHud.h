@@ -28,7 +28,7 @@ public:
     void SetTime(int seconds);
     void SetCount(int count);
     void SetTotal(int count);
-    void KeepCount(int done, int total);  // in each frame: it is shown whenever the city names this task
+    void KeepCount(int done, int total);  // in each frame: it is shown whenever the city shows this task's name
     void SetTarget(Name text, Name picture = "icon_target");  // a text of the common table
 
     // Large, in the middle, for a moment.
