@@ -54,7 +54,9 @@ void CPartyPosing::GoOn(bool partnersTurn) {
     m_fSilence = 0;
     Hold(partnersTurn);
     ShowTurn(partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
-    if (!partnersTurn) BeginTurn();
+    if (partnersTurn) return;
+    BeginTurn();
+    GetManager().GetDisplay()->SetHint("PARTY_HINT");
 }
 
 // Who can't wait for her turn hears whose it is.
@@ -168,6 +170,9 @@ void CPartyPosing::OnPose(int pose, bool) {
 
 bool CPartyPosing::OnPoseEnded() {
     const bool goesOn = !m_bOver && !m_bShowsAgain && ++m_iStruck <= m_iLength;
-    if (goesOn && m_iStruck == m_iLength) ShowTurn(CFindText("PARTYPOSING_OWN"));
+    if (goesOn && m_iStruck == m_iLength) {
+        ShowTurn(CFindText("PARTYPOSING_OWN"));
+        GetManager().GetDisplay()->SetHint(CPosingLook().m_xHint);
+    }
     return goesOn;
 }

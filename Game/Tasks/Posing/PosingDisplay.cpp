@@ -123,9 +123,12 @@ CVWorldNodeOverlay* CPosingDisplay::FindPart(const std::string& name) const {
     return usual ? CFindOverlay(usual->GetWorld(), std::string(m_xLook.m_sCard) + name) : nullptr;
 }
 
+void CPosingDisplay::SetHint(Name text) {
+    if (auto* hint = m_xNodes.m_pxHint.As<CVWorldNodeStringOverlay>()) hint->SetStringId(text);
+}
+
 void CPosingDisplay::ShowCard(size_t rows) {
-    if (auto* hint = m_xNodes.m_pxHint.As<CVWorldNodeStringOverlay>())
-        hint->SetStringId(rows > 0 ? m_xLook.m_xHint : CPosingLook().m_xHint);
+    SetHint(rows > 0 ? m_xLook.m_xHint : CPosingLook().m_xHint);
     Fade(m_xCard, rows > 0);
     for (size_t row = rows; row > 0 && row < Rows; ++row) CShowTree(FindPart(" Row " + std::to_string(row + 1)), false);
 }

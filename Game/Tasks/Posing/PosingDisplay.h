@@ -36,6 +36,7 @@ public:
 
     void SetLook(const CPosingLook& look);
     void ShowCard(size_t rows);                                      // with so many; none: it goes
+    void SetHint(Name text);                                         // until the next card
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void MarkRow(size_t row, size_t pressed, bool isWrong);          // so many are right, and the next one wasn't
     void Answer(std::span<const CPoseButton> pressed);               // at once, to the last one
