@@ -84,7 +84,8 @@ void CPosingRound::MarkRows(std::span<const CPoseButton> pressed) {
     size_t most = 0;
     for (const Row& row : m_axRows) most = std::max(most, count(row));
     for (size_t row = 0; row < m_axRows.size(); ++row) {
-        const bool isNearest = !m_axRows[row].m_bDone && count(m_axRows[row]) == most;
+        if (m_axRows[row].m_bDone) continue;  // a tick is there now
+        const bool isNearest = count(m_axRows[row]) == most;
         m_xDisplay.MarkRow(row, isNearest ? most : 0, isNearest && most < pressed.size());
     }
 }
