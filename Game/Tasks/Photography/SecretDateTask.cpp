@@ -220,11 +220,11 @@ std::optional<CPhotoSight> CSecretDateTask::FindSight() const {
     return m_eState == State::Photographing ? GetCouple()->FindForGirl(Reach) : std::nullopt;
 }
 
-// That a photo will do now, or why it won't yet.
+// That a photo will do now, or why it won't yet: also when this moment has its photo.
 void CSecretDateTask::Advise(bool looks) {
-    const bool wants = looks && IsNew();
-    const Name flaw = wants ? GetCouple()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-    m_xAdvice.Show(wants && Judge() > 0 ? "PHOTO_NOW" : flaw, CFindText("SIGHT_COUPLE"));
+    if (!looks) return m_xAdvice.Show({});
+    const Name now = IsNew() ? Name("PHOTO_NOW") : Name("DATE_SAME");
+    m_xAdvice.Show(Judge() > 0 ? now : GetCouple()->FindFlaw(GetSettings()->m_fMinScore), CFindText("SIGHT_COUPLE"));
 }
 
 bool CSecretDateTask::IsPhotoTargetInView() {
@@ -244,12 +244,7 @@ void CSecretDateTask::ShowCount(bool on) {
 
 std::optional<float> CSecretDateTask::WantsPhoto() {
     float score = Judge();
-    if (score == 0) return std::nullopt;
-    if (!IsNew()) {
-        constexpr float LongEnoughToRead = 2;
-        CShowHelp("DATE_SAME", AdviceHelp, LongEnoughToRead);
-        return std::nullopt;
-    }
+    if (score == 0 || !IsNew()) return std::nullopt;
     m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition, g_fTotalTime});
     qkPrintf("Secret date \"%s\": photo %zu, %.2f\n", GetName().c_str(), m_axPhotos.size(), double(score));
     return GetTaskSettings().m_bWantsPhotos ? std::optional(score) : std::nullopt;
