@@ -186,7 +186,9 @@ void CSecretDateTask::Meet() {
     } Talk[] = {{1409, false}, {1413, true}, {1410, false}, {1414, true}, {1411, false}, {1415, true}, {1412, false}};
     for (const auto& part : Talk) {
         CNPC* speaker = part.m_bPartner ? GetPartner() : GetFollowed();
-        if (speaker) CSay(part.m_iLine, {.m_iPriority = 3, .m_xSpeaker = speaker->GetRef(), .m_bQueued = true});
+        if (!speaker) continue;
+        CSay(part.m_iLine,
+             {.m_iPriority = 3, .m_xSpeaker = speaker->GetRef(), .m_bQueued = true, .m_bAwaitsReader = true});
     }
 }
 
