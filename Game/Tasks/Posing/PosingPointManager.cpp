@@ -87,6 +87,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.Withdraw();
+    CHideHelp(std::exchange(m_xEarned, {}), true);
     if (!StandsThere(girl, point)) girl.PlaceAtNode(point, true, false);  // who was placed before isn't placed again
     m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
                             .m_xGirl = girl.GetRef(),
@@ -123,7 +124,7 @@ void CPosingPointManager::End() {
     if (auto* director = activity.As<CPosingActivity>()) return director->OnTurnEnded(points);
     constexpr float LongEnoughToRead = 3;
     if (earned <= 0) return;
-    CShowNamedHelp("POSES_EARNED", qkWideFromNarrow(std::to_string(earned)), LongEnoughToRead);
+    m_xEarned = CShowNamedHelp("POSES_EARNED", qkWideFromNarrow(std::to_string(earned)), LongEnoughToRead);
     CPlaySound(&GetWorld(), "ge_style_point.wav");
 }
 

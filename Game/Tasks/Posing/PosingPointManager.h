@@ -95,5 +95,6 @@ private:
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
     int m_iFirstAsked = -1;  // the first pose of the rows before
+    Name m_xEarned;  // the help that tells what the turn before brought; the next one's buttons stand in its place
     CPosingActivity m_xNobody;
 };
