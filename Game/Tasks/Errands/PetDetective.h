@@ -18,6 +18,8 @@ public:
     bool Start() override;
     bool End() override;
     bool Cancel() override;
+    bool Complete() override;
+    void AfterCompletion() override;
     CTaskEvaluation GetEvaluation() const override;
 
 private:
@@ -25,6 +27,7 @@ private:
 
     void SetThere(bool there) const;
     void BringBack() const;
+    static void PlaceBeside(const CHubPlayer& girl, const ECNodeRef& animal);
 
     std::vector<ECNodeRef> m_axAnimals;
     CNearest m_xNext;
