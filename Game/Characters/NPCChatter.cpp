@@ -1,5 +1,7 @@
 #include "Game/Characters/NPCChatter.h"
 
+#include <functional>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
@@ -108,14 +110,10 @@ bool CNPCChatter::React(CRemark about, Name subject) {
     return !lines.empty() && !CIsSpeakingInEarnest() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
-void CNPCChatter::Answer(std::function<void()> whenOver) {
-    if (m_xVoices && !whenOver && NoticeNewLook()) return;
+void CNPCChatter::Answer() {
+    if (m_xVoices && NoticeNewLook()) return;
     const std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), CRemarkTalk) : std::vector<int>();
-    if (lines.empty()) return;
-    CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2,
-                                             .m_xSpeaker = m_xSpeaker.GetRef(),
-                                             .m_bAwaitsReader = whenOver != nullptr,
-                                             .m_fnWhenOver = std::move(whenOver)});
+    if (!lines.empty()) CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()});
 }
 
 bool CNPCChatter::Say(int line) {

@@ -2,7 +2,6 @@
 // clothes. Only one of them has the word at a time.
 #pragma once
 
-#include <functional>
 #include <unordered_map>
 #include <vector>
 
@@ -38,7 +37,7 @@ public:
 
     // False: there is nothing to say, or somebody speaks. Lines whose texts bear the name go before all others.
     bool React(CRemark about, Name subject = {});
-    void Answer(std::function<void()> whenOver = {});  // she has asked: one line after the other
+    void Answer();  // she has asked: one line after the other
 
 private:
     enum class State { Greets, JudgesClothes, Done };

@@ -55,8 +55,7 @@ bool CPromptPress::WasJustThere(const Line& line) {
     return line.m_pxPrompt && since < AMoment && (since == 0 || !line.m_pxPrompt->IsRunFrom());
 }
 
-// Unless she has turned to something else. What only now takes its place can't be meant, also when she leaves the old
-// one on foot.
+// Unless she has turned to something else. What only now takes its place can't have been read.
 CPrompt* CPromptPress::FindMeant(const qmVector& ahead) const {
     constexpr float SameWay = 0.7f;
     const bool isNew = g_fTotalTime - m_xRead.m_fSince < AMoment && WasJustThere(m_xReadBefore);

@@ -36,17 +36,12 @@ static bool IsInRace() {
     return CLock::IsLocked(CLocked::People);
 }
 
-static bool HasLeft(const CVWorldNode* person, float distance) {
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    return person && girl && &person->GetWorld() == &girl->GetWorld() &&
-           qmDistance(person->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > distance;
-}
-
 // What was said by the way goes when she has walked on. In a race they call after her.
 bool CSpokenText::IsLeftBehind() const {
-    constexpr float Earshot = 600, Beside = 250, Shortest = 2.5f;
-    if (IsInRace()) return false;
-    return HasLeft(m_xListener.Get(), Beside) || (m_fTime > Shortest && HasLeft(m_xPasser.Get(), Earshot));
+    constexpr float Earshot = 600, Shortest = 2.5f;
+    const CVWorldNode *passer = m_xPasser.Get(), *girl = CHub::FindPlayedGirl();
+    return !IsInRace() && m_fTime > Shortest && passer && girl && &passer->GetWorld() == &girl->GetWorld() &&
+           qmDistance(passer->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > Earshot;
 }
 
 // Where the player wants to see her and what is around her.
@@ -69,10 +64,8 @@ static std::u16string FindName(const CVWorldNode& speaker) {
 void CSpokenText::Begin(const CSpeechOptions& said, bool hasBubble) {
     const bool isInPassing = said.IsRemark() || IsInRace() || said.m_bInBubble;
     m_xPasser = isInPassing && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
-    m_xListener = said.m_xListener;
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bInBubble = hasBubble && m_xInBubble;
-    m_sMentioned = said.m_sMentioned;
     const CVWorldNode* speaker = said.m_xSpeaker.Get();
     const bool isCall = !m_bInBubble && speaker && IsCitySeen() && speaker != CHub::Get().GetPlayedGirl();
     m_sCaller = isCall ? FindName(*speaker) : std::u16string();
@@ -96,8 +89,7 @@ bool CSpokenText::MovesToEdge() {
     return !m_bInBubble;
 }
 
-std::u16string CSpokenText::FillIn(const std::u16string& text) {
-    std::u16string words = m_sMentioned.empty() ? text : qkSprintfWide(text, m_sMentioned);
+std::u16string CSpokenText::FillIn(std::u16string words) {
     constexpr size_t FromEdgeToEdge = 58, InTwoLines = 84;  // letters, with his name
     // Half of what somebody said by the way would seem to be all of it.
     const bool hasTwoLines = m_bInBubble || (m_xPasser && !IsInRace());

@@ -30,7 +30,7 @@ private:
     void Begin(const CSpeechOptions& said, bool hasBubble);
     bool IsLeftBehind() const;
     bool MovesToEdge();
-    std::u16string FillIn(const std::u16string& text);
+    std::u16string FillIn(std::u16string words);
     bool UpdateReadingTime(const std::u16string& text);
     void PlaceAtEdge(CVWorldNodeOverlay& subtitle);
     void ShowBand(CVWorldNodeStringOverlay& subtitle, bool isNext) const;
@@ -43,10 +43,9 @@ private:
     bool m_bInCaptions = false;  // a few words at a time
     std::vector<std::u16string> m_asCaptions;
     size_t m_iCaption = 0;
-    std::u16string m_sMentioned, m_sCaller;  // who isn't beside her
+    std::u16string m_sCaller;  // who isn't beside her
 
     CSpeechBubble m_xBubble;
     ECNodeRef m_xInBubble;  // whose that is; he may be gone before his text
     ECNodeRef m_xPasser;    // who said that by the way; or none
-    ECNodeRef m_xListener;  // to whom the girl said it; or none
 };
