@@ -217,6 +217,7 @@ void CVWorldNodeTrailParticleSystem::Render(int pass, const CVPortalView* view) 
                                       {particle.m_xTrailEnd, width, colour, 1}};
         CVAddRibbon(strip, ends);
     }
+    for (qdVertex& corner : strip) std::swap(corner.u, corner.v);  // the picture lies along the streak
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTrailTexture, QPRIM_TRISTRIP, strip);
 }
 

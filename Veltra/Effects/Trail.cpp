@@ -76,9 +76,11 @@ void CVWorldNodeSingleTrailEffect::Render(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (!settings) return;
     std::vector<CVRibbonPoint> points;
+    // The picture fills a trail of full length, and begins at the node also while the trail is still short.
+    const float whole = settings->m_fLife / std::max(settings->m_fInterval, ShortestStep) + 1;
     for (const Sample& sample : m_axSamples) {
         float fade = sample.m_fLife < settings->m_fFadeTime ? sample.m_fLife / settings->m_fFadeTime : 1;
-        float v = 1 - settings->m_fRepeatAlong * float(points.size()) / float(m_axSamples.size());
+        float v = 1 - settings->m_fRepeatAlong * (1 - float(m_axSamples.size() - points.size()) / whole);
         points.push_back(
             {sample.m_xPosition, sample.m_fWidth / 2, CVFade(settings->m_xColour, std::max(fade, 0.0f)), v});
     }
