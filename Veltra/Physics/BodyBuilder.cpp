@@ -132,7 +132,7 @@ static qcSystemPtr BuildWater(const CECSimSystemBuoyancy& settings, float unitsP
 static uint32_t GetSystemFlags(const CECSimSystem& settings) {
     constexpr uint32_t SelfCollision[] = {0, qcSystemNoCollisionOfNeighbours, qcSystemNoSelfCollision,
                                           qcSystemNoCollisionWithType, qcSystemNoCollision};
-    uint32_t flags = settings.m_bSkeleton ? 0 : uint32_t(qcSystemOnlyRoot);
+    uint32_t flags = settings.m_bActorBounds && !settings.m_bSkeleton ? uint32_t(qcSystemOnlyRoot) : 0;
     if (settings.m_bStretchActor) flags |= qcSystemStretchActor;
     const auto kind = size_t(settings.m_iSelfCollision);
     return kind < std::size(SelfCollision) ? flags | SelfCollision[kind] : flags;

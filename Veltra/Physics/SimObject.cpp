@@ -11,7 +11,7 @@
 void CVSimObjectRecord::Fields(CVFieldList& list) {
     CVModelRecord::Fields(list);
     LIST(m_iPhysics);
-    if (m_iPhysics == None) return;
+    if (m_iPhysics != Body && m_iPhysics != System) return;
     LIST(m_xBody, m_iCollisionGroups, m_iExcludedGroups);
     if (m_iPhysics == Body) LIST(m_bCombinesChildren);
     if (m_iPhysics == System) LIST(m_sData, m_iDataSource);

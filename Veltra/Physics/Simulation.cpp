@@ -64,7 +64,8 @@ void CVWorldNodeSimulation::Create(const CVSimulationRecord& settings, float sca
                      settings.m_fStableAngle});
     if (settings.m_fSpringFactor != 1)
         qcSetSpringConstant(simulation, simulation.m_fContactSpring * settings.m_fSpringFactor);
-    if (!settings.m_bSleepsInPlace) simulation.m_iStepFlags &= ~qcStepSleepsInPlace;
+    simulation.m_iStepFlags &= ~qcStepSleepsInPlace;
+    if (settings.m_bSleepsInPlace) simulation.m_iStepFlags |= qcStepSleepsInPlace;
     simulation.m_fMaximumSpeed = settings.m_fMaximumSpeed * scale;
     simulation.m_fMaximumAngularSpeed = settings.m_fMaximumTurn;
     simulation.m_fViscosity = settings.m_fViscosity;

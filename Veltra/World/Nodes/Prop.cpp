@@ -19,7 +19,7 @@ void CVModelRecord::Fields(CVFieldList& list) {
     LIST(m_bLightMapped, m_bUsesLayers, m_iChannelCount, m_fMeshFarDistance, m_iMeshCount, m_iMeshSource);
     list.Items("m_axMeshes", m_axMeshes, m_iMeshCount);
     LIST(m_sAnimData, m_iAnimSource, m_iStartAnimation, m_bHasLightMesh, m_sLightMesh, m_iLightMeshSource, m_bLit,
-         m_iLightCapacity, m_bOwnLights, m_bOwnAmbientColour, m_bStepped, m_iReserved, m_sCollisionMesh,
+         m_iLightCapacity, m_bOwnLights, m_bOwnAmbientColour, m_bStepped, m_bOrientationOnly, m_sCollisionMesh,
          m_iCollisionSource);
 }
 
@@ -51,6 +51,7 @@ void CVWorldNodeProp::AddMesh(std::string name, float distance, bool lightMapped
         if (!mesh) {
             mesh = CreateMeshResource(name);
             mesh->SetTransform(m_pxWorldTransform);
+            mesh->m_bOrientationOnly = GetRecord<CVModelRecord>().m_bOrientationOnly;
         }
         mesh->AddDetailLevel(name, distance);
     };

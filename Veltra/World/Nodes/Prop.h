@@ -30,7 +30,7 @@ struct CVModelRecord : CVAdvancedNodeRecord {
     bool m_bLit = true;
     int32_t m_iLightCapacity = 3;
     bool m_bOwnLights = false, m_bOwnAmbientColour = false, m_bStepped = false;
-    int32_t m_iReserved = 0;
+    bool m_bOrientationOnly = false;  // it has the size of its mesh, however the node and its animations are scaled
     std::string m_sCollisionMesh = "<nomesh>";
     ECSourceChoice m_iCollisionSource = CVResourceSource::Any;
 

@@ -76,13 +76,14 @@ void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
     const float period = own.m_fTurnPeriod * 60;
     if (period != 0) place.m_xRotation = qmQuatRotationY(GetWorld().m_fClock / period * 2 * qmPi);
     qdSetObjectMatrix(place.GetMatrix());
+    qdStateChange fog(QRENDERSTATE_FOG, qdGetRenderState(QRENDERSTATE_FOG));  // of what is drawn behind the sky
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_ZWRITE, 0);
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
         qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
         qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
+        qdSetRenderState(QRENDERSTATE_FOG, 0);
     }
-    qdStateChange clear(QRENDERSTATE_FOG, 0);
     for (size_t face = 0; face < 6; ++face) {
         qdTexture* texture = GetTexture(face);
         if (!texture) continue;
