@@ -115,6 +115,7 @@ void CVSector::ResolveNodes(int pass) {
 }
 
 void CVSector::OnWorldLoaded() {
+    if (IsLoaded() && !CVResource::IsLoaded()) TellLoaded();  // no package will come that does
     for (CVWorldNode* node : ListNodes()) {
         if (!node->m_bDestroyed) node->OnWorldLoaded();
     }
@@ -135,12 +136,16 @@ void CVSector::UnresolveNodes(int pass) {
 }
 
 bool CVSector::Load(const qkPackage&) {
+    TellLoaded();
+    return true;
+}
+
+void CVSector::TellLoaded() {
     for (CVNodeList& nodes : m_axNodesOfType) {
         nodes.ForEach([](CVWorldNode& node) {
             if (node.m_bSectorEvents) node.OnSectorLoaded();
         });
     }
-    return true;
 }
 
 void CVSector::Unload() {

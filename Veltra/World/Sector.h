@@ -117,6 +117,7 @@ private:
     void AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node, const std::deque<CVPortalView>& views) const;
     void ReleasePackage();
     Name GetSlotGroup() const;
+    void TellLoaded();
     void LinkNode(CVWorldNode& node);
     void UnlinkNode(CVWorldNode& node);
 

@@ -90,7 +90,7 @@ sectors:
 )");
     const CVWorldNode* other = world->FindNode("C");
     EXPECT_TRUE(other->m_xTarget);
-    TakeLog();
+    EXPECT_NE(TakeLog().find("A sector, "), std::string::npos);  // though the world has no package
     Run(1);
     EXPECT_EQ(TakeLog(),
               "A update, A deactivate, A unresolve0, A unresolve1, B deactivate, B unresolve0, B unresolve1, C update, "
