@@ -66,14 +66,14 @@ bool CVConditionTree::TestItems() {
         case MoreThan:
             return CountTrue(m_iNumber) > m_iNumber;
         case FewerThan:
-            return CountTrue(m_iNumber) < m_iNumber;
+            return CountTrue(int64_t(m_iNumber) - 1) < m_iNumber;
         default:
             return CountTrue(m_iNumber) == m_iNumber;
     }
 }
 
 // Counts the conditions that hold, but stops when there are more than the limit.
-int CVConditionTree::CountTrue(int limit) {
+int CVConditionTree::CountTrue(int64_t limit) {
     int count = 0;
     for (CVConditionTreeItem& item : m_axItems) {
         if (count > limit) break;

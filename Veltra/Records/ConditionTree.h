@@ -53,5 +53,5 @@ struct CVConditionTree : CVRecord {
 
 private:
     bool TestItems();
-    int CountTrue(int limit);
+    int CountTrue(int64_t limit);
 };

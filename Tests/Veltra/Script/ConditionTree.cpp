@@ -87,14 +87,16 @@ TEST_F(ConditionTree, TellsChanges) {
 
 // Those behind the answer keep what they saw before.
 TEST_F(ConditionTree, AsksOnlyUntilItKnows) {
-    CVConditionTree tree = Read("any: [Is On: {lamp: 0}, begins Is On: {lamp: 1}]");
-    s_sLamps = "00";
-    EXPECT_FALSE(tree.Test());
-    s_sLamps = "11";
-    EXPECT_TRUE(tree.Test());
-    s_sLamps = "01";
-    EXPECT_TRUE(tree.Test());
-    EXPECT_FALSE(tree.Test());
+    for (const char* any : {"any", "not fewer than 1"}) {
+        CVConditionTree tree = Read(std::string(any) + ": [Is On: {lamp: 0}, begins Is On: {lamp: 1}]");
+        s_sLamps = "00";
+        EXPECT_FALSE(tree.Test());
+        s_sLamps = "11";
+        EXPECT_TRUE(tree.Test());
+        s_sLamps = "01";
+        EXPECT_TRUE(tree.Test());
+        EXPECT_FALSE(tree.Test());
+    }
 }
 
 TEST_F(ConditionTree, IsFalseWhereNobodyKnowsTheCondition) {
