@@ -49,8 +49,10 @@ void CheckModels(const std::vector<CVNodeTemplate>& nodes, const std::string& fi
 void CheckModels(const WorldFile& world, const std::string& file) {
     fs::path folder = fs::absolute(file).parent_path().parent_path() / "Packages";
     if (!fs::exists(folder)) return;
+    const std::string own = fs::path(file).stem();
     std::vector<std::string> packages = world.m_asPackages;
-    packages.insert(packages.end(), {fs::path(file).stem(), "common", "figures", "petparts"});  // the game's own
+    packages.insert(packages.end(), {own, "common", "figures", "petparts"});  // the game's own
+    for (const CVSectorRecord& sector : world.m_axSectors) packages.push_back(own + "_" + sector.m_sName);
     std::set<uint32_t> models = {HashOfName("<nomesh>")};
     for (size_t i = 0; i < packages.size(); ++i) {
         const fs::path package = folder / packages[i], settings = package / "package.yaml";

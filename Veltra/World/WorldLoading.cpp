@@ -110,7 +110,7 @@ void CVMode_World::AddRenderCallbacks() {
     for (const CVRenderCallbackRecord& record : m_xSettings.m_axRenderCallbacks) {
         record.m_xActions.LinkNodes(this);
         record.m_xActions.AcquireResources(this, GetGlobalPackage(), {});
-        auto place = record.m_bBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
+        auto place = record.m_iBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
         m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [this, &record] {
             CVScriptCall call(*this);
             record.m_xActions.ExecuteAll();

@@ -22,10 +22,10 @@ struct CVTemplateHeader {
 
 struct CVRenderCallbackRecord {
     int32_t m_iPriority = 0;
-    bool m_bBehind = false;  // the nodes of its priority
+    int32_t m_iBehind = 0;  // the nodes of its priority
     CVActionList m_xActions;
 
-    void Fields(CVFieldList& list) { LIST(m_iPriority, m_bBehind, m_xActions); }
+    void Fields(CVFieldList& list) { LIST(m_iPriority, m_iBehind, m_xActions); }
 };
 
 struct CVWorldRecord {
