@@ -20,6 +20,9 @@ void GameAppSetup() {
     options.Set("addsearchpath", "Packages");
     // The console's own setting counts unless an option says otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    // A world by its long name is the one in which a new game begins.
+    for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
+    options.Remove("world");
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
@@ -40,7 +43,7 @@ void GameAppStart() {
     Console::SetGuide(CFindWay);
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
-    if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
+    if (!options.GetText("w", "w").empty()) return;  // a bare world
     if (options.Find("bodies")) {
         modes.PushMode("CBodiesMode");
         return;

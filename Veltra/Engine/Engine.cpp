@@ -75,8 +75,10 @@ bool CVEngine::Start(const CVGameHooks& hooks) {
 void CVEngine::StartModes() {
     for (const std::string& mode : m_xOptions.FindAll("mode")) m_xModes.PushMode(mode);
     std::vector<std::string> worlds = m_xOptions.FindAll("world");
-    if (worlds.empty()) worlds = m_xOptions.FindAll("w");
-    for (const std::string& world : worlds) CVMode_World::Start(world);
+    if (worlds.empty()) worlds = {m_xOptions.GetText("world", "w")};
+    for (const std::string& world : worlds) {
+        if (!world.empty()) CVMode_World::Start(world);
+    }
     for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.Request(package, 4, nullptr);
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }

@@ -25,7 +25,7 @@ static int FindLanguage(std::string_view code) {
 
 void CVEngineObject::Init() {
     const CVOptions& options = CVOptions::Get();
-    m_fHighestFrameRate = float(options.GetInt("fps", "f", 60));
+    m_fHighestFrameRate = float(std::max(1, options.GetInt("fps", "f", 60)));
     m_fLowestFrameRate = float(std::max(1, options.GetInt("minfps", "m", 20)));
     m_iScreenWidth = options.GetInt("xres", "x", 512);
     m_iScreenHeight = options.GetInt("yres", "y", 448);
