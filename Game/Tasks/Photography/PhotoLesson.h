@@ -29,7 +29,7 @@ public:
     void OnPhoto() { m_bTaken = true; }
     void SeeSight(bool on);  // whether she stands where the wanted one is seen
     size_t GetStep() const { return m_iStep; }
-    bool IsAboutButtons() const { return m_iStep < FirstSight; }
+    bool IsAboutButtons() const { return m_iStep < Listen; }
     bool IsOver() const { return m_iStep == Over; }
 
 private:
