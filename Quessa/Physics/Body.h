@@ -103,7 +103,6 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     int m_iMaterial = 0;
     int m_iSerial = 0;                      // in the order in which bodies were made
     uint32_t m_iId = 0;                     // the body's name in its system
-    const qcBody* m_pxParent = nullptr;     // the body above this one in its system
     std::vector<qcJoint*> m_apxJoints;      // all that hold this body, also those outside of a world
     std::vector<qcSystem*> m_apxFollowers;  // systems that are attached to this body
 

@@ -26,6 +26,9 @@ inline bool qcTurns(const qcBody& body) {
 inline bool qcHasLink(const qcBody& body, uint32_t flags) {
     return body.m_xActorLink && (body.m_xActorLink->m_iFlags & flags) == flags;
 }
+inline bool qcIsAnimated(const qcBody& body) {
+    return qcHasLink(body, qcLinkActorDrives) && !qcHasLink(body, qcLinkBodyDrives);
+}
 
 // Whether its actor moves this piece of a mesh.
 inline bool qcMoves(const qcMeshPart& part) {

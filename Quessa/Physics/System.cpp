@@ -31,10 +31,6 @@ static qcCollisionNode* GetNode(const qcSystem& system) {
 
 // ---- In a world
 
-static bool IsAnimated(const qcBody& body) {
-    return qcHasLink(body, qcLinkActorDrives) && !qcHasLink(body, qcLinkBodyDrives);
-}
-
 static bool HoldsItself(const qcSystem& system, const qcJoint& joint) {
     constexpr uint32_t Acts = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
     return !(joint.m_iFlags & Acts) ||
@@ -52,7 +48,7 @@ static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) 
         qcAddCollisionNode(world.m_xGroup, *system.m_pxAnimatedNode, system.m_pxNode.get());
     }
     for (const qcBodyPtr& body : system.m_apxBodies) {
-        const qcCollisionNodePtr& node = IsAnimated(*body) ? system.m_pxAnimatedNode : system.m_pxPhysicsNode;
+        const qcCollisionNodePtr& node = qcIsAnimated(*body) ? system.m_pxAnimatedNode : system.m_pxPhysicsNode;
         qcAddBody(world, *body, node ? node.get() : parent);
     }
     for (const qcJointPtr& joint : system.m_apxJoints) {
@@ -210,7 +206,7 @@ void qcSetSystemMass(qcSystem& system, float factor) {
     if (factor == system.m_fMassFactor || !(factor > 0)) return;
     float ratio = factor / std::exchange(system.m_fMassFactor, factor);
     for (const qcBodyPtr& body : system.m_apxBodies) {
-        if (IsAnimated(*body) && body->m_pxGeometry) qcSetBodyMass(*body, body->m_pxGeometry->m_fMass * ratio);
+        if (qcIsAnimated(*body) && body->m_pxGeometry) qcSetBodyMass(*body, body->m_pxGeometry->m_fMass * ratio);
     }
 }
 

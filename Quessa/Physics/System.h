@@ -42,7 +42,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
     qmVector m_xPosition;
     qmQuat m_xOrientation;
-    float m_fMassFactor = 1;
+    float m_fMassFactor = 1;         // of each body while its actor moves it
     float m_fDrag = 0;               // of a rope in the air
     bool m_bOwnSolver = false;       // its joints are solved together, apart from the world's
     qcBody* m_pxAttached = nullptr;  // the system stays where this body is; water does not carry that body
@@ -61,7 +61,8 @@ qcBody* qcGetSystemLead(const qcSystem& system);  // the body that stands for al
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
-void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode);
+// With a limb: only for that body and those whose nodes hang from its own.
+void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode, const qcBody* limb = nullptr);
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags);
 void qcSetSystemPosition(qcSystem& system, const qmVector& position);
 void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation);

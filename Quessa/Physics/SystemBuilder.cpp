@@ -13,20 +13,17 @@ namespace {
 
 class SystemBuilder {
 public:
-    SystemBuilder(const qcSimulationData& data, qcSystem& system, int material)
-        : m_xData(data), m_xSystem(system), m_iMaterial(material) {}
+    SystemBuilder(const qcSimulationData& data, qcSystem& system, int material, float massFactor)
+        : m_xData(data), m_xSystem(system), m_iMaterial(material), m_fMassFactor(massFactor) {}
 
     void Build() {
         for (const qcSimulationData::Body& entry : m_xData.m_axBodies) {
-            m_xSystem.m_apxBodies.push_back(MakeBody(entry, m_xSystem.m_fMassFactor, 0));
-            qcBody& body = *m_xSystem.m_apxBodies.back();
-            if (entry.m_iParent < 0) continue;
-            body.m_pxParent = m_xSystem.m_apxBodies[size_t(entry.m_iParent)].get();
-            qcScaleBodyInertia(body, {1, 100, 100});
+            m_xSystem.m_apxBodies.push_back(MakeBody(entry, m_fMassFactor, 0));
+            if (entry.m_iParent >= 0) qcScaleBodyInertia(*m_xSystem.m_apxBodies.back(), {1, 100, 100});
         }
         if (m_xData.m_xRoot) {
             m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
-            qcSetBodyMass(*m_xSystem.m_pxRoot, m_xSystem.m_fMassFactor);
+            qcSetBodyMass(*m_xSystem.m_pxRoot, m_fMassFactor);
         }
         for (const qcSimulationData::Joint& joint : m_xData.m_axJoints) AddJoint(joint);
         m_xSystem.m_axControllers = m_xData.m_axControllers;
@@ -99,6 +96,7 @@ private:
     const qcSimulationData& m_xData;
     qcSystem& m_xSystem;
     const int m_iMaterial;
+    const float m_fMassFactor;
 };
 
 // ---- Larger or smaller
@@ -223,7 +221,8 @@ static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
         qcLinkActorDrives | qcLinkActorPulls | qcLinkActorTurns | qcLinkBodyDrives | qcLinkBlended;
     const bool isRoot = system.m_pxRoot.get() == &body, isLead = !isRoot && system.m_apxBodies.front().get() == &body;
     const Drive drive = GetDrive(mode, isRoot);
-    const bool animated = drive.m_iLink & qcLinkActorDrives && !(drive.m_iLink & qcLinkBodyDrives);
+    const bool animated = drive.m_iLink & qcLinkActorDrives && !(drive.m_iLink & qcLinkBodyDrives),
+               wasAnimated = qcIsAnimated(body);
     uint32_t link = drive.m_iLink;
     if (isLead || isRoot) link |= qcLinkRoot | qcLinkMovesOrigin;
     qcChangeBodyFlags(body, {qcBodyNoDisable | qcBodyNoIntegrate | qcBodyNoRotation | qcBodyNoForces,
@@ -231,22 +230,37 @@ static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
     qcChangeBodyActorLinkFlags(body, {Links | qcLinkRoot | qcLinkMovesOrigin, link});
     if (isRoot && mode == qcDriveMode::ActorRoot)
         qcChangeBodyActorLinkFlags(body, {qcLinkByVelocity, qcLinkByVelocity});
+    if (!isRoot && animated != wasAnimated && system.m_fMassFactor != 1) {
+        const float mass = body.m_pxGeometry->m_fMass;
+        qcSetBodyMass(body, animated ? mass * system.m_fMassFactor : mass / system.m_fMassFactor);
+    }
     qcWakeBody(body);
     qcMoveBodyToActorNode(body, 0);
 }
 
-void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode) {
-    qcChangeSystem(system, [&system, mode] {
-        system.m_eDriveMode = mode;
-        if (mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
+static bool BelongsTo(const qcBody& body, const qcBody& limb) {
+    if (&body == &limb || !body.m_xActorLink || !limb.m_xActorLink) return &body == &limb;
+    const qaNodeInstance *node = body.m_xActorLink->m_pxNode, *top = limb.m_xActorLink->m_pxNode;
+    while (node && node != top) node = node->m_pxParent;
+    return node;
+}
+
+void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode, const qcBody* limb) {
+    qcChangeSystem(system, [&system, mode, limb] {
+        auto isMeant = [limb](const qcBody* body) { return body && (!limb || BelongsTo(*body, *limb)); };
+        if (!limb) system.m_eDriveMode = mode;
+        if (!limb && mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
             qaStopChannels(*system.m_pxActor);
         for (const qcJointPtr& joint : system.m_apxJoints) {
+            if (!isMeant(joint->m_pxBody1) && !isMeant(joint->m_pxBody2)) continue;
             constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
             const uint32_t own = joint->m_iFlags & qcJointRigid ? uint32_t(qcJointActive) : Mask;
             qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint & own});
         }
-        for (const qcBodyPtr& body : system.m_apxBodies) SetDrive(system, *body, mode);
-        if (system.m_pxRoot) SetDrive(system, *system.m_pxRoot, mode);
+        for (const qcBodyPtr& body : system.m_apxBodies) {
+            if (isMeant(body.get())) SetDrive(system, *body, mode);
+        }
+        if (system.m_pxRoot && !limb) SetDrive(system, *system.m_pxRoot, mode);
     });
 }
 
@@ -263,7 +277,6 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     qcSystemPtr system = MakeSystem(data.m_eKind);
     system->m_iFlags = flags;
     system->m_pxActor = instance;
-    system->m_fMassFactor = massFactor;
     qmVector position;
     qmQuat orientation;
     if (instance) {
@@ -274,9 +287,9 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qaPrepActorInstance(*instance, true);
     }
     if (scale == 1 || !(scale > 0)) {
-        SystemBuilder(data, *system, material).Build();
+        SystemBuilder(data, *system, material, massFactor).Build();
     } else {
-        SystemBuilder(ScaleData(data, scale), *system, material).Build();
+        SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
         for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
     }
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
@@ -296,8 +309,8 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     qcSetSystemDriveMode(*system, mode);
     for (size_t i = 0; i < system->m_apxBodies.size(); ++i) {
         const std::optional<bool>& byPhysics = data.m_axBodies[i].m_bPhysics;
-        if (byPhysics)
-            SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
+        const auto own = byPhysics.value_or(false) ? qcDriveMode::Physics : qcDriveMode::Actor;
+        if (byPhysics && own != mode) qcSetSystemDriveMode(*system, own, system->m_apxBodies[i].get());
     }
     return system;
 }

@@ -219,6 +219,42 @@ TEST(Ragdoll, IsPulledToItsAnimation) {
     }
 }
 
+// Her left arm swings, while her actor holds all the rest.
+TEST(Ragdoll, OneLimbMayHang) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto& data = dynamic_cast<qcSimulationData&>(*resource);
+    data.m_eKind = qcSimulationData::Kind::Basic;
+    constexpr size_t Torso = 0, UpperArm = 6, Forearm = 7;
+    data.m_axBodies[UpperArm].m_bPhysics = true;
+    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+    auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+    girl->m_xPosition = {0, 300, 0};
+    Course course;
+    qcJointOffsetScale length(UnitsPerMetre / 4);
+    qcSystemPtr system = qcSystemCreate(data, qcSystemNoSelfCollision, girl.get(), 5, 1, qcDriveMode::Actor);
+    qcAddSystem(*course.m_pxWorld, *system);
+    qcSetSystemMass(*system, 100);
+    const auto& bodies = system->m_apxBodies;
+    EXPECT_EQ(bodies[Torso]->m_pxGeometry->m_fMass, 2000);
+    EXPECT_EQ(bodies[Forearm]->m_pxGeometry->m_fMass, 2);
+    qcSetBodyLinearVelocity(*bodies[Forearm], {0, 0, -200}, qcSpace::World);
+    const qmVector torso = bodies[Torso]->m_xPosition, forearm = bodies[Forearm]->m_xPosition;
+    float swing = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        qaSampleAnimationAll(*girl, figure->m_xActor, 0);
+        qaPrepActorInstance(*girl, true);
+        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        swing = std::max(swing, qmDistance(bodies[Forearm]->m_xPosition, forearm));
+        for (const qcJointPtr& joint : system->m_apxJoints)
+            EXPECT_LT(qmVectorLength(joint->m_axParts[0].m_xSeparation), 3) << frame;
+    }
+    EXPECT_GT(swing, 10);
+    EXPECT_LT(qmDistance(bodies[Torso]->m_xPosition, torso), 0.1f);
+    qcSetSystemDriveMode(*system, qcDriveMode::Physics);
+    EXPECT_EQ(bodies[Torso]->m_pxGeometry->m_fMass, 20);
+    girl = nullptr;  // before its system
+}
+
 // A figure that was carried elsewhere: its bodies come after it, or only those that its actor drives.
 TEST(Ragdoll, ComesToItsActor) {
     auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
