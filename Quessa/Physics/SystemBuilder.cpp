@@ -1,4 +1,5 @@
 // Makes systems of their data, and changes who moves whom in them.
+#include <algorithm>
 #include <utility>
 
 #include "Quessa/Actor/Motion/Animation.h"
@@ -37,8 +38,7 @@ private:
             const float mass = part.m_fMass * (part.m_bOwnMass ? 1 : massFactor);
             qcGeometryPtr own = part.m_bSphereChain ? qcCreateSphereChain(part.m_xShape, mass) : nullptr;
             if (!own) own = qcCreateGeometry(part.m_xShape, mass);
-            geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition)
-                                  : std::move(own);
+            geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own)) : std::move(own);
         }
         if (!geometry) geometry = qcCreateGeometry({}, 0);  // the factors have made the shape invalid
         MoveCentreOfMass(*geometry, qmQuatRotateVector(qmQuatConjugate(entry.m_xOrientation), entry.m_xCentreOffset));
@@ -118,11 +118,12 @@ struct Scale {
         column.m_fRadius *= m_fFactor;
         column.m_fHeight *= m_fFactor;
     }
+    void operator()(qcTriangle& triangle) const {
+        for (qmVector& corner : triangle.m_axCorners) corner *= m_fFactor;
+    }
     void operator()(std::shared_ptr<const qcTriangleList>& list) const {
         std::vector<qcTriangle> triangles = list->m_axTriangles;
-        for (qcTriangle& triangle : triangles) {
-            for (qmVector& corner : triangle.m_axCorners) corner *= m_fFactor;
-        }
+        std::ranges::for_each(triangles, *this);
         list = std::make_shared<qcTriangleList>(std::move(triangles));
     }
     void operator()(auto&) const {}  // systems have no other shapes
@@ -144,10 +145,7 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     auto scale = [&](qcSimulationData::Body& body) {
         body.m_xPosition *= factor;
         body.m_xCentreOffset *= factor;
-        for (qcSimulationData::Part& part : body.m_axParts) {
-            part.m_xPosition *= factor;
-            ScaleShape(part.m_xShape, factor);
-        }
+        for (qcSimulationData::Part& part : body.m_axParts) ScaleShape(part.m_xShape, factor);
     };
     for (qcSimulationData::Body& body : data.m_axBodies) scale(body);
     if (data.m_xRoot) scale(*data.m_xRoot);

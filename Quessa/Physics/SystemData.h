@@ -16,7 +16,6 @@ struct qcSimulationData : qkResource {
         float m_fMass = 0;
         bool m_bOwnMass = false;      // the system's mass factor doesn't apply
         bool m_bSphereChain = false;  // the capsule is replaced by a row of balls
-        qmVector m_xPosition;         // within the body
     };
     struct Body {
         std::vector<Part> m_axParts;

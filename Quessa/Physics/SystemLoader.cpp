@@ -54,6 +54,10 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
             qmVector start = ReadVector(file);
             return {type, qcLine{start, ReadVector(file)}};
         }
+        case Triangle: {
+            const qmVector a = ReadVector(file), b = ReadVector(file);
+            return {type, qcMakeTriangle(a, b, ReadVector(file))};
+        }
         case Plane:
             return {type, ReadVector(file)};
         case Sphere:
@@ -102,9 +106,10 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
     }
 }
 
-// 0: type, 4: mass, 8: flags, 12: the next part of the same body, 16: place, 32: shape.
-static qcSimulationData::Part ReadPart(ByteReader file, size_t place) {
-    constexpr uint32_t SphereChain = 2, OwnMass = 4;
+constexpr uint32_t SeveralParts = 1, SphereChain = 2, OwnMass = 4;
+
+// 0: type, 4: mass, 8: flags, 12: the next part of the same body, 16: where its middle is among several, 32: shape.
+static qcSimulationData::Part ReadPart(ByteReader file, size_t place, bool isOneOfSeveral) {
     ByteReader item = file.At(place);
     auto type = item.Read<uint32_t>();
     ByteReader::Check(type <= uint32_t(qcGeometryType::AlwaysCollide), "no type of shape");
@@ -114,13 +119,15 @@ static qcSimulationData::Part ReadPart(ByteReader file, size_t place) {
     part.m_bOwnMass = flags & OwnMass;
     part.m_bSphereChain = flags & SphereChain;
     item.Skip(4);
-    part.m_xPosition = ReadVector(item);
+    const qmVector middle = ReadVector(item);
     if (type == uint32_t(qcGeometryType::BoundedPlane) || type == uint32_t(qcGeometryType::TriangleList)) {
         part.m_xShape = {qcGeometryType(type), ReadTriangles(file, place, place + 32)};
     } else {
         part.m_xShape = ReadShape(qcGeometryType(type), item);
     }
-    ByteReader::Check(qcCreateGeometry(part.m_xShape, part.m_fMass) != nullptr, "a shape that no body can have");
+    const qcGeometryPtr geometry = qcCreateGeometry(part.m_xShape, part.m_fMass);
+    ByteReader::Check(geometry != nullptr, "a shape that no body can have");
+    if (isOneOfSeveral) part.m_xShape = qcPlaceShape(part.m_xShape, middle - geometry->m_xCentre, {});
     return part;
 }
 
@@ -162,15 +169,16 @@ private:
 
     // Bodies may share their parts, but not without end.
     std::vector<qcSimulationData::Part> ReadParts(uint32_t first) {
-        constexpr uint32_t Several = 1, None = ~0u;
+        constexpr uint32_t None = ~0u;
         constexpr size_t MostParts = 1 << 16;
         std::vector<qcSimulationData::Part> parts;
         for (uint32_t next = first; next != None;) {
             ByteReader::Check(next < m_iParts && parts.size() < m_iParts, "a part that isn't there, or comes twice");
             ByteReader::Check(++m_iPartsRead <= MostParts, "the same parts too often");
             const size_t place = Word(0x40) + next * PartSize;
-            parts.push_back(ReadPart(m_xFile, place));
-            next = Word(Word(0x40) + first * PartSize + 8) & Several ? Word(place + 12) : None;
+            const bool several = Word(Word(0x40) + first * PartSize + 8) & SeveralParts;
+            parts.push_back(ReadPart(m_xFile, place, several));
+            next = several ? Word(place + 12) : None;
         }
         return parts;
     }
@@ -221,7 +229,7 @@ private:
         bool fits = joint.m_iBody2 >= 0 && joint.m_iBody2 < bodies && joint.m_iBody1 < bodies &&
                     (joint.m_iBody1 >= 0 || flags & FromWorld);
         ByteReader::Check(fits, "a joint without its bodies");
-        joint.m_fBreakingForce = ReadSize(entry);
+        joint.m_fBreakingForce = std::fabs(ReadNumber(entry));
         entry.Skip(4);
         for (qmVector& vector : joint.m_xParameters.m_axVectors) vector = ReadVector(entry);
         for (float& value : joint.m_xParameters.m_afValues) value = ReadNumber(entry);

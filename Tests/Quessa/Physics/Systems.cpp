@@ -62,6 +62,19 @@ TEST(SystemData, TrianglesCarry) {
     EXPECT_NEAR(ball->m_xPosition.y, 210, 2);
 }
 
+// Among several parts each is placed by its middle.
+TEST(SystemData, PutsPartsTogether) {
+    ByteWriter file;
+    file.WriteBytes(SmallSystemFile());
+    constexpr uint32_t Part = 0x50, Several = 1;
+    file.WriteAt(Part + 8, Several);
+    file.WriteAt(Part + 16 + 4, 7.0f);
+    file.WriteAt(Part + 32 + 4, 3.0f);
+    auto resource = Load(file.Bytes());
+    qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), 0, nullptr, 5, 1);
+    EXPECT_EQ(system->m_apxBodies[0]->m_pxGeometry->m_xCentreOfMass.y, 7);
+}
+
 TEST(SystemData, WeakJointsBreak) {
     for (float strength : {0.0f, 100.0f}) {
         ByteWriter file;
