@@ -6,10 +6,23 @@
 
 static constexpr uint32_t s_iRecordSize = 496;
 
+// Where a piece stands in the space of its actor's node. 44: flags, 1 is moved and 2 is turned, 144: its place, 160:
+// its orientation.
+static qmMatrix ReadPlace(const ByteReader& file, size_t start) {
+    constexpr uint32_t Moved = 1, Turned = 2;
+    const auto flags = file.At(start + 44).Read<uint32_t>();
+    ByteReader rest = file.At(start + 144);
+    auto number = [&] { return rest.Read<float>(); };
+    const qmVector position{number(), number(), number(), number()};
+    const qmQuat orientation{number(), number(), number(), number()};
+    const qmMatrix turn = flags & Turned ? qmQuatToMatrix(qmQuatNormalise(orientation)) : qmMatrix();
+    return qmMatrixSetPosition(turn, flags & Moved ? position : qmVector());
+}
+
 // 96: vertices, and 104: triangles of 16 bytes. 128 and 136: their numbers. The file's normals and its grid or tree are
 // left alone: both are made anew from the triangles, which no damage can contradict. Pieces may not share what they
 // have, or a short file could fill the memory.
-static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, uint64_t& usedBytes) {
+static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qmMatrix& place, uint64_t& usedBytes) {
     auto word = [&](size_t offset) { return file.At(start + offset).Read<uint32_t>(); };
     uint32_t vertexCount = word(128), triangleCount = word(136);
     file.CheckCount(usedBytes += vertexCount * uint64_t(12) + triangleCount * uint64_t(16), 1);
@@ -19,6 +32,7 @@ static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, uint64_t
     for (uint32_t i = 0; i < vertexCount; ++i) {
         qmVector vertex;
         for (float* part : {&vertex.x, &vertex.y, &vertex.z}) *part = vertices.Read<float>();
+        vertex = qmMatrixTransformPoint(place, vertex);
         constexpr float Far = 1e6f;  // beyond it a float is coarser than a step
         ByteReader::Check(qmDot(vertex, vertex) < Far * Far, "a vertex that lies nowhere");
         piece.m_axVertices.push_back(vertex);
@@ -58,7 +72,7 @@ public:
         do {
             ByteReader::Check(m_aiRead.insert(next).second, "a piece that comes twice");
             int number = int(m_xMesh.m_axPieces.size());
-            m_xMesh.m_axPieces.push_back(ReadPiece(m_xFile, next, parent, m_iUsedBytes));
+            m_xMesh.m_axPieces.push_back(ReadPiece(m_xFile, next, parent, ReadPlace(m_xFile, next), m_iUsedBytes));
             auto child = m_xFile.At(next + 124).Read<uint32_t>();
             if (child) ReadRing(child, number, level + 1);
             next = m_xFile.At(next + 112).Read<uint32_t>();
@@ -86,7 +100,7 @@ std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourc
         if (first) Hierarchy(data, *mesh).ReadRing(first, -1);
     } else {
         uint64_t usedBytes = 0;
-        mesh->m_axPieces.push_back(ReadPiece(data, 0, -1, usedBytes));
+        mesh->m_axPieces.push_back(ReadPiece(data, 0, -1, {}, usedBytes));
     }
     bool convex = data.At(44).Read<uint32_t>() & 4;
     mesh->m_bConvex = convex && !mesh->m_bFollowsActor && !mesh->m_axPieces[0].m_axTriangles.empty();

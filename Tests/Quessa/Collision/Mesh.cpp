@@ -54,7 +54,7 @@ static std::vector<uint8_t> SmallFile() {
     return file.Bytes();
 }
 
-// The root has two children that are siblings.
+// The root has two children that are siblings. The second one stands beside its node.
 static std::vector<uint8_t> FileOfPieces() {
     ByteWriter file;
     file.Fill(4 * s_iRecord);
@@ -65,6 +65,9 @@ static std::vector<uint8_t> FileOfPieces() {
         file.WriteAt(size_t(record) * s_iRecord + 112, uint32_t(next) * s_iRecord);
         file.WriteAt(size_t(record) * s_iRecord + 124, uint32_t(child) * s_iRecord);
     }
+    constexpr uint32_t Moved = 1;
+    file.WriteAt(3 * s_iRecord + 44, Moved);
+    file.WriteAt(3 * s_iRecord + 144, 50.0f);
     return file.Bytes();
 }
 
@@ -100,6 +103,7 @@ TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
     ASSERT_EQ(mesh->m_axPieces.size(), 3u);
     EXPECT_EQ(mesh->m_axPieces[0].m_iParent, -1);
     EXPECT_EQ(mesh->m_axPieces[2].m_iParent, 0);
+    EXPECT_EQ(mesh->m_axPieces[2].m_axVertices[0].x, 50);
 
     // A lift rises, and a turntable takes along what stands on it.
     qcMeshInstance instance(*mesh);
