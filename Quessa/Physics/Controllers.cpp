@@ -108,9 +108,8 @@ public:
     }
 
     void operator()(qcSteering& steering) const {
-        const float wanted = steering.m_fWheel * steering.m_fRange + steering.m_fMiddle;
         const float most = steering.m_fSpeed > 0 ? steering.m_fSpeed * m_fTime : qcNoLimit;
-        const float step = std::clamp(wanted - steering.m_fAngle, -most, most);
+        const float step = std::clamp(steering.GetWantedAngle() - steering.m_fAngle, -most, most);
         steering.m_fAngle += step;
         for (int body : steering.m_aiBodies) Steer(GetBody(body), steering.m_fAngle);
         if (step == 0) return;
@@ -237,5 +236,8 @@ static float* GetInput(qcController& controller) {
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
     if (!std::isfinite(value)) return qkPrintf("A controller's input that is not finite is refused\n");
     float* input = GetInput(controller);
-    if (input && std::exchange(*input, value) != value) qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
+    const bool isNew = input && std::exchange(*input, value) != value;
+    const auto* steering = std::get_if<qcSteering>(&controller.m_xKind);
+    const bool isTurning = steering && steering->m_fAngle != steering->GetWantedAngle();
+    if (isNew || isTurning) qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
 }

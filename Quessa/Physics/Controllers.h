@@ -82,6 +82,8 @@ struct qcSteering {
     float m_fSpeed = 0;  // in radians a second; 0: the wheels follow at once
     float m_fWheel = 0;  // the driver's, -1 to 1
     float m_fAngle = 0;
+
+    float GetWantedAngle() const { return m_fWheel * m_fRange + m_fMiddle; }
 };
 
 struct qcBrake {
