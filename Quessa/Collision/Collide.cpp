@@ -151,7 +151,7 @@ int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* moti
     using enum qcGeometryType;
     if (contacts.empty() || a.m_eType == NoCollision || b.m_eType == NoCollision) return 0;
     if (a.m_eType == AlwaysCollide || b.m_eType == AlwaysCollide) {
-        contacts[0] = {.m_xNormal = {0, 1, 0}};
+        contacts[0] = {.m_xNormal = {0, 0, 1}};
         return 1;
     }
     Side sideA(a), sideB(b);

@@ -183,7 +183,7 @@ TEST(Shapes, Touch) {
          {2, 4, 5},
          {0, 1, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
-        {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 1, 0}},
+        {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.m_sName);
