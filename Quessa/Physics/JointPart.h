@@ -86,5 +86,5 @@ void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLi
 void qcTurnNodeWithJoint(const qcJoint& joint);  // turns the actor's node that belongs to the second body
 bool qcJointActs(const qcJoint& joint);
 
-// Solves these joints together, with the contacts of the world if asked.
-void qcSolveJoints(qcSimulation& world, std::span<qcJoint* const> joints, bool contacts);
+// Solves the joints of a system together, apart from the world's.
+void qcSolveSystemJoints(const qcSimulation& world, const std::vector<qcJointPtr>& joints);

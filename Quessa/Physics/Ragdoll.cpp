@@ -44,14 +44,10 @@ void qcRagdoll::Update(float time) {
     if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty()) return;
     CheckGetUp(time);
     if (!qcIsAwake(*m_apxBodies.front())) return;
-    std::vector<qcJoint*> joints;
-    for (const qcJointPtr& joint : m_apxJoints) {
-        qcUpdateJoint(*joint);
-        joints.push_back(joint.get());
-    }
-    for (qcJoint* joint : joints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
-    qcSolveJoints(*m_pxWorld, joints, false);
-    for (const qcJoint* joint : joints) qcTurnNodeWithJoint(*joint);
+    for (const qcJointPtr& joint : m_apxJoints) qcUpdateJoint(*joint);
+    for (const qcJointPtr& joint : m_apxJoints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
+    qcSolveSystemJoints(*m_pxWorld, m_apxJoints);
+    for (const qcJointPtr& joint : m_apxJoints) qcTurnNodeWithJoint(*joint);
 }
 
 // ---- Getting up

@@ -53,8 +53,7 @@ enum qcSolverFlag : uint32_t { qcLimitJointRotation = 0x10 };
 
 struct qcSimulationLimits {
     int m_iContacts = 256;
-    int m_iTestContacts = 8;     // between two bodies
-    int m_iConstraintRows = -1;  // of the solver; below 0: as many as it takes
+    int m_iTestContacts = 8;  // between two bodies
 };
 
 struct qcSleepThresholds {

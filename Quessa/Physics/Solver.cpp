@@ -13,7 +13,7 @@ struct Row {
     qcBody* m_pxBody1;
     qcBody* m_pxBody2;
     qmVector m_xDirection, m_xArm1, m_xArm2;
-    float m_fError;    // how far body 1 should move along the direction
+    float m_fSpeed;    // that body 1 should have along the direction
     bool m_bOneSided;  // only pushes body 1 that way
     qmVector* m_pxForce = nullptr;
     float m_fEase = 0, m_fImpulse = 0;
@@ -21,9 +21,11 @@ struct Row {
 
 class Solver {
 public:
-    explicit Solver(const qcSimulation& world) : m_xWorld(world) {}
+    // The gain is the part of a joint's error that is made up in a second.
+    Solver(const qcSimulation& world, float gain) : m_xWorld(world), m_fGain(gain) {}
 
     void AddJoint(qcJoint& joint) {
+        if (!qcJointActs(joint)) return;
         const bool limits = m_xWorld.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
         for (qcJointPart& part : joint.m_axParts) {
             if (part.m_iFlags & (qcPartNoSolver | qcPartOfDirections)) continue;
@@ -35,12 +37,12 @@ public:
     }
 
     void AddTouch(const qcTouch& touch) {
-        constexpr float DepthAllowed = 2;
+        constexpr float DepthAllowed = 2, Gain = 7;
         for (const qcTouchPoint& point : touch.m_axPoints) {
             if (point.m_bSuppressed) continue;
             qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
             Add({&a, &b, point.m_xNormal, point.m_xPoint - a.m_xPosition, point.m_xPoint - b.m_xPosition,
-                 std::max(point.m_fDepth - DepthAllowed, 0.0f), true});
+                 Gain * std::max(point.m_fDepth - DepthAllowed, 0.0f), true});
         }
     }
 
@@ -63,20 +65,18 @@ private:
             direction = -direction;
             error = -error;
         }
-        Add({joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, error,
+        Add({joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, m_fGain * error,
              isFree && part.m_afReach[axis] != 0, &part.m_xForce});
     }
 
     void AddLimit(const qcJoint& joint, const qcAngleLimit& limit) {
         float error = qmVectorLength(limit.m_xError);
         if (error <= Tolerance) return;
-        Add({joint.m_pxBody1, joint.m_pxBody2, limit.m_xError * (1 / error), limit.m_xPoint1, limit.m_xPoint2, error,
-             true});
+        Add({joint.m_pxBody1, joint.m_pxBody2, limit.m_xError * (1 / error), limit.m_xPoint1, limit.m_xPoint2,
+             m_fGain * error, true});
     }
 
     void Add(Row row) {
-        const int most = m_xWorld.m_xLimits.m_iConstraintRows;
-        if (most >= 0 && int(m_axRows.size()) >= most) return;
         if (row.m_pxBody1) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody1, row.m_xArm1, row.m_xDirection);
         if (row.m_pxBody2) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody2, row.m_xArm2, row.m_xDirection);
         if (row.m_fEase > 0) m_axRows.push_back(row);
@@ -98,7 +98,7 @@ private:
         float speed = SpeedAlong(row.m_pxBody1, row.m_xArm1, row.m_xDirection) -
                       SpeedAlong(row.m_pxBody2, row.m_xArm2, row.m_xDirection);
         float before = row.m_fImpulse;
-        row.m_fImpulse += (m_xWorld.m_fErrorGain * row.m_fError - speed) / row.m_fEase;
+        row.m_fImpulse += (row.m_fSpeed - speed) / row.m_fEase;
         if (row.m_bOneSided) row.m_fImpulse = std::max(row.m_fImpulse, 0.0f);
         float change = row.m_fImpulse - before;
         if (row.m_pxBody1) qcApplyBodyImpulse(*row.m_pxBody1, row.m_xDirection, &row.m_xArm1, change);
@@ -106,30 +106,31 @@ private:
     }
 
     const qcSimulation& m_xWorld;
+    const float m_fGain;
     std::vector<Row> m_axRows;
 };
 
 }  // namespace
 
-void qcSolveJoints(qcSimulation& world, std::span<qcJoint* const> joints, bool contacts) {
-    Solver solver(world);
-    for (qcJoint* joint : joints) {
-        if (qcJointActs(*joint)) solver.AddJoint(*joint);
-    }
-    for (const auto& touch : world.m_apxTouches) {
-        if (contacts && touch->m_pxA) solver.AddTouch(*touch);
-    }
+void qcSolveSystemJoints(const qcSimulation& world, const std::vector<qcJointPtr>& joints) {
+    constexpr float Gain = 7;
+    Solver solver(world, Gain);
+    for (const qcJointPtr& joint : joints) solver.AddJoint(*joint);
     solver.Solve();
 }
 
 void qcSolveConstraints(qcSimulation& world) {
-    constexpr uint32_t Joints = qcSolveJointForces | qcSolveJointImpulses;
-    std::vector<qcJoint*> joints;
-    if (world.m_iResponse & Joints && !(world.m_iFlags & qcSolverNoJoints)) {
-        std::ranges::copy_if(world.m_apxJoints, std::back_inserter(joints),
-                             [](const qcJoint* joint) { return !(joint->m_iFlags & qcJointNoSolver); });
+    Solver solver(world, world.m_fErrorGain);
+    const bool joints =
+        world.m_iResponse & (qcSolveJointForces | qcSolveJointImpulses) && !(world.m_iFlags & qcSolverNoJoints);
+    for (qcJoint* joint : world.m_apxJoints) {
+        if (joints && !(joint->m_iFlags & qcJointNoSolver)) solver.AddJoint(*joint);
     }
-    bool contacts =
-        world.m_iResponse & (qcSolveContactForces | qcSolveContactImpulses) && !(world.m_iFlags & qcSolverNoContacts);
-    qcSolveJoints(world, joints, contacts);
+    uint32_t contacts = world.m_iResponse & (qcSolveContactForces | qcSolveContactImpulses);
+    if (world.m_iFlags & qcSolverNoContacts) contacts = 0;
+    for (const auto& touch : world.m_apxTouches) {
+        if (touch->m_pxA && touch->m_pxA->m_iContactFlags & touch->m_pxB->m_iContactFlags & contacts)
+            solver.AddTouch(*touch);
+    }
+    solver.Solve();
 }

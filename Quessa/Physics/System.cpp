@@ -131,10 +131,7 @@ void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float
 static void SolveOwnJoints(qcSystem& system) {
     const bool acts = system.m_bOwnSolver && system.m_eType != qcSystemType::Ragdoll &&
                       std::ranges::any_of(system.m_apxBodies, [](const qcBodyPtr& body) { return qcIsAwake(*body); });
-    if (!acts) return;
-    std::vector<qcJoint*> joints;
-    for (const qcJointPtr& joint : system.m_apxJoints) joints.push_back(joint.get());
-    qcSolveJoints(*system.m_pxWorld, joints, false);
+    if (acts) qcSolveSystemJoints(*system.m_pxWorld, system.m_apxJoints);
 }
 
 void qcUpdateSystems(qcSimulation& world) {

@@ -4,8 +4,6 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
-constexpr int MostSolverRows = 1000;
-
 void CVSimulationRecord::Fields(CVFieldList& list) {
     CVNodeRecord::Fields(list);
     LIST(m_xGravity, m_fPresetValue, m_fMovesPerSecond, m_fStepRate, m_iPreset, m_iContacts, m_iFallAsleep,
@@ -38,19 +36,10 @@ static uint32_t GetCreationFlags(const CVSimulationRecord& settings) {
     return flags;
 }
 
-// The solver's rows as the template says; below 0: as many as the joints need.
-static int GetSolverRows(const CVSimulationRecord& settings) {
-    int64_t rows = settings.m_iRows > 0 ? settings.m_iRows : int64_t(6) * settings.m_iRowsPerJoint;
-    if (rows <= 0) return -1;
-    if (rows > MostSolverRows) qkPrintf("A simulation asks for too many rows: it gets %d\n", MostSolverRows);
-    return int(std::clamp<int64_t>(rows, settings.m_bNoContactSolver ? 1 : 10, MostSolverRows));
-}
-
 void CVWorldNodeSimulation::Create(const CVSimulationRecord& settings, float scale) {
     qcSimulationLimits limits;
     limits.m_iContacts = settings.m_iContacts;
     limits.m_iTestContacts = settings.m_iTestContacts;
-    limits.m_iConstraintRows = GetSolverRows(settings);
     m_pxSimulation = qcCreateSimulation(limits, GetCreationFlags(settings), this);
     qcSimulation& simulation = *m_pxSimulation;
 

@@ -23,7 +23,7 @@ struct CVSimulationRecord : CVNodeRecord {
     bool m_bAbsoluteThresholds = false;  // for falling asleep: in units of the world, not in metres
     float m_fStableTime = 0.5f, m_fStableDistance = 0.1f, m_fStableAngle = 0.1f;
     int32_t m_iReserved2 = 0, m_iReserved3 = 0;
-    int32_t m_iRowsPerJoint = 0, m_iRows = 0;  // of the solver
+    int32_t m_iRowsPerJoint = 0, m_iRows = 0;  // the solver takes as many as it needs
 
     void Fields(CVFieldList& list) override;
 };
