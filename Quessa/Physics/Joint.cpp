@@ -202,11 +202,26 @@ void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
     wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
 }
 
-void qcMoveJointEnd(qcJoint& joint, const qcBody& body, const qmVector& offset) {
+void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset) {
     for (qcJointPart& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartOfDirections) continue;
-        if (joint.m_pxBody2 == &body) part.m_xAnchor2 += offset;
-        if (joint.m_pxBody1 == &body && !part.m_pxFrom) part.m_xAnchor1 += offset;
+        if (joint.m_pxBody2 == body) part.m_xAnchor2 += offset;
+        if (joint.m_pxBody1 == body && !part.m_pxFrom) part.m_xAnchor1 += offset;
+    }
+}
+
+void qcTurnWorldEnd(qcJoint& joint, const qmQuat& turn, const qmVector& pivot) {
+    for (qcJointPart& part : joint.m_axParts) {
+        const qmVector centre = part.m_iFlags & qcPartOfDirections ? qmVector() : pivot;
+        auto turnEnd = [&](qmVector& anchor, std::initializer_list<qmVector*> directions) {
+            anchor = centre + qmQuatRotateVector(turn, anchor - centre);
+            for (qmVector* direction : directions) *direction = qmQuatRotateVector(turn, *direction);
+        };
+        auto& frame = part.m_axFrame;
+        if (!joint.m_pxBody1)
+            turnEnd(part.m_xAnchor1, {&frame[0], &frame[1], &frame[2], &part.m_xAxis1, &part.m_xUp1, &part.m_xForceAxis,
+                                      &part.m_xTorqueAxis});
+        if (!joint.m_pxBody2) turnEnd(part.m_xAnchor2, {&part.m_xAxis2, &part.m_xUp2});
     }
 }
 

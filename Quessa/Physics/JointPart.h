@@ -80,7 +80,8 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
                        const qcJointParams& parameters);
 
 void qcUpdateJoint(qcJoint& joint);
-void qcMoveJointEnd(qcJoint& joint, const qcBody& body, const qmVector& offset);  // moves the anchor in this body
+void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset);  // moves the anchor in it; null: world
+void qcTurnWorldEnd(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);   // if the world holds one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
 void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits);
 void qcTurnNodeWithJoint(const qcJoint& joint);  // turns the actor's node that belongs to the second body

@@ -125,7 +125,7 @@ void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float
     if (!geometry) return;
     const qmVector shift = body.m_pxGeometry->m_xCentreOfMass - geometry->m_xCentreOfMass;
     qcSetBodyGeometry(body, std::move(geometry), qcGetBodyPoint(body, qcBodyPoint::Origin));
-    for (qcJoint* joint : body.m_apxJoints) qcMoveJointEnd(*joint, body, shift);
+    for (qcJoint* joint : body.m_apxJoints) qcMoveJointEnd(*joint, &body, shift);
 }
 
 static void SolveOwnJoints(qcSystem& system) {
@@ -239,12 +239,7 @@ void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
         qcWakeBody(body);
         qcSetBodyPoint(body, body.m_xPosition + way, qcBodyPoint::CentreOfMass);
     });
-    for (const qcJointPtr& joint : system.m_apxJoints) {
-        for (qcJointPart& part : joint->m_axParts) {
-            if (!joint->m_pxBody1) part.m_xAnchor1 += way;
-            if (!joint->m_pxBody2) part.m_xAnchor2 += way;
-        }
-    }
+    for (const qcJointPtr& joint : system.m_apxJoints) qcMoveJointEnd(*joint, nullptr, way);
     system.m_xPosition = position;
     if (system.m_pxActor) MoveActor(system, position, system.m_pxActor->m_xOrientation);
 }
@@ -259,6 +254,7 @@ void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
                                     qcBodyPoint::CentreOfMass);
         qcSetBodyPoint(body, place, qcBodyPoint::CentreOfMass);
     });
+    for (const qcJointPtr& joint : system.m_apxJoints) qcTurnWorldEnd(*joint, turn, pivot);
     system.m_xOrientation = orientation;
     if (system.m_pxActor) MoveActor(system, system.m_pxActor->m_xPosition, orientation);
 }

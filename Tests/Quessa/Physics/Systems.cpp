@@ -311,6 +311,19 @@ TEST(Systems, ACapsuleStandsForWhatWasPutTogether) {
     EXPECT_NEAR(system->m_apxBodies[1]->m_xPosition.y, 260, 0.1f);
 }
 
+// Without weight it stays as it was put, upside down.
+TEST(Systems, TurnWithWhatTheyHangFrom) {
+    Course course;
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+    qcSystemPtr system = qcSystemCreate(Pendulum(), 0, nullptr, 0, 1);
+    qcAddSystem(*course.m_pxWorld, *system);
+    qcSetSystemOrientation(*system, {1, 0, 0, 0});
+    const qmVector place = system->m_apxBodies[1]->m_xPosition;
+    EXPECT_NEAR(place.y, 300, 0.1f);
+    for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    EXPECT_LT(qmDistance(system->m_apxBodies[1]->m_xPosition, place), 0.1f);
+}
+
 TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
     float gaps[2];
     for (bool own : {false, true}) {
