@@ -161,7 +161,7 @@ qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const q
     static int s_iMade = 0;
     qcBodyPtr body(new qcBody);
     body->m_iSerial = ++s_iMade;
-    body->m_iMaterial = material;
+    body->m_iMaterial = material & 0xff;
     body->m_pxUserData = userData;
     body->m_pxNode = qcCreateCollisionNode(0, body.get());
     qcSetOrientation(*body, orientation);

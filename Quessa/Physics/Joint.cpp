@@ -205,8 +205,8 @@ void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
 void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset) {
     for (qcJointPart& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartOfDirections) continue;
+        if (joint.m_pxBody1 == body) part.m_xAnchor1 += offset;
         if (joint.m_pxBody2 == body) part.m_xAnchor2 += offset;
-        if (joint.m_pxBody1 == body && !part.m_pxFrom) part.m_xAnchor1 += offset;
     }
 }
 
@@ -290,11 +290,12 @@ void qcUpdateJoint(qcJoint& joint) {
         part.m_xArm2 = Turn(body2, part.m_xAnchor2);
         const qcBody* frame = part.m_iFlags & qcPartWorldFrame ? nullptr : body1;
         for (size_t i = 0; i < 3; ++i) part.m_axAxes[i] = Turn(frame, part.m_axFrame[i]);
-        if (part.m_pxFrom) part.m_xArm1 += Place(body2) + part.m_pxFrom->m_xArm2 - Place(body1);
         UpdateLimits(joint, part);
         part.m_xSeparation = part.m_xArm2 - part.m_xArm1;
         if (!(part.m_iFlags & qcPartOfDirections)) part.m_xSeparation += Place(body2) - Place(body1);
+        const qmVector whole = part.m_xSeparation;
         part.m_iFlags& qcPartWithinSphere&& part.m_iFree > 1 ? FreeSphere(part) : FreeAxes(part);
+        if (frame) part.m_xArm1 += whole - part.m_xSeparation;
         if (part.m_fRestLength != 0) {
             float length = qmVectorLength(part.m_xSeparation);
             if (length > 0) part.m_xSeparation *= (length - part.m_fRestLength) / length;
@@ -333,13 +334,27 @@ struct Pair {
         if (m_pxBody1) qcPushBody(*m_pxBody1, force, &arm1);
         if (m_pxBody2) qcPushBody(*m_pxBody2, -force, &arm2);
     }
+    // The speed between them that an impulse of 1 gives.
+    float GetEase(const qmVector& direction, const qmVector& arm1, const qmVector& arm2) const {
+        return (m_pxBody1 ? qcInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
+               (m_pxBody2 ? qcInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
+    }
+    // The harder a spring is, the sooner it closes a gap; one that would do it within a move throws the bodies about.
+    float Soften(float spring, float ease) const {
+        return ease > 0 ? std::min(spring, 0.5f / (ease * m_fTime * m_fTime)) : 0;
+    }
+    // Returns the force.
+    qmVector Pull(const qmVector& gap, float spring, const qmVector& arm1, const qmVector& arm2) const {
+        const qmVector force = gap * Soften(spring, GetEase(qmVectorNormalise(gap), arm1, arm2));
+        Push(force, arm1, arm2);
+        return force;
+    }
     // Takes a part of this velocity between them away.
     void SlowDown(const qmVector& velocity, const qmVector& arm1, const qmVector& arm2, float part) const {
         float speed = qmVectorLength(velocity);
         if (speed == 0) return;
         qmVector direction = velocity * (1 / speed);
-        float ease = (m_pxBody1 ? qcInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
-                     (m_pxBody2 ? qcInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
+        float ease = GetEase(direction, arm1, arm2);
         if (ease == 0) return;
         float impulse = std::min(part, 1.0f) * speed / ease;
         if (m_pxBody1) qcApplyBodyImpulse(*m_pxBody1, direction, &arm1, -impulse);
@@ -356,6 +371,7 @@ struct Pair {
 
     qcBody* m_pxBody1;
     qcBody* m_pxBody2;
+    float m_fTime;  // of the move
 };
 }  // namespace
 
@@ -370,23 +386,48 @@ static void ApplyMotor(const qcJoint& joint, const Pair& pair) {
         pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
 }
 
-static void RubTurning(const qcJoint& joint, float part) {
-    qcBody *body1 = joint.m_pxBody1, *body2 = joint.m_pxBody2;
-    if (!body1 || !body2) {
-        (body1 ? body1 : body2)->m_xAngularVelocity *= 1 - std::min(part, 1.0f);
-        return;
-    }
-    qmVector turn = body2->m_xAngularVelocity - body1->m_xAngularVelocity;
-    float speed = qmVectorLength(turn);
+// How fast each body turns by a torque of 1 about the axis.
+static std::pair<qmVector, qmVector> GetTurnEase(const Pair& pair, const qmVector& axis) {
+    auto get = [&](const qcBody* body) {
+        return body ? qmMatrixRotateVector(body->m_xInverseInertia, axis) : qmVector();
+    };
+    return {get(pair.m_pxBody1), get(pair.m_pxBody2)};
+}
+
+// How the second body turns against the first one.
+static qmVector GetTurn(const Pair& pair) {
+    auto get = [](const qcBody* body) { return body ? body->m_xAngularVelocity : qmVector(); };
+    return get(pair.m_pxBody2) - get(pair.m_pxBody1);
+}
+
+static void SlowTurn(const Pair& pair, const qmVector& turn, float part) {
+    const float speed = qmVectorLength(turn);
     if (speed == 0) return;
-    qmVector axis = turn * (1 / speed);
-    qmVector ease1 = qmMatrixRotateVector(body1->m_xInverseInertia, axis);
-    qmVector ease2 = qmMatrixRotateVector(body2->m_xInverseInertia, axis);
-    float ease = qmDot(axis, ease1 + ease2);
+    const qmVector axis = turn * (1 / speed);
+    const auto [ease1, ease2] = GetTurnEase(pair, axis);
+    const float ease = qmDot(axis, ease1 + ease2);
     if (ease == 0) return;
-    float impulse = speed * std::min(part, 1.0f) / ease;
-    body1->m_xAngularVelocity += ease1 * impulse;
-    body2->m_xAngularVelocity -= ease2 * impulse;
+    const float impulse = speed * std::min(part, 1.0f) / ease;
+    if (pair.m_pxBody1) pair.m_pxBody1->m_xAngularVelocity += ease1 * impulse;
+    if (pair.m_pxBody2) pair.m_pxBody2->m_xAngularVelocity -= ease2 * impulse;
+}
+
+static void RubTurning(const Pair& pair, float part) {
+    if (pair.m_pxBody1 && pair.m_pxBody2) return SlowTurn(pair, GetTurn(pair), part);
+    (pair.m_pxBody1 ? pair.m_pxBody1 : pair.m_pxBody2)->m_xAngularVelocity *= 1 - std::min(part, 1.0f);
+}
+
+// Turns the directions in the two bodies towards each other.
+static void Align(qcJointPart& part, const Pair& pair, float spring, float damping) {
+    const qmVector axis = qmVectorNormalise(qmCross(part.m_xSeparation, part.m_xArm2));
+    const float away = qmDot(axis, GetTurn(pair));
+    if (away > 0) SlowTurn(pair, axis * away, damping);
+    const auto [ease1, ease2] = GetTurnEase(pair, axis);
+    const float ease = qmDot(axis, ease1 + ease2) * qmDot(part.m_xArm2, part.m_xArm2);
+    part.m_xForce = part.m_xSeparation * pair.Soften(spring, ease);
+    const qmVector torque = qmCross(part.m_xForce, part.m_xArm2);
+    if (pair.m_pxBody1) pair.m_pxBody1->m_xTorque += torque;
+    if (pair.m_pxBody2) pair.m_pxBody2->m_xTorque -= torque;
 }
 
 static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair& pair, float time) {
@@ -398,22 +439,22 @@ static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair
 }
 
 static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring, float damping) {
-    pair.Push(limit.m_xError * (spring * limit.m_fForceFactor), limit.m_xPoint1, limit.m_xPoint2);
+    pair.Pull(limit.m_xError, spring * limit.m_fForceFactor, limit.m_xPoint1, limit.m_xPoint2);
     pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
 }
 
 // It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
 static void PullFastSpring(qcJointPart& part, const Pair& pair, float ease, float stiffness, float damping) {
-    part.m_xForce = part.m_xSeparation * (part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness);
-    pair.Push(part.m_xForce, part.m_xArm1, part.m_xArm2);
+    const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness;
+    part.m_xForce = pair.Pull(part.m_xSeparation, spring, part.m_xArm1, part.m_xArm2);
     const qmVector direction = qmVectorNormalise(part.m_xSeparation);
     const qmVector along = direction * qmDot(direction, pair.VelocityAt(part.m_xArm1, part.m_xArm2));
     pair.SlowDown(along, part.m_xArm1, part.m_xArm2, damping);
 }
 
 void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
-    const Pair pair{joint.m_pxBody1, joint.m_pxBody2};
     const float time = world.m_fMoveLength;
+    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, time};
     const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping),
                rubs = !(world.m_iStepFlags & qcStepNoJointFriction);
     float ease = (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
@@ -427,23 +468,26 @@ void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLi
         return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
     }
     ApplyMotor(joint, pair);
-    if (rubs && joint.m_fAngularDamping != 0) RubTurning(joint, joint.m_fAngularDamping * time);
+    if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
     for (qcJointPart& part : joint.m_axParts) {
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
             if (*limit) HoldLimit(**limit, pair, stiffness, friction);
         }
         if (onlyLimits) continue;
+        if (part.m_iFlags & qcPartOfDirections) {
+            Align(part, pair, spring, damping);
+            continue;
+        }
         if (damps)
             pair.Damp(part.m_xSeparation, part.m_xArm1, part.m_xArm2,
                       part.m_iFlags & qcPartOwnDamping ? part.m_fDamping * time : damping);
         if (rubs) RubSliding(joint, part, pair, time);
-        part.m_xForce = part.m_xSeparation * (part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring);
-        qmVector push = part.m_xForce;
-        if (part.m_fSuspension != 0) {
-            float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
-            push += part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2]));
-        }
-        pair.Push(push, part.m_xArm1, part.m_xArm2);
+        part.m_xForce = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
+                                  part.m_xArm1, part.m_xArm2);
+        if (part.m_fSuspension == 0) continue;
+        const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
+        pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
+                  part.m_xArm2);
     }
 }
 

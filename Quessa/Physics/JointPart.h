@@ -22,7 +22,7 @@ struct qcAngleLimit {
 };
 
 enum qcPartFlag : uint32_t {
-    qcPartOfDirections = 0x1,  // the anchors are directions: where the bodies are doesn't matter
+    qcPartOfDirections = 0x1,  // the anchors are directions: it only turns the bodies, wherever they are
     qcPartNoSolver = 0x2,      // held by a spring only
     qcPartOwnSpring = 0x4,     // its spring is m_fSpring, not that of the world
     qcPartOwnDamping = 0x8,
@@ -37,7 +37,6 @@ struct qcJointPart {
     std::array<qmVector, 3> m_axFrame;
     int m_iFree = 0;
     std::array<float, 3> m_afReach{qcNoLimit, qcNoLimit, qcNoLimit};  // limits along the free axes, both ways
-    const qcJointPart* m_pxFrom = nullptr;  // if set, the first anchor is an offset from the second one of this part
     float m_fRestLength = 0;
     float m_fSpring = 0, m_fDamping = 0;
     float m_fSuspension = 0;  // a spring along the one free axis
@@ -47,7 +46,7 @@ struct qcJointPart {
     std::optional<qcAngleLimit> m_xCone, m_xTwist;
     qmVector m_xForceAxis, m_xTorqueAxis;
 
-    // Updated in each move:
+    // Updated in each move. The first arm ends where the second anchor is on the free axes.
     qmVector m_xArm1, m_xArm2;
     std::array<qmVector, 3> m_axAxes;
     std::array<float, 3> m_afAlong{}, m_afError{};

@@ -70,9 +70,7 @@ qcAngleLimit LimitTo(float angle, float length) {
 class JointBuilder {
 public:
     JointBuilder(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2)
-        : m_xJoint(joint), m_xAnchor1(anchor1), m_xAnchor2(anchor2), m_fLength(joint.m_fLength) {
-        joint.m_axParts.reserve(4);  // parts refer to each other
-    }
+        : m_xJoint(joint), m_xAnchor1(anchor1), m_xAnchor2(anchor2), m_fLength(joint.m_fLength) {}
 
     // Places are told from the joint's anchors.
     qcJointPart& Add(const Frame& frame, int free, const qmVector& from1 = {}, const qmVector& from2 = {},
@@ -88,13 +86,6 @@ public:
     // The same place in both bodies.
     qcJointPart& AddAt(const Frame& frame, int free, const qmVector& place) {
         return Add(frame, free, place, ToBody2(place));
-    }
-    // Held at a distance from the joint's second anchor.
-    qcJointPart& AddFromFirst(const Frame& frame, int free, const qmVector& from1, const qmVector& from2) {
-        qcJointPart& part = Add(frame, free, {}, from2, qcPartNoSolver);
-        part.m_xAnchor1 = from1;
-        part.m_pxFrom = m_xJoint.m_axParts.data();
-        return part;
     }
     qcJointPart& AddSpring(const qmVector& from1, const qmVector& from2, float force) {
         qcJointPart& part = Add(WorldFrame, 0, from1, from2, qcPartNoSolver | qcPartWorldFrame);
@@ -152,10 +143,11 @@ public:
     void AddFixedDirection(const qmVector& one, const qmVector& other) {
         AddDirections({Across(one), AcrossBoth(one), one}, 1, one, other);
     }
-    void AddDirections(const Frame& frame, int free, const qmVector& one, const qmVector& other) {
+    qcJointPart& AddDirections(const Frame& frame, int free, const qmVector& one, const qmVector& other) {
         qcJointPart& part = Add(frame, free, {}, {}, qcPartOfDirections | qcPartNoSolver);
         part.m_xAnchor1 = one * m_fLength;
         part.m_xAnchor2 = other * m_fLength;
+        return part;
     }
 
     void AddWheel(const qmVector& spin, const qmVector& up, const qmVector& steering, float spring) {
@@ -169,10 +161,10 @@ public:
             first.m_xForceAxis = up;
         }
         first.m_xTorqueAxis = spin;
-        m_xJoint.m_xSteering = TurnAbout(spin1 * m_fLength, up, -steering.x);
+        AddDirections({up, across, spin1}, 2, spin1, spin);
+        m_xJoint.m_xSteering =
+            AddDirections({across, spin1, up}, 1, TurnAbout(spin1, up, -steering.x), spin).m_xAnchor1;
         m_xJoint.m_xSteeringAxis = up;
-        AddFromFirst({up, across, spin1}, 2, spin1 * m_fLength, spin * m_fLength);
-        AddFromFirst({across, spin1, up}, 1, m_xJoint.m_xSteering, spin * m_fLength);
         if (!suspended || spring == 0) return;
         qcJointPart& last = Add({up, spin1, across}, 2, up * travel.m_fFrom, {}, qcPartNoSolver | qcPartOwnSpring);
         last.m_fSpring = spring;
@@ -232,7 +224,8 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             break;
         case SprungHinge:
             build.AddHinge(a, {b.x, b.y});
-            build.AddSpring(TurnAbout(Across(a), a, -b.z) * length, build.ToBody2(Across(a)) * length, b.w);
+            build.AddSpring(TurnAbout(Across(a), a, -b.z) * length, build.ToBody2(Across(a)) * length, b.w).m_iFlags |=
+                qcPartOwnSpring;  // also one of 0
             break;
         case SlidingHinge: {
             const Range slide{c.x, c.y}, angles{c.z, c.w};
@@ -244,7 +237,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             first.m_xCone = LimitTo(angles.Half(), length);
             first.m_xForceAxis = b;
             first.m_xTorqueAxis = a;
-            build.AddFromFirst(FrameOf(a), 0, a * -length, half2 - build.ToBody2(a) * length);
+            build.AddDirections(FrameOf(a), 0, a, build.ToBody2(a));
             break;
         }
         case TwistingHinge: {

@@ -28,7 +28,7 @@ public:
         if (!qcJointActs(joint)) return;
         const bool limits = m_xWorld.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
         for (qcJointPart& part : joint.m_axParts) {
-            if (part.m_iFlags & (qcPartNoSolver | qcPartOfDirections)) continue;
+            if (part.m_iFlags & qcPartNoSolver) continue;
             part.m_xForce = {};
             for (size_t i = 0; i < 3; ++i) AddAxis(joint, part, i);
             if (limits && part.m_xCone) AddLimit(joint, *part.m_xCone);

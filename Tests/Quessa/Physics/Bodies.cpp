@@ -258,6 +258,50 @@ TEST(Joints, Hold) {
     }
 }
 
+// A box is thrown, turning: it goes and turns only where its joint lets it, whichever end of it the world holds.
+TEST(Joints, LeaveTheRestFree) {
+    using enum qcJointType;
+    constexpr float Endless = std::numeric_limits<float>::max();
+    const qmVector z{0, 0, 1};
+    const struct {
+        qcJointType m_eType;
+        qcJointParams m_xParameters;
+        std::string m_sMoves, m_sTurns;
+    } cases[] = {{FixedDirection, {}, "xyz", "z"},
+                 {FixedOrientation, {}, "xyz", ""},
+                 {SlidingHinge, {{z, z, {-30, 30, -1, 1}}}, "z", "z"},
+                 {Wheel, {{z, {0, 1, 0}}}, "", "z"},
+                 {Prismatic, {{z}}, "z", ""},
+                 {LimitedPrismatic, {{z, {-30, 30, Endless, Endless}}}, "z", ""},
+                 {TwistablePlanar, {{z}}, "xy", "z"},
+                 {Fixed, {}, "", ""}};
+    for (const auto& [type, parameters, moves, turns] : cases) {
+        for (bool holdsFirst : {false, true}) {
+            Course course;
+            course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+            const qmVector start{0, 900, 0};
+            qcBodyPtr box = course.Add(s_xCrate, start, 2, 0, qcBodyNoDisable);
+            const bool ofDirections = type == FixedDirection || type == FixedOrientation;
+            const qmVector inBox = ofDirections ? z : qmVector(), inWorld = ofDirections ? z : start;
+            qcJointPtr joint = holdsFirst
+                                   ? qcCreateJoint(type, nullptr, box.get(), inWorld, inBox, qcJointActive, parameters)
+                                   : qcCreateJoint(type, box.get(), nullptr, inBox, inWorld, qcJointActive, parameters);
+            qcAddJoint(*course.m_pxWorld, *joint);
+            box->m_xVelocity = {100, 100, 100};
+            box->m_xAngularVelocity = {1, 1, 1};
+            Frame(*course.m_pxWorld, 15);
+            const qmVector way = box->m_xPosition - start;
+            const qmQuat& turn = box->m_xOrientation;
+            for (auto [axis, moved, turned] :
+                 {std::tuple('x', way.x, turn.x), {'y', way.y, turn.y}, {'z', way.z, turn.z}}) {
+                auto has = [name = axis](const std::string& axes) { return axes.find(name) != std::string::npos; };
+                EXPECT_EQ(std::fabs(moved) > 5, has(moves)) << int(type) << holdsFirst << axis << moved;
+                EXPECT_EQ(std::fabs(turned) > 0.08f, has(turns)) << int(type) << holdsFirst << axis << turned;
+            }
+        }
+    }
+}
+
 // However heavy a load is, it hangs as low.
 TEST(Joints, FastSpringsPullAtEachMass) {
     for (float mass : {1.0f, 20.0f}) {
