@@ -3,8 +3,9 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 
-// Nothing when the point is not in front of the camera, or the sprite lies beside the viewport.
-static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprite, float halfWidth, float halfHeight) {
+// Nothing when the point is not in front of the camera, or the sprite lies beside the viewport. It turns before it is
+// scaled to pixels, which are not square on every screen.
+static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprite, float scaleX, float scaleY) {
     qmVector at = qdWorldToScreen(sprite.m_xPosition);
     if (at.z < 0 || at.z > 1) return {};
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
@@ -14,10 +15,11 @@ static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprit
     std::array<qdVertex2D, 4> corners;
     int left = 0, right = 0, above = 0, below = 0;
     for (int i = 0; i < 4; ++i) {
-        float x = i < 2 ? halfWidth : -halfWidth, y = i & 1 ? -halfHeight : halfHeight;
+        float x = i < 2 ? sprite.m_fHalfWidth : -sprite.m_fHalfWidth;
+        float y = i & 1 ? -sprite.m_fHalfHeight : sprite.m_fHalfHeight;
         qdVertex2D& corner = corners[size_t(i)];
-        corner.x = width / 2 + at.x + x * c - y * s;
-        corner.y = height / 2 - at.y - x * s - y * c;
+        corner.x = width / 2 + at.x + (x * c - y * s) * scaleX;
+        corner.y = height / 2 - at.y - (x * s + y * c) * scaleY;
         corner.z = sprite.m_fDepth - at.z;
         corner.m_xColour = sprite.m_xColour;
         corner.u = (i < 2) != sprite.m_bFlipU;
@@ -29,13 +31,13 @@ static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprit
 }
 
 std::optional<std::array<qdVertex2D, 4>> qdMakeBillboard(const qdSprite& sprite) {
-    qdProjectedSize size = qdProjectSize(sprite.m_xPosition, sprite.m_fHalfWidth, sprite.m_fHalfHeight);
-    if (size.m_fDepth == 0) return {};
-    return MakeSprite(sprite, size.m_fWidth, size.m_fHeight);
+    qdProjectedSize unit = qdProjectSize(sprite.m_xPosition, 1, 1);
+    if (unit.m_fDepth == 0) return {};
+    return MakeSprite(sprite, unit.m_fWidth, unit.m_fHeight);
 }
 
 std::optional<std::array<qdVertex2D, 4>> qdMakeScreenSprite(const qdSprite& sprite) {
-    return MakeSprite(sprite, sprite.m_fHalfWidth, sprite.m_fHalfHeight);
+    return MakeSprite(sprite, 1, 1);
 }
 
 static bool DrawSprite(const std::optional<std::array<qdVertex2D, 4>>& corners, qdTexture* texture) {
