@@ -42,7 +42,7 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
     }
     for (const qaNodeInstance& node : instance.m_axNodes) {
         const qaMesh* mesh = node.m_pxNode->m_pxMesh.get();
-        if (!mesh) continue;
+        if (!mesh || (node.m_iFlags & qaHidden) == qaHidden) continue;
         qdSetObjectMatrix(qaGetNodeWorldMatrix(instance, node));
         DrawMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
     }
