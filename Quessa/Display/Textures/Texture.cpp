@@ -165,7 +165,7 @@ std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigi
     header = data.At(108);
     auto palette = header.Read<uint32_t>(), texels = header.Read<uint32_t>(), frameTimes = header.Read<uint32_t>();
     if (palette) ReadPalette(data.At(palette), *texture);
-    if (timed) ReadFrameTimes(data.At(frameTimes), *texture);
+    if (timed && frameTimes) ReadFrameTimes(data.At(frameTimes), *texture);
     qdTextureCell cell = qdGetTextureCell(format);
     size_t bytesPerFrame = texelsPerFrame * size_t(cell.m_iBytes) / size_t(cell.m_iWidth * cell.m_iHeight);
     for (int frame = 0; frame < frames; ++frame) {
