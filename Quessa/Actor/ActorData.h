@@ -114,8 +114,9 @@ struct qaMesh {
     std::vector<qaPrimitive> m_axPrimitives;  // in the order of their passes
     std::vector<qdVertex> m_axVertices;       // in their rest pose
     std::vector<uint16_t> m_aiIndices;
-    std::vector<qaVertexBones> m_axBones;  // one for each vertex of a skin; none for a rigid mesh
-    int m_iInfluences = 0;                 // most bones that move one vertex
+    std::vector<std::array<float, 2>> m_afSecondCoordinates;  // for the second texture; none: those of the first
+    std::vector<qaVertexBones> m_axBones;                     // one for each vertex of a skin; none for a rigid mesh
+    int m_iInfluences = 0;                                    // most bones that move one vertex
     qaMorphs m_xMorphs;
     std::vector<qaPatch> m_axPatches;  // drawn with what is solid
 };
@@ -125,6 +126,7 @@ struct qaMesh {
 enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, DisplayList = 4, Patches = 5, PatchesAndMesh = 6 };
 
 enum qaNodeFlag : uint32_t {
+    qaPositionKeys = 0x1,          // animations place the node, if only by a single key
     qaNoUpdate = 0x20,             // keeps its pose
     qaHiddenInFirstSlot = 0x1000,  // of the render modes; the next bits stand for the others
     qaHidden = 0x7000,
@@ -158,7 +160,8 @@ enum qaActorFlag : uint32_t {
     qaAnimatedTextures = 0x2000,
     qaLightMapped = 0x4000,
     qaMotionBone = 0x8000,
-    qaDynamic = 0x10000
+    qaDynamic = 0x10000,
+    qaMorphed = 0x40000  // morph targets act on its meshes
 };
 
 struct qaActorData : qkResource {

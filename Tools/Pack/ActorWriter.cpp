@@ -209,9 +209,15 @@ uint32_t WriteMorphs(ByteWriter& file, const qaMorphs& morphs, const std::vector
     return record;
 }
 
+void WriteSecondCoordinates(ByteWriter& file, const qaMesh& mesh, uint16_t vertex) {
+    std::array first{mesh.m_axVertices[vertex].u, mesh.m_axVertices[vertex].v};
+    for (float part : mesh.m_afSecondCoordinates.empty() ? first : mesh.m_afSecondCoordinates[vertex]) file.Write(part);
+}
+
 // The words that the blocks of nodes and skins have alike, and what they point to. Materials, primitives and vertices
 // stand in the order of the passes.
-void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMesh& mesh, const qaTrack<qaMorphKey>& keys) {
+void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMesh& mesh, const qaTrack<qaMorphKey>& keys,
+               bool dual) {
     std::vector<Batch> batches;
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         std::ranges::move(SplitPrimitive(mesh, primitive), std::back_inserter(batches));
@@ -225,7 +231,10 @@ void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMesh& mesh
     std::array<uint32_t, 3> materials{}, firstPrimitives{}, firstVertices{};
     std::map<decltype(look(batches[0])), uint32_t> primitivesOfLook;
     for (const Batch& batch : batches) {
-        for (uint16_t vertex : batch.m_aiVertices) WriteVertex(file, mesh, vertex, batch.m_aiBones);
+        for (uint16_t vertex : batch.m_aiVertices) {
+            WriteVertex(file, mesh, vertex, batch.m_aiBones);
+            if (dual) WriteSecondCoordinates(file, mesh, vertex);
+        }
         order.insert(order.end(), batch.m_aiVertices.begin(), batch.m_aiVertices.end());
         auto pass = size_t(std::countr_zero(uint32_t(batch.m_xState.m_ePass)));
         if (primitivesOfLook[look(batch)]++ == 0) ++materials[pass];
@@ -299,19 +308,24 @@ void WriteLinks(ByteWriter& file, const qaActorData& actor) {
     }
 }
 
-void WriteNode(ByteWriter& file, size_t start, const qaActorNode& node, TextTable& texts) {
+void WriteNode(ByteWriter& file, size_t start, const qaActorNode& node, TextTable& texts, bool dual) {
     WriteVectorTrack(file, start, node.m_xPositions);
     WriteVectorTrack(file, start + 0x20, node.m_xScales);
     WriteQuatTrack(file, start + 0x40, node.m_xOrientations);
     file.WriteAt(start + 0x110, uint8_t(node.m_eType));
-    file.WriteAt(start + 0x111, uint8_t(node.m_iFlags));
+    constexpr uint32_t OrientationKeys = 0x2, ScaleKeys = 0x4;
+    uint32_t flags = node.m_iFlags;
+    if (node.m_xPositions.Moves()) flags |= qaPositionKeys;
+    if (!node.m_xOrientations.IsEmpty()) flags |= OrientationKeys;
+    if (!node.m_xScales.IsEmpty()) flags |= ScaleKeys;
+    file.WriteAt(start + 0x111, uint8_t(flags));
     file.WriteAt(start + 0x114, node.m_iId);
     WriteEvents(file, start, node, texts);
     if (node.m_eType == qaNodeType::Bone) {
         for (size_t i = 0; i < 16; ++i) file.WriteAt(start + 0x70 + i * 4, node.m_xInverseBind[int(i / 4)][i % 4]);
         file.WriteAt(start + 0xb0, node.m_iBone);
     }
-    if (node.m_pxMesh) WriteMesh(file, start + 0x70, start + 0x120, *node.m_pxMesh, node.m_xMorphs);
+    if (node.m_pxMesh) WriteMesh(file, start + 0x70, start + 0x120, *node.m_pxMesh, node.m_xMorphs, dual);
 }
 
 void WriteSegment(ByteWriter& file, const qaAnimSegment& segment) {
@@ -328,6 +342,13 @@ void WriteSegment(ByteWriter& file, const qaAnimSegment& segment) {
     file.Write(uint32_t(0));
 }
 
+template <class Test>
+bool HasMesh(const qaActorData& actor, Test test) {
+    return (actor.m_pxSkin && test(*actor.m_pxSkin)) || std::ranges::any_of(actor.m_axNodes, [&](const auto& node) {
+               return node.m_pxMesh && test(*node.m_pxMesh);
+           });
+}
+
 }  // namespace
 
 std::vector<uint8_t> WriteActor(const qaActorData& actor) {
@@ -335,7 +356,6 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
     TextTable texts;
     file.Fill(HeaderSize + actor.m_axNodes.size() * NodeSize);
     file.WriteAt(0xa0, HeaderSize);
-    file.WriteAt(0xa4, actor.m_iFlags);
     const qmVector &minimum = actor.m_xMinimum, &maximum = actor.m_xMaximum;
     size_t box = 0xc0;
     for (float side : {minimum.x, maximum.x, minimum.y, maximum.y, minimum.z, maximum.z}) {
@@ -343,15 +363,18 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
         box += 4;
     }
     file.WriteAt(0xd8, uint8_t(actor.m_iBoneCount));
-    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaBlendedVertex : qaSingleVertex));
+    const bool dual = HasMesh(actor, [](const qaMesh& mesh) { return !mesh.m_afSecondCoordinates.empty(); });
+    const bool morphed = HasMesh(actor, [](const qaMesh& mesh) { return !mesh.m_xMorphs.m_axTargets.empty(); });
+    file.WriteAt(0xa4, actor.m_iFlags | morphed * uint32_t(qaMorphed));
+    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaBlendedVertex : dual ? qaDualVertex : qaSingleVertex));
     file.WriteAt(0xf1, uint8_t(actor.m_axNodes.size()));
 
     WriteLinks(file, actor);
     for (size_t i = 0; i < actor.m_axNodes.size(); ++i) {
-        WriteNode(file, HeaderSize + i * NodeSize, actor.m_axNodes[i], texts);
+        WriteNode(file, HeaderSize + i * NodeSize, actor.m_axNodes[i], texts, dual);
     }
     if (actor.m_pxSkin) {
-        WriteMesh(file, 0x20, 0x78, *actor.m_pxSkin, actor.m_axNodes[0].m_xMorphs);
+        WriteMesh(file, 0x20, 0x78, *actor.m_pxSkin, actor.m_axNodes[0].m_xMorphs, false);
         file.WriteAt(0x50, uint8_t(actor.m_pxSkin->m_iInfluences));
     }
 

@@ -79,6 +79,7 @@ std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& 
                                      std::vector<qdVertex>& moved) {
     bool morphed = false;
     for (size_t slot = 0; slot < node.m_aiMorphTargets.size(); ++slot) morphed |= IsMorphed(mesh, node, slot);
+    morphed &= (instance.m_pxActor->m_iFlags & qaMorphed) != 0;
     if (!morphed && mesh.m_axBones.empty()) return mesh.m_axVertices;
 
     moved.assign(mesh.m_axVertices.begin(), mesh.m_axVertices.end());

@@ -58,7 +58,16 @@ void qaModeSetup::Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::sp
             break;
         }
         default:
-            qdDrawPrimitive(primitive.m_eType, vertices, indices);
+            if (mesh.m_afSecondCoordinates.empty()) {
+                qdDrawPrimitive(primitive.m_eType, vertices, indices);
+                break;
+            }
+            std::vector<qdDualVertex> corners;
+            for (uint16_t index : indices) {
+                auto [u, v] = mesh.m_afSecondCoordinates[index];
+                corners.push_back({vertices[index], u, v});
+            }
+            qdDrawPrimitive(primitive.m_eType, std::span<const qdDualVertex>(corners));
     }
 }
 

@@ -135,7 +135,7 @@ private:
         node.m_xOrientations = ReadOrientations(data, start + Orientations);
         auto morphs = Get<uint32_t>(start + MorphRecord);
         if (morphs) node.m_xMorphs = ReadMorphKeys(data, morphs + s_iMorphTrack);
-        node.m_iFlags = Get<uint8_t>(start + Flags) & qaNoUpdate;
+        node.m_iFlags = Get<uint8_t>(start + Flags) & (qaNoUpdate | qaPositionKeys);
         ReadEvents(start, node);
         ReadGeometry(start, morphs, node);
     }

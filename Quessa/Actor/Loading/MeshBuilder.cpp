@@ -11,6 +11,8 @@ uint16_t qaMeshBuilder::AddVertex(const qaFileVertex& vertex) {
     auto rest = std::copy(weights.begin(), weights.end(), std::copy(words.begin(), words.end(), key.begin()));
     rest[0] = uint32_t(bones[0] << 16 | bones[1] << 8 | bones[2]);
     rest[1] = vertex.m_iMorph;
+    auto second = std::bit_cast<std::array<uint32_t, 2>>(vertex.m_afSecondCoordinates.value_or(std::array<float, 2>()));
+    std::ranges::copy(second, rest + 2);
 
     size_t next = m_xMesh.m_axVertices.size();
     auto [place, isNew] = m_aiPlaces.emplace(key, uint16_t(next));
@@ -18,6 +20,7 @@ uint16_t qaMeshBuilder::AddVertex(const qaFileVertex& vertex) {
     ByteReader::Check(next <= UINT16_MAX, "too many vertices");
     m_xMesh.m_axVertices.push_back(vertex.m_xVertex);
     if (m_xMesh.m_iInfluences > 0) m_xMesh.m_axBones.push_back(vertex.m_xBones);
+    if (vertex.m_afSecondCoordinates) m_xMesh.m_afSecondCoordinates.push_back(*vertex.m_afSecondCoordinates);
     if (vertex.m_iMorph) m_aiMorphed.emplace(vertex.m_iMorph, uint16_t(next));
     return uint16_t(next);
 }

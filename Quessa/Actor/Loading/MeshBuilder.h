@@ -4,6 +4,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <span>
 
 #include "Quessa/Actor/ActorData.h"
@@ -12,6 +13,7 @@ struct qaFileVertex {
     qdVertex m_xVertex;
     qaVertexBones m_xBones;
     uint32_t m_iMorph = 0;  // the record that morphs it, counted from 1; 0: none
+    std::optional<std::array<float, 2>> m_afSecondCoordinates{};
 };
 
 class qaMeshBuilder {
@@ -25,7 +27,7 @@ public:
     const std::multimap<uint32_t, uint16_t>& MorphedVertices() const { return m_aiMorphed; }
 
 private:
-    using Key = std::array<uint32_t, 14>;
+    using Key = std::array<uint32_t, 16>;
 
     uint16_t AddVertex(const qaFileVertex& vertex);
 

@@ -15,11 +15,11 @@ qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name) {
 }
 
 size_t qaGetVertexSize(int type) {
-    return type == qaBlendedVertex ? 52 : 36;
+    return type == qaBlendedVertex ? 52 : type == qaDualVertex ? 44 : 36;
 }
 
-// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates. Those of
-// patches have it the other way round.
+// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates, and if it is
+// dual those of the second texture. Those of patches have it the other way round.
 qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type) {
     ByteReader data = file.At(start + number * qaGetVertexSize(type));
     qaFileVertex vertex;
@@ -42,6 +42,10 @@ qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type
     readFloats({&v.nx, &v.ny, &v.nz});
     v.m_xColour = qdReadColour(data);
     readFloats({&v.u, &v.v});
+    if (type == qaDualVertex) {
+        auto& [u, v2] = vertex.m_afSecondCoordinates.emplace();
+        readFloats({&u, &v2});
+    }
     return vertex;
 }
 
@@ -150,7 +154,8 @@ std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
     bool blended = file.m_iVertexType == qaBlendedVertex;
-    ByteReader::Check(blended || file.m_iVertexType == qaSingleVertex, "no vertex type of meshes");
+    bool isRigid = file.m_iVertexType == qaSingleVertex || file.m_iVertexType == qaDualVertex;
+    ByteReader::Check(blended || isRigid, "no vertex type of meshes");
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});
         for (size_t number = primitive.m_iFirst; number < primitive.m_iFirst + primitive.m_iCount; ++number) {

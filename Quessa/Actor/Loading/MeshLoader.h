@@ -14,7 +14,7 @@ struct qaMeshFile {
 qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
 
 // Vertices that stand one after another. Those in display lists have types of their own.
-enum qaVertexType { qaSingleVertex = 0, qaBlendedVertex = 8, qaPatchVertex = 26 };
+enum qaVertexType { qaSingleVertex = 0, qaDualVertex = 2, qaBlendedVertex = 8, qaPatchVertex = 26 };
 size_t qaGetVertexSize(int type);
 qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type);
 

@@ -59,8 +59,8 @@ static void SampleMorphTrack(const qaTrack<qaMorphKey>& track, int frame, qaNode
 
 // ---- Poses
 
-// A single position only says where the node was on the figure that was animated, which may have been a taller one. So
-// animations move nodes by positions that change, and turn them by any orientation.
+// A single position mostly says where the node was on the figure that was animated, which may have been a taller one.
+// So animations move nodes by positions that change, or if they are marked for it, and turn them by any orientation.
 
 template <class T, class Sample>
 static T FirstKey(const qaTrack<T>* animation, const qaTrack<T>& own, Sample sample, const T& otherwise) {
@@ -78,8 +78,9 @@ qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation) {
 }
 
 void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose) {
-    bool takesPosition = all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves();
-    if (takesPosition) pose.m_xPosition = qaSampleVectorTrack(keys.m_xPositions, frame);
+    all |= (keys.m_iFlags & qaPositionKeys) != 0;
+    if (all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves())
+        pose.m_xPosition = qaSampleVectorTrack(keys.m_xPositions, frame);
     if (!keys.m_xScales.IsEmpty()) pose.m_xScale = qaSampleVectorTrack(keys.m_xScales, frame);
     if (!keys.m_xOrientations.IsEmpty()) pose.m_xOrientation = qaSampleQuatTrack(keys.m_xOrientations, frame);
 }

@@ -2,8 +2,10 @@
 
 #include "Quessa/Actor/Loading/MeshLoader.h"
 #include "Quessa/Actor/Loading/PatchLoader.h"
+#include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
+#include "Tests/Frame.h"
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tools/Pack/ActorWriter.h"
 
@@ -163,6 +165,44 @@ TEST(ActorLoader, FindsTheSkinThatWasWritten) {
 
 TEST(ActorLoader, BearsADamagedSkin) {
     Damage(WriteActor(*SkinnedActor(3)), LoadActor);
+}
+
+// ---- Two textures
+
+// A square whose second texture, dark on its right side, has a place of its own on it.
+TEST(ActorLoader, LaysASecondTextureByItsOwnCoordinates) {
+    Frame frame(64, 64);
+    auto light = qdCreateTexture(8, 8, qdTextureFormat::RGBA8), colour = qdCreateTexture(8, 8, qdTextureFormat::RGBA8);
+    std::ranges::fill(colour->m_aiTexels, uint8_t(127));
+    for (int i = 0; i < 64; ++i) qdTexels(*light).Store(i % 8, i / 8, i % 8 < 4 ? qWhite : qColour{0, 0, 0, 127});
+
+    qaActorData written;
+    qaActorNode& node = written.m_axNodes.emplace_back();
+    node.m_eType = qaNodeType::Mesh;
+    node.m_pxMesh = std::make_unique<qaMesh>();
+    node.m_pxMesh->m_axMaterials.resize(1);
+    node.m_pxMesh->m_aiIndices = {0, 1, 2, 2, 1, 3};
+    node.m_pxMesh->m_axPrimitives.push_back({{}, 0, 6});
+    for (int i = 0; i < 4; ++i) {
+        float u = float(i / 2), v = float(i % 2);
+        node.m_pxMesh->m_axVertices.push_back({.x = u * 40 - 20, .y = 20 - v * 40, .z = 50, .u = u, .v = v});
+        node.m_pxMesh->m_afSecondCoordinates.push_back({0.6f + u * 0.3f, v});
+    }
+    auto resource = LoadActor(WriteActor(written));
+    auto* actor = dynamic_cast<qaActorData*>(resource.get());
+    ASSERT_TRUE(actor);
+    qaMesh& mesh = *actor->m_axNodes[0].m_pxMesh;
+    mesh.m_axMaterials[0].m_apxTextures = {colour.get(), light.get()};
+
+    auto instance = qaCreateActorInstance(*actor, qaAnimationKind::Channels, 1);
+    auto draw = [&] {
+        qaDrawActorInstance(*instance, qaPassAll);
+        return int(frame.Read()[32 * 64 + 24].g);
+    };
+    EXPECT_EQ(draw(), 0);
+    mesh.m_afSecondCoordinates.clear();
+    qdClear({0, 0, 0, 127}, qdClearDepth);
+    EXPECT_GT(draw(), 100) << "the same place as that of the first";
 }
 
 // ---- Meshes in display lists

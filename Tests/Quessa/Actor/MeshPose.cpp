@@ -25,6 +25,7 @@ TEST(MeshPose, FollowsItsBones) {
 
 TEST(MeshPose, MixesItsMorphTargets) {
     Walker walker;
+    walker.m_xActor.m_iFlags = qaMorphed;
     auto actor = walker.Stand();
     qaNodeInstance& node = actor->m_axNodes[1];
     qaMesh mesh;
