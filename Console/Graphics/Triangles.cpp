@@ -211,7 +211,7 @@ uint32_t TriangleMaker::KeepVertex(size_t number) {
 std::optional<Rectangle> TriangleMaker::FindVisible(Vector4 a, Vector4 b, Vector4 c) const {
     Vector4 first = b - a, second = c - a;
     float area = first[0] * second[1] - second[0] * first[1];
-    if (area == 0) return {};
+    if (area == 0 || !std::isfinite(area)) return {};  // a corner may lie nowhere
     bool clockwise = area > 0, hasSides = m_xDraw.m_ePrimitive >= Primitive::Triangles;
     if (hasSides && m_xDraw.m_xState.m_xKey.m_eCull == (clockwise ? Cull::Front : Cull::Back)) return {};
 
