@@ -15,6 +15,7 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/RenderTarget.h"
 #include "Quessa/Display/ScreenGrab.h"
+#include "Quessa/Display/Splash.h"
 #include "Quessa/Display/Text/Font.h"
 #include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Display/Textures/Texture.h"
@@ -57,7 +58,7 @@ bool qdInit() {
     qdGetPipe() = {};
     qdResetPipe();
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
-    qkSetResourceLoader(qkResourceKind::Splash, qdLoadTexture);
+    qkSetResourceLoader(qkResourceKind::Splash, qLoadSplashByCRC);
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
     qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
     qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
@@ -132,6 +133,8 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     tell("Setting");
     Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);
     Console::SetVideoBlack(false);
+    qkPrintf(flags & qdDisplayAntiAlias ? "Anti alias mode used .... no alpha in EFB: RGB565\n"
+                                        : "Non anti alias mode used alpha present in EFB: RGBA6\n");
     tell("Set");
 
     // Clears what was drawn before the display was closed last.

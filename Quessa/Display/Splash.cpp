@@ -2,6 +2,12 @@
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/FlatPicture.h"
+#include "Quessa/Kernel/Log.h"
+
+std::unique_ptr<qkResource> qLoadSplashByCRC(ByteReader data, const qkResourceOrigin& origin) {
+    qkPrintf("qLoadSplashByCRC -> %d\n", int(origin.m_iNameHash));
+    return qdLoadTexture(data, origin);
+}
 
 void qdDrawSplash(qdTexture& splash, int x, int y) {
     qdScreen screen = qdGetScreenSize();

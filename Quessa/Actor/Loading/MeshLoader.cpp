@@ -8,6 +8,7 @@
 #include "Quessa/Actor/Loading/MeshBuilder.h"
 #include "Quessa/Actor/Loading/MorphLoader.h"
 #include "Quessa/Actor/Loading/PatchLoader.h"
+#include "Quessa/Kernel/Log.h"
 
 qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name) {
     if (name == 0) return nullptr;
@@ -227,6 +228,7 @@ std::vector<Piece> ReadLists(const qaMeshFile& file, const Lists& lists, const s
 // One list for the whole mesh. It sets the textures of a material before it draws with them; the table tells where.
 std::vector<Piece> ReadWholeList(const qaMeshFile& file, const Block& block, const Lists& lists,
                                  const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
+    qkPrintf("Fixup %u textures\n", block.m_iMaterialCount);
     std::map<uint32_t, int> materials;  // by the offset from which they are used
     ByteReader table = file.m_xData.At(lists.m_iTable);
     for (uint32_t i = 0; i < block.m_iMaterialCount * 2; ++i) {

@@ -113,6 +113,7 @@ qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdV
     if (flags & QVIDEOPLAY_SHOWINFO) {
         qkPrintf("qdVideoPlayStream:   Dimensions : %d x %d\n", movie->GetWidth(), movie->GetHeight());
     }
+    if (flags & QVIDEOPLAY_TOTEXTURE && !(flags & QVIDEOPLAY_THP)) qkPrintf("QVIDEOPLAY_TOTEXTURE ...\n");
     qdVideoResult result = playback.Tell(QVIDEOMSG_START) ? playback.Run() : QVIDEORESULT_DECLINED;
     playback.m_xFrame.m_pxTexture = nullptr;
     movie = nullptr;
