@@ -38,9 +38,8 @@ static Console::CardFileLook DescribePictures(const qkCardIdentity& identity) {
 }
 
 std::optional<qkCardImage> qkCardBuildImage(const qkCardIdentity& identity, std::span<const uint8_t> data) {
-    constexpr int MostFrames = 3;
     const qdTexture *icon = identity.m_pxIcon, *banner = identity.m_pxBanner;
-    if (!icon || !HasShape(*icon, 32, 32) || icon->m_iFrameCount > MostFrames) return std::nullopt;
+    if (!icon || !HasShape(*icon, 32, 32)) return std::nullopt;
     if (banner && (!HasShape(*banner, 96, 32) || banner->m_iFrameCount > 1)) return std::nullopt;
 
     ByteWriter file;
@@ -49,6 +48,7 @@ std::optional<qkCardImage> qkCardBuildImage(const qkCardIdentity& identity, std:
     WritePicture(file, *icon);
 
     uint32_t info = file.Position();
+    if (info + s_iInfoLength > Console::CardSectorSize) return std::nullopt;
     file.Write(qkCardHeader::Version);
     file.Write(uint32_t(data.size()));
     file.Write(qkCRC(data));

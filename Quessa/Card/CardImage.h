@@ -26,8 +26,8 @@ struct qkCardImage {
 };
 
 // Comments are cut after 30 characters, the description after 31. None without an icon, or with pictures that the card
-// screen cannot show: they have 8-bit indices, 32 x 32 texels in up to three frames for the icon, 96 x 32 for the
-// banner.
+// screen cannot show: they have 8-bit indices, 96 x 32 texels for the banner, 32 x 32 for the icon, in up to three
+// frames beside a banner and seven without one.
 std::optional<qkCardImage> qkCardBuildImage(const qkCardIdentity& identity, std::span<const uint8_t> data);
 
 struct qkCardHeader {

@@ -54,7 +54,7 @@ struct qGameSaveParams {
     std::array<std::u16string, 3> m_asSlotNames;
     std::u16string m_sDescription;          // 31 characters
     const qdTexture* m_pxBanner = nullptr;  // 96 x 32; may be missing
-    const qdTexture* m_pxIcon = nullptr;    // 32 x 32, up to three frames; both with 8-bit indices
+    const qdTexture* m_pxIcon = nullptr;    // 32 x 32, some frames; both with 8-bit indices
 
     const qkStringTable* m_pxTexts = nullptr;  // "SAVEMSG_00" to "SAVEMSG_45"
     std::function<void(const qGameSaveMessage&)> m_fnDrawMessage;

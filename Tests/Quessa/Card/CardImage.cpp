@@ -48,8 +48,8 @@ TEST(CardImage, TakesOnlyPicturesThatTheCardScreenCanShow) {
         int m_iFrames;
         bool m_bFits;
     } icons[] = {{32, CI8_RGB5A3, 1, true},
-                 {32, CI8_RGB5A3, 3, true},
-                 {32, CI8_RGB5A3, 4, false},
+                 {32, CI8_RGB5A3, 7, true},
+                 {32, CI8_RGB5A3, 8, false},
                  {64, CI8_RGB5A3, 1, false},
                  {32, RGB5A3, 1, false}};
     for (const auto& c : icons) {
@@ -58,6 +58,12 @@ TEST(CardImage, TakesOnlyPicturesThatTheCardScreenCanShow) {
         EXPECT_FALSE(qkCardBuildImage(Describe(icon.get(), icon.get()), {}));
     }
     EXPECT_FALSE(qkCardBuildImage(Describe(nullptr, nullptr), {}));
+
+    auto banner = qdCreateTexture(96, 32, CI8_RGB5A3);
+    for (int frames : {3, 4}) {
+        auto icon = qdCreateTexture(32, 32, CI8_RGB5A3, frames);
+        EXPECT_EQ(qkCardBuildImage(Describe(banner.get(), icon.get()), {}).has_value(), frames == 3);
+    }
 }
 
 // A damaged save is refused, or what was damaged is none of the game's data.
