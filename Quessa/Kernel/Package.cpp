@@ -34,14 +34,13 @@ static std::vector<uint8_t> Fetch(const qkPackage& package, uint64_t offset, uin
 static void ReadTables(qkPackage& package) {
     std::vector<uint8_t> headerBytes = Fetch(package, 0, HeaderSize);
     ByteReader header(headerBytes);
-    package.m_iKey = header.Read<uint32_t>() & ~1u;
+    header.Skip(4);  // its identity, which copies of a package share
     package.m_iBlockSize = header.Read<uint32_t>();
     package.m_bSoundOnly = header.Read<uint32_t>() & 2;
     uint64_t entryCount = header.Read<uint32_t>();
     uint64_t entryTable = header.Read<uint32_t>();
     uint64_t tagTable = header.Read<uint32_t>();
     uint64_t tagCount = header.Read<uint32_t>();
-    ByteReader::Check(package.m_iKey != 0, "no identity");
     ByteReader::Check(entryCount > 0, "no entries");
 
     std::vector<uint8_t> entryBytes = Fetch(package, entryTable * package.m_iBlockSize, entryCount * EntrySize);
@@ -72,13 +71,13 @@ static void ReadTables(qkPackage& package) {
 }
 
 static bool ReadTablesSafely(qkPackage& package) {
+    static uint32_t s_iLastKey = 0;
     try {
         ReadTables(package);
+        package.m_iKey = ++s_iLastKey;
         return true;
     } catch (const qkDamagedData& damage) {
         qkPrintf("Package %s is damaged: %s\n", package.m_sPath.c_str(), damage.what());
-        // A damaged package has no key: else its end would free the resources of a sound one of the same name.
-        package.m_iKey = 0;
         package.m_axEntries.clear();
         return false;
     }

@@ -41,10 +41,13 @@ TEST(Package, LoadsItsResourcesAndTakesThemAlong) {
     EXPECT_TRUE(find("two", qkResourceKind::StringTable));
     qkSetLanguage(0);
 
-    std::vector<uint8_t> damaged = MakePackage();
-    damaged.resize(400);
-    EXPECT_FALSE(qkAdoptPackage(*std::make_unique<qkPackage>(), "sample", damaged));
-    EXPECT_TRUE(find("one", qkResourceKind::Any));
+    // Neither a damaged package nor a copy under another name takes them along.
+    for (size_t length : {size_t(400), MakePackage().size()}) {
+        std::vector<uint8_t> copy = MakePackage();
+        copy.resize(length);
+        EXPECT_EQ(qkAdoptPackage(*std::make_unique<qkPackage>(), "copy", copy), length != 400);
+        EXPECT_TRUE(find("one", qkResourceKind::Any));
+    }
     package.reset();
     EXPECT_FALSE(find("one", qkResourceKind::Any));
 }
