@@ -66,6 +66,13 @@ qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, u
     return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
 }
 
+static bool IsWanted(const qkPackageEntry& entry, qkResourceKind kind, uint32_t tag) {
+    Name name = Name::FromHash(entry.m_iNameHash);
+    if (kind == qkResourceKind::AudioStream && name == qkStreamArray) return true;
+    if (kind == qkResourceKind::LipSync && name == qkLipSyncArray) return true;
+    return entry.HasTag(qkKindCode(kind)) && (!tag || entry.HasTag(tag));
+}
+
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag) {
     // The disc is read in one direction.
     std::vector<const qkPackageEntry*> entries;
@@ -76,7 +83,7 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
     for (uint8_t kind : s_aiLoadOrder) {
         if (!(kindMask >> kind & 1)) continue;
         for (const qkPackageEntry* entry : entries) {
-            if (!entry->HasTag(qkKindCode(qkResourceKind(kind))) || (tag && !entry->HasTag(tag))) continue;
+            if (!IsWanted(*entry, qkResourceKind(kind), tag)) continue;
             if (qkLoadResource(&package, Name::FromHash(entry->m_iNameHash), qkResourceKind(kind), userTag)) ++loaded;
         }
     }

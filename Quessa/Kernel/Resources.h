@@ -76,6 +76,9 @@ qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind k
 // there already is looked up. Null when it is missing or damaged.
 qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag);
 
+// Entries that hold many resources of one kind. They are known by their names and need no tags.
+constexpr Name qkStreamArray = "__audiostreamarray__", qkLipSyncArray = "__lipsyncarray__";
+
 // Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag = 0);
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Quessa/Kernel/NameHash.h"
-
 constexpr size_t RecordHeaderSize = 48;
 constexpr uint32_t HasVisemes = 0x4, HasWeights = 0x8, IsMadeUp = 0x20;
 
@@ -58,12 +56,12 @@ static std::unique_ptr<qsLipSync> ReadRecord(ByteReader record) {
 }
 
 std::unique_ptr<qkResource> qsLoadLipSync(ByteReader data, const qkResourceOrigin& origin) {
-    if (origin.m_iNameHash != qkStringCRCNoCase("__lipsyncarray__")) return ReadRecord(data);
+    if (origin.m_iNameHash != qkLipSyncArray) return ReadRecord(data);
     // Records without a track, the last of them named as the whole. Each becomes a resource of its own.
     for (;;) {
-        auto lipSync = ReadRecord(ByteReader(data.ReadBytes(RecordHeaderSize)));
-        uint32_t name = lipSync->m_iNameHash;
-        if (name == origin.m_iNameHash) return lipSync;
-        qkAddResource(std::move(lipSync), qkResourceKind::LipSync, {origin.m_pxPackage, name});
+        ByteReader record(data.ReadBytes(RecordHeaderSize));
+        auto name = record.At(12).Read<uint32_t>();
+        if (name == origin.m_iNameHash) return std::make_unique<qkResource>();
+        qkAddResource(ReadRecord(record), qkResourceKind::LipSync, {origin.m_pxPackage, name});
     }
 }

@@ -6,7 +6,6 @@
 
 #include "Console/Disc.h"
 #include "Quessa/Kernel/Files.h"
-#include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/AudioMemory.h"
 
@@ -116,7 +115,7 @@ static std::unique_ptr<qkResource> ReadArray(ByteReader data, const qkResourceOr
 }
 
 std::unique_ptr<qkResource> qsLoadAudioStream(ByteReader data, const qkResourceOrigin& origin) {
-    if (origin.m_iNameHash == qkStringCRCNoCase("__audiostreamarray__")) return ReadArray(data, origin);
+    if (origin.m_iNameHash == qkStreamArray) return ReadArray(data, origin);
     return ReadRecord(data, origin.m_pxPackage);
 }
 

@@ -3,10 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Package.h"
 #include "Tests/Damage.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/LipSyncWriter.h"
+#include "Tools/Pack/PackageWriter.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
@@ -67,22 +68,26 @@ TEST(LipSync, MovesWithoutATrack) {
     EXPECT_GT(largest, 40);
 }
 
-// Records without a track, the last of them named as the whole.
+// Records without a track, and a last one of which only the name counts: that of the whole.
 TEST(LipSync, ComesInArrays) {
-    const uint32_t arrayName = qkStringCRCNoCase("__lipsyncarray__");
     qsLipSync written;
     written.m_iFrames = 60;
     ByteWriter array;
-    for (uint32_t name : {111u, 222u, arrayName}) {
+    for (uint32_t name : {111u, 222u}) {
         uint32_t place = array.Position();
         array.WriteBytes(WriteLipSync(written));
         array.WriteAt(place + 12, name);
     }
+    array.WriteBytes(std::vector<uint8_t>(48, 0x33));
+    array.WriteAt(array.Position() - 36, qkLipSyncArray.GetHash());
+
     qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
-    ASSERT_TRUE(qkReadResource(qkResourceKind::LipSync, array.Bytes(), {nullptr, arrayName}));
+    qkPackage package;
+    ASSERT_TRUE(
+        qkAdoptPackage(package, "lips", WritePackage("lips", {{qkLipSyncArray, qkResourceKind::Any, array.Bytes()}})));
+    qkLoadPackageResources(package, qkAllKinds, qkNoUserTag);
     EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 111_name));
     EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 222_name));
-    qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
 }
 
 TEST(LipSync, BearsDamage) {

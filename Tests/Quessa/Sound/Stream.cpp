@@ -160,7 +160,6 @@ TEST_F(Streams, GoOnAfterADiscError) {
 // Records one after another, and a last one that is named as the whole.
 TEST_F(Streams, ComeInArrays) {
     constexpr uint32_t recordSize = 0x110 + 96;
-    const uint32_t arrayName = qkStringCRCNoCase("__audiostreamarray__");
     ByteWriter array;
     for (uint32_t name : {111u, 222u}) {
         std::vector<uint8_t> record = WriteAudioStream(MakeSong(1400, {30}), {});
@@ -170,8 +169,8 @@ TEST_F(Streams, ComeInArrays) {
         array.WriteAt(place + 12, name);
     }
     array.Fill(recordSize);
-    array.WriteAt(2 * recordSize + 12, arrayName);
-    ASSERT_TRUE(qkReadResource(qkResourceKind::AudioStream, array.Bytes(), {m_pxPackage.get(), arrayName}));
+    array.WriteAt(2 * recordSize + 12, qkStreamArray.GetHash());
+    ASSERT_TRUE(qkReadResource(qkResourceKind::AudioStream, array.Bytes(), {m_pxPackage.get(), qkStreamArray}));
     for (uint32_t name : {111u, 222u}) {
         auto* stream =
             qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, Name::FromHash(name), m_pxPackage.get());
