@@ -34,7 +34,8 @@ struct qsSampleSlot {
     int m_iPitchScale = 0;                                                // semitones for a modulation of 1
 };
 
-// Sequences: groups begin at their times. Each plays its layers one after another, and a layer its entries at theirs.
+// Sequences: groups begin at their times. Each plays its layers one after another, and a layer its entries at theirs. A
+// layer is over as soon as all that it has begun is: entries whose time has not come by then are left out.
 struct qsSequenceEntry {
     float m_fTime = 0;         // milliseconds, like all below
     int m_iSilentChoices = 0;  // added to the patches when one is drawn

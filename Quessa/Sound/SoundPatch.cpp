@@ -386,12 +386,13 @@ static void Update(Sequence& sequence, size_t index, const qsSequenceGroup& grou
     Owner owner{sequence.m_iNumber, index};
     float from = progress.m_fElapsed;
     float to = progress.m_fElapsed = from + milliseconds - waited;
-    bool allBegun = true;
-    for (const qsSequenceEntry& entry : group.m_axLayers[progress.m_iLayer].m_axEntries) {
+    const std::vector<qsSequenceEntry>& entries = group.m_axLayers[progress.m_iLayer].m_axEntries;
+    bool hasBegun = entries.empty();
+    for (const qsSequenceEntry& entry : entries) {
         if (entry.m_fTime >= from && entry.m_fTime < to) StartEntry(sequence, group, entry, owner);
-        allBegun &= entry.m_fTime < to;
+        hasBegun |= entry.m_fTime < to;
     }
-    if (!allBegun || HasChildren(owner)) return;
+    if (!hasBegun || HasChildren(owner)) return;
     ++progress.m_iLayer;
     BeginLayer(progress, group);
 }

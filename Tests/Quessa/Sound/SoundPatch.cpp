@@ -122,8 +122,9 @@ TEST_F(SoundPatches, ArrangeSoundsInTime) {
         return entry;
     };
     Patches patches;
-    qsSequenceGroup melody{.m_fStart = 500,
-                           .m_axLayers = {{0, 0, {entry(0, "one"), entry(500, "one")}}, {250, 250, {entry(0, "two")}}}};
+    qsSequenceGroup melody{
+        .m_fStart = 500,
+        .m_axLayers = {{0, 0, {entry(0, "one"), entry(230, "two"), entry(600, "one")}}, {250, 250, {entry(0, "one")}}}};
     patches.push_back(Sequence("tune", {melody}));
     patches.push_back(Patch("one", {Slot("beep", 0.25)}));
     patches.push_back(Patch("two", {Slot("beep", 0.25)}));
@@ -135,11 +136,12 @@ TEST_F(SoundPatches, ArrangeSoundsInTime) {
     recording.Run(2.4, qsUpdate);
     EXPECT_EQ(qsGetSoundStatus(tune), qsSoundStatus::None);
     recording.End();
-    // Beeps at 0.5, 1 and 1.5 seconds, the last an octave higher and half as long; a frame or two late.
+    // Beeps at 0.5, 0.73 and 1.1 seconds, the second an octave higher and half as long; a frame or two late. The next
+    // layer does not wait for an entry that comes after a silence.
     const struct {
         double m_fFrom, m_fTo, m_fPitch;
-    } cases[] = {{0, 0.48, 0},  {0.55, 0.72, 880},  {0.8, 0.98, 0}, {1.05, 1.22, 880},
-                 {1.3, 1.5, 0}, {1.53, 1.61, 1760}, {1.8, 2.3, 0}};
+    } cases[] = {{0, 0.48, 0},    {0.55, 0.7, 880},  {0.77, 0.84, 1760},
+                 {0.91, 1.08, 0}, {1.17, 1.32, 880}, {1.43, 2.3, 0}};
     for (const auto& c : cases) EXPECT_NEAR(recording.Pitch(0, c.m_fFrom, c.m_fTo), c.m_fPitch, 20) << c.m_fFrom;
 }
 
