@@ -32,7 +32,7 @@ std::optional<float> qsModulator::Oscillate(float time) const {
     float rounds = (time - m_fDelay) * m_fRate / 1000;
     float phase = rounds - std::floor(rounds);
     if (m_bReversed && m_eShape != Shape::Square) phase = 1 - phase;
-    float value = Wave(m_eShape, phase) * m_fDepth;
+    float value = Wave(m_eShape, phase);
     if (m_bRectified) value = std::abs(value);
-    return m_bNegated ? -value : value;
+    return value * (m_bNegated ? -m_fDepth : m_fDepth);
 }

@@ -66,7 +66,7 @@ static qsSampleSlot ReadSlot(Bank& bank, ByteReader data, const qkPackage* packa
     slot.m_iPitchScale = data.Read<int16_t>();
     slot.m_fLength = data.Read<float>();
     slot.m_iRate = data.Read<int32_t>();
-    ByteReader::Check(slot.m_iRate > 0, "no rate");
+    ByteReader::Check(!sample || slot.m_iRate > 0, "no rate");
     return slot;
 }
 
