@@ -201,7 +201,7 @@ TEST_F(Nodes, AreCreatedByCode) {
 
 TEST_F(Nodes, KeepWhatTheirTemplateSays) {
     LoadNodes(R"(
-{keyword: group, name: G, members: [A, B]}, {keyword: node, name: A}, {keyword: node, name: B},
+{keyword: group, name: G, capacity: 2, members: [A, B]}, {keyword: node, name: A}, {keyword: node, name: B},
 {keyword: datatable, name: T, rows: [{DefaultVeltraFollowCamera: {targetNode: A}}]},
 {keyword: refpoint, name: Text, entityClass: {WorldNodeTextHolderRefPoint: {text: Hello}}},
 {keyword: camera, name: C, fieldOfView: 1, placement: {position: [1, 2, 3]}},
@@ -212,6 +212,8 @@ TEST_F(Nodes, KeepWhatTheirTemplateSays) {
     Get<CVWorldNode>("A").Destroy();
     EXPECT_FALSE(group.GetMembers()[0]);
     group.AddMember(Get<CVWorldNode>("T"));
+    group.AddMember(Get<CVWorldNode>("Text"));  // it is full
+    EXPECT_EQ(group.GetMembers().size(), 2u);
     EXPECT_EQ(group.GetMembers()[0].Get(), m_pxWorld->FindNode("T"));
 
     auto* row = dynamic_cast<CECDefaultVeltraFollowCamera*>(Get<CVWorldNodeDataTable>("T").m_apxRows[0].Get());

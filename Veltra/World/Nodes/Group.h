@@ -4,7 +4,7 @@
 #include "Veltra/World/NodeAdvanced.h"
 
 struct CVGroupRecord : CVAdvancedNodeRecord {
-    int32_t m_iCapacity = 0;
+    int32_t m_iCapacity = 0;  // so many members, those that join later too; 0: any
     std::vector<ECNodeRef> m_axMembers;
 
     void Fields(CVFieldList& list) override {
@@ -21,7 +21,8 @@ public:
 
     bool Contains(const qmVector& point) const override;
 
-    // Puts the node into the first empty place. A member that leaves, or is destroyed, leaves its place empty.
+    // Puts the node into the first empty place, if there is one. A member that leaves, or is destroyed, leaves its
+    // place empty.
     void AddMember(CVWorldNode& node);
     void RemoveMember(const CVWorldNode& node);
     const std::vector<ECNodeRef>& GetMembers() const { return GetRecord<Record>().m_axMembers; }
