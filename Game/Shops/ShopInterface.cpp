@@ -36,6 +36,7 @@ static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& pic
 // ---- Its life
 
 std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
+    if (!CProgress::Find()) return nullptr;  // nobody who could own anything
     const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
     const CShopSettings settings = owner ? owner->m_xShop : CShopSettings();
     auto* pets = CPetPartManager::Find();

@@ -16,14 +16,19 @@ float CRaceCheckpoint::GetTime() const {
     return settings ? settings->m_fTime : 0;
 }
 
-static CVWorldNode* FindMarker(const CRaceCheckpoint& checkpoint, const CRace* race) {
-    const auto* settings = checkpoint.GetEntityClass<CECRaceCheckpoint>();
+CRace* CRaceCheckpoint::GetRace() const {
+    return m_xRace.As<CRace>();
+}
+
+CVWorldNode* CRaceCheckpoint::FindMarker() const {
+    const auto* settings = GetEntityClass<CECRaceCheckpoint>();
     if (settings && settings->m_pxMarker) return settings->m_pxMarker.Get();
+    const CRace* race = GetRace();
     return race ? race->GetMarker() : nullptr;
 }
 
 void CRaceCheckpoint::PlaceMarker() {
-    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    CVWorldNode* marker = FindMarker();
     if (!marker || !marker->m_pxLocalTransform) return;
     constexpr float Height = 170;
     marker->m_pxLocalTransform->m_xPosition = m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0};
@@ -33,14 +38,14 @@ void CRaceCheckpoint::PlaceMarker() {
 // The view may pass through it.
 void CRaceCheckpoint::KeepMarkerFromLens() {
     constexpr float Near = 250;
-    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    CVWorldNode* marker = FindMarker();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!marker || !camera) return;
     marker->SetVisible(qmDistance(camera->GetView().m_xPosition, marker->m_pxWorldTransform->m_xPosition) > Near);
 }
 
 void CRaceCheckpoint::SetWanted(bool wanted) {
-    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    CVWorldNode* marker = FindMarker();
     if (wanted) PlaceMarker();
     if (!wanted) SetVisible(false);
     if (marker && wanted != m_bWanted) marker->SetVisible(wanted);
@@ -63,6 +68,7 @@ void CRaceCheckpoint::Update() {
     }
     if (m_bWanted) KeepMarkerFromLens();
     constexpr float Later = 0.3f;  // or else she might take one of those that look the same
-    if (m_pxMesh && m_pxRace && m_pxRace->IsOrdered()) m_pxMesh->m_fOpacity = m_bWanted ? 1 : Later;
-    if (m_pxRace && IsReachedBy(*girl)) m_pxRace->OnCheckpointReached(*this);
+    CRace* race = GetRace();
+    if (m_pxMesh && race && race->IsOrdered()) m_pxMesh->m_fOpacity = m_bWanted ? 1 : Later;
+    if (race && IsReachedBy(*girl)) race->OnCheckpointReached(*this);
 }

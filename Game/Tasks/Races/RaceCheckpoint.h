@@ -11,15 +11,17 @@ public:
     void Link() override;
     void Update() override;
 
-    void SetRace(CRace& race) { m_pxRace = &race; }
+    void SetRace(CVWorldNode& race) { m_xRace = race.GetRef(); }
     void SetWanted(bool wanted);
     bool IsReachedBy(const CVWorldNode& node) const;  // while it is wanted
     float GetTime() const;                            // seconds that the way to it may take
 
 private:
+    CRace* GetRace() const;
+    CVWorldNode* FindMarker() const;
     void PlaceMarker();
     void KeepMarkerFromLens();
 
-    CRace* m_pxRace = nullptr;
+    ECNodeRef m_xRace;
     bool m_bWanted = false;
 };
