@@ -28,7 +28,7 @@ static const CECMakeupColourSet& GetPalette(const CVWorldNode& node) {
 
 void CMakeupPointer::Join() {
     CCursor::Join();
-    if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->m_fnFinish = [this] { Finish(); };
+    CGameMode_Editor::EndWithStart(*this, [this] { Finish(); });
     constexpr CVControllerChannelDesc Channels[] = {{"Fill"},  {"Add Makeup", qiAutoRepeat}, {"Undo"}, {"L1"}, {"R1"},
                                                     {"Smudge"}};
     constexpr CVControllerBinding Bindings[] = {{Fill, qiButtonY}, {Paint, qiButtonA}, {Undo, qiButtonB},

@@ -13,7 +13,7 @@
 
 void CPosterPointer::Join() {
     CCursor::Join();
-    if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->m_fnFinish = [this] { PressDone(); };
+    CGameMode_Editor::EndWithStart(*this, [this] { PressDone(); });
     constexpr CVControllerChannelDesc Channels[] = {{"Back"}, {"Undo"}};
     constexpr CVControllerBinding Bindings[] = {{Back, qiButtonB}, {Undo, qiButtonY}};
     m_pxKeys = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);

@@ -48,11 +48,18 @@ void CGameMode_Editor::ShowItself() {
     play();
 }
 
+void CGameMode_Editor::EndWithStart(CVWorldNode& node, std::function<void()> finish) {
+    auto* editor = dynamic_cast<CGameMode_Editor*>(&node.GetWorld());
+    if (!editor) return;
+    editor->m_xFinisher = node.GetRef();
+    editor->m_fnFinish = std::move(finish);
+}
+
 void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
     for (int player = 0; player < 2; ++player) {
         bool pauses = !m_bLeaves && m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
-        if (pauses && m_fnFinish) return m_fnFinish();
+        if (pauses && m_xFinisher) return m_fnFinish();
         if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
     }
 }

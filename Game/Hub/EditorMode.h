@@ -22,7 +22,8 @@ public:
     virtual void Leave();                      // to the city
     virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
-    std::function<void()> m_fnFinish;  // START ends it; none: START pauses
+    // START does this in place of pausing, as long as the node is there.
+    static void EndWithStart(CVWorldNode& node, std::function<void()> finish);
 
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
@@ -31,6 +32,8 @@ private:
     void ShowItself();
     void OnPauseMenu(const CPauseMenuEvent& event);
 
+    ECNodeRef m_xFinisher;
+    std::function<void()> m_fnFinish;
     CVController* m_apxPads[2];
     bool m_bShown = false, m_bLeaves = false;
     CLock m_xHelpLock;

@@ -56,7 +56,7 @@ void CShopInterface::Join() {
     m_pxStock = MakeStock();
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
-    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->m_fnFinish = [this] { HearStart(); };
+    CGameMode_Editor::EndWithStart(*this, [this] { HearStart(); });
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetPlace(GetNodes().m_pxInfoBar).y;
