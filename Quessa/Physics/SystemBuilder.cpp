@@ -293,6 +293,8 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
         *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
         (*node)->m_iGroups |= qcGroupNonMesh;
+        // What hangs from a figure may touch the figure. Limbs that move alike overlap at their joints.
+        if (node != &system->m_pxNode) (*node)->m_iFlags |= qcNodeNoChildCollision;
     }
     if (!system->m_apxBodies.empty())
         system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),

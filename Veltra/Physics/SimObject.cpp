@@ -294,12 +294,13 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
     CVWorldNodeProp::SetVelocity(velocity);
     if (m_pxSystem) {
         qcWakeSystem(*m_pxSystem, false);
-        qcSetSystemVelocity(*m_pxSystem, velocity * 60, false);
+        qcSetSystemVelocity(*m_pxSystem, velocity * 60, true);
     }
     if (!m_pxBody) return;
     if (!(velocity == qmVector{})) qcChangeBodyFlags(*m_pxBody, {qcBodyMoving, ~0u});  // also a body that was fixed
     qcWakeBody(*m_pxBody);
     qcSetBodyLinearVelocity(*m_pxBody, velocity * 60, qcSpace::World);
+    m_pxBody->m_xAngularVelocity = {};
 }
 
 // Once in each frame: moves the body when the node has been put elsewhere.

@@ -121,7 +121,7 @@ TEST(Ragdoll, FallsAndLiesStill) {
         Course course;
         course.m_pxWorld->m_iFlags |= rule;
         course.m_pxWorld->m_iStepFlags |= qcStepSleepsInPlace;
-        qcSystemPtr girl = qcSystemCreate(*data, qcSystemNoSelfCollision, nullptr, 5, 1);
+        qcSystemPtr girl = qcSystemCreate(*data, 0, nullptr, 5, 1);
         qcAddSystem(*course.m_pxWorld, *girl);
         qcSetSystemVelocity(*girl, {0, 0, 100}, false);
         for (int frame = 0; frame < 600; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
@@ -244,7 +244,7 @@ TEST(Ragdoll, OneLimbMayHang) {
     girl->m_xPosition = {0, 300, 0};
     Course course;
     qcJointOffsetScale length(UnitsPerMetre / 4);
-    qcSystemPtr system = qcSystemCreate(data, qcSystemNoSelfCollision, girl.get(), 5, 1, qcDriveMode::Actor);
+    qcSystemPtr system = qcSystemCreate(data, 0, girl.get(), 5, 1, qcDriveMode::Actor);
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemMass(*system, 100);
     const auto& bodies = system->m_apxBodies;
