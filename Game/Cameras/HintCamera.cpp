@@ -21,7 +21,8 @@ constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
 constexpr float There = 5 * Degree;
-constexpr float Anywhere = 2 * qmPi;  // farther than it can turn: it takes any place from which she is seen
+constexpr float AtEdge = 25 * Degree;  // beside the camera: a wall there fills half of the picture
+constexpr float Anywhere = 2 * qmPi;   // farther than it can turn: it takes any place from which she is seen
 
 // The part of its way that something goes in this time, sooner at first.
 static float GetPart(float quickness, float seconds) {
@@ -73,21 +74,23 @@ qmVector CHintCamera::FindLead() const {
 // Whom she chases, or where the arrow points. A gate is wide enough to be seen on both sides of her.
 std::optional<qmVector> CHintCamera::FindSought() const {
     if (m_xNext) return m_xChased;
-    const CVWorldNode* goal = CHub::Find() && !IsInFront() ? CHub::Get().GetPointedAt() : nullptr;
+    const CVWorldNode* goal = CHub::Find() ? CHub::Get().GetPointedAt() : nullptr;
     return goal && goal->m_pxWorldTransform ? std::optional(goal->m_pxWorldTransform->m_xPosition) : std::nullopt;
 }
 
-// She doesn't hide what she is after: the camera looks past her, over a shoulder, on the side where it is. The answer
-// is how far it goes to the right.
+// She doesn't hide what she is after: the camera looks past her, over a shoulder, on the side where it is. Else it
+// keeps off shop windows. The answer is how far it goes to the right.
 float CHintCamera::FindAside() const {
-    constexpr float Near = 60, Far = 600, Gap = 15;
+    constexpr float Near = 60, Far = 600, Gap = 15, OffWalls = 50;
+    if (IsInFront()) return 0;
+    const float offWalls = OffWalls * (GetRoom(m_fAngle + AtEdge) - GetRoom(m_fAngle - AtEdge));
     const std::optional<qmVector> sought = FindSought();
-    if (!sought) return 0;
+    if (!sought) return offWalls;
     const float halfWidth = m_xChased ? 65 : 42, most = m_xChased ? 110 : 65;  // who runs needs more room
     const qmVector way = *sought - m_xLastTarget, ahead{-qmSin(m_fAngle), 0, -qmCos(m_fAngle)},
                    right{-ahead.z, 0, ahead.x};
     const float depth = qmDot(way, ahead), side = qmDot(way, right) * m_fDistance / (m_fDistance + depth);
-    if (depth < Near || (depth > Far && !m_xChased) || std::abs(side) > halfWidth) return 0;
+    if (depth < Near || (depth > Far && !m_xChased) || std::abs(side) > halfWidth) return offWalls;
     const float wish = std::copysign(halfWidth, std::abs(m_fAside) > Gap ? m_fAside : side) - side;
     const float aside = std::clamp(wish * (m_fDistance + depth) / depth, -most, most);
     return GetClearPart(GetPlace(m_fAngle) + right * aside) < m_fReach ? 0 : aside;
@@ -168,13 +171,13 @@ float CHintCamera::GetRoom(float angle) const {
     return std::lerp(m_afRoom[i % m_afRoom.size()], m_afRoom[(i + 1) % m_afRoom.size()], place - float(i));
 }
 
-// The best place near this angle: no wall is behind it, or fills half of the picture from beside it.
+// The best place near this angle: no wall is behind it or beside it.
 float CHintCamera::FindRoomNear(float wish, float noRoom) const {
-    constexpr float Step = 5 * Degree, Farthest = 150 * Degree, Beside = 25 * Degree, Move = 0.2f;
+    constexpr float Step = 5 * Degree, Farthest = 150 * Degree, Move = 0.2f;
     float best = wish, least = 2 * noRoom;
     for (float aside = -Farthest; aside <= Farthest; aside += Step) {
         const float angle = wish + aside;
-        const float room = (GetRoom(angle - Beside) + GetRoom(angle) + GetRoom(angle + Beside)) / 3;
+        const float room = (GetRoom(angle - AtEdge) + GetRoom(angle) + GetRoom(angle + AtEdge)) / 3;
         const float cost = std::abs(aside) + noRoom * (1 - room) + Move * std::abs(qmAngleDiff(m_fAngle, angle));
         if (cost < least) least = cost, best = angle;
     }
