@@ -382,10 +382,11 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
         return behind;
     }
     if (m_xNext) {
-        constexpr float Farthest = 20 * Degree, Passed = 100 * Degree;
+        constexpr float Farthest = 20 * Degree, InPicture = 30 * Degree, Passed = 120 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
         const float aside = qmAngleDiff(heading, qmAtan2(back.x, back.z));
-        if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
+        const float most = std::max(Farthest, std::abs(aside) - InPicture);
+        if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -most, most));
         m_xNext.reset();  // she must turn round first
     }
     if (m_bTurnedByHand) {
