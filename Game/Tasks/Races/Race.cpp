@@ -452,7 +452,7 @@ void CRace::UpdateFinishing() {
     MoveRivals();
     if (m_pxMove || !m_xRunner || !m_xDelay.IsOver()) return;
     auto place = [this](CHubPlayer& girl) { PlaceAtEnd(girl); };
-    Move(place, {.m_fnPlaced = [this] { ClearCourse(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
+    Move(place, {.m_fnPlaced = [this] { ShowRunner(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
 }
 
 void CRace::ClearCourse() {
@@ -478,10 +478,9 @@ static void PlaceInPicture(const CHubPlayer& girl, const qmQuat& turn, CNPC* oth
     }
 }
 
-// She cheers, or is annoyed, and is seen from in front. Now is the time for what somebody says about it: she reads it,
-// and the picture stays.
-void CRace::Celebrate() {
-    m_bCelebrated = true;
+// From in front, before the picture comes back.
+void CRace::ShowRunner() {
+    ClearCourse();
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xSteeringLock = CLock(CLocked::Steering);
     // Who may have ended anywhere turns to the lens: from there nothing stands before her.
@@ -497,6 +496,13 @@ void CRace::Celebrate() {
     const bool hasPet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following;
     PlaceInPicture(girl, turn, hasPet ? CFindPet() : nullptr);
     PlaceInPicture(girl, turn, FindWitness());
+    ShowRivals(IsLost() ? RivalsWin : RivalsLose, true);
+}
+
+// She cheers, or is annoyed. Now is the time for what somebody says about it: she reads it, and the picture stays.
+void CRace::Celebrate() {
+    m_bCelebrated = true;
+    CHubPlayer& girl = *CGetPlayedGirl();
     if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
     const auto clap = [&girl](bool finished) {
         if (finished) girl.PlayAction("seg_clap");
@@ -506,7 +512,7 @@ void CRace::Celebrate() {
     } else {
         girl.PlayAction("seg_charswap_b2", {.m_fBlend = 0.25f, .m_fnEnded = clap});
     }
-    const bool hasRivals = ShowRivals(IsLost() ? RivalsWin : RivalsLose, true);
+    const bool hasRivals = FindScene(IsLost() ? RivalsWin : RivalsLose);
     m_xDelay.Begin(hasRivals ? 3 : 0);  // for the player to see them
 }
 
@@ -519,10 +525,8 @@ void CRace::EndCelebration() {
 }
 
 // They have a lap of honour, or bow to her.
-bool CRace::ShowRivals(std::string_view scene, bool on) const {
-    CVWorldNode* rivals = FindScene(scene);
-    CShowTree(rivals, on);
-    return rivals;
+void CRace::ShowRivals(std::string_view scene, bool on) const {
+    CShowTree(FindScene(scene), on);
 }
 
 bool CRace::IsLost() const {

@@ -95,6 +95,7 @@ private:
     void UpdateIntro();
     void UpdateCountdown();
     bool HasRead();
+    void ShowRunner();
     void Celebrate();
     void EndCelebration();
     CNPC* FindRacingPerson() const;
@@ -102,7 +103,7 @@ private:
     void BeginRivals();
     void MoveRivals();
     void EndRivals();
-    bool ShowRivals(std::string_view scene, bool on) const;  // after the race. False: there are none
+    void ShowRivals(std::string_view scene, bool on) const;  // after the race
     bool IsLost() const;
     CTaskEvaluation EvaluateTimeUp() const;
     std::u16string TellTimes() const;
