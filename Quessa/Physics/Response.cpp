@@ -100,23 +100,30 @@ static void Commit(qcSimulation& world) {
     });
 }
 
-static void BounceCollisions(qcSimulation& world, std::span<qcCollision> collisions) {
-    for (auto first = collisions.begin(); first != collisions.end();) {
-        qcBody &a = *first->m_pxA, &b = *first->m_pxB;
-        auto last =
-            std::find_if(first, collisions.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
+// The collisions of two bodies follow each other in the list.
+template <class Visit>
+static void ForEachPair(std::span<qcCollision> all, const Visit& visit) {
+    for (auto first = all.begin(); first != all.end();) {
+        auto last = std::find_if(first, all.end(), [&](const qcCollision& collision) {
+            return collision.m_pxA != first->m_pxA || collision.m_pxB != first->m_pxB;
+        });
+        visit(*first->m_pxA, *first->m_pxB, std::span(first, last));
+        first = last;
+    }
+}
+
+static void BounceCollisions(qcSimulation& world, std::span<qcCollision> all) {
+    ForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcCollision> collisions) {
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         qcTouch touch{&a, &b};
         // Measured anew: earlier collisions of this move may have changed the velocities.
-        for (qcCollision& collision : std::span(first, last))
-            collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
-        for (auto collision = first; collision != last; ++collision) {
-            collision->m_bResolved = true;
-            if (bounces && !collision->m_bSuppressed) Bounce(world, touch, *collision, 1 / float(last - first));
+        for (qcCollision& collision : collisions) collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
+        for (qcCollision& collision : collisions) {
+            collision.m_bResolved = true;
+            if (bounces && !collision.m_bSuppressed) Bounce(world, touch, collision, 1 / float(collisions.size()));
         }
-        first = last;
-    }
+    });
 }
 
 float qcResolveCollisions(qcSimulation& world) {
@@ -140,16 +147,25 @@ float qcResolveCollisions(qcSimulation& world) {
     return time;
 }
 
-void qcSeparateCollisions(qcSimulation& world) {
-    const float margin = 0.001f * world.m_fScale;
-    for (const qcCollision& collision : world.m_axCollisions) {
-        if (!collision.m_bResolved || collision.m_bSuppressed) continue;
-        qcBody &a = *collision.m_pxA, &b = *collision.m_pxB;
-        qcWakeBody(a);
-        qcWakeBody(b);
-        bool both = b.m_iFlags & qcBodyMoving;
-        qmVector way = collision.m_xNormal * (collision.m_fDepth + (both ? margin / 2 : margin));
-        qcSetBodyPoint(a, a.m_xPosition + way, qcBodyPoint::CentreOfMass);
-        if (both) qcSetBodyPoint(b, b.m_xPosition - way, qcBodyPoint::CentreOfMass);
+// Moves two bodies apart until none of their points is in the other one.
+static void Separate(qcBody& a, qcBody& b, std::span<const qcCollision> collisions, float margin) {
+    qmVector way;
+    for (const qcCollision& collision : collisions) {
+        const bool counts = collision.m_bResolved && !collision.m_bSuppressed;
+        const float lacking = collision.m_fDepth + margin - qmDot(way, collision.m_xNormal);
+        if (counts && lacking > 0) way += collision.m_xNormal * lacking;
     }
+    if (qmDot(way, way) == 0) return;
+    qcWakeBody(a);
+    qcWakeBody(b);
+    const bool both = b.m_iFlags & qcBodyMoving;
+    if (both) way *= 0.5f;
+    qcSetBodyPoint(a, a.m_xPosition + way, qcBodyPoint::CentreOfMass);
+    if (both) qcSetBodyPoint(b, b.m_xPosition - way, qcBodyPoint::CentreOfMass);
+}
+
+void qcSeparateCollisions(qcSimulation& world) {
+    ForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcCollision> collisions) {
+        Separate(a, b, collisions, 0.001f * world.m_fScale);
+    });
 }

@@ -93,6 +93,17 @@ TEST(Simulation, ThingsComeToRest) {
     }
 }
 
+// In a world that remembers no contacts, too.
+TEST(Simulation, APileDoesNotPressItselfThroughTheGround) {
+    Course course;
+    qcSetSimulationPreset(*course.m_pxWorld, 5, UnitsPerMetre, 0, 1 / 240.0f);
+    course.m_pxWorld->m_iFlags = qcNoContactRecords;
+    qcBodyPtr crates[3];
+    for (float height = 40; qcBodyPtr & crate : crates) crate = course.Add(s_xCrate, {0, height += 25, 0});
+    Frame(*course.m_pxWorld, 300);
+    for (const qcBodyPtr& crate : crates) EXPECT_GT(crate->m_xPosition.y, 9);
+}
+
 TEST(Simulation, ShowsWhoPushes) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
