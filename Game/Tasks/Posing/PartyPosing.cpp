@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
@@ -160,12 +161,15 @@ void CPartyPosing::StrikeNext() {
 
 // After her first mistake she is shown the chain once more.
 void CPartyPosing::OnPose(int pose, bool) {
-    if (m_iStruck == m_iLength) {
-        m_aiChain.push_back(pose);
-    } else if (pose != m_aiChain[m_iStruck]) {
-        m_bShowsAgain = !std::exchange(m_bForgiven, true);
-        if (!m_bShowsAgain) EndGame(SheIsWrong);
-    }
+    if (m_iStruck == m_iLength) return m_aiChain.push_back(pose);
+    if (pose == m_aiChain[m_iStruck]) return;
+    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    GetManager().GetDisplay()->ShowName({});  // some sound like praise
+    m_bShowsAgain = !std::exchange(m_bForgiven, true);
+    if (!m_bShowsAgain) return EndGame(SheIsWrong);
+    ShowTurn();
+    ShowOutcome(CFindText("PARTY_WATCH"));
+    GetManager().GetRound()->Stop();
 }
 
 bool CPartyPosing::OnPoseEnded() {
