@@ -218,7 +218,9 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     if (!s.m_bToPoster) {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
-    } else if (MayBecomePoster() && CPictures::Find()) {
+    } else if (!MayBecomePoster()) {
+        CPictures::Get().SetFlyer(*picture);
+    } else {
         CPictures::Get().SetPoster(*picture);
         generator.PutAside();
     }
