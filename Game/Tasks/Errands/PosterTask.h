@@ -44,6 +44,7 @@ private:
     void Finish();
 
     State m_eState = State::Idle;
-    CTaskClock m_xClock;
+    CTaskClock m_xClock, m_xHanging;
+    CLock m_xHands;  // a second press would mean the door beside the poster
     CTaskHud m_xHud{*this};
 };

@@ -91,6 +91,8 @@ void CSeeNoZwilloTask::Update() {
 void CSeeNoZwilloTask::Remark(size_t leg) const {
     constexpr int Remarks[] = {1261, 1262, 1263}, Last = 1264;
     if (leg % 2 == 0 || leg / 2 >= std::size(Remarks)) return;
-    CSay(Remarks[leg / 2], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef()});
-    if (leg / 2 == 2) CSay(Last, {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
+    CSpeechOptions speech{.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bAwaitsReader = true};
+    CSay(Remarks[leg / 2], speech);
+    speech.m_bQueued = true;
+    if (leg / 2 == 2) CSay(Last, speech);
 }
