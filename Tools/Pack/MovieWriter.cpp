@@ -14,7 +14,6 @@ using Console::AdpcmBlockBytes, Console::AdpcmBlockSamples;
 static std::vector<std::vector<uint8_t>> CutSound(const PackedMovie& movie) {
     const Console::Wave& wave = movie.m_xSound;
     if (wave.m_aiSamples.empty()) return {};
-    if (wave.m_iRate != Console::SoundRate) throw std::runtime_error("the sound of a movie has 32,000 Hz");
     auto channelCount = size_t(wave.m_iChannels);
     std::vector<AdpcmSound> channels;
     for (size_t channel = 0; channel < channelCount; ++channel) {
@@ -26,7 +25,7 @@ static std::vector<std::vector<uint8_t>> CutSound(const PackedMovie& movie) {
     std::vector<std::vector<uint8_t>> frames;
     size_t block = 0, blocks = channels[0].m_axBlocks.size() / AdpcmBlockBytes;
     for (size_t i = 0; i < movie.m_axPictures.size(); ++i) {
-        size_t sampleEnd = (i + 1) * Console::SoundRate / size_t(movie.m_iFramesPerSecond);
+        size_t sampleEnd = (i + 1) * size_t(wave.m_iRate) / size_t(movie.m_iFramesPerSecond);
         size_t end = std::min(sampleEnd / AdpcmBlockSamples, blocks), count = end - block;
         ByteWriter frame;
         frame.Write(uint32_t(count * AdpcmBlockSamples));
@@ -72,7 +71,7 @@ std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
     file.WriteAt(Components + ComponentList + 4, movie.m_iHeight);
     uint32_t soundInfo = Components + ComponentList + 12;
     file.WriteAt(soundInfo, movie.m_xSound.m_iChannels);
-    file.WriteAt(soundInfo + 4, Console::SoundRate);
+    file.WriteAt(soundInfo + 4, movie.m_xSound.m_iRate);
     file.WriteAt(soundInfo + 12, 1u);  // track
 
     std::vector<uint32_t> places;
@@ -101,6 +100,9 @@ std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
 
 std::vector<uint8_t> WriteHvqm(const PackedMovie& movie) {
     constexpr size_t GroupLength = 15;
+    bool isSilent = movie.m_xSound.m_aiSamples.empty();
+    if (!isSilent && movie.m_xSound.m_iRate != Console::SoundRate)
+        throw std::runtime_error("the sound of an HVQM4 movie has 32,000 Hz");
     std::vector<std::vector<uint8_t>> sound = CutSound(movie);
     size_t count = movie.m_axPictures.size();
     ByteWriter file;

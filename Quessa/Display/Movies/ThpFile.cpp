@@ -1,4 +1,7 @@
 // Movies of the kind THP: each frame holds its picture and the sound that belongs to it.
+#include <array>
+#include <cmath>
+
 #include "Console/Audio.h"
 #include "Quessa/Display/Movies/MovieFile.h"
 #include "Quessa/Kernel/ByteReader.h"
@@ -6,6 +9,33 @@
 namespace {
 
 enum class Component : uint8_t { Video, Audio };
+
+// Brings sound to the output's rate, piece by piece.
+class SoundStretch {
+public:
+    explicit SoundStretch(uint32_t rate = Console::SoundRate) : m_dStep(double(rate) / Console::SoundRate) {}
+
+    std::vector<int16_t> Take(std::vector<int16_t> samples) {
+        if (m_dStep == 1 || samples.empty()) return samples;
+        samples.insert(samples.begin(), m_aiLast.begin(), m_aiLast.end());
+        const size_t last = samples.size() / 2 - 1;
+        std::vector<int16_t> stretched;
+        for (; m_dPlace < double(last); m_dPlace += m_dStep) {
+            const auto before = size_t(m_dPlace) * 2;
+            const double part = m_dPlace - std::floor(m_dPlace);
+            for (size_t i : {before, before + 1}) {
+                stretched.push_back(int16_t(samples[i] + (samples[i + 2] - samples[i]) * part));
+            }
+        }
+        m_dPlace -= double(last);
+        m_aiLast = {samples[2 * last], samples[2 * last + 1]};
+        return stretched;
+    }
+
+private:
+    double m_dStep, m_dPlace = 1;  // counted from the last sample of the piece before
+    std::array<int16_t, 2> m_aiLast{};
+};
 
 class Thp : public qdMovieFormat {
 public:
@@ -49,7 +79,7 @@ public:
             if (m_aeComponents[i] == Component::Video) {
                 part.m_axPicture.assign(data.begin(), data.end());
             } else {
-                part.m_aiSamples = qdReadMovieSound(data, m_iChannels);
+                part.m_aiSamples = m_xStretch.Take(qdReadMovieSound(data, m_iChannels));
                 frame.Skip(uint64_t(sizes[i]) * (m_iTracks - 1));  // the first track is heard
             }
         }
@@ -84,13 +114,16 @@ private:
     void ReadAudio(const std::vector<uint8_t>& details) {
         ByteReader reader(details);
         m_iChannels = reader.Read<int32_t>();
-        ByteReader::Check(reader.Read<uint32_t>() == Console::SoundRate, "sound of another rate");
+        auto rate = reader.Read<uint32_t>();
+        ByteReader::Check(rate >= 8000 && rate <= 48000, "impossible rate of sound");
+        m_xStretch = SoundStretch(rate);
         m_iTracks = reader.At(12).Read<uint32_t>();
         ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
     }
 
     std::vector<Component> m_aeComponents;
     int m_iChannels = 0;
+    SoundStretch m_xStretch;
     uint32_t m_iTracks = 0;
     uint32_t m_iFirstFrame = 0, m_iFirstSize = 0, m_iLargestFrame = 0;
     uint32_t m_iSize = 0;  // of the next frame

@@ -17,7 +17,7 @@
 constexpr int Width = 64, Height = 48, Rate = 30;
 
 // Each picture has its own grey, and each second begins with a beep.
-static PackedMovie MakeMovie(int frames, bool sound = true) {
+static PackedMovie MakeMovie(int frames, bool sound = true, int rate = Console::SoundRate) {
     PackedMovie movie{Width, Height, Rate};
     for (int i = 0; i < frames; ++i) {
         auto grey = uint8_t(i * 4);
@@ -25,9 +25,9 @@ static PackedMovie MakeMovie(int frames, bool sound = true) {
         movie.m_axPictures.push_back(Console::WriteJpeg(picture, 90));
     }
     if (!sound) return movie;
-    movie.m_xSound = MakeTone(880, double(frames) / Rate);
+    movie.m_xSound = MakeTone(880, double(frames) / Rate, rate);
     for (size_t i = 0; i < movie.m_xSound.m_aiSamples.size(); ++i) {
-        if (i % Console::SoundRate > Console::SoundRate / 10) movie.m_xSound.m_aiSamples[i] = 0;
+        if (i % size_t(rate) > size_t(rate) / 10) movie.m_xSound.m_aiSamples[i] = 0;
     }
     return movie;
 }
@@ -95,6 +95,18 @@ TEST_F(MovieTest, BeepsWithItsPictures) {
         EXPECT_GT(recording.Level(0, second + 0.04, second + 0.09), -15) << second;
         if (second < 4) EXPECT_LT(recording.Level(0, second + 0.2, second + 0.9), -60) << second;
     }
+}
+
+TEST_F(MovieTest, BringsItsSoundToTheOutputsRate) {
+    Write("fine.thp", WriteThp(MakeMovie(60, true, 48000)));
+    Recording recording("movie-48000");
+    auto movie = qdMovie::Open("fine.thp", QVIDEOPLAY_THP, false, 255);
+    ASSERT_TRUE(movie);
+    recording.Run(1.5, [&] { movie->Step(); });
+    movie = nullptr;
+    recording.End();
+    EXPECT_NEAR(recording.Pitch(0, 1.02, 1.09), 880, 30);
+    EXPECT_LT(recording.Level(0, 0.2, 0.9), -60);
 }
 
 TEST_F(MovieTest, FillsTheScreenUntilSomethingEndsIt) {
