@@ -123,6 +123,18 @@ static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b
     if (tryFaces(partB, partA, 1) && tryFaces(partA, partB, -1)) found.Add(contact);
 }
 
+// Triangles have no inside: two meshes that meet would slip through each other. So its box stands for the first one.
+static void CollideBoxOfMesh(const qcMeshInstance& a, const Side& b, const qmVector* motion, qcContactList& found) {
+    for (const qcMeshPart& part : a.m_axParts) {
+        if (part.m_pxPiece->m_axTriangles.empty()) continue;
+        const qcBox bounds = part.m_pxPiece->m_xTree.Bounds();
+        const qmVector middle = (bounds.m_xMinimum + bounds.m_xMaximum) * 0.5f;
+        const qcTurnedBox box{qmMatrixTransformPoint(part.m_xMatrix, middle), bounds.m_xMaximum - middle,
+                              qmQuatNormalise(qmMatrixToQuat(part.m_xMatrix))};
+        CollideHull(*qcMakeHull({qcGeometryType::Box, box}), {&part}, b, motion, found);
+    }
+}
+
 static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const qmVector* motion,
                     qcContactList& found) {
     if (a.m_xHull) {
@@ -135,6 +147,8 @@ static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const 
         CollideMeshWithPlane(*a.m_pxMesh, b, motion, found);
     } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
         CollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
+    } else if (b.m_pxMesh) {
+        CollideBoxOfMesh(*a.m_pxMesh, b, motion, found);
     } else {
         // Only those triangles of A that B would meet if B moved instead.
         qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};

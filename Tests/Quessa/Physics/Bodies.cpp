@@ -401,6 +401,19 @@ TEST(Systems, WaterRisesWithWhatSwimsInIt) {
     }
 }
 
+// They have no inside that the ground could push out.
+TEST(Bodies, MeshesLieOnTheGround) {
+    Course course;
+    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
+    auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
+    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 5), {0, 100, 0}, {},
+                                      qcBodyMoving, 5, nullptr);
+    qcAddBody(*course.m_pxWorld, *platform);
+    for (int frame = 0; frame < 240; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    EXPECT_NEAR(platform->m_xBox.m_xMinimum.y, 0, 2);
+    EXPECT_TRUE(platform->m_iState & qcBodyDisabled);
+}
+
 TEST(Systems, ParticlesBounceAndEnd) {
     Course course;
     qcSystemPtr sparks = qcCreateParticleSystem(2, {0, 50, 0}, 100);
