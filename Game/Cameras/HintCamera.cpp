@@ -62,13 +62,15 @@ qmVector CHintCamera::GetLookPoint(const qmVector& target) const {
     return {target.x, std::max(m_fFloor, target.y) + m_fLookHeight, target.z};
 }
 
-// It looks at the ground before her feet, so that one sees where she goes before it stands behind her.
+// It looks at the ground before her feet, so that one sees where she goes before it stands behind her. It
+// doesn't nod meanwhile.
 qmVector CHintCamera::FindLead() const {
     constexpr float Seconds = 0.4f, Farthest = 0.375f;
     const qmVector way = qmVector{m_xPace.x, 0, m_xPace.z} * Seconds;
     const float length = qmVectorLength(way), part = std::min(1.0f, Farthest * m_fDistance / std::max(length, 1.0f));
     const float slope = (m_fHeight - m_fLookHeight) / m_fDistance;
-    return qmVector{way.x, -length * slope, way.z} * part;
+    const float away = -way.x * qmSin(m_fAngle) - way.z * qmCos(m_fAngle);
+    return qmVector{way.x, -away * slope, way.z} * part;
 }
 
 // Whom she chases, or where the arrow points. A gate is wide enough to be seen on both sides of her.
@@ -217,7 +219,7 @@ void CHintCamera::ResetView(CCameraView view) {
     m_xLastTarget = target->m_pxWorldTransform->m_xPosition;
     m_fFloor = m_xLastTarget.y;
     m_xLook = GetLookPoint(m_xLastTarget);
-    m_xPace = m_xLead = {0, 0, 0};
+    m_xPace = m_xLead = m_xLeadSoon = {0, 0, 0};
     m_fSpin = m_fAway = m_fAside = 0;
     m_fAwaitsWay = 0;
     m_xWayOn.reset();
@@ -399,19 +401,21 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
 }
 
 // To the side to which the player steers her, though she may turn round the other way; else the shorter way. Where both
-// are nearly as long it keeps away from walls, and turns on as it does.
+// are nearly as long it keeps away from walls, and turns on as it does, or as she has turned.
 float CHintCamera::ChooseWay(float goal) const {
     constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f, Short = 150 * Degree;
     const float way = qmAngleDiff(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
     constexpr float Across = 90 * Degree;
     if (m_fSide != 0 && std::abs(way) > Across) return m_fSide * way > 0 ? way : other;
     if (std::abs(way) < Short) return way;
+    const float herTurn = m_xLead.z * qmSin(m_fAngle) - m_xLead.x * qmCos(m_fAngle),
+                turn = std::abs(m_fSpin) > Turning ? m_fSpin : herTurn;
     auto getCost = [&](float whole) {
         float cost = 0;
-        for (float turn = 0; turn < std::abs(whole); turn += Step) {
-            cost += 1 + Wall * (1 - GetRoom(m_fAngle + std::copysign(turn, whole)));
+        for (float part = 0; part < std::abs(whole); part += Step) {
+            cost += 1 + Wall * (1 - GetRoom(m_fAngle + std::copysign(part, whole)));
         }
-        return std::abs(m_fSpin) > Turning && m_fSpin * whole < 0 ? cost * Back : cost;
+        return turn * whole < 0 ? cost * Back : cost;
     };
     return getCost(way) <= getCost(other) ? way : other;
 }
@@ -427,11 +431,11 @@ void CHintCamera::Turn(std::optional<float> goal, float seconds) {
         m_fAngle += m_fSpin * seconds;
     } else {
         // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
-        constexpr float Quickness = 5, Longest = 56 * Degree;
-        const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
-                    rest = std::exp(-Quickness * seconds);
-        m_fAngle += way + (push * seconds - way) * rest;
-        m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
+        constexpr float Quickness = 5, Longest = 56 * Degree, SpeedUp = 700 * Degree;
+        const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way;
+        const float wish = (m_fSpin - Quickness * push * seconds) * std::exp(-Quickness * seconds);
+        m_fSpin = std::clamp(wish, m_fSpin - SpeedUp * seconds, m_fSpin + SpeedUp * seconds);
+        m_fAngle += m_fSpin * seconds;
     }
     m_fLeadingTurn = m_fStick != 0 ? m_fAngle - before : 0;
 }
@@ -458,7 +462,8 @@ void CHintCamera::Follow(float step) {
 
     m_fFloor += (target.y - m_fFloor) * GetPart(7.5f, seconds);
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(16, seconds));
-    m_xLead = qmVectorLerp(m_xLead, FindLead(), GetPart(4, seconds));
+    m_xLeadSoon = qmVectorLerp(m_xLeadSoon, FindLead(), GetPart(8, seconds));
+    m_xLead = qmVectorLerp(m_xLead, m_xLeadSoon, GetPart(8, seconds));
     LookAround(Obstacles::Walls);
     const float heading = GetHeading(*node);
     HeedHand(heading, speed);

@@ -66,10 +66,10 @@ private:
 
     void ShowView();
 
-    qmVector m_xLook;                          // the point that it looks at
-    qmVector m_xLastTarget, m_xPace{0, 0, 0};  // where she is, and her way in a second
-    qmVector m_xLead{0, 0, 0};                 // from there to what it looks at while she walks
-    float m_fFloor = 0;                        // the height of the ground on which she walks
+    qmVector m_xLook;                                 // the point that it looks at
+    qmVector m_xLastTarget, m_xPace{0, 0, 0};         // where she is, and her way in a second
+    qmVector m_xLead{0, 0, 0}, m_xLeadSoon{0, 0, 0};  // from there to what it looks at while she walks
+    float m_fFloor = 0;                               // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
