@@ -68,7 +68,7 @@ enum qaPass : uint32_t {
 };
 
 struct qaMaterial {
-    std::array<qdTexture*, 2> m_apxTextures{};
+    std::array<qdTextureLink, 2> m_apxTextures;
 };
 
 struct qaDrawState {

@@ -135,7 +135,7 @@ std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block
     std::vector<qaMaterial> materials(block.m_iMaterialCount);
     for (qaMaterial& material : materials) {
         data.Skip(4);
-        for (qdTexture*& texture : material.m_apxTextures) {
+        for (qdTextureLink& texture : material.m_apxTextures) {
             texture = qaFindMaterialTexture(file.m_xOrigin, Name::FromHash(data.Read<uint32_t>()));
         }
         data.Skip(4);

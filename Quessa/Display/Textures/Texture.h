@@ -59,6 +59,22 @@ struct qdTexture : qkResource {
     // Called whenever the texture is bound. False when the callback has bound something itself.
     std::function<bool(qdTexture&, int stage)> m_fnBind;
     std::function<void(qdTexture&, int stage)> m_fnUnbind;
+
+    // As in qsSampleRecord.
+    std::shared_ptr<qdTexture> m_pxAlive{this, [](qdTexture*) {}};
+};
+
+// Null again when the texture has gone: it may have come from another package, which leaves earlier.
+class qdTextureLink {
+public:
+    qdTextureLink(qdTexture* texture = nullptr) {
+        if (texture) m_pxTexture = texture->m_pxAlive;
+    }
+    operator qdTexture*() const { return m_pxTexture.lock().get(); }
+    qdTexture* operator->() const { return *this; }
+
+private:
+    std::weak_ptr<qdTexture> m_pxTexture;
 };
 
 // Gives a texture clear texels for every frame and level, and a palette where the format has one. False for a size or

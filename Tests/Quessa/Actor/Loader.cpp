@@ -203,6 +203,11 @@ TEST(ActorLoader, LaysASecondTextureByItsOwnCoordinates) {
     mesh.m_afSecondCoordinates.clear();
     qdClear({0, 0, 0, 127}, qdClearDepth);
     EXPECT_GT(draw(), 100) << "the same place as that of the first";
+
+    // A texture may leave with a package of its own.
+    colour.reset();
+    light.reset();
+    draw();
 }
 
 // ---- Meshes in display lists
