@@ -282,8 +282,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             break;
         case TwistablePlanar:
             build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
-            build.AddAt(PlaneOf(a), 2, Across(a) * length);
-            build.AddAt(PlaneOf(a), 2, AcrossBoth(a) * length);
+            build.AddFixedDirection(a, build.ToBody2(a));  // points beside it would tilt under its weight
             break;
         case LimitedPlanar: {
             const qmVector normal = qmCross(a, b);
