@@ -20,6 +20,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
 float CNPC::GetRandom(float least, float most) {
@@ -49,6 +50,20 @@ void CNPC::EndMovements() {
     m_xSegments.End();
 }
 
+// Two who work at their desks never get up.
+static Name FindSeat(const CVWorldNode& npc) {
+    struct Seat {
+        Name m_xWho, m_xRoom, m_xMovement;
+    };
+    static constexpr Seat Seats[] = {{"wynne", "hq 3 room 01", "seg_sit_idle"},
+                                     {"halbert", "hq 3 room", "seg_sit_idle2"}};
+    for (const Seat& seat : Seats) {
+        if (npc.GetId() == seat.m_xWho && npc.GetRoom() && npc.GetRoom()->GetId() == seat.m_xRoom)
+            return seat.m_xMovement;
+    }
+    return {};
+}
+
 void CNPC::Link() {
     CSimulationObject::Link();
     const auto* settings = GetEntityClass<CECNPC>();
@@ -61,7 +76,13 @@ void CNPC::Link() {
                     .m_xJog = settings->m_iJog,
                     .m_xJogEnd = settings->m_iJogEnd,
                     .m_xGreet = settings->m_iGreet};
-    if (!IsSeated()) TakeRest(0);
+    if (const Name seat = FindSeat(*this)) {
+        Movements& m = m_xMovements;
+        m.m_xToRest = m.m_xRest = m.m_xRestIdle = m.m_xFromRest = m.m_xShift = seat;
+        m.m_xWalk = {};
+    } else if (!IsSeated()) {
+        TakeRest(0);
+    }
     if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
 }
 
@@ -525,7 +546,7 @@ void CNPC::TurnTowards(const qmVector& direction) {
     if (direction.x == 0 && direction.z == 0) return;
     qmQuat target = qmQuatFromVectors({direction.x, 0, direction.z}, qmVector{0, 1, 0});
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatRotateTowards(rotation, target, m_fAgility * qmPi * g_fFrameTime).m_xResult;
+    rotation = qmQuatRotateTowards(rotation, target, m_fAgility * 2 * qmPi * g_fFrameTime).m_xResult;
 }
 
 // ---- In the save

@@ -44,7 +44,7 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 
 CPetNPC::CPetNPC() {
     m_bWanders = false;
-    m_fAgility = 3;
+    m_fAgility = 1.5f;
     m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
