@@ -94,8 +94,7 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
     COutfit outfit{girl};
     for (const CPart& part : GetParts()) {
         const CECCharacterPartDTHeader& record = *FindRecord(part.m_iId);
-        bool isHers =
-            girl == CGirl::None ? !record.m_bForOneGirl : record.m_bForOneGirl && CGirl(record.m_iGirl) == girl;
+        bool isHers = girl == (record.m_bForOneGirl ? CGirl(record.m_iGirl) : CGirl::None);
         int& head = outfit.m_aiParts[CWearHead];
         if (part.m_iSlot == CWearHead && isHers && head == CNoPart) head = part.m_iId;
     }
@@ -123,18 +122,20 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
 
 CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
     CWornParts shown = outfit.m_aiParts;
+    auto bringLinked = [&](size_t slot) {
+        const CPart* linked = FindPart(GetLinkedPart(shown[slot]));
+        if (linked) shown[size_t(linked->m_iSlot)] = linked->m_iId;
+    };
     auto showAlternative = [&](size_t slot) {
         const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
-        if (record && record->m_bHasAlternative) shown[slot] = record->m_iAlternative;
+        if (!record || !record->m_bHasAlternative) return;
+        shown[slot] = record->m_iAlternative;
+        bringLinked(slot);
     };
     // A part that came with another may bring one itself.
     for (size_t pass = 0; pass < CWearSlotCount; ++pass) {
         CWornParts before = shown;
-        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-            const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
-            const CPart* brought = record && record->m_bBringsPart ? FindPart(record->m_iBroughtPart) : nullptr;
-            if (brought) shown[size_t(brought->m_iSlot)] = brought->m_iId;
-        }
+        for (size_t slot = 0; slot < CWearSlotCount; ++slot) bringLinked(slot);
         if (shown == before) break;
     }
     auto changesOthers = [&](size_t slot) {
@@ -199,7 +200,8 @@ ECBitSet CCharacterPartManager::FindConflicts(const COutfit& outfit, ECBitSet li
 // Heads are no clothes, and a shirt with a print needs one.
 bool CCharacterPartManager::Suits(const CPart& part, int girl) const {
     const CECCharacterPartDTHeader& record = *FindRecord(part.m_iId);
-    if (part.m_iSlot == CWearHead || (record.m_bForOneGirl && record.m_iGirl != girl)) return false;
+    const bool isForAll = !record.m_bForOneGirl || CGirl(record.m_iGirl) == CGirl::None;
+    if (part.m_iSlot == CWearHead || !(isForAll || record.m_iGirl == girl)) return false;
     const auto* torso = part.m_xTemplate.As<CTorsoCharacterPart>();
     if (!torso || torso->GetDesigner() == CGirl::None) return true;
     return CFindShirt(torso->GetDesigner(), torso->GetEntityClass<CECTorsoCharacterPart>()->m_iPrintKind);

@@ -12,6 +12,7 @@ void CWornPart::Activate() {
 void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
     m_aiPriorities = wearer.m_aiPriorities;
+    m_iLightMask = wearer.m_iLightMask;
     AttachTo(wearer, GetBone(), {});
     TakePose();  // it is drawn before its first update
 }

@@ -94,7 +94,8 @@ protected:
           - {Character Part DT Header: {part: 430, slot: 10, listed: no, changesOthers: yes}}
           - {Character Part DT Header: {part: 391, slot: 10}}
           - {Character Part DT Header: {part: 404, slot: 11, hasAlternative: yes, alternative: 405}}
-          - {Character Part DT Header: {part: 405, slot: 11, listed: no}}
+          - {Character Part DT Header: {part: 405, slot: 11, listed: no, bringsPart: yes, broughtPart: 800}}
+          - {Character Part DT Header: {part: 800, slot: 8, listed: no}}
           - {Character Part DT Header: {part: 1100, slot: 12, state: 1, price: 150}}
           - {Character Part DT Header: {part: 1102, slot: 12, state: 1, price: 200}}
           - {Character Part DT Header: {part: 9999, slot: 1}}
