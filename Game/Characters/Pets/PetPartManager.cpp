@@ -2,6 +2,7 @@
 
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
+#include "Veltra/Resources/PackageManager.h"
 
 constexpr int LineCount = 9;
 
@@ -14,15 +15,6 @@ void CPetPartManager::Link() {
 
 void CPetPartManager::Prepare() {
     CPartTable::Prepare();
-    static constexpr Name Buttons[2][4] = {
-        {"t_buttons01", "t_buttons03", "t_buttons02", "t_buttons04"},
-        {"t_button01_02_glow", "t_button04_glow", "t_button03_glow", "t_button01_02_glow"}};
-    for (size_t glow : {0, 1}) {
-        for (size_t i = 0; i < std::size(Buttons[glow]); ++i) {
-            auto picture = MakeRef<CVTextureResource>(CVAnyPackage, Buttons[glow][i]);
-            m_apxButtons[glow][i] = CVResourceManager::Get().Request(picture, &GetWorld(), true);
-        }
-    }
     const auto* settings = GetEntityClass<CECPetPartManager>();
     if (!settings) return;
     SetTexts(settings->m_iTexts, settings->m_pxTextSector);
@@ -33,6 +25,23 @@ void CPetPartManager::Prepare() {
     ForEachRow<CECPetSpeciesDTHeader>(settings->m_pxSpecies, [this](const auto& row) {
         if (size_t(row.m_iKind) < m_apxSpecies.size()) m_apxSpecies[size_t(row.m_iKind)] = &row;
     });
+    for (CPetKind kind : {CPetKind::Cat, CPetKind::Dog, CPetKind::None}) RequestButtons(kind);
+}
+
+// Each kind may have its own, in the package with its tricks.
+void CPetPartManager::RequestButtons(CPetKind kind) {
+    static constexpr Name Buttons[2][4] = {
+        {"t_buttons01", "t_buttons03", "t_buttons02", "t_buttons04"},
+        {"t_button01_02_glow", "t_button04_glow", "t_button03_glow", "t_button01_02_glow"}};
+    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
+    const CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
+    const Name package = sector && sector->m_pxPackage ? sector->m_pxPackage->GetId() : CVAnyPackage;
+    for (size_t glow : {0, 1}) {
+        for (size_t i = 0; i < std::size(Buttons[glow]); ++i) {
+            auto picture = MakeRef<CVTextureResource>(package, Buttons[glow][i]);
+            m_apxButtons[size_t(kind)][glow][i] = CVResourceManager::Get().Request(picture, &GetWorld(), true);
+        }
+    }
 }
 
 const CECPetPartDTHeader& CPetPartManager::GetRecord(const CPart& part) const {

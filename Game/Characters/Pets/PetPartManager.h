@@ -53,7 +53,7 @@ public:
 
     // As rows of poses show it; or what shines behind it once it was pressed.
     const Ref<CVTextureResource>& GetButton(CPoseButton button, bool glow = false) const {
-        return m_apxButtons[glow][size_t(button)];
+        return m_apxButtons[size_t(m_eSelectedKind)][glow][size_t(button)];
     }
 
     // ---- CPetParts
@@ -67,10 +67,11 @@ protected:
 private:
     const CECPetPartDTHeader& GetRecord(const CPart& part) const;
     const CECPetSpeciesDTHeader* FindSpecies(CPetKind kind) const;
+    void RequestButtons(CPetKind kind);
     int FindFirst(size_t slot, const std::function<bool(const CECPetPartDTHeader&)>& wanted) const;
 
     std::array<const CECPetBreedDTHeader*, CNoPet> m_apxBreeds{};
     std::array<const CECPetSpeciesDTHeader*, 2> m_apxSpecies{};
     CPetKind m_eSelectedKind = CPetKind::None;
-    Ref<CVTextureResource> m_apxButtons[2][4];
+    Ref<CVTextureResource> m_apxButtons[3][2][4];  // of each kind, and of none
 };
