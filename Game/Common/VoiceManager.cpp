@@ -68,6 +68,7 @@ void CVoiceManager::Leave() {
 
 void CVoiceManager::Update() {
     CVWorldNodeDataTable::Update();
+    if (m_xSpoken && LosesVoice(*m_xSpoken)) Stop(false);
     UpdateGroups();
     bool isPaused = CLock::IsLocked(CLocked::Voices);
     if (isPaused != std::exchange(m_bPaused, isPaused)) CVSoundManager::Get().PauseMusic(Track, isPaused);
@@ -90,6 +91,11 @@ CVoiceGroup CKeepVoices(int group) {
     if (!kept) kept = std::make_shared<const int>(group);
     s_axKeptGroups[size_t(group)] = kept;
     return kept;
+}
+
+bool CVoiceManager::LosesVoice(const Line& line) const {
+    const auto group = size_t(line.m_pxRow->m_iGroup);
+    return group < m_axGroups.size() && m_axGroups[group].m_bLoaded && s_axKeptGroups[group].expired();
 }
 
 void CVoiceManager::UpdateGroups() {

@@ -65,6 +65,7 @@ private:
         int m_iMouth = 0, m_iFeeling = CSpeechEvent::NoFeeling;
     };
 
+    bool LosesVoice(const Line& line) const;  // nobody keeps its group any more
     void UpdateGroups();
     void Load(Group& group, const CVoicePackages& packages);
     void Unload(Group& group);
