@@ -43,7 +43,7 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
-    m_xKept = CKeepState(*this, {CGetBlockName(*this), 3}, &CHubPlayer::Write, &CHubPlayer::Restore);
+    m_xKept = CKeepState(*this, {CGetBlockName(*this), 4}, &CHubPlayer::Write, &CHubPlayer::Restore);
 }
 
 void CHubPlayer::Leave() {
@@ -463,8 +463,8 @@ void CHubPlayer::RestorePlace() {
 
 void CHubPlayer::Write(ByteWriter& record) const {
     CWritePlace(record, GetOwnPlace());
-    for (bool value :
-         {m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
+    for (bool value : {IsDetached(), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph,
+                       m_bPosesAlone, m_bSneaks}) {
         record.Write(value);
     }
 }
@@ -473,12 +473,13 @@ void CHubPlayer::Write(ByteWriter& record) const {
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
     const Place place = CReadPlace(*record, GetWorld());
-    std::array<bool, 7> on;
+    std::array<bool, 8> on;
     for (bool& value : on) value = record->Read<uint8_t>() != 0;
     SetEnabled(place.m_bEnabled);
     SetVisible(place.m_bVisible);
     std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
-        std::tie(on[0], on[1], on[2], on[3], on[4], on[5]);
-    SetSneaking(on[6]);
+        std::tie(on[1], on[2], on[3], on[4], on[5], on[6]);
+    SetSneaking(on[7]);
     GoTo(place);
+    SetDetached(on[0]);
 }
