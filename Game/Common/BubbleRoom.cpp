@@ -43,8 +43,11 @@ void CBubbleRoom::ListFigures(const CVWorldNode& speaker) {
     auto add = [&](const CVOverlayRectangle& place, float weight) {
         if (CGetSharedArea(place, CScreen) > 0) m_axFigures.push_back({place, weight});
     };
+    auto findBody = [](const CVWorldNode& figure, float top) {
+        return CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2);
+    };
     auto addBody = [&](const CVWorldNode& figure, float top) {
-        add(CFindOnScreen(figure, {0, top / 2, 0}, HalfWidth, top / 2), &figure == &speaker ? Speaker : Body);
+        add(findBody(figure, top), &figure == &speaker ? Speaker : Body);
     };
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
@@ -58,7 +61,7 @@ void CBubbleRoom::ListFigures(const CVWorldNode& speaker) {
         addBody(*figure, Hair);
         const CVOverlayRectangle head = CFindHead(*figure);
         const bool isNear = figure != &speaker && GetWidth(head) > leastHead;
-        if (isNear && CGetSharedArea(head, CScreen) > 0) m_axOtherHeads.push_back(head);
+        if (isNear && CGetSharedArea(head, CScreen) > 0) m_axOthers.push_back(findBody(*figure, Hair));
     }
     const CVWorldNode* played = CHub::FindPlayedGirl();
     if (isThere(played)) addBody(*played, Arrow);
@@ -93,20 +96,29 @@ std::optional<qmVector> CBubbleRoom::FindBetter(const qmVector& place, bool isTh
     return best;
 }
 
+constexpr float Tail = 16;
+
 static float GetGap(const CVOverlayRectangle& a, const CVOverlayRectangle& b) {
     return std::hypot(std::max({a.m_fLeft - b.m_fRight, b.m_fLeft - a.m_fRight, 0.0f}),
                       std::max({a.m_fBottom - b.m_fTop, b.m_fBottom - a.m_fTop, 0.0f}));
 }
 
-float CBubbleRoom::GetCost(const CVOverlayRectangle& place) const {
-    constexpr float Thing = 30, Away = 25, Tail = 16;
-    constexpr float BelowChin = 2500;                          // there his body seems to talk
-    constexpr float NearOther = 30000;                         // there somebody else does
+float CBubbleRoom::GetGapToSpeaker(const CVOverlayRectangle& place) const {
     const bool isSeen = CGetSharedArea(m_xHead, CScreen) > 0;  // else any place does that hides nothing
-    const float gap = isSeen ? GetGap(place, m_xHead) : Tail;
-    float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(gap - Tail);
+    return isSeen ? GetGap(place, m_xHead) : Tail;
+}
+
+bool CBubbleRoom::SeemsAnothers(const CVOverlayRectangle& place) const {
+    const float gap = GetGapToSpeaker(place);
+    return std::ranges::any_of(m_axOthers, [&](const auto& other) { return GetGap(place, other) <= gap; });
+}
+
+float CBubbleRoom::GetCost(const CVOverlayRectangle& place) const {
+    constexpr float Thing = 30, Away = 25;
+    constexpr float BelowChin = 2500;   // there his body seems to talk
+    constexpr float NearOther = 30000;  // there somebody else does
+    float cost = Thing * CGetHidden(COver::Remark, place) + Away * std::abs(GetGapToSpeaker(place) - Tail);
     if (place.m_fTop < m_xHead.m_fBottom) cost += BelowChin;
     for (const Hidden& figure : m_axFigures) cost += figure.m_fWeight * CGetSharedArea(place, figure.m_xPlace);
-    for (const CVOverlayRectangle& other : m_axOtherHeads) cost += GetGap(place, other) <= gap ? NearOther : 0;
-    return cost;
+    return SeemsAnothers(place) ? cost + NearOther : cost;
 }

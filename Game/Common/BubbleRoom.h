@@ -21,7 +21,10 @@ public:
     // Than this one, and clearly so if it stands there already. None: it is the best.
     std::optional<qmVector> FindBetter(const qmVector& place, bool isThere, float halfWidth, float halfHeight) const;
 
+    bool SeemsAnothers(const CVOverlayRectangle& place) const;  // who stands nearer to it than the speaker
+
 private:
+    float GetGapToSpeaker(const CVOverlayRectangle& place) const;
     void ListFigures(const CVWorldNode& speaker);
     float GetCost(const CVOverlayRectangle& place) const;
 
@@ -31,5 +34,5 @@ private:
         float m_fWeight;
     };
     std::vector<Hidden> m_axFigures;
-    std::vector<CVOverlayRectangle> m_axOtherHeads;  // who mustn't seem to talk
+    std::vector<CVOverlayRectangle> m_axOthers;  // who mustn't seem to talk
 };

@@ -47,13 +47,13 @@ static bool IsSeen(const CVWorldNode& speaker) {
 }
 
 // Beside her on her way nobody stays long enough to be read, and who is hidden or elsewhere has no bubble.
-bool CSpeechBubble::GivesWay(const CVWorldNode& speaker) {
+bool CSpeechBubble::GivesWay(const CVWorldNode& speaker) const {
     constexpr float Walking = 60;
     const CVWorldNode* played = CHub::FindPlayedGirl();
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
     const qmVector way = girl && girl->GetBody() ? girl->GetBody()->m_xVelocity : qmVector{0, 0, 0};
-    return CLock::IsLocked(CLocked::People) || std::hypot(way.x, way.z) > Walking || !IsSeen(speaker) ||
-           IsBehindHer(speaker);
+    return m_bSeemsAnothers || CLock::IsLocked(CLocked::People) || std::hypot(way.x, way.z) > Walking ||
+           !IsSeen(speaker) || IsBehindHer(speaker);
 }
 
 // ---- Each frame
@@ -68,6 +68,7 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
     const bool isShown = speaker && !isAsked && (!isInCity || IsSeen(*speaker));
     CSetAllVisible(bubble, isShown);
+    m_bSeemsAnothers = false;
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;
 
@@ -99,6 +100,8 @@ bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CBubbleRoom& room) {
     const std::optional<qmVector> better = room.FindBetter(same, m_xAside.has_value(), halfWidth, halfHeight);
     m_xPlace = better.value_or(same);
     m_xAside = m_xPlace - speaks;
+    m_bSeemsAnothers = room.SeemsAnothers(
+        {m_xPlace.x - halfWidth, m_xPlace.x + halfWidth, m_xPlace.y + halfHeight, m_xPlace.y - halfHeight});
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
     PointTo(speaks, halfWidth, halfHeight);
     return better.has_value();

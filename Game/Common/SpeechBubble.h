@@ -12,7 +12,7 @@ public:
     explicit CSpeechBubble(const CVWorldNode& voices) : m_xVoices(voices) {}
 
     CVWorldNodeStringOverlay* FindText() const;
-    static bool GivesWay(const CVWorldNode& speaker);  // in the city: his words are better read elsewhere
+    bool GivesWay(const CVWorldNode& speaker) const;  // in the city: his words are better read elsewhere
 
     // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now. Screens that aren't the
     // city have the left half free.
@@ -25,6 +25,7 @@ private:
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
+    bool m_bSeemsAnothers = false;             // it has no better place
     const CVWorldNode* m_pxSpeaker = nullptr;  // the last one; only to be compared
     std::optional<qmVector> m_xAside;          // of his head: where it is to be
     qmVector m_xFace, m_xPlace;

@@ -26,6 +26,13 @@ static bool IsAlwaysShown(int line) {
 
 CSpokenText::CSpokenText(CVoiceManager& voices) : m_xVoices(voices), m_xBubble(voices) {}
 
+// In a talk the picture shows at once who speaks next.
+void CSpokenText::End() {
+    m_fReadingTime = 0;
+    CVWorldNode* subtitle = CIsConversationRunning() ? m_xVoices.GetWorld().FindNode("Subtitle") : nullptr;
+    if (subtitle) CSetAllVisible(subtitle, false);
+}
+
 // In a talk A goes on at once, so that it can wait for whoever reads slowly.
 bool CSpokenText::IsRead() const {
     constexpr float Slowly = 1.8f;
@@ -83,7 +90,7 @@ bool CSpokenText::MovesToEdge() {
     constexpr float Mostly = 0.4f;  // the time is for slow readers
     const CVWorldNode* speaker = m_xPasser.Get();
     const bool isKnown = m_fTime > Mostly * m_fReadingTime;
-    if (!m_bInBubble || isKnown || !speaker || !IsFreeInCity() || !CSpeechBubble::GivesWay(*speaker)) return false;
+    if (!m_bInBubble || isKnown || !speaker || !IsFreeInCity() || !m_xBubble.GivesWay(*speaker)) return false;
     m_sCaller = FindName(*speaker);
     m_bInBubble = m_sCaller.empty();
     return !m_bInBubble;

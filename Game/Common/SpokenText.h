@@ -18,7 +18,7 @@ public:
 
     // Once a frame, with the line that is heard now and how it is said, or null.
     void Update(const CECVoiceDTHeader* heard, const CSpeechOptions* said, bool isPaused);
-    void End() { m_fReadingTime = 0; }
+    void End();
 
     bool IsThere() const { return m_pxRow; }
     bool IsShown() const { return m_pxRow && m_fReadingTime > 0; }
