@@ -31,10 +31,10 @@ CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
 
 void CPDAHomePage::MoveCursor() {
     int icon = int(m_xPhone.m_xMemory.m_iHomeIcon);
-    const int down = m_xPhone.GetPad().GetStepY() * Columns, column = icon % Columns;
+    const int down = m_xPhone.GetPad().GetStepY() * Columns;
     if (icon + down >= 0 && icon + down < IconCount) icon += down;
-    // Beyond the end of a row it begins again.
-    icon += (column + Columns + m_xPhone.GetPad().GetStepX()) % Columns - column;
+    icon =
+        (icon + IconCount + m_xPhone.GetPad().GetStepX()) % IconCount;  // as one reads, and from the last to the first
     if (icon != int(m_xPhone.m_xMemory.m_iHomeIcon)) m_xPhone.PlayUISound(CPhoneMoves);
     m_xPhone.m_xMemory.m_iHomeIcon = size_t(icon);
 }
