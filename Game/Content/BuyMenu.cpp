@@ -59,7 +59,7 @@ std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& r
         case CECBuyMenuInventoryDTHeader::MusicTrack:
             return item(CMusicTrackManager::Find(), goods->m_iMusicTrack, "SHOPNAME_MUSIC");
         case CECBuyMenuInventoryDTHeader::ColourPalette:
-            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_COLOURS");
+            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP");
         case CECBuyMenuInventoryDTHeader::Ringtone:
             return item(CRingtoneManager::Find(), goods->m_iRingtone, "SHOPNAME_RINGTONE1");
         case CECBuyMenuInventoryDTHeader::Facia:
@@ -103,6 +103,11 @@ void CBuyMenuManager::OnChosen() {
 }
 
 // ---- Its course
+
+// While a ringtone is heard.
+static void Quieten(bool on) {
+    CSetMusicVolume(on ? 32 : 255, 0.5f);
+}
 
 static void SayAsGirl(int line, bool queued = true) {
     CVWorldNode* girl = CHub::FindPlayedGirl();
@@ -150,6 +155,7 @@ void CBuyMenuManager::Close() {
     m_bOpen = false;
     m_axLocks = {};
     m_xMusic.End();
+    if (m_xRing || m_xSound) Quieten(false);
     m_xSound.reset();
     m_xRing = {};
     if (m_xOwnRingtone && CSoundPackages::Find()) CSoundPackages::Get().SetRingtone(*m_xOwnRingtone);
@@ -208,12 +214,14 @@ void CBuyMenuManager::Hear(const Item& item) {
     if (!row || item.GetState() == CItemState::Locked) return;
     m_xSound.reset();
     m_xRing = {};
-    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row))
+    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
+        Quieten(false);
         return m_xMusic.Play(Name(std::string_view(track->m_sMusic)));
+    }
     CSoundPackages* packages = CSoundPackages::Find();
     const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     if (!ringtone || !packages) return;
-    m_xMusic.Play({});  // silence
+    Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
     packages->SetRingtone(std::string_view(ringtone->m_sPackage));
     m_xRing = Name(std::string_view(ringtone->m_sSound));
@@ -229,5 +237,5 @@ void CBuyMenuManager::UpdateRingtone() {
     if (!isOver) return;
     m_xRing = {};
     m_xSound.reset();
-    m_xMusic.End();
+    Quieten(false);
 }
