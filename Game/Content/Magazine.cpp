@@ -121,8 +121,9 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask));
     // Of other tasks the photographer may have seen the end.
     const CPhotoManager* photos = isBefore ? nullptr : CPhotoManager::Find();
-    const qdTexture* photo = photos && row->m_bNeedsTask ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
-    const bool isFramed = photo && m_pxFrame->Get();
+    const bool isOfTask = row->m_bNeedsTask || row->m_bHasPhoto;
+    const qdTexture* photo = photos && isOfTask ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
+    const bool isFramed = photo && !row->m_bHasPhoto && m_pxFrame->Get();
     Page page{isBefore ? row->m_pxPictureBefore.Get() : isFramed ? m_pxFrame.Get() : row->m_pxPicture.Get(), nullptr};
     if (!page.Get()) return page;
     page.m_pxPrinted = CopyPage(*page.Get());
