@@ -94,8 +94,10 @@ void CCheats::Submit() {
 
 // ---- What they give
 
-static void GiveNext(CUnlockables* table, int count = 1) {
-    for (size_t i = 0; table && i < table->GetItems().size() && count > 0; ++i) {
+constexpr size_t PicturesForCodes = 24, TracksForCodes = 24;
+
+static void GiveNext(CUnlockables* table, int count = 1, size_t among = SIZE_MAX) {
+    for (size_t i = 0; table && i < std::min(among, table->GetItems().size()) && count > 0; ++i) {
         if (!table->GetItems()[i].m_pxRow || table->GetItems()[i].m_eState == CItemState::Bought) continue;
         table->SetState(i, CItemState::Bought);
         --count;
@@ -136,13 +138,13 @@ static bool Give(int cheat) {
         case 16:
         case 17:
         case 18:
-            GiveNext(CArtInventoryManager::Find(), 2);
+            GiveNext(CArtInventoryManager::Find(), 2, PicturesForCodes);
             return true;
         case 19:
             progress.AddMoney(1000);
             GiveNext(CRingtoneManager::Find());
-            GiveNext(CArtInventoryManager::Find());
-            GiveNext(CMusicTrackManager::Find());
+            GiveNext(CArtInventoryManager::Find(), 1, PicturesForCodes);
+            GiveNext(CMusicTrackManager::Find(), 1, TracksForCodes);
             GiveNext(CMobileFaciaManager::Find());
             GiveNext(CFacepaintDecalsManager::Find());
             return true;
