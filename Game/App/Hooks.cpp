@@ -11,6 +11,7 @@
 #include "Game/App/Guide.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Language.h"
 
 void GameHookPreInit(CVStartValues&) {}
@@ -19,7 +20,8 @@ void GameAppSetup() {
     CVOptions& options = CVOptions::Get();
     options.Set("addsearchpath", "Packages");
     // The console's own setting counts unless an option says otherwise.
-    if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    options.SetInt("palmode",
+                   options.GetInt("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL));
     // A world by its long name is the one in which a new game begins.
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
     options.Remove("world");
@@ -34,7 +36,9 @@ static void Push(std::initializer_list<const char*> modes) {
 // The disc has German texts, but its question offers only English and French: it would take them from who speaks
 // German.
 static bool AsksForLanguage() {
-    return CVOptions::Get().GetInt("palmode", "pal", 0) && qkLanguageCode(qkGetLanguage()) != "d";
+    const CVOptions& options = CVOptions::Get();
+    const bool isPAL = options.GetInt("palmode", "pal", 0) || options.GetInt("dispflags", "df", 0) & qdDisplayPAL;
+    return isPAL && qkLanguageCode(qkGetLanguage()) != "d";
 }
 
 void GameAppStart() {

@@ -13,6 +13,17 @@ static constexpr Language Languages[] = {{"English", 0}, {"French", 1}};
 CGameMode_LanguageSelect::CGameMode_LanguageSelect()
     : CBootMode("CGameMode_LanguageSelect", "LanguageSelectWorld", 0.5f), m_xPad(*this) {}
 
+// Screens may list more languages than are spoken, each with a mark for one that is missing.
+void CGameMode_LanguageSelect::OnPackagesLoaded() {
+    CBootMode::OnPackagesLoaded();
+    const auto* second = CFindOverlay(*this, "Danish");
+    auto* french = CFindOverlay(*this, "French");
+    if (second && french) french->m_axChannels[CVOverlayY].Set(CGetOverlayY(second));
+    for (const char* name : {"Danish", "Italian", "Spanish", "Swedish"}) CShowTree(FindNode(name), false);
+    for (const char* name : {"English", "Danish", "French", "Italian", "Spanish", "Swedish"})
+        CShowTree(FindNode(std::string(name) + " Lost"), false);
+}
+
 void CGameMode_LanguageSelect::UpdateScreen() {
     if (int step = m_xPad.GetStepY()) {
         m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));

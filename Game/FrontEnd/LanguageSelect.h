@@ -9,6 +9,7 @@ public:
     CGameMode_LanguageSelect();
 
 private:
+    void OnPackagesLoaded() override;
     void UpdateScreen() override;
     void PassOver() override;
 
