@@ -94,7 +94,7 @@ def wardrobe():
     card = [patch("Wardrobe Menu Background", "card", 0, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216),
             patch("Wardrobe Selection Highlight", "choice", -4, 40, 176, 42, 19),
             *[text(row, -4, 80 - 40 * i, 168, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
-            patch("Wardrobe Scroll Bar", "choice", 90, 40, 12, 120, 6)]
+            patch("Wardrobe Scroll Bar", "choice", 90, 100, 12, 120, 6, pivotY=0)]
     return [overlays("Wardrobe Set", [
         make("textureoverlay", "Wardrobe Card", -180, children=card, width=0, height=0), *help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", rows)])]

@@ -76,10 +76,9 @@ void CWardrobeMenu::Layout() {
     auto* bar = CFindOverlay(m_xOwner, "Wardrobe Scroll Bar");
     CShowTree(bar, shown < count);
     if (!bar || shown == count) return;
-    const float room = spacing * float(shown);
+    const float room = spacing * float(shown + 1), way = float(offset) / float(count - shown);
     bar->m_fHeight = room * float(shown) / float(count);
-    float way = float(offset) / float(count - shown);
-    bar->m_axChannels[CVOverlayY].Set(centre + (room - bar->m_fHeight) * (0.5f - way));
+    bar->m_axChannels[CVOverlayY].Set(centre + room / 2 - way * (room - bar->m_fHeight));  // of its upper end
 }
 
 CInGameMenu::Next CWardrobeMenu::Update() {
