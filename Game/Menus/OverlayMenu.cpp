@@ -13,7 +13,7 @@
 constexpr float RestingAlpha = 64;
 
 float CGetPulse(float time, float period) {
-    return RestingAlpha + std::trunc(32 * std::sin(2 * qmPi * time / period));
+    return period > 0 ? RestingAlpha + std::trunc(32 * std::sin(2 * qmPi * time / period)) : RestingAlpha;
 }
 
 void COverlayMenu::Join() {

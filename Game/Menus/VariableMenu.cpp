@@ -53,10 +53,8 @@ void CVariableMenu::ShowPage() {
         item.m_xText ? node->SetStringId(item.m_xText) : node->SetText(item.m_sText);
     }
     m_pxList->ShowItems(m_axItems.size());
-    // "Keep playing" stands first and is chosen, unless something below it asks for that, too.
-    for (size_t i = 0; i < m_axItems.size(); ++i) {
-        if (m_axItems[i].m_bChosen) m_pxList->Select(i);
-    }
+    auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);
+    if (chosen != m_axItems.end()) m_pxList->Select(size_t(chosen - m_axItems.begin()));
     float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
     float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
