@@ -42,7 +42,7 @@ void CGameMode_PDA::Activate() {
     Ref<CVCamera> camera = new CVCamera;
     camera->SetTransform(place);
     camera->m_fNear = 15;
-    camera->m_fFar = 15000;
+    camera->m_fFar = 20000;
     m_pxCameraContext->AddCamera(camera);
     m_pxCameraContext->SetCamera(camera);
 
