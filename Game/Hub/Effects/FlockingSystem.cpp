@@ -18,22 +18,18 @@ static qmVector RandomPoint(const qmVector& halfSize) {
 
 // ---- Its box
 
-void CFlockingGroup::Load(CVNodeRecord& record) {
-    CVWorldNodeTriggerBox::Load(record);
-    const auto& own = static_cast<CVTriggerBoxRecord&>(record);
-    m_xLeast = own.m_xMinimum;
-    m_xMost = own.m_xMaximum;
-}
-
-std::optional<CFlockingGroup::Box> CFlockingGroup::GetBox(const CVWorldNode* trigger) {
-    const auto* group = dynamic_cast<const CFlockingGroup*>(trigger);
-    if (!group || !group->m_pxWorldTransform) return {};
-    const CVTransform& place = *group->m_pxWorldTransform;
-    qmVector centre = (group->m_xLeast + group->m_xMost) * 0.5f, half = (group->m_xMost - group->m_xLeast) * 0.5f;
-    qmVector scale = place.m_bScaled ? place.m_xScale : qmVector{1, 1, 1};
-    return Box{place.m_xPosition + qmQuatRotateVector(place.m_xRotation, centre),
-               {half.x * scale.x, half.y * scale.y, half.z * scale.z},
-               place.m_xRotation};
+std::optional<CFlockBox> CFlockBox::Find(const CVWorldNode* trigger) {
+    const auto* box = dynamic_cast<const CVWorldNodeTriggerBox*>(trigger);
+    if (!box || !box->m_pxWorldTransform) return {};
+    const CVTransform& place = *box->m_pxWorldTransform;
+    const qmVector scale = place.m_bScaled ? place.m_xScale : qmVector{1, 1, 1};
+    auto scaled = [&](const qmVector& way) {
+        return qmVector{way.x * scale.x, way.y * scale.y, way.z * scale.z} * 0.5f;
+    };
+    const CVTriggerBoxRecord& own = box->GetBox();
+    const qmVector centre = scaled(own.m_xMinimum + own.m_xMaximum);
+    return CFlockBox{place.m_xPosition + qmQuatRotateVector(place.m_xRotation, centre),
+                     scaled(own.m_xMaximum - own.m_xMinimum), place.m_xRotation};
 }
 
 // ---- Its life
@@ -79,9 +75,9 @@ void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
 
 void CFlockingSystem::AddFlock(CVWorldNode& group) {
     const auto& settings = *group.GetEntityClass<CECFlockingGroup>();
-    std::optional<CFlockingGroup::Box> box = CFlockingGroup::GetBox(&group), rest;
+    std::optional<CFlockBox> box = CFlockBox::Find(&group), rest;
     if (!box) return;
-    if (settings.m_bRests && settings.m_fAlarmRadius > 0) rest = CFlockingGroup::GetBox(settings.m_pxRestBox.Get());
+    if (settings.m_bRests && settings.m_fAlarmRadius > 0) rest = CFlockBox::Find(settings.m_pxRestBox.Get());
 
     constexpr size_t Most = 200;  // each looks at all others
     size_t count = size_t(settings.m_iCount.m_iValue);

@@ -9,25 +9,17 @@
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
-// Where a flock lives.
-class CFlockingGroup : public CVWorldNodeTriggerBox {
-public:
-    void Load(CVNodeRecord& record) override;
+// Where a flock lives, or rests.
+struct CFlockBox {
+    qmVector m_xCentre, m_xHalfSize;
+    qmQuat m_xRotation;
 
-    // Its place in the world, with the box around it.
-    struct Box {
-        qmVector m_xCentre, m_xHalfSize;
-        qmQuat m_xRotation;
+    static std::optional<CFlockBox> Find(const CVWorldNode* trigger);  // nothing: it is no box
 
-        qmVector ToWorld(const qmVector& point) const { return m_xCentre + qmQuatRotateVector(m_xRotation, point); }
-        qmVector ToLocal(const qmVector& point) const {
-            return qmQuatRotateVector(qmQuatConjugate(m_xRotation), point - m_xCentre);
-        }
-    };
-    static std::optional<Box> GetBox(const CVWorldNode* trigger);
-
-private:
-    qmVector m_xLeast, m_xMost;
+    qmVector ToWorld(const qmVector& point) const { return m_xCentre + qmQuatRotateVector(m_xRotation, point); }
+    qmVector ToLocal(const qmVector& point) const {
+        return qmQuatRotateVector(qmQuatConjugate(m_xRotation), point - m_xCentre);
+    }
 };
 
 class CFlockingSystem : public CVWorldNodeRefPoint {
@@ -51,7 +43,7 @@ private:
     };
     struct Flock {
         ECNodeRef m_xGroup;
-        CFlockingGroup::Box m_xBox;
+        CFlockBox m_xBox;
         float m_fAlarmRadius;
         std::vector<Animal> m_axAnimals;
     };
