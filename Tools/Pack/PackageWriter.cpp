@@ -12,7 +12,7 @@ constexpr uint32_t BlockSize = 32, PackageHeaderSize = 336;
 
 Name HashOfName(std::string_view name) {
     uint32_t hash = 0;
-    if (name.size() == 10 && name.starts_with("0x") &&
+    if (name.substr(0, name.find('.')).size() == 10 && name.starts_with("0x") &&
         std::from_chars(name.data() + 2, name.data() + 10, hash, 16).ptr == name.data() + 10) {
         return Name::FromHash(hash);
     }

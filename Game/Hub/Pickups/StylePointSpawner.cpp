@@ -64,7 +64,7 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     m_axPoints.push_front(point);
     const qmVector& at = point.m_xPlace.m_xPosition;
     qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);
-    CPlaySoundAt(world, "ge_style_point.wav", at);
+    CPlaySoundAt(world, 0x8a05d47e_name, at);
     CVTransform place;
     place.m_xPosition = at;
     Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;
@@ -74,8 +74,9 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
 void CStylePointSpawner::AddRing(float radius, float shift) {
     constexpr int Count = 8;
     for (int i = 0; i < Count; ++i) {
-        float angle = 2 * qmPi * float(i) / Count;
-        AddPoint(GetGirl().m_xPosition + qmVector{radius * qmSin(angle), 25, radius * qmCos(angle) + shift}, false);
+        const qmVector way = qmQuatRotateVector(GetGirl().m_xRotation, {0, 25, -radius});
+        const float angle = 2 * qmPi * float(i) / Count;
+        AddPoint(GetGirl().m_xPosition + qmVectorRotateY(way, angle) + qmVector{0, 0, shift}, false);
     }
 }
 
@@ -150,8 +151,7 @@ bool CStylePointSpawner::Move(Point& point) {
 void CStylePointSpawner::Take(Point& point) {
     point.m_eState = Point::Taken;
     point.m_fTime = 0;
-    constexpr int Worth = 10;
-    CProgress::Get().AddMoney(Worth);
+    CProgress::Get().AddMoney(1);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
@@ -169,7 +169,7 @@ void CStylePointSpawner::Take(Point& point) {
 }
 
 void CStylePointSpawner::Render(int pass, const CVPortalView*) {
-    if (CLock::IsLocked(CLocked::Icons)) return;  // one might hang right before a face, or in a photo
+    if (CLock::IsLocked(CLocked::Icons)) return;               // one might hang right before a face, or in a photo
     constexpr float ShadowSize = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
     for (const Point& point : m_axPoints) {
         float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);

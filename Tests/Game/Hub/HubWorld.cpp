@@ -159,7 +159,7 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
             walkTo(float(side) * way * std::sin(Aside), 2000 - way * std::cos(Aside));
         }
     }
-    EXPECT_EQ(m_xProgress.GetMoney(), money + 10);
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
     End();
 }
 
