@@ -26,9 +26,9 @@ qmVector CSplineCamera::GetSeenPoint() const {
 }
 
 void CSplineCamera::Follow(float step) {
-    constexpr float WholeWay = 1000;
+    constexpr float WholeWay = 1000, Jump = 100;
     if (!m_pxPath) return;
-    m_fRidden += step * m_fSpeed;
+    if (step < Jump) m_fRidden += step * m_fSpeed;  // else it only comes to rest
     if (m_fRidden > WholeWay) m_fRidden = 0;
     float part = 1 - std::pow(0.8f, step);
     auto approach = [part](qmVector& point, const qmVector& goal) {
