@@ -29,14 +29,14 @@ static constexpr CAccessoryView GirlViews[] = {
     {"j_root", -56, -20, 3.5f},         // shoes
     {"j_root", -56, -20, 3.5f},         // skates
 };
-static constexpr CAccessoryView PetAll{"j_spine_2_mid", 26, -60, 1.0f}, PetWhole{"j_spine_2_mid", 0, -35, 1.9f};
+static constexpr CAccessoryView PetAll{"shoulders", 26, -60, 1.0f}, PetWhole{"shoulders", 0, -35, 1.9f};
 static constexpr CAccessoryView PetViews[] = {
-    PetWhole,                           // bodies
-    {"j_spine_2_mid", 10, -28, 2.3f},   // coats
-    {"j_spine_2_mid", 10, -28, 2.3f},   // shirts
-    {"j_spine_3_neck", 10, -28, 2.3f},  // collars
-    {"j_spine_4_head", 10, -28, 2.3f},  // hats
-    {"j_spine_4_head", 0, -35, 1.9f},   // treats
+    PetWhole,                      // bodies
+    {"shoulders", 10, -28, 2.3f},  // coats
+    {"shoulders", 10, -28, 2.3f},  // shirts
+    {"neck", 10, -28, 2.3f},       // collars
+    {"ears", 10, -28, 2.3f},       // hats
+    {"ears", 0, -35, 1.9f},        // treats
 };
 
 Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {

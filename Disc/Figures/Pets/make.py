@@ -104,7 +104,7 @@ def draw_eye(colour, cat):
 
 
 # Where the shop's camera looks.
-SEEN = {"j_spine_2_mid": Joint("j_chest", (0, 23.5, 4)), "j_spine_3_neck": Joint("j_neck", (0, 30, 10)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
+SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)), "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
 
 
 # Movements need a model, which hides in the body. What the limbs of the other one hide from the sun is dark.
