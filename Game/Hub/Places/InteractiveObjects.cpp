@@ -73,14 +73,16 @@ static void Sparkle(const CVWorldNode& node, float height) {
 void CInteractivePresent::Join() {
     CInteractiveObject::Join();
     auto write = [this](ByteWriter& block) {
-        for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bUsable}) block.Write(value);
+        const bool isBeingUsed = false;  // nobody saves meanwhile
+        for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), isBeingUsed, m_bUsable}) block.Write(value);
     };
     auto restore = [this](ByteReader* block) {
         if (!block) return;
-        if (block->Left() > 1) {  // older saves hold only the last one
+        if (block->Left() > 1) {  // older saves hold only the last one, or not the third
             SetEnabled(block->Read<uint8_t>());
             SetVisible(block->Read<uint8_t>());
         }
+        if (block->Left() > 1) block->Read<uint8_t>();
         if (!block->Read<uint8_t>()) Vanish();
     };
     m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
@@ -193,9 +195,10 @@ bool CInteractiveSkateBuyer::Use() {
     const CPart* skates = settings && parts ? parts->FindPart(settings->m_iSkates) : nullptr;
     if (!skates || !menu) return false;
     StopGirl();
-    if (int missing = int(skates->m_iPrice) - CProgress::Get().GetMoney(); missing > 0) {
+    const int missing = int(skates->m_iPrice) - CProgress::Get().GetMoney();
+    if (missing > 0 || skates->m_eState == CItemState::Locked) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        menu->ShowMessageText(qkSprintfWide(CFindText("CANT_BUY_SKATES"), missing));
+        if (missing > 0) menu->ShowMessageText(qkSprintfWide(CFindText("CANT_BUY_SKATES"), missing));
         return false;
     }
     auto fill = [price = skates->m_iPrice](const std::u16string* text) {

@@ -60,7 +60,7 @@ TEST_F(Places, WhatATaskHoldsClosedStaysSoWhenItsWorldComesAgain) {
     End();
 }
 
-// Once a block held only whether it can be used.
+// Once a block held only whether it can be used, and then not whether that goes on.
 TEST_F(Places, APresentOfAnyAgeStaysAsItWasLeft) {
     Begin();
     m_xStore.Collect();
@@ -68,8 +68,8 @@ TEST_F(Places, APresentOfAnyAgeStaysAsItWasLeft) {
     CVWorldNode& present = *m_pxWorld->FindNode("Present");
     auto& bytes =
         std::ranges::find(blocks, CGetBlockName(present), [](const auto& b) { return b.m_xId.m_xName; })->m_axBytes;
-    const std::vector<uint8_t> taken[] = {{0}, {0, 0, 0}}, there[] = {{1}, {1, 1, 1}};
-    for (size_t layout : {0, 1}) {
+    const std::vector<uint8_t> taken[] = {{0}, {0, 0, 0}, {0, 0, 0, 0}}, there[] = {{1}, {1, 1, 1}, {1, 1, 0, 1}};
+    for (size_t layout : {0, 1, 2}) {
         present.SetVisible(true);
         bytes = taken[layout];
         m_xStore.SetBlocks(blocks);
