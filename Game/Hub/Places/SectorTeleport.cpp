@@ -1,6 +1,6 @@
 #include "Game/Hub/Places/SectorTeleport.h"
 
-#include <string>
+#include <cstdio>
 #include <utility>
 
 #include "Game/Characters/HubPlayer.h"
@@ -10,6 +10,7 @@
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
 
 int CGetLocationBehind(const CVWorldNode& door) {
@@ -78,7 +79,10 @@ void CSectorTeleport::Start() {
 
 void CSectorTeleport::Arrive() {
     m_pxMove = nullptr;
-    int location = CGetPlayedGirl() ? CHub::Get().GetLocation(*CGetPlayedGirl()) : CNoLocation;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const int location = girl ? CHub::Get().GetLocation(*girl) : CNoLocation;
+    char room[11];
+    std::snprintf(room, sizeof(room), "0x%08X", girl && girl->GetRoom() ? girl->GetRoom()->GetId().GetHash() : 0);
     qkPrintf("Hub: \"sectorteleport\" %d\n", location);
-    qkGenerateEvent("sectorteleport", std::to_string(location), CSectorReached{location});
+    qkGenerateEvent("sectorteleport", room, CSectorReached{location});
 }
