@@ -199,8 +199,8 @@ void CSimulationObject::Spin(const CECSimulationObject& settings) {
     m_fSpinClock += g_fFrameTime;
     if (!m_bSpinRests && settings.m_fSpinTime > 0) {
         float step = settings.m_fSpinAngle / settings.m_fSpinTime * qmPi / 180 * g_fFrameTime;
-        qmVector axis{settings.m_iSpinAxis == 0 ? 1.0f : 0, settings.m_iSpinAxis == 1 ? 1.0f : 0,
-                      settings.m_iSpinAxis > 1 ? 1.0f : 0, step};
+        const bool isX = settings.m_iSpinAxis == 0, isY = settings.m_iSpinAxis == 1;
+        const qmVector axis{isX ? 1.0f : 0, isY ? 1.0f : 0, isX || isY ? 0 : 1.0f, step};
         qmQuat& rotation = m_pxLocalTransform->m_xRotation;
         rotation = qmQuatNormalise(qmQuatMultiply(rotation, qmQuatFromAxisAngle(axis)));
     }
