@@ -71,8 +71,8 @@ static std::u16string FindName(const CVWorldNode& speaker) {
 void CSpokenText::Begin(const CSpeechOptions& said, bool hasBubble) {
     const bool isInPassing = said.IsRemark() || IsInRace() || said.m_bInBubble;
     m_xPasser = isInPassing && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
-    m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
-    m_bInBubble = hasBubble && m_xInBubble;
+    m_xBubbleOwner = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
+    m_bInBubble = hasBubble && m_xBubbleOwner;
     const CVWorldNode* speaker = said.m_xSpeaker.Get();
     const bool isCall = !m_bInBubble && speaker && IsCitySeen() && speaker != CHub::Get().GetPlayedGirl();
     m_sCaller = isCall ? FindName(*speaker) : std::u16string();
@@ -129,7 +129,7 @@ void CSpokenText::Update(const CECVoiceDTHeader* heard, const CSpeechOptions* sa
     const bool isWanted = UpdateReadingTime(text.GetText());
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles) && (!IsInPassing() || IsFreeInCity());
     const bool hasBubble = isShown && m_bInBubble && !CIsPhoneUp();  // it would lie over the phone's pages
-    m_xBubble.Update(hasBubble ? m_xInBubble.Get() : nullptr, isNext, IsInPassing());
+    m_xBubble.Update(hasBubble ? m_xBubbleOwner.Get() : nullptr, isNext, IsInPassing());
     CSetAllVisible(subtitle, isShown && !m_bInBubble);
     ShowBand(*subtitle, isNext);
 }

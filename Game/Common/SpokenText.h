@@ -46,6 +46,6 @@ private:
     std::u16string m_sCaller;  // who isn't beside her
 
     CSpeechBubble m_xBubble;
-    ECNodeRef m_xInBubble;  // whose that is; he may be gone before his text
-    ECNodeRef m_xPasser;    // who said that by the way; or none
+    ECNodeRef m_xBubbleOwner;  // who may be gone before his text
+    ECNodeRef m_xPasser;       // who said that by the way; or none
 };
