@@ -23,7 +23,8 @@ CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPet
     slots.m_iBits = m_xSettings.m_iWearSlots;
     auto isOffered = [&](const CPart& part) {
         if (!slots.Has(part.m_iSlot) || part.m_iSlot == CPetTreat) return false;
-        if (IsChoice() || m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
+        if (IsChoice()) return part.m_eState != CItemState::Locked;
+        if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
         bool isOwned = part.m_eState == CItemState::Bought;
         return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
     };

@@ -71,6 +71,7 @@ void CShopInterface::Join() {
     }
     if (const auto* pets = GetEntityClass<CECPetShopInterface>()) {
         for (const ECNodeRef& node : pets->m_apxChoosePet) CShowTree(node.Get(), m_pxStock->IsChoice());
+        for (const ECNodeRef& text : pets->m_apxBreedTexts) CShowTree(text.Get(), m_pxStock->IsChoice());
     }
     HidePage();
     FillShelves();
@@ -211,10 +212,11 @@ void CShopInterface::Open(CShopPage page) {
 
 void CShopInterface::HidePage() {
     const CShopScreenSettings& nodes = GetNodes();
-    for (const ECNodeRef* node :
-         {&nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
+    for (const ECNodeRef* node : {&nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_pxInfoBar, &nodes.m_pxBuyBar,
+                                  &nodes.m_pxPreview, &nodes.m_pxTypeHighlight}) {
         CShowTree(node->Get(), false);
     }
+    for (const ECNodeRef& name : nodes.m_apxTypes) CShowTree(name.Get(), false);
     CShowTree(GetWorld().FindNode("Shop Wish"), false);
     m_xGrid.Hide();
 }
@@ -245,6 +247,7 @@ void CShopInterface::ShowTypes() {
                          .m_bPale = isEmpty});
     }
     m_xGrid.Show(std::move(kinds), false);
+    if (HasTypeList()) m_xGrid.Hide();
     SelectType(m_iShelf);
 
     uint32_t lines = GetSettings().m_iClothingLines;
@@ -258,9 +261,29 @@ void CShopInterface::ShowTypes() {
 void CShopInterface::SelectType(size_t index) {
     if (m_axShelves.empty()) return;
     m_iShelf = index;
+    if (HasTypeList()) return ShowTypeList();
     SelectIcon(index);
+    ShowInfo(GetTypeName(index));
+}
+
+const std::u16string& CShopInterface::GetTypeName(size_t shelf) const {
     const CPartTable& table = m_pxStock->GetTable();
-    ShowInfo(table.GetText(table.m_axSlots[size_t(GetSlot())].m_xLook.m_xName));
+    return table.GetText(table.m_axSlots[size_t(m_axShelves[shelf].m_iSlot)].m_xLook.m_xName);
+}
+
+void CShopInterface::ShowTypeList() {
+    const auto& names = GetNodes().m_apxTypes;
+    const size_t seen = std::size(names), lowest = m_iShelf - std::min(m_iShelf, seen - 1);
+    const size_t first = m_iFirstType = std::clamp(m_iFirstType, lowest, m_iShelf);
+    for (size_t i = 0; i < seen; ++i) {
+        const bool isThere = first + i < m_axShelves.size();
+        isThere ? ShowText(names[i], GetTypeName(first + i)) : CShowTree(names[i].Get(), false);
+    }
+    const CScreenPoint place = GetPlace(names[m_iShelf - first]);
+    CShowTree(GetNodes().m_pxTypeHighlight.Get(), true);
+    if (auto* highlight = GetNodes().m_pxTypeHighlight.As<CVWorldNodeOverlay>())
+        highlight->FadePosition(place.x, place.y);
+    ShowMore(first > 0, first + seen < m_axShelves.size());
 }
 
 bool CShopInterface::IsSecret(int id) const {
@@ -462,19 +485,19 @@ void CShopInterface::ShowAvailable() {
 // ---- The pad
 
 // Where the pad leads from the chosen one: down also to a last row that is shorter.
-size_t CShopInterface::FindNextIcon(size_t chosen, size_t count) const {
-    constexpr size_t Columns = CShopGrid::Columns;
+size_t CShopInterface::FindNextIcon(size_t chosen, size_t count, size_t columns) const {
     if (count == 0) return chosen;
     const int step = m_xPad->GetStepX(), rows = m_xPad->GetStepY();
     size_t next = chosen;
     if (step > 0 || (step < 0 && next > 0)) next += size_t(step);
-    if (rows > 0 && next / Columns < (count - 1) / Columns) next += Columns;
-    if (rows < 0 && next >= Columns) next -= Columns;
+    if (rows > 0 && next / columns < (count - 1) / columns) next += columns;
+    if (rows < 0 && next >= columns) next -= columns;
     return std::min(next, count - 1);
 }
 
 void CShopInterface::ChooseType() {
-    if (const size_t shelf = FindNextIcon(m_iShelf, m_axShelves.size()); shelf != m_iShelf) {
+    const size_t columns = HasTypeList() ? 1 : CShopGrid::Columns;
+    if (const size_t shelf = FindNextIcon(m_iShelf, m_axShelves.size(), columns); shelf != m_iShelf) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         return SelectType(shelf);
     }
@@ -545,7 +568,9 @@ void CShopInterface::ConfirmChoice() {
         m_pxStock->TakeHome();
         Go();
     };
-    Ask(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), "YES", take, [this] { m_pxStock->OnPage(CShopPage::Items); });
+    const std::u16string name = m_pxStock->Describe()[0];
+    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), name), "YES", take,
+        [this] { m_pxStock->OnPage(CShopPage::Items); });
 }
 
 // ---- Buying

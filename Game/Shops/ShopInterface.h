@@ -57,6 +57,9 @@ private:
     void HidePage();
     void ShowTypes();
     void SelectType(size_t index);
+    bool HasTypeList() const { return bool(GetNodes().m_apxTypes[0]); }
+    void ShowTypeList();
+    const std::u16string& GetTypeName(size_t shelf) const;
     bool IsSecret(int id) const;
     std::u16string TellAboutSecret(int id) const;
     Name FindHelp() const;  // for the chosen item
@@ -76,7 +79,7 @@ private:
     void ShowAvailable();
 
     bool HasOneKind() const { return !m_pxStock->HasKinds() || m_axShelves.size() == 1; }  // there is no choice
-    size_t FindNextIcon(size_t chosen, size_t count) const;
+    size_t FindNextIcon(size_t chosen, size_t count, size_t columns = CShopGrid::Columns) const;
     void ChooseType();
     void EnterShelf();
     void ChooseItem();
@@ -106,7 +109,8 @@ private:
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;
-    size_t m_iShelf = 0;  // the chosen one
+    size_t m_iShelf = 0;      // the chosen one
+    size_t m_iFirstType = 0;  // that is seen in the list
     std::vector<int> m_aiItems;
     size_t m_iItem = 0;
     CShopGrid m_xGrid;

@@ -14,6 +14,7 @@ template <class Mark>
 static CVWorldNodeOverlay* FindMark(const CVWorldNode& icon) {
     for (const auto& child : icon.GetChildren()) {
         if (child->GetEntityClass<Mark>()) return dynamic_cast<CVWorldNodeOverlay*>(child.get());
+        if (auto* mark = FindMark<Mark>(*child)) return mark;
     }
     return nullptr;
 }
