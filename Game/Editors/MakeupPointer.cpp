@@ -127,10 +127,9 @@ void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
 
 void CMakeupPointer::PressItself(const ECNodeRef& node) {
     auto* button = node.As<CScreenButton>();
-    if (!button) return;
-    bool before = std::exchange(m_bPressesItself, true);
+    if (!button || !m_apxOwnPresses.insert(button).second) return;
     button->OnPress(*this);
-    m_bPressesItself = before;
+    m_apxOwnPresses.erase(button);
 }
 
 void CMakeupPointer::HearShoulders() {
@@ -296,7 +295,7 @@ void CMakeupPointer::ShowWheel(bool show) {
     ShowMarkers();
     if (show) {
         m_bPaletteAdded = false;
-        if (m_bPressesItself) return;
+        if (IsPressingItself()) return;
         m_xTutorial.OnWheelShown();
         const auto* chosen = GetMarkers()[0].As<CVWorldNodeOverlay>();
         const CScreenPoint place = chosen ? CGetOverlayPlace(*chosen) : GetHotSpot();

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Game/Editors/FaceCanvas.h"
@@ -43,7 +44,9 @@ public:
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
-    bool IsPressingItself() const { return m_bPressesItself; }  // code presses a button: the tutorial takes no notice
+    bool IsPressingItself() const {
+        return !m_apxOwnPresses.empty();
+    }  // code presses a button: the tutorial takes no notice
 
     void ChangeFacePaint();  // from makeup, and back
     bool IsFacePaint() const { return m_bFacePaint; }
@@ -100,15 +103,15 @@ private:
     std::vector<int> m_aiCompacts;  // numbers of the chosen palettes, up to four
     bool m_bPaletteAdded = false;
     bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
-    bool m_bPressesItself = false;
-    bool m_bToldWhere = false;    // that this brush is for another place
-    bool m_bUntouched = true;     // who came by mistake leaves with B
-    bool m_bPaints = false;       // in this frame
-    bool m_bRubs = false;         // A or X is held
-    bool m_bPaintLocked = false;  // until A is let go
-    bool m_bHasStamped = false;   // just now: the next stroke is another coat
-    int m_iUndoGroup = -1;        // of the last button
-    qColour m_xLastPaint;         // on her face: each shade is another coat
+    std::set<CScreenButton*> m_apxOwnPresses;  // each once, since one may lead back to itself
+    bool m_bToldWhere = false;                 // that this brush is for another place
+    bool m_bUntouched = true;                  // who came by mistake leaves with B
+    bool m_bPaints = false;                    // in this frame
+    bool m_bRubs = false;                      // A or X is held
+    bool m_bPaintLocked = false;               // until A is let go
+    bool m_bHasStamped = false;                // just now: the next stroke is another coat
+    int m_iUndoGroup = -1;                     // of the last button
+    qColour m_xLastPaint;                      // on her face: each shade is another coat
     std::array<ECNodeRef, 2> m_axShoulders;
 
     std::optional<CScreenPoint> m_xStamped;  // until it leaves there: the next stamp would hide what has changed

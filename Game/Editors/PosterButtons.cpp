@@ -1,6 +1,7 @@
 #include "Game/Editors/PosterButtons.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -82,7 +83,7 @@ void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
     const qColour colour = ReadColour(CGetPointOn(*this, pointer.GetHotSpot()));
     if (colour.a == 255) {
         const auto& s = Get<CECPosterButtonChooseColour>();
-        auto* brush = s.m_pxLinkedNode.As<CPosterButton>();
+        auto* brush = s.m_pxLinkedNode.As<CPosterButtonAddDecal>();
         if (s.m_bForStamps)
             pointer.SetInk(colour);
         else
@@ -137,12 +138,15 @@ void CPosterButtonTab::Join() {
     if (Get<CECPosterButtonTab>().m_bIsFirst) Open();
 }
 
-void CPosterButtonTab::Open() const {
-    const auto& s = Get<CECPosterButtonTab>();
-    for (const ECNodeRef& hidden : s.m_apxHidden) CShowTree(hidden.Get(), false);
-    CShowTree(s.m_pxShown.Get(), true);
-    const auto* linked = s.m_pxLinkedTab.As<CPosterButtonTab>();
-    if (linked && linked != this) linked->Open();
+// With all that are linked, which may end where they began.
+void CPosterButtonTab::Open() {
+    std::set<const CPosterButtonTab*> opened;
+    for (auto* tab = this; tab && opened.insert(tab).second;) {
+        const auto& s = tab->Get<CECPosterButtonTab>();
+        for (const ECNodeRef& hidden : s.m_apxHidden) CShowTree(hidden.Get(), false);
+        CShowTree(s.m_pxShown.Get(), true);
+        tab = s.m_pxLinkedTab.As<CPosterButtonTab>();
+    }
 }
 
 void CPosterButtonTab::Act(CPosterPointer& pointer) {

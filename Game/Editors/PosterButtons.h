@@ -68,7 +68,7 @@ public:
 
 private:
     void Act(CPosterPointer& pointer) override;
-    void Open() const;
+    void Open();
 };
 class CPosterButtonTabScroll : public CPosterButton {
     void Act(CPosterPointer& pointer) override;

@@ -299,9 +299,9 @@ void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& 
     CPosterGenerator* generator = GetGenerator();
     if (!generator || !decal.m_pxPicture || !decal.m_pxPicture->Get()) return;
     m_xDecalButton = button.GetRef();
-    for (int i = decal.m_iFirstLayer; i <= decal.m_iLastLayer; ++i) {
-        const CPosterLayer* layer = generator->m_xImage.Find(i);
-        if (!layer || layer->m_pxPicture) continue;
+    for (int i = 0; i < CPosterImage::LayerCount; ++i) {
+        const bool isFree = !generator->m_xImage.m_axLayers[size_t(i)].m_pxPicture;
+        if (!isFree || i < decal.m_iFirstLayer || i > decal.m_iLastLayer) continue;
         m_bPrints = decal.m_bStamps;
         m_bErases = decal.m_bStamps && decal.m_bErases;
         Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, decal.m_fWidth, decal.m_fHeight});

@@ -14,5 +14,6 @@ void CGameMode_Shop::Update() {
 }
 
 bool CGameMode_Shop::IsContentReady() {
-    return CShopInterface::Find(*this)->HasArrived();
+    const CShopInterface* shop = CShopInterface::Find(*this);
+    return shop && shop->HasArrived();
 }
