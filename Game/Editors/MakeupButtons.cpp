@@ -7,6 +7,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Editors/Question.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Unlockables.h"
 #include "Veltra/Overlays/StringOverlay.h"
 
@@ -131,6 +132,8 @@ void CMakeupButtonBrush::Act(CMakeupPointer& pointer) {
 
 void CMakeupButtonColourWheel::Join() {
     CMakeupButton::Join();
+    for (const ECNodeRef& highlight : Get<CECMakeupButtonColourWheel>().m_apxHighlights)
+        CShowTree(highlight.Get(), false);
     const CVWorldNode* palette = Get<CECMakeupButtonColourWheel>().m_pxColours.Get();
     if (palette && palette->GetEntityClass<CECMakeupColourSet>()) Take(*palette->GetEntityClass<CECMakeupColourSet>());
 }

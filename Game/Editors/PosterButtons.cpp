@@ -298,7 +298,12 @@ void CPosterButtonTShirt::Join() {
 
 // What hangs there already: the cloth in its cut and colour, and the print on it.
 void CPosterButtonTShirt::Look() {
-    const CPictures::Shirt* shirt = CFindShirt(CGirl(Get<CECPosterButtonTShirt>().m_iGirl));
+    const auto& s = Get<CECPosterButtonTShirt>();
+    const CPictures::Shirt* shirt = CFindShirt(CGirl(s.m_iGirl));
+    if (shirt && s.m_pxPicture && s.m_pxPicture->Get()) {  // which the button shows
+        CCopyPicture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
+        CTint(*this, shirt->m_xColour);
+    }
     auto* cloth = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Cloth"));
     auto* print = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Print"));
     const auto* generator =

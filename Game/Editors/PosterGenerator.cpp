@@ -11,6 +11,8 @@ void CPosterGenerator::Join() {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     if (settings) SetGround(settings->m_xBackground);
     m_xFirstGround = m_xGround;
+    const auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeTextureOverlay>() : nullptr;
+    if (style) m_pxOwnStyle = style->GetTexture();
     SetStyle(0);
     const bool isPoster = settings && !settings->m_pxStyle;
     qdTexture* last = isPoster && CPictures::Find() ? CPictures::Get().GetPoster() : nullptr;
@@ -36,8 +38,9 @@ bool CPosterGenerator::ShowAlone(bool alone) {
 
 void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
-    if (!settings || style < 0 || style >= int(std::size(settings->m_apxStyles))) return;
-    if (const ECTextureRef& picture = settings->m_apxStyles[style]) overlay.SetTexture(picture.Get());
+    const bool hasPicture =
+        settings && size_t(style) < std::size(settings->m_apxStyles) && settings->m_apxStyles[style];
+    overlay.SetTexture(hasPicture ? Ref<CVTextureResource>(settings->m_apxStyles[style].Get()) : m_pxOwnStyle);
 }
 
 void CPosterGenerator::SetStyle(int style) {

@@ -60,6 +60,7 @@ private:
     qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
     CPosterLayer m_xFirstBase;  // after a load a poster begins with the last one, which is flat
     int m_iStyle = 0;
+    Ref<CVTextureResource> m_pxOwnStyle;  // for those without a picture
     bool m_bAlone = false;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;
