@@ -81,7 +81,7 @@ void CCardStatsMGPointer::Play() {
         case State::Comparing:
             return Compare();
         case State::RoundOver:
-            if (accepts) TakeCards();
+            if (accepts) GoOn();
             return;
         case State::GameOver:
             if (accepts) OpenMenu();
@@ -164,18 +164,18 @@ void CCardStatsMGPointer::EndRound() {
         Say(girl, isMuch ? LostMany : Wrong);
         ShowMessage(player == 0 ? Name("CARDSTATSMG_PLAYER1LOST") : Name("CARDSTATSMG_PLAYER2LOST"));
     }
+    m_xDecks->Take(m_xWinner);
+    m_bSameTurn = GetPlayer() == player;
+    ShowPiles();
 }
 
-void CCardStatsMGPointer::TakeCards() {
+void CCardStatsMGPointer::GoOn() {
     for (int player = 0; player < 2; ++player) {
         ColourNumber(player, false, 127);
         RunEffects(GetScreen().m_apxWinEffects[player], false);
     }
-    const int before = GetPlayer();
-    m_xDecks->Take(m_xWinner);
-    ShowPiles();
     if (m_xDecks->IsOver()) return EndGame();
-    GetPlayer() == before ? BeginChoice() : Announce();
+    m_bSameTurn ? BeginChoice() : Announce();
 }
 
 void CCardStatsMGPointer::EndGame() {

@@ -26,7 +26,7 @@ private:
     void Reveal();
     void Compare();
     void EndRound();
-    void TakeCards();
+    void GoOn();
     void EndGame();
 
     enum class Face { Closed, Hidden, Open };  // hidden: all but its numbers are seen
@@ -46,4 +46,5 @@ private:
     float m_fTime = 0;             // seconds in that state
     size_t m_iNumber = 0;          // the chosen one
     std::optional<int> m_xWinner;  // of the round
+    bool m_bSameTurn = false;      // after it
 };
