@@ -44,10 +44,12 @@ void CPhotoManager::Leave() {
 void CPhotoManager::Update() {
     CVWorldNodeRefPoint::Update();
     if (m_fFlashTime > 0) {
+        constexpr float Fading = 0.1f;
+        const bool wasWhite = m_fFlashTime > Fading;
         m_fFlashTime -= g_fFrameTime;
         // Whoever has begun a fade since then also ends it.
         CScreenFade* fade = CScreenFade::Find();
-        if (m_fFlashTime <= 0 && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear, 0.1f);
+        if (wasWhite && m_fFlashTime <= Fading && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear, Fading);
     }
     if (std::exchange(m_bTaken, false)) Take();
     if (m_bAsks && m_fFlashTime <= 0 && !CIsScreenDark()) AskForRoom();
@@ -88,7 +90,7 @@ void CPhotoManager::Take() {
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::White);
-    m_fFlashTime = 0.1f;
+    m_fFlashTime = 0.2f;
 }
 
 void CPhotoManager::KeepForTask(int task, float score) {
