@@ -57,7 +57,6 @@ public:
 
     virtual bool IsOpen() const { return Has(CVNodeEnabled); }
     virtual bool CanStartPosing() { return true; }  // asked when the girl presses A there
-    virtual void OnPosingEnded() {}
 
 protected:
     void JoinGroup(const ECNodeRef& group);

@@ -60,7 +60,6 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
     CHubPlayer& girl = *CGetPlayedGirl();
-    ++m_iTurns;
     m_xPrompt.Withdraw();
     PutAside(girl, point);
     pet.PlaceAtNode(point, true, false);
@@ -96,19 +95,6 @@ std::vector<int> CPetPosingPointManager::ChoosePoses() {
     return CDrawPoses(0, Tricks, settings.m_bFree ? 0 : settings.m_iPoses);
 }
 
-// Who has seen it all once pays a quarter.
-static int GetShare(int points, int turns) {
-    return turns > 1 ? points / 4 : points;
-}
-
-int CPetPosingPointManager::GetPosePoints(int pose, bool isWanted) const {
-    return GetShare(Owner::GetPosePoints(pose, isWanted), m_iTurns);
-}
-
-int CPetPosingPointManager::GetRowPoints(int pose) const {
-    return GetShare(Owner::GetRowPoints(pose), m_iTurns);
-}
-
 std::u16string CPetPosingPointManager::GetPoseName(int pose) const {
     return CPetManager::Get().GetPet()->GetTrickName(pose);
 }
@@ -119,7 +105,6 @@ void CPetPosingPointManager::End() {
     m_pxTurn = nullptr;
     m_xDisplay->LandPoints();
     m_xDisplay->Hide();
-    if (point) point->OnPosingEnded();
     if (point && CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
     if (CHub::Find()) CHub::Get().ShowCounters();
 }

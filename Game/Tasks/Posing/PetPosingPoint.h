@@ -36,8 +36,6 @@ private:
     CPosingLook GetLook() override;
     void OnPose(int pose, bool isWanted) override;
     std::vector<int> ChoosePoses() override;
-    int GetPosePoints(int pose, bool isWanted) const override;
-    int GetRowPoints(int pose) const override;
     std::u16string GetPoseName(int pose) const override;
 
     CPetPosingPoint* FindPoint() const;
@@ -47,5 +45,4 @@ private:
     std::optional<CPosingDisplay> m_xDisplay;
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
-    int m_iTurns = 0;  // since the city is there
 };
