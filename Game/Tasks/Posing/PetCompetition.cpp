@@ -214,12 +214,9 @@ void CPetCompetitionManager::ShowResults() {
     const CPetRanking ranking = CRankPets(m_iScore, m_iTricks, int(settings.m_iRowPoints));
     const size_t place = ranking.m_iPlace;
     int& best = progress.m_xPetShows.m_aiBestPlaces[season];
-    const bool isBetter = best < 0 || int(place) < best;
-    if (isBetter) best = int(place);
+    best = best < 0 ? int(place) : std::min(best, int(place));
     if (place == 0) progress.m_xPetShows.m_bWon = true;
-    constexpr int Again = 5;  // of a prize that she has had, a fifth: shows don't take the place of tasks
-    int prize = place < std::size(settings.m_aiPrizes) ? int(settings.m_aiPrizes[place]) : 0;
-    if (!isBetter) prize /= Again;
+    const int prize = place < std::size(settings.m_aiPrizes) ? int(settings.m_aiPrizes[place]) : 0;
     progress.AddMoney(prize);
     CGetPlayedGirl()->m_xNewLook.Begin(place == 0 ? CNewLook::WonShow : CNewLook::LostShow, true);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
