@@ -163,7 +163,12 @@ CHubPlayer* CPosingMiniGame::FindPartner() const {
 
 void CPosingMiniGame::BeginTurn(bool withRows) {
     CPosingPointManager& manager = GetManager();
-    manager.Begin(*manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition), this);
+    CPosingPoint* point = manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
+    if (!point) {
+        qkPrintf("Game \"%s\": the played girl has no place any more\n", GetName().c_str());
+        return Close();
+    }
+    manager.Begin(*point, this);
     if (!withRows) manager.GetRound()->Ask({}, false);
 }
 
@@ -227,6 +232,11 @@ bool CPosingMiniGame::End() {
     m_bDue = false;
     Close();
     return CTaskNode::End();
+}
+
+bool CPosingMiniGame::Cancel() {
+    m_bInstructed = false;
+    return End();
 }
 
 bool CPosingMiniGame::Complete() {

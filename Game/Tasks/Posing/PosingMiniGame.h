@@ -19,6 +19,7 @@ public:
     // ---- CTask
     bool Start() override;
     bool End() override;
+    bool Cancel() override;
     bool Complete() override;
     std::optional<float> WantsPhoto() override;
     void AfterCompletion() override;
@@ -86,7 +87,7 @@ private:
     State m_eState = State::Idle;
     bool m_bDue = false;         // its task was taken, and it hasn't begun yet
     bool m_bOffered = false;     // also without its task
-    bool m_bInstructed = false;  // once in a game
+    bool m_bInstructed = false;  // until she gives the task up
     std::unique_ptr<CPosingCast> m_pxCast;
     std::vector<ECNodeRef> m_axGirls;
     int m_iEarned = 0;
