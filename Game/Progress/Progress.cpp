@@ -118,9 +118,10 @@ void CProgress::Read(ByteReader& block) {
     }
     for (int* amount : {&m_iMoney, &m_iTreats, &m_iTreatsGiven, &m_iMoneySpent, &m_iTokens})
         *amount = ReadAmount(block);
-    m_iPoseSet = block.Read<uint16_t>();
-    m_iSeason = block.Read<uint16_t>();
-    if (m_iSeason > 2) m_iSeason = 0;
+    for (int* level : {&m_iPoseSet, &m_iSeason}) {
+        *level = block.Read<uint16_t>();
+        if (*level > 2) *level = 0;
+    }
     m_iPet = ReadBelow(block, CNoPet, CNoPet);
     for (int& place : m_xPetShows.m_aiBestPlaces) place = std::max<int>(block.Read<int8_t>(), -1);
     block.Skip(1);

@@ -41,6 +41,7 @@ void CAcroglimz::OnTurnBegun() {
     m_bInstructs = true;
     m_iRound = m_iDone = 0;
     m_iEarned = -CProgress::Get().GetMoney();
+    CProgress::Get().m_iPoseSet = GetPoseSet();  // from now on she is asked for these elsewhere, too
     m_bAnyPose = false;
 }
 

@@ -127,8 +127,12 @@ void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
 
 // ---- In and out
 
+// The one that is named, or else that in whose sector the girls will be.
 int CFashionEventMode::GetEventTask() const {
-    const CVWorldNode* event = GetSettings().m_pxEventTask.Get();
+    const CVWorldNode *event = GetSettings().m_pxEventTask.Get(), *place = GetSettings().m_pxEvent.Get();
+    GetWorld().GetNodesOfClass(CECFashionEvent::Info).ForEach([&](CVWorldNode& node) {
+        if (!event && place && node.GetSector() == place->GetSector()) event = &node;
+    });
     const auto* settings = event ? event->GetEntityClass<CECPosingMiniGame>() : nullptr;
     return settings ? settings->m_xTask.m_iTask : CNoTask;
 }
@@ -184,10 +188,21 @@ void CFashionEventMode::GoBack() {
     });
 }
 
+// From now on, if the place has a camera of its own.
+static void ShowPlace(CVMode_World& world, Name camera) {
+    CCameraManager* cameras = CCameraManager::Find(world);
+    CHubPlayer* girl = CGetPlayedGirl();
+    const bool showsGirl = cameras && cameras->GetCamera() && cameras->GetCamera()->GetTarget().m_xNode.Get() == girl;
+    if (!camera || !cameras || !cameras->Activate(camera, CVRampKind::Linear)) return;
+    if (girl && showsGirl) cameras->Follow(girl->GetRef(), nullptr, true);
+}
+
 void CFashionEventMode::BeginShow() {
     GoOut([this] {
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
+        ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
+        CProgress::Get().m_iPoseSet = std::clamp(CProgress::Get().m_iSeason, 0, 2);
         CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().Start(GetEventTask());
     });
 }

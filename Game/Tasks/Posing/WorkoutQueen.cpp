@@ -8,6 +8,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/WideText.h"
 
 // ---- The node
@@ -145,5 +146,6 @@ CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
 
 void CWorkoutQueen::OnTurnEnded(int) {
     m_bOver = true;
+    CProgress::Get().m_iPoseSet = GetPoseSet();  // what she has come to she is asked for elsewhere, too
     Hold(true);
 }
