@@ -50,7 +50,7 @@ constexpr float SpareTime = 5.99f;
 constexpr Name Pot = "Dumpling Pot";
 
 // Categories of the lines that are said.
-enum : int { OutOfTime = 7, Delivered = 5, Begins = 10 };
+enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain = 9, Begins = 10 };
 
 // ---- Who gets it
 
@@ -180,8 +180,9 @@ void CDeliveryTask::EndMeal() {
         m_axLocks = {};
         return GoTo(m_iDelivered);
     }
-    ++m_iTrips;  // what she has earned comes next, and nothing in between
-    StopRunning(0);
+    // Where nobody has anything to say, what she has earned comes next, and nothing in between.
+    const bool isPraised = Say(m_iTrips++ == MostRecipients ? AllDeliveredAgain : AllDelivered);
+    StopRunning(isPraised ? 4 : 0);
 }
 
 // On her head, where the player sees it from behind, or before whoever tastes.
@@ -243,10 +244,10 @@ void CDeliveryTask::Finish() {
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});
 }
 
-void CDeliveryTask::Say(int category) const {
+bool CDeliveryTask::Say(int category) const {
     const CTaskSettings& settings = GetTaskSettings();
-    if (!settings.m_pxVoiceList) return;
-    CSayAny(*settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    return settings.m_pxVoiceList &&
+           CSayAny(*settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
 }
 
 // ---- In the save. One that runs begins a new trip.

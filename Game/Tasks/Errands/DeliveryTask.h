@@ -35,7 +35,7 @@ private:
     void StopRunning(float seconds);
     bool AsksAgain();
     void Finish();
-    void Say(int category) const;
+    bool Say(int category) const;  // false: nobody says such a thing
 
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
