@@ -10,6 +10,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/Place.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
@@ -69,6 +70,7 @@ bool CRaidTask::TakeNoise() const {
 }
 
 void CRaidTask::ShowObstacles(bool on) const {
+    CShowTree(GetSettings()->m_pxObstacles.Get(), on);
     for (CRaidObstacle* obstacle : ListObstacles()) {
         obstacle->SetVisible(on);
         obstacle->SetEnabled(on);
