@@ -13,7 +13,9 @@ public:
     void Update() override;
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return CTask::GetEvaluation(); }  // she has been faster than he
+    CTaskEvaluation GetEvaluation() const override {
+        return GetSettings()->m_iTime > 0 ? CRace::GetEvaluation() : CTask::GetEvaluation();  // she was faster than he
+    }
 
 protected:
     void OnPlaced() override;

@@ -39,7 +39,8 @@ bool CRace::IsOrdered() const {
 }
 
 int CRace::GetLaps() const {
-    return IsOrdered() ? std::max(int(GetSettings()->m_iLaps), 1) : 1;
+    constexpr int Most = 99;  // that anybody can count
+    return IsOrdered() ? std::clamp(int(GetSettings()->m_iLaps), 1, Most) : 1;
 }
 
 float CRace::GetTargetTime() const {
