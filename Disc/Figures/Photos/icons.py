@@ -31,7 +31,7 @@ from Girls.wardrobe import (  # noqa: E402
     WARDROBE,
 )
 from Pets.breeds import BREEDS  # noqa: E402
-from Pets.clothes import CLOTHES  # noqa: E402
+from Pets.clothes import CLOTHES, SHIRT  # noqa: E402
 from Photos.game import play  # noqa: E402
 
 PACKAGES, STUDIO = DISC / "Packages", DISC / "Packages/studio"
@@ -47,13 +47,14 @@ TALL = 1.5  # so much higher than wide shops show what is worn on legs
 VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), JACKET: (84, 4), TORSO: (80, 4), LEGS: (40, 4),
          FEET: (14, 24), SKATES: (14, 20), LEFT_WRIST: (64, 20, 70, 28), RIGHT_WRIST: (64, 20, 70, -28), PET: (40, 10)}  # fmt: skip
 
-# What belongs to it: a head in hair, the lower half of a dress.
+# What belongs to it: a head in hair, the lower half of a dress, a pet in a shirt.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
 WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
 # Hair of nobody's own colour has a picture with each girl.
 SHARED = {f"{part.name}_{girl[:2]}": (part.name, f"{girl}_head") for part in WARDROBE[HAIR] if part.title and not part.girl for girl in GIRLS}
 WITH |= {name: head for name, (_, head) in SHARED.items()}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
+WITH |= {garment.name: "labrador" for garment in CLOTHES if garment.slot == SHIRT}
 
 
 def model_of(name):
@@ -138,7 +139,7 @@ def main(only):
     names = {name: slot for name, slot in names.items() if not only or model_of(name) in only}
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
-    models = [(model_of(name), home(slot)) for name, slot in names.items()] + [(WITH[name], home(HAIR)) for name in names if name in WITH]
+    models = [(model_of(name), home(slot)) for name, slot in names.items()] + [(WITH[name], home(slot)) for name, slot in names.items() if name in WITH]
     files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
     files += [home(TORSO) / "t_print.png"]
     files += [home(HAIR) / file for girl in GIRLS for file in (f"{girl}_head.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png")]
