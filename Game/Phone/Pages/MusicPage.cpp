@@ -1,5 +1,6 @@
 #include "Game/Phone/Pages/MusicPage.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Game/Common/Texts.h"
@@ -23,11 +24,14 @@ CPDAPageId CPDAMP3Page::Update() {
 
 void CPDAMP3Page::MoveCursor() {
     CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
-    size_t before = m_xList.GetChosen();
+    const size_t before = m_xList.GetChosen();
     Move(m_xList);
     if (!m_bCarries) return;
-    std::swap(music.m_aiPlaylist[before], music.m_aiPlaylist[m_xList.GetChosen()]);
-    std::swap(music.m_abInPlaylist[before], music.m_abInPlaylist[m_xList.GetChosen()]);
+    // The others keep their order, also round the ends.
+    for (auto* list : {&music.m_aiPlaylist, &music.m_abInPlaylist}) {
+        auto from = list->begin() + before, to = list->begin() + m_xList.GetChosen();
+        from < to ? std::rotate(from, from + 1, to + 1) : std::rotate(to, from, from + 1);
+    }
 }
 
 void CPDAMP3Page::UpdateTracks() {
