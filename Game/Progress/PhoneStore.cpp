@@ -30,8 +30,8 @@ bool CPhoneStore::AddPendingMessage(const CPDAMessage& message, bool forced) {
         if (!forced) return false;
         auto isReply = [](const CPDAMessage& other) { return other.m_iKind != CPDAMessage::Text; };
         auto oldest = std::ranges::find_if(m_axPending, isReply);
-        if (oldest == m_axPending.end()) return true;  // all of them count more
-        m_axPending.erase(oldest);
+        if (oldest != m_axPending.end()) *oldest = message;  // else all of them count more
+        return true;
     }
     m_axPending.push_back(message);
     return true;
