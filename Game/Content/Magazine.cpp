@@ -62,7 +62,7 @@ void CPastePhoto(qdTexture& page, const qdTexture& photo, const CECMagazineDTHea
         for (int x = 0; x < to.Width(); ++x) {
             float u = ((float(x) + 0.5f) / float(to.Width()) - row.m_fPhotoX) / width + 0.5f;
             float v = ((float(y) + 0.5f) / float(to.Height()) - (1 - row.m_fPhotoY)) / height + 0.5f;
-            if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
+            if (!(u >= 0 && u < 1 && v >= 0 && v < 1)) continue;  // nor where a photo has no width
             to.Store(x, y, pasted.Load(int(u * float(pasted.Width())), int(v * float(pasted.Height()))));
         }
     }
