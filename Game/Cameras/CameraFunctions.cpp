@@ -8,11 +8,12 @@ static CCameraManager* FindManager() {
 }
 
 void ActivateCamera::Run() {
-    if (FindManager() && m_pxCamera) FindManager()->Activate(m_pxCamera->GetName());
+    if (FindManager()) FindManager()->Activate(m_pxCamera.m_iName);
 }
 
+// Also when there is no such camera: the PopCamera that follows is this one's.
 void PushCamera::Run() {
-    if (FindManager() && m_pxCamera) FindManager()->Push(m_pxCamera->GetName());
+    if (FindManager()) FindManager()->Push(m_pxCamera.m_iName);
 }
 
 void PopCamera::Run() {
