@@ -45,7 +45,8 @@ void CFlockingSystem::Join() {
     const auto* settings = GetEntityClass<CECFlockingSystem>();
     const auto* table = settings ? settings->m_pxKinds.As<CVWorldNodeDataTable>() : nullptr;
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
-        if (const auto* row = dynamic_cast<const CECFlockingSystemDTHeader*>(table->m_apxRows[i].Get())) AddKind(*row);
+        const auto* row = dynamic_cast<const CECFlockingSystemDTHeader*>(table->m_apxRows[i].Get());
+        if (row) AddKind(*row, float(i) / float(table->m_apxRows.size()));
     }
     if (m_axKinds.empty()) return;
     GetWorld().GetNodesOfClass(CECFlockingGroup::Info).ForEach([&](CVWorldNode& group) {
@@ -59,13 +60,13 @@ void CFlockingSystem::Leave() {
     CVWorldNodeRefPoint::Leave();
 }
 
-void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
+void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row, float phase) {
     auto movements =
         Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
     auto make = [&](Name movement) {
         Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
         actor->SetAnimData(movements);
-        actor->SetDefaultAnimation(movement, true);
+        actor->PlayAnimation(movement, {.m_eTurns = CVAnimTurns::LoopVariants, .m_fStart = phase});
         actor->SetTransform(new CVTransform);
         Request(actor, row.m_pxModel.m_eSource);
         return actor;

@@ -48,7 +48,8 @@ private:
         std::vector<Animal> m_axAnimals;
     };
 
-    void AddKind(const CECFlockingSystemDTHeader& row);
+    // Each kind begins its movements at another part, so that not all wings go up at once.
+    void AddKind(const CECFlockingSystemDTHeader& row, float phase);
     void AddFlock(CVWorldNode& group);
     void Move(const Flock& flock, Animal& animal) const;
     qmVector Steer(const Flock& flock, const Animal& animal) const;
