@@ -117,8 +117,9 @@ void CNPC::Update() {
     UpdateBehaviour();
     MakeWay();
     MeetGirl();
-    // Who sits there without a body may feed the birds.
-    if (GetBody() && CHub::Find()) CHub::Get().ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+    // Who stays where he is may feed the birds.
+    const bool canWalk = GetBody() && GetBody()->m_iFlags & qcBodyMoving;
+    if (canWalk && CHub::Find()) CHub::Get().ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
     const auto* settings = GetEntityClass<CECNPC>();
     if (settings && m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength))
         TakeLight(m_xLight.GetMaterial());
