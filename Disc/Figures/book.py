@@ -15,6 +15,7 @@ WIDE, HIGH, THICK, STRIPS = 78.0, 104.0, 4.0, 8
 FACES = [f"t_glimzbook0{i}" for i in range(1, 5)]
 TEXTURES = [*FACES, "t_magazine_cover"]
 PAPER, SPINE = "#f1e7d6", "#7a2c5c"
+ABOVE = 0.9  # the leaf: over the right page, and over the left one, once it has turned
 
 
 def face(texture, left, right, z, part=(0, 1), back=False):
@@ -96,7 +97,7 @@ def main():
     leaf, wide = [], WIDE / STRIPS
     for i in range(STRIPS):
         parts = [face(FACES[1], 0, wide, 0.06, (i / STRIPS, (i + 1) / STRIPS)), face(FACES[2], 0, wide, -0.06, (1 - (i + 1) / STRIPS, 1 - i / STRIPS), back=True)]
-        leaf.append(node(f"leaf{i}", parts, leaf[-1] if leaf else book, (wide, 0, 0) if leaf else (0, 0, 0.4)))
+        leaf.append(node(f"leaf{i}", parts, leaf[-1] if leaf else book, (wide, 0, 0) if leaf else (0, 0, ABOVE)))
 
     animations = []
     for name, (frames, movement) in MOVEMENTS.items():
