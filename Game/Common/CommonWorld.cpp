@@ -4,7 +4,8 @@
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_CommonWorld") {
+CGameMode_CommonWorld::CGameMode_CommonWorld()
+    : CGameMode_World("CGameMode_CommonWorld"), m_xPictureSlot(CVPackageManager::Get().AddSlotGroup("loadscreen", 1)) {
     SetWorldName("common");
     // Updated before all other modes, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
@@ -12,6 +13,10 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
                                 "sound_makeup_editor", "sound_shops", "sound_puppy", "sound_kitten", "sound_poses"})
         m_xSoundPackages.Add(package);
+}
+
+CGameMode_CommonWorld::~CGameMode_CommonWorld() {
+    CVPackageManager::Get().ReleaseSlotGroup(m_xPictureSlot);
 }
 
 void CGameMode_CommonWorld::Activate() {

@@ -24,6 +24,7 @@ public:
     using CVSingleton<CGameMode_CommonWorld>::Get, CVSingleton<CGameMode_CommonWorld>::Find;
 
     CGameMode_CommonWorld();
+    ~CGameMode_CommonWorld() override;
 
     void Activate() override;
     void Update() override;
@@ -45,6 +46,7 @@ public:
     }
 
 private:
+    CVPackageSlotGroup& m_xPictureSlot;  // for the loading screen, when the world's file names it
     CStateStore m_xStates;
     CProgress m_xProgress;
     CPictures m_xPictures;

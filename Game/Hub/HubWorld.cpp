@@ -25,6 +25,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/ScriptCall.h"
 
 // In the order of CPadKey. Who holds a stick while a shop is left goes on at once, but buttons must be pressed anew.
@@ -37,7 +38,8 @@ constexpr CVControllerChannelDesc PadChannels[] = {
 enum MenuChannel { Pause, Phone };
 constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
 
-CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld") {
+CGameMode_HubWorld::CGameMode_HubWorld()
+    : CGameMode_World("CGameMode_HubWorld"), m_xSectorSlots(CVPackageManager::Get().AddSlotGroup("hubsectors", 4)) {
     const CVControllerBinding pad[] = {{0, qiStickX},
                                        {1, qiStickY},
                                        {2, qiCStickX},
@@ -60,7 +62,9 @@ CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld")
     for (int port = 0; port < 2; ++port) m_apxMenuPads[size_t(port)] = &AddController(port, MenuChannels, menus);
 }
 
-CGameMode_HubWorld::~CGameMode_HubWorld() = default;
+CGameMode_HubWorld::~CGameMode_HubWorld() {
+    CVPackageManager::Get().ReleaseSlotGroup(m_xSectorSlots);
+}
 
 const CECHubWorldSector* CGameMode_HubWorld::GetSettings() const {
     return GetGlobalSector() ? dynamic_cast<const CECHubWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;

@@ -21,6 +21,7 @@
 
 class CMoveGirl;
 struct CSubMode;
+struct CVPackageSlotGroup;
 
 // Whether something has happened since somebody last asked.
 class CMark {
@@ -124,6 +125,7 @@ private:
     const CECLocationDTHeader* FindLocation(int location);
     CVWorldNode* FindPlace(CGirl girl, int location, bool force);
 
+    CVPackageSlotGroup& m_xSectorSlots;  // a city's file may name them for its sectors
     Name m_xStart;
     bool m_bBegun = false, m_bReady = false;
     float m_fWaited = 0;  // seconds

@@ -22,6 +22,17 @@ bool CGameMode_World::IsWorldReady() const {
     return !host || host->IsReady();
 }
 
+// What is needed everywhere stays beside the slots in which other sectors take turns.
+void CGameMode_World::ResolveSector(int pass, size_t index) {
+    CVSector& sector = *GetSectors()[index];
+    const CECEntityClass* kind = sector.GetEntityClass();
+    if (dynamic_cast<const CECCommonAssetSector*>(kind) || dynamic_cast<const CECSeasonAssetSector*>(kind) ||
+        dynamic_cast<const CECEffectSector*>(kind)) {
+        sector.m_bUsesSlots = false;
+    }
+    CVMode_World::ResolveSector(pass, index);
+}
+
 // ---- A frame
 
 void CGameMode_World::Update() {

@@ -85,6 +85,33 @@ TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
     End();
 }
 
+TEST_F(HubWorld, ItsSectorsTakeTurnsInFourSlots) {
+    for (const char* sector : {"World", "Shared", "A", "B", "C", "D", "E"})
+        Pack(std::string("city_") + sector, {{1, qkResourceKind::Any, {0}}});
+    m_pxHub = Load<CGameMode_HubWorld>(R"(
+streams: yes
+sectorPackageMode: 3
+sectorPackage: hubsectors
+sectors:
+  - {name: World, entityClass: Hub World Sector}
+  - {name: Shared, usesSlots: yes, entityClass: Common Asset Sector}
+  - {name: A, usesSlots: yes}
+  - {name: B, usesSlots: yes}
+  - {name: C, usesSlots: yes}
+  - {name: D, usesSlots: yes}
+  - {name: E, streamedIn: no, usesSlots: yes}
+)",
+                                       "city");
+    auto isLoaded = [&](const char* sector) { return m_pxHub->FindSector(sector)->IsLoaded(); };
+    for (const char* sector : {"Shared", "A", "B", "C", "D"}) EXPECT_TRUE(isLoaded(sector)) << sector;
+    m_pxHub->FindSector("E")->SetStreamedIn(true);
+    Run(10);
+    EXPECT_FALSE(isLoaded("E"));
+    m_pxHub->FindSector("A")->SetStreamedIn(false);
+    Run(10);
+    EXPECT_TRUE(isLoaded("E"));
+}
+
 TEST_F(HubWorld, BeginsWithTheFirstFixedCameraOfHerSector) {
     Begin(R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
