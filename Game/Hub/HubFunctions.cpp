@@ -1,7 +1,9 @@
 #include "Game/Hub/HubFunctions.h"
 
 #include <optional>
+#include <utility>
 
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
@@ -93,6 +95,15 @@ bool HasPlayerVisitedPairsMGDuringTask::Test() {
 
 bool HasPlayerVisitedPhotoBoothDuringTask::Test() {
     return FindHub() && FindHub()->m_bSawPhotoBooth;
+}
+
+bool IsCheatActive::Test() {
+    constexpr int Gift = 7;  // it is given once, and where she can see it
+    CProgress* progress = CProgress::Find();
+    if (!progress || size_t(m_iFlag) >= progress->m_abCheats.size()) return false;
+    bool& isOn = progress->m_abCheats[size_t(m_iFlag)];
+    if (m_iFlag != Gift) return isOn;
+    return CIsInCity() && !CIsScreenDark() && std::exchange(isOn, false);
 }
 
 // There is no way to skip the tutorial.
