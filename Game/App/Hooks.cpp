@@ -19,9 +19,13 @@ void GameHookPreInit(CVStartValues&) {}
 void GameAppSetup() {
     CVOptions& options = CVOptions::Get();
     options.Set("addsearchpath", "Packages");
+    auto setDefault = [&](std::string_view name, std::string_view shortName, int value) {
+        options.SetInt(name, options.GetInt(name, shortName, value), true);
+    };
     // The console's own setting counts unless an option says otherwise.
-    options.SetInt("palmode",
-                   options.GetInt("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL));
+    setDefault("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    setDefault("debugswapsticks", "dcss", 1);  // free cameras go with the stick and look round with the C-stick
+    setDefault("debuginvertyaxis", "dciy", 1);
     // A world by its long name is the one in which a new game begins.
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
     options.Remove("world");
