@@ -127,7 +127,8 @@ void CProgress::Read(ByteReader& block) {
     block.Skip(1);
     m_xPetShows.m_bBoughtForPet = block.Read<uint32_t>();
     m_xPetShows.m_bWon = block.Read<uint32_t>();
-    for (CGirl& girl : m_xLineUp.m_aeGirls) girl = CGirl(ReadBelow(block, CGirlCount, int(CGirl::None)));
+    m_xLineUp = {};
+    for (CGirl& girl : m_xLineUp.m_aeGirls) girl = CGirl(ReadBelow(block, CGirlCount, int(girl)));
     for (uint8_t* volume : {&m_xSettings.m_iMusic, &m_xSettings.m_iEffects, &m_xSettings.m_iSpeech})
         *volume = block.Read<uint8_t>();
     for (bool* on :

@@ -95,7 +95,7 @@ TEST_F(Progress, DamagedNumbersAreNoIndexes) {
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 0), CNoPart);
     EXPECT_EQ(m_xProgress.m_iSeason, 0);
     EXPECT_EQ(m_xProgress.m_iPet, CNoPet);
-    EXPECT_EQ(m_xProgress.m_xLineUp.m_aeGirls[0], CGirl::None);
+    EXPECT_EQ(m_xProgress.m_xLineUp.m_aeGirls[0], CGirl::Tavi);
 }
 
 TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
