@@ -43,7 +43,7 @@ bool CPhotoCapture::Take(bool withFlash, const std::optional<Detail>& detail) {
         RequestDetail(*detail, engine.m_iScreenWidth, engine.m_iScreenHeight, *m_pxPicture);
         return true;
     }
-    constexpr int Margin = 34;  // above and below, as a viewfinder has it
+    constexpr int Margin = 32;  // above and below, as a viewfinder has it
     const int high = engine.m_iScreenHeight - 2 * Margin, wide = GetPrintWidth(high);
     qdRequestScreenGrab((engine.m_iScreenWidth - wide) / 2, Margin, wide, high, *m_pxPicture);
     return true;
