@@ -35,7 +35,13 @@ Name CCharacterPart::GetBone() const {
 
 void CCharacterPart::OnPoseCopied(const CVActorResource& wearer) {
     const auto* settings = GetEntityClass<CECCharacterPart>();
-    if (settings && settings->m_bSwings) m_xSwing.Update(wearer, *m_pxMesh);
+    if (settings && settings->m_bSwings && !GetSystem()) m_xSwing.Update(wearer, *m_pxMesh);
+}
+
+void CCharacterPart::OnBodyMade() {
+    CWornPart::OnBodyMade();
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    if (GetSystem() && settings && settings->m_bSwings) qcSetSystemActorTurn(*GetSystem(), {0.6f, 0.3f, 0.6f});
 }
 
 // ---- Her skin

@@ -9,6 +9,7 @@
 class CCharacterPart : public CWornPart {
 public:
     void Render(int pass, const CVPortalView* view) override;
+    void OnBodyMade() override;
 
     CGirl m_eGirl = CGirl::None;  // whose skin shows through it
 

@@ -9,6 +9,12 @@ void CWornPart::Activate() {
     if (m_bWorn) CSimulationObject::Activate();
 }
 
+// Hair that has bodies lies on the others of its wearer's, and is in nobody's way, least of all in hers.
+bool CWornPart::HandleContact(CVWorldNode* other) {
+    const auto* part = dynamic_cast<const CWornPart*>(other);
+    return part && part->GetWearer() == GetWearer();
+}
+
 void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
     m_aiPriorities = wearer.m_aiPriorities;

@@ -6,10 +6,12 @@
 
 class CWornPart : public CSimulationObject {
 public:
+    CWornPart() { m_bHandlesContacts = true; }
     void Activate() override;
     void Update() override;
     void PrepareDraw() override;
     void CopyTo(CVWorldNode& target) const override;
+    bool HandleContact(CVWorldNode* other) override;
 
     void AttachToWearer(CVWorldNodeAdvanced& wearer);
 

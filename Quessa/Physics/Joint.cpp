@@ -510,12 +510,18 @@ static qaNodeInstance* FindNode(const qcJoint& joint) {
     return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
 }
 
+static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
+    if (part == qmVector{1, 1, 1}) return turn;
+    const qmEuler angles = qmQuatToEuler(qmEulerOrder::YXZ, turn);
+    return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
+}
+
 void qcTurnNodeWithJoint(const qcJoint& joint) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
     const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
-    node->m_xOrientation = qmQuatMultiply(body2.m_xOrientation, back);
+    node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
     if (!(joint.m_iFlags & qcJointStretchesActor)) return;
     const qcJointPart& part = joint.m_axParts.front();
     const qmVector gap = Place(&body2) + Turn(&body2, part.m_xAnchor2) - Place(&body1) - Turn(&body1, part.m_xAnchor1);

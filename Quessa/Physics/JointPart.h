@@ -72,6 +72,7 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
     float m_fMostForce = 0, m_fLeastForce = 0;
     qcJointBroken m_fnBroken;
     qmVector m_xSteering, m_xSteeringAxis;  // of a wheel
+    qmVector m_xActorTurn{1, 1, 1};         // the part of each of its angles by which it turns an actor's node
 };
 
 // Gives the joint the parts that its type needs.

@@ -215,6 +215,15 @@ void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors) {
     for (const qcJointPtr& joint : system.m_apxJoints) qcSetJointSpringParams(*joint, factors);
 }
 
+void qcSetSystemActorTurn(qcSystem& system, const qmVector& part) {
+    auto isCapsule = [](const qcBody* body) {
+        return body && body->m_pxGeometry && body->m_pxGeometry->m_eType == qcGeometryType::Capsule;
+    };
+    for (const qcJointPtr& joint : system.m_apxJoints) {
+        if (isCapsule(joint->m_pxBody1) && isCapsule(joint->m_pxBody2)) joint->m_xActorTurn = part;
+    }
+}
+
 // ---- Where it is
 
 qmVector qcGetSystemOrigin(const qcSystem& system) {

@@ -76,6 +76,7 @@ void qcDisableSystem(qcSystem& system, bool hold, bool force);
 void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
+void qcSetSystemActorTurn(qcSystem& system, const qmVector& part);  // between capsules the actor bends less: by this
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 void qcSystemCreateSolver(qcSystem& system);
 

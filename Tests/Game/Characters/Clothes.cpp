@@ -3,6 +3,7 @@
 #include "Game/Characters/Swing.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tools/Pack/BodiesSource.h"
 
 namespace {
 
@@ -126,4 +127,25 @@ TEST_F(Clothes, SwingBehindWhoWearsThem) {
     bend(60, 0);
     EXPECT_GT(bend(10, 5), 0.2f) << "she sets off";
     EXPECT_LT(bend(120, 0), 0.05f) << "she stands";
+}
+
+TEST_F(Clothes, WithBodiesOfTheirOwnDontPushHerAround) {
+    std::vector<PackedEntry> entries = ReadFigures();
+    entries.push_back({Name("falling"), qkResourceKind::SimulationData,
+                       ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml")});
+    Pack("test", entries);
+    Begin(std::string(Floor) + R"(      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows: [{Character Part DT Header: {part: 222, node: Top, slot: 7}}]
+      - {keyword: simulation_object, name: Top, entityClass: Character Part, meshes: [{name: mirel_body}], physics: system, data: falling, body: {SimSystem: {jointDefault: 6, static: no}}}
+)",
+          true);
+    Run(60);
+    const qmVector place = GetPlace();
+    m_pxGirl->SetOutfitSlot(CWearTorso, 222);
+    Run(60);
+    const CCharacterPart* top = m_pxGirl->GetPartNode(CWearTorso);
+    ASSERT_TRUE(top && top->GetSystem());
+    EXPECT_LT(qmDistance(GetPlace(), place), 1);
 }
