@@ -304,7 +304,10 @@ void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& 
         if (!isFree || i < decal.m_iFirstLayer || i > decal.m_iLastLayer) continue;
         m_bPrints = decal.m_bStamps;
         m_bErases = decal.m_bStamps && decal.m_bErases;
-        Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, decal.m_fWidth, decal.m_fHeight});
+        constexpr float Largest = 4;
+        const float width = std::clamp(decal.m_fWidth, 0.0f, Largest),
+                    height = std::clamp(decal.m_fHeight, 0.0f, Largest);
+        Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, width, height});
         return SetTool(Tool::Placing);
     }
     SetTool(Tool::NoRoom);

@@ -43,7 +43,9 @@ void CGameMode_Editor::ShowItself() {
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);
-    auto play = [this] { SetRequestedServices(CVServiceInput, CVServiceInput); };
+    auto play = [self = Ref<CGameMode_Editor>(this)] {  // it may have ended meanwhile
+        self->SetRequestedServices(CVServiceInput, CVServiceInput);
+    };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
     play();
 }
