@@ -618,15 +618,6 @@ Name CRace::GetReminderText() const {
     return m_eState == State::Racing ? Name("TASKINFO_SKATINGSHOWDOWN_2") : Name();
 }
 
-// Far less than for arriving.
-CTaskEvaluation CRace::EvaluateTimeUp() const {
-    const int passed = int(m_iPassed), gates = int(ListCourse().size());
-    CTaskEvaluation evaluation(gates ? GetReward() * passed / gates / 2 : 0);
-    evaluation.m_xVerdict = "RESULTS_TIME_UP";
-    evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
-    return evaluation;
-}
-
 // Beside her time that of her rivals or, where nobody races her, the limit.
 std::u16string CRace::TellTimes() const {
     const int limit = GetTimeLimit();
@@ -638,13 +629,16 @@ std::u16string CRace::TellTimes() const {
 
 // Without a limit her rivals take as long as the course is meant to, and she is paid whether she wins or not.
 CTaskEvaluation CRace::GetEvaluation() const {
-    if (m_bTimeUp) return EvaluateTimeUp();
     constexpr float Fast = 0.8f, Slow = 1.2f;  // parts of the target time
     const int reward = GetReward();
     const float taken = m_xClock.GetTime(), target = GetTargetTime();
     const bool hasLimit = GetTimeLimit() > 0, isFast = !hasLimit || taken / target < Fast;
     CTaskEvaluation evaluation(isFast ? reward : reward * (taken / target > Slow ? 3 : 4) / 5);
-    if (target <= 0) return evaluation;
+    if (m_bTimeUp) {
+        evaluation.m_xVerdict = "RESULTS_TIME_UP";
+        evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), int(m_iPassed), int(ListCourse().size()));
+    }
+    if (m_bTimeUp || target <= 0) return evaluation;
     if (!hasLimit && taken > m_fRivalsTime) evaluation.m_xVerdict = "RACE_LOST";
     evaluation.m_sNote = TellTimes();
     if (!isFast) {

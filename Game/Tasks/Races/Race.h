@@ -105,7 +105,6 @@ private:
     void EndRivals();
     void ShowRivals(std::string_view scene, bool on) const;  // after the race
     bool IsLost() const;
-    CTaskEvaluation EvaluateTimeUp() const;
     std::u16string TellTimes() const;
     bool AsksAgain();
     void UpdateRacing();
