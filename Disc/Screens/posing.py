@@ -81,7 +81,7 @@ def panel():
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
         text("Pose Points", 170, 100, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown, *motions(),
-            make("group", "Posing Point Manager", capacity=16, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
+            make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": {"radius": 140} | NODES}})]
 
 
