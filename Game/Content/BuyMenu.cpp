@@ -50,8 +50,8 @@ CBuyMenuManager::CBuyMenuManager()
 std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
     const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);
     if (!goods) return {};
-    auto item = [&](CUnlockables* table, int number, Name name) {
-        return Item{table, number, goods->m_pxIcon.Get(), name, size_t(number)};
+    auto item = [&](CUnlockables* table, int number, Name name, Name around = {}) {
+        return Item{table, number, goods->m_pxIcon.Get(), name, size_t(number), goods, around};
     };
     switch (goods->m_iKind) {
         case CECBuyMenuInventoryDTHeader::Decal:
@@ -59,7 +59,7 @@ std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& r
         case CECBuyMenuInventoryDTHeader::MusicTrack:
             return item(CMusicTrackManager::Find(), goods->m_iMusicTrack, "SHOPNAME_MUSIC");
         case CECBuyMenuInventoryDTHeader::ColourPalette:
-            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP");
+            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP", "CART_PALETTE");
         case CECBuyMenuInventoryDTHeader::Ringtone:
             return item(CRingtoneManager::Find(), goods->m_iRingtone, "SHOPNAME_RINGTONE1");
         case CECBuyMenuInventoryDTHeader::Facia:

@@ -21,6 +21,11 @@ size_t CCarousel::GetItem(size_t place) const {
     return (m_iChosen + place + m_iPlaces * m_iItems - m_iPlace) % m_iItems;
 }
 
+std::u16string CItemList::Item::GetName() const {
+    const std::u16string& name = CFindText(m_xName, m_iFollowing);
+    return m_xAround ? qkSprintfWide(CFindText(m_xAround), name) : name;
+}
+
 void CItemList::Link() {
     CVWorldNodeDataTable::Link();
     m_xPad.emplace(GetWorld());
@@ -84,8 +89,9 @@ void CItemList::Accept(const Item& item) {
     }
     auto* menu = CGameMode_PauseMenu::Find();
     if (!menu) return Buy(item);
-    auto fill = [name = CFindText(item.m_xName, item.m_iFollowing), price = GetPriceText(item.GetPrice())](
-                    const std::u16string* text) { return text ? qkSprintfWide(*text, name, price) : name; };
+    auto fill = [name = item.GetName(), price = GetPriceText(item.GetPrice())](const std::u16string* text) {
+        return text ? qkSprintfWide(*text, name, price) : name;
+    };
     CPlaySound(nullptr, "ge_menu_ok.wav");
     menu->AskToBuy(
         m_xNodes.m_xQuestion,
@@ -137,7 +143,7 @@ void CItemList::ShowPlace(size_t place) {
     }
     if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);
     if (auto* name = nodes->m_pxName.As<CVWorldNodeStringOverlay>()) {
-        name->SetText(CFindText(item.m_xName, item.m_iFollowing));
+        name->SetText(item.GetName());
         if (isChosen && settings->m_bZoom) name->FadeScale(settings->m_fScale, settings->m_fScale);
         float scale = isChosen ? settings->m_fChosenScale : settings->m_fScale;
         if (settings->m_bZoom) name->FadeScale(scale, scale, {}, GrowTime);

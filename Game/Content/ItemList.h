@@ -43,7 +43,9 @@ protected:
         Name m_xName;
         size_t m_iFollowing = 0;  // its name stands so many entries after m_xName
         const CECEntityClass* m_pxRow = nullptr;
+        Name m_xAround{};  // a text that says of what kind it is
 
+        std::u16string GetName() const;
         CItemState GetState() const { return m_pxTable->GetState(size_t(m_iNumber)); }
         int GetPrice() const { return m_pxTable->GetItems()[size_t(m_iNumber)].m_iPrice; }
     };
