@@ -30,7 +30,7 @@ bool CPlace::IsWithin(float radius) const {
 }
 
 bool CPlace::Offer(bool isThere, Name help) {
-    const bool races = CLock::IsLocked(CLocked::People);
+    const bool races = CLock::IsLocked(CLocked::Counters);  // other tasks may lead her into a shop
     return isThere && !races && m_xPrompt.IsAccepted(help, this);
 }
 
