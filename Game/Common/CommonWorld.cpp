@@ -1,5 +1,6 @@
 #include "Game/Common/CommonWorld.h"
 
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Rumble.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -11,7 +12,8 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
-                                "sound_makeup_editor", "sound_shops", "sound_puppy", "sound_kitten", "sound_poses"})
+                                "sound_makeup_editor", "sound_plazaspark", "sound_shops", "sound_puppy",
+                                "sound_puppy_posing", "sound_kitten", "sound_kitten_posing", "sound_poses"})
         m_xSoundPackages.Add(package);
 }
 
@@ -26,6 +28,11 @@ void CGameMode_CommonWorld::Activate() {
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);
+}
+
+void CGameMode_CommonWorld::ResolveSector(int pass, size_t index) {
+    CGameMode_World::ResolveSector(pass, index);
+    if (pass == 0) CSetAllVisible(FindNode("memory debugging overlay"), false);  // for who builds the world, not plays
 }
 
 void CGameMode_CommonWorld::Update() {

@@ -79,9 +79,10 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
 }
 
 CPosingLook CPetPosingPointManager::GetLook() {
+    const bool isDog = CPetManager::Get().GetPet()->GetKind() == CPetKind::Dog;
     return {.m_sCard = "Trick Card",
             .m_xHint = "TRICKS_HINT",
-            .m_sTones = "pose_squeak",
+            .m_sTones = isDog ? "pose_squeak" : "pose_bell",
             .m_xSound = CPetManager::Get().GetPet()->GetVoice()};
 }
 
