@@ -12,7 +12,9 @@
 #include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
+#include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Language.h"
+#include "Quessa/Kernel/Log.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -46,6 +48,8 @@ static bool AsksForLanguage() {
 }
 
 void GameAppStart() {
+    const int space = int(qkHeapFreeSpace());  // in one piece
+    qkPrintf("qkHeapFreeSpace: %d (largestFreeBlock: %d)\n", space, space);
     // "video=city" shows a movie of the disc first.
     if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
     Console::SetGuide(CFindWay);

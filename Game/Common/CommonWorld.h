@@ -45,6 +45,9 @@ public:
         return dynamic_cast<T*>(GetNodesOfClass(entityClass).GetFirst());
     }
 
+protected:
+    void ResolveSector(int pass, size_t index) override;
+
 private:
     CVPackageSlotGroup& m_xPictureSlot;  // for the loading screen, when the world's file names it
     CStateStore m_xStates;
