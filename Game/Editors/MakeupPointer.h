@@ -44,9 +44,7 @@ public:
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
-    bool IsPressingItself() const {
-        return !m_apxOwnPresses.empty();
-    }  // code presses a button: the tutorial takes no notice
+    bool IsPressingItself() const { return !m_apxOwnPresses.empty(); }  // by code: the tutorial takes no notice
 
     void ChangeFacePaint();  // from makeup, and back
     bool IsFacePaint() const { return m_bFacePaint; }
