@@ -81,7 +81,6 @@ protected:
     virtual void Float(float&) {}
     virtual void Text(std::string&, size_t /*size, with the end; 0: any*/) {}
 
-    virtual void Amount(int32_t& amount) { Int(amount); }
     virtual void AnyName(Name& name) { HashOf(name); }
     virtual void NodeClass(ClassName& name) { HashOf(name); }
     virtual void BitSet(ECBitSet& set);
@@ -171,7 +170,7 @@ private:
     template <class T>
     void Part(T& amount) {
         int32_t number = int32_t(amount);
-        Amount(number);
+        Int(number);
         Store(amount, number);
     }
     template <class T>

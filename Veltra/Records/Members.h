@@ -22,7 +22,7 @@ struct ECTextName : Name {
     using Name::Name;
 };
 
-// A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
+// A number that counts or measures something. A plain integer is a choice.
 template <class T>
 struct ECAmount {
     T m_iValue = 0;

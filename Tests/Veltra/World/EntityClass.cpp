@@ -4,8 +4,6 @@
 
 #include "Tests/Veltra/World/Schema.h"
 #include "Veltra/Engine/EngineClasses.h"
-#include "Veltra/Records/Classes/Effects.h"
-#include "Veltra/Records/RecordBlend.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/Records/ScriptTables.h"
 
@@ -47,17 +45,4 @@ TEST_F(EntityClass, IsReadAsItWasWritten) {
             EXPECT_EQ(stream.GetErrorCount(), 0);
         }
     }
-}
-
-TEST_F(EntityClass, BlendsItsNumbers) {
-    CECDefaultSparkEffect from, to, between;
-    from.m_iMaxSparks = 1, to.m_iMaxSparks = 2;
-    from.m_xColour.r = 200, to.m_xColour.r = 0;
-    to.m_xGravity.y = 0, to.m_iBlendMode = 4, to.m_pxTexture.m_iName = "star";
-    CVBlendRecords(between, from, to, 0.5f);
-    EXPECT_EQ(between.m_iMaxSparks, 1);
-    EXPECT_EQ(between.m_xColour.r, 100);
-    EXPECT_EQ(between.m_xGravity, (qmVector{0, -490, 0, 1}));
-    EXPECT_EQ(between.m_iBlendMode, 0);
-    EXPECT_EQ(between.m_pxTexture.m_iName, 0u);
 }
