@@ -117,14 +117,28 @@ void CInteractivePresent::Vanish() {
     SetVisible(false);
 }
 
-// What it gives she puts on at once, and shows it.
+static void ShowOff(CHubPlayer& girl, const CPart& given) {
+    girl.m_xNewLook.Begin(CNewLook::GetKind(size_t(given.m_iSlot)), false);
+}
+
+// What it gives she puts on at once, and shows it. What she has chosen herself makes room only if the player wants it.
 static void PutOn(int part) {
     CHubPlayer* girl = CGetPlayedGirl();
     const CPart* given = CCharacterPartManager::Find() ? CCharacterPartManager::Get().FindPart(part) : nullptr;
     if (!girl || !given) return;
-    girl->SetOutfitSlot(size_t(given->m_iSlot), CNoPart);  // what she wears there makes room
-    girl->PutOnNew(*given);
-    girl->m_xNewLook.Begin(CNewLook::GetKind(size_t(given->m_iSlot)), false);
+    if (girl->GetOutfitPart(size_t(given->m_iSlot)) == part || girl->PutOnNew(*given)) return ShowOff(*girl, *given);
+    auto change = [girl = girl->GetRef(), given](bool yes) {
+        auto* wearer = girl.As<CHubPlayer>();
+        if (!yes || !wearer) return;
+        wearer->SetOutfitSlot(size_t(given->m_iSlot), CNoPart);
+        wearer->PutOnNew(*given);
+        ShowOff(*wearer, *given);
+    };
+    // The card before this question is still open.
+    girl->GetWorld().RunAfterUpdates([change] {
+        if (auto* menu = CGameMode_PauseMenu::Find())
+            menu->AskYesNo("SHOPINTERFACE_WEARTHISITEM", change, {}, CTimeToRead);
+    });
 }
 
 // Who has bought the same thing meanwhile unwraps it, too: else she would press in vain.
