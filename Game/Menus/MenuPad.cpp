@@ -5,6 +5,9 @@
 
 constexpr int LeftRight = 8, UpDown = 9;  // behind the buttons
 
+// Slow enough to stop at a line of a list.
+constexpr int MillisecondsALine = 125;
+
 static CVController& AddController(CVMode& mode, int port) {
     constexpr CVControllerChannelDesc Channels[] = {{"Select"},
                                                     {"Cancel"},
@@ -15,7 +18,7 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"L"},
                                                     {"R"},
                                                     {"LeftRight", qiAutoRepeat | qiStraight},
-                                                    {"UpDown", qiAutoRepeat | qiStraight}};
+                                                    {"UpDown", qiAutoRepeat | qiStraight, 0, 0, MillisecondsALine}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
                                                 {CMenuPad::Back, qiButtonB},
                                                 {CMenuPad::Retry, qiButtonY},
