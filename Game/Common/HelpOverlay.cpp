@@ -99,7 +99,7 @@ static std::u16string GetWords(const CContextHelpOverlay::Message& message) {
     return message.m_sName.empty() ? text : qkSprintfWide(text, message.m_sName);
 }
 
-constexpr std::u16string_view Gap = u"   ";
+constexpr std::u16string_view Gap = u" · ";
 
 // Whoever reads a hint can read on when a prompt comes or goes, as long as one line has room for both.
 const CContextHelpOverlay::Message* CContextHelpOverlay::FindSideHelp(const Message& front) const {
@@ -153,6 +153,9 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
+    constexpr float LongEnoughToRead = 3;  // a prompt may have stood there for most of its time
+    const bool isPassingHint = front.m_iPriority < CPromptHelp && front.m_fTimeLeft > 0;
+    if (isPassingHint) front.m_fTimeLeft = std::max(front.m_fTimeLeft, LongEnoughToRead);
     Write(front);
     FadeAlpha(127, {}, FadeTime);
 }
