@@ -46,11 +46,15 @@ void CPetClothingTask::Update() {
     if (!isDressed || !ShowPet()) Judge();
 }
 
-// False: it is at home, or too far behind.
+// Wherever it waits, it comes to her while the view changes. False: there is none in this world.
 bool CPetClothingTask::ShowPet() {
     constexpr float Near = 600, Middle = 40;
     CPetNPC* pet = CFindPet();
-    if (!pet || !pet->Has(CVNodeVisible) || !CIsGirlNear(pet, Near)) return false;
+    if (!pet) return false;
+    if (!pet->Has(CVNodeVisible) || !CIsGirlNear(pet, Near)) {
+        pet->PlaceBesideGirl();
+        CPetManager::Get().SetMode(CPetMode::Following);
+    }
     m_xView = CShowFace(*pet, Middle);
     for (CLocked what : {CLocked::Steering, CLocked::Prompts, CLocked::Help, CLocked::Icons, CLocked::Phone})
         m_axLocks.emplace_back(what);
