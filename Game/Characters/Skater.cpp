@@ -1,6 +1,7 @@
 #include "Game/Characters/Skater.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Prompt.h"
@@ -354,9 +355,11 @@ void CSkater::PrepareForIce(bool on) {
 
 void CSkater::CutIce() {
     m_xPhoneLock = IsRolling() ? CLock(CLocked::Phone) : CLock();
-    m_xSparks.Update(m_bInTrick ? 1 : m_fSpeed);
-    constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
     const qmVector& place = m_pxWorldTransform->m_xPosition;
+    constexpr float Held = 0.5f;  // units in a frame, by the boards
+    const bool isMoving = qmDistance(place, std::exchange(m_xPlaceOnIce, place)) > Held;
+    m_xSparks.Update(!isMoving ? 0 : m_bInTrick ? 1 : m_fSpeed);
+    constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
         const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(CFeet[i]) : nullptr;

@@ -96,6 +96,7 @@ private:
 
     bool m_bInTrick = false;  // on ice
     CIceSparks m_xSparks;
+    qmVector m_xPlaceOnIce;  // in the last frame
     std::array<CIceTrail, 2> m_axTrails;
     Ref<CVTextureResource> m_pxTrailTexture;
     Ref<CVAnimDataResource> m_pxTricks;
