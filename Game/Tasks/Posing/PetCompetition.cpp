@@ -249,6 +249,8 @@ void CPetCompetitionManager::ShowPodium() {
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
     if (CHub::Get().IsPressed(CPadKey::Y)) return Begin();
+    // The prize stands on the other page.
+    if (CHub::Get().IsPressed(CPadKey::A) && m_pxPages->ShowsRanking()) return m_pxPages->Turn();
     if (!CHub::Get().IsPressed(CPadKey::A) && !CHub::Get().IsPressed(CPadKey::B)) return;
     m_pxPages = nullptr;
     SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
