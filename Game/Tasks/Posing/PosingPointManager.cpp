@@ -114,6 +114,7 @@ void CPosingPointManager::End() {
     if (!m_pxTurn) return;
     std::unique_ptr<Turn> turn = std::move(m_pxTurn);
     if (auto* girl = turn->m_xGirl.As<CHubPlayer>()) girl->m_xPoseInput.Require(-1);
+    m_xDisplay->LandPoints();
     m_xDisplay->Hide();
     ECNodeRef activity = turn->m_xActivity;
     int points = turn->m_xRound.GetPoints();

@@ -12,7 +12,10 @@ struct PosingPoints : GirlTest {
     }
     void BeginTurn(const std::string& point) {
         Begin(
-            "      - {keyword: group, name: Poses, capacity: 2, entityClass: Posing Point Manager}\n"
+            "      - {keyword: stringoverlay, name: Pay, placement: {position: [0, -2000, 0]}}\n"
+            "      - {keyword: group, name: Poses, capacity: 2, entityClass: {Posing Point Manager: {" +
+            m_sDisplay +
+            "}}}\n"
             "      - {keyword: refpoint, name: Far, entityClass: {Posing Point: {group: Poses}}, placement: {position: "
             "[0, 0, -900]}}\n"
             "      - {keyword: refpoint, name: Point, entityClass: {Posing Point: {group: Poses, " +
@@ -44,6 +47,7 @@ struct PosingPoints : GirlTest {
         return !m_pxGirl->IsFrozen();
     }
 
+    std::string m_sDisplay;  // without one points are paid at once
     CStateStore m_xStore;
     CProgress m_xProgress;
 };
@@ -80,4 +84,12 @@ TEST_F(PosingPoints, ForgiveOneWrongButtonInACopy) {
     Console::FollowScript("press X\npress Y");
     Run(60);
     EXPECT_TRUE(IsOver());
+}
+
+TEST_F(PosingPoints, PayWhatStillFliesWhenSheLeaves) {
+    m_sDisplay = "display: {points: Pay}";
+    BeginTurn("time: 2, free: yes");
+    Console::FollowScript("press X");
+    EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
+    EXPECT_EQ(m_xProgress.GetMoney(), 10);
 }
