@@ -33,8 +33,8 @@ void CPDAHomePage::MoveCursor() {
     int icon = int(m_xPhone.m_xMemory.m_iHomeIcon);
     const int down = m_xPhone.GetPad().GetStepY() * Columns;
     if (icon + down >= 0 && icon + down < IconCount) icon += down;
-    icon =
-        (icon + IconCount + m_xPhone.GetPad().GetStepX()) % IconCount;  // as one reads, and from the last to the first
+    // As one reads, and from the last to the first.
+    icon = (icon + IconCount + m_xPhone.GetPad().GetStepX()) % IconCount;
     if (icon != int(m_xPhone.m_xMemory.m_iHomeIcon)) m_xPhone.PlayUISound(CPhoneMoves);
     m_xPhone.m_xMemory.m_iHomeIcon = size_t(icon);
 }
