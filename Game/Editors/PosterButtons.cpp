@@ -205,6 +205,18 @@ static bool MayBecomePoster() {
     return may;
 }
 
+// As a poster, or as somebody's flyer.
+static void Keep(const qdTexture& picture, CPosterGenerator& generator) {
+    const bool isPoster = MayBecomePoster();
+    if (!CPictures::Find()) return;
+    if (isPoster) {
+        CPictures::Get().SetPoster(picture);
+        generator.PutAside();
+    } else {
+        CPictures::Get().SetFlyer(picture);
+    }
+}
+
 void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     constexpr int Size = 128;
     constexpr qColour Paper{255, 255, 255, 255};
@@ -219,14 +231,11 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     }
     TellStickers(generator.m_xImage);
     generator.Forget();
-    if (!s.m_bToPoster) {
+    if (s.m_bToPoster) {
+        Keep(*picture, generator);
+    } else {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
-    } else if (!MayBecomePoster()) {
-        CPictures::Get().SetFlyer(*picture);
-    } else {
-        CPictures::Get().SetPoster(*picture);
-        generator.PutAside();
     }
     pointer.Present();
 }
