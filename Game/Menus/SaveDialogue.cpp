@@ -114,7 +114,7 @@ bool CSaveDialogue::Start() {
         if (m_bChoosesSlot) DrawSlots(slots, cursor);
     };
     params.m_fnClass = [this](qGameSaveClass told) { m_bIsBusy = told == qGameSaveClass::Busy; };
-    qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots);
+    qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots | qGameSaveNoManagement);
     return true;
 }
 
@@ -160,13 +160,16 @@ bool CSaveDialogue::Offers(qGameSaveMessageSlot slot) const {
 }
 
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
-    // Where only one of A and B offers something, the other one does the same.
-    const bool offersBack = Offers(qGameSaveMessageSlot::Back), offersAccept = Offers(qGameSaveMessageSlot::Accept);
+    // Nobody answers what isn't in view. Where only one of A and B offers something, the other one does the same.
+    const bool offersAccept = m_bChoosesSlot || Offers(qGameSaveMessageSlot::Accept);
+    const bool offersBack = m_bChoosesSlot || Offers(qGameSaveMessageSlot::Back);
+    const bool pressesA = pad.IsPressed(CMenuPad::Accept), pressesB = pad.IsPressed(CMenuPad::Back);
+    const bool accepts = offersAccept && (pressesA || (pressesB && !offersBack));
+    const bool goesBack = offersBack && (pressesB || (pressesA && !offersAccept));
+    const bool triesAgain = Offers(qGameSaveMessageSlot::Retry) && pad.IsPressed(CMenuPad::Retry);
     Hide();
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
-    const bool pressesA = pad.IsPressed(CMenuPad::Accept), pressesB = pad.IsPressed(CMenuPad::Back);
-    const bool accepts = pressesA || (pressesB && offersAccept && !offersBack);
     if (m_eState == State::Unreadable) {
         ShowText(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
         ShowText(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
@@ -176,15 +179,14 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     m_eState = State::Talking;
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
-    const bool goesBack = pressesB || (pressesA && offersBack && !offersAccept);
-    if (accepts && (offersAccept || m_bChoosesSlot)) {
+    if (accepts) {
         CPlaySound(&m_xWorld, "ge_menu_ok.wav");
-    } else if (goesBack && (offersBack || m_bChoosesSlot)) {
+    } else if (goesBack) {
         CPlaySound(&m_xWorld, "ge_menu_cancel.wav");
     } else if (m_bChoosesSlot && step != 0) {
         CPlaySound(&m_xWorld, "ge_menu_move.wav");
     }
-    qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
+    qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, triesAgain, step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;

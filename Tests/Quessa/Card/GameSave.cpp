@@ -215,6 +215,16 @@ TEST_F(GameSave, HasThreeSlots) {
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
+TEST_F(GameSave, LetsWhoHasThreeSavesBegin) {
+    for (const char* name : {"CityA", "CityB", "CityC"}) {
+        m_xParams.m_sFileName = name;
+        Play(Save, {}, qGameSaveUnattended);
+    }
+    m_xParams.m_sFileName = "City";
+    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "00");
+    EXPECT_EQ(m_eResult, Succeeded);
+}
+
 TEST_F(GameSave, HoldsAResetBackWhileItWrites) {
     int resets = 0;
     qkAddEventCallback("_Reset", [&](const qkEvent&) { ++resets; });
