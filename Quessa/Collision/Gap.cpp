@@ -59,14 +59,15 @@ static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
     return point;
 }
 
-static qcGap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
+// Nothing when the middle line passes through the triangle: then only the search for an axis helps.
+static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
     const auto& corners = triangle.m_axPoints;
     qmVector normal = triangle.m_axAxes[0];
     float ofStart = qmDot(normal, start - corners[0]), ofEnd = qmDot(normal, end - corners[0]);
     bool oneSided = triangle.m_iTriangleFlags & qcOneSided;
     if (oneSided && std::max(ofStart, ofEnd) < -round.m_fRadius) {
-        return {-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
+        return qcGap{-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
     }
     bool behind = ofStart + ofEnd < 0 && !oneSided;  // the line's middle is
     if (behind) {
@@ -77,18 +78,22 @@ static qcGap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     qcGap overFace{height - round.m_fRadius, normal};
     if (height > round.m_fRadius + qcTouching) return overFace;
 
-    const qmVector& lower = ofStart <= ofEnd ? start : end;
-    bool stands = qcClosestOnTriangle(corners, lower).m_eFeature == qcFeature::Face;
-    if (stands && (height >= 0 || oneSided)) return overFace;
+    auto isOverFace = [&](const qmVector& point) {
+        return qcClosestOnTriangle(corners, point).m_eFeature == qcFeature::Face;
+    };
+    bool stands = isOverFace(ofStart <= ofEnd ? start : end);
+    bool passes = ofStart * ofEnd < 0 && isOverFace(start + (end - start) * (ofStart / (ofStart - ofEnd)));
+    if (oneSided ? stands || passes : stands && height >= 0) return overFace;
+    if (passes) return {};
     qmVector nearest = FindNearestOnLine(round, triangle);
     qcTrianglePoint foot = qcClosestOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
-    if (length < qcTouching) return overFace;  // the line passes through the triangle
+    if (length < qcTouching) return overFace;  // the line lies in the triangle or grazes it
     between *= 1 / length;
     bool flat = qmDot(between, normal) > qcFlat;
-    return {length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
-            !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
+    return qcGap{length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
+                 !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
 }
 
 static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qcHull& b) {
@@ -305,15 +310,16 @@ qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
         return {qcProject(a, plane).m_fLow - plane.w, plane};
     }
     if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) return RoundToRound(a, b);
-    if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Triangle) return RoundToTriangle(a, b);
     if (a.m_eKind == Kind::Box && b.m_eKind == Kind::Box) return BoxToBox(a, b);
     if (a.m_eKind == Kind::Round) {
-        if (auto gap = RoundToSolid(a, b)) return *gap;
+        auto gap = b.m_eKind == Kind::Triangle ? RoundToTriangle(a, b) : RoundToSolid(a, b);
+        if (gap) return *gap;
     }
     qcGap gap = SeparatingAxis(a, b).Find();
     if (b.m_eKind == Kind::Triangle) {
         float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
         if (std::fabs(facing) > s_fNearlyFlat) gap.m_xNormal = b.m_axAxes[0] * (facing > 0 ? 1.f : -1.f);
+        if (a.m_eKind == Kind::Round) gap.m_xPoint = FindFurthest(a, -gap.m_xNormal);
     }
     return gap;
 }

@@ -5,7 +5,7 @@
 #include <limits>
 #include <random>
 
-#include "Quessa/Collision/Hull.h"
+#include "Quessa/Collision/Gap.h"
 
 using enum qcGeometryType;
 
@@ -269,6 +269,22 @@ TEST(Shapes, DontTouchWhereTheyAreApart) {
         const float distance = qcProject(*qcMakeHull(b), way).m_fHigh - qcProject(*qcMakeHull(a), way).m_fLow + Apart;
         EXPECT_TRUE(Collide(qcPlaceShape(a, way * distance, {}), b).empty());
     });
+}
+
+TEST(Shapes, NoRodGoesThroughATriangleUnnoticed) {
+    s_xRandom.seed(5);
+    for (int i = 0; i < 20000 && !HasFailure(); ++i) {
+        const qmVector corner = RandomPoint(4), side = RandomPoint(5), other = RandomPoint(5), above = RandomPoint(5);
+        const qcTriangle triangle = qcMakeTriangle(corner, corner + side, corner + other);
+        const qmVector through = corner + side * Random(0.1f, 0.4f) + other * Random(0.1f, 0.4f);
+        qcHull rod = *qcMakeHull({Line, qcLine{through + above, through - above * Random(0.1f, 0.9f)}});
+        rod.m_fRadius = Random(0, 0.1f);
+        const qcHull face = qcMakeTriangleHull(triangle);
+        const qcGap gap = qcMeasureGap(rod, face);
+        EXPECT_LT(gap.m_fDistance, 0);
+        const qmVector wayOut = gap.m_xNormal * (0.01f - gap.m_fDistance);
+        EXPECT_GT(qcMeasureGap(qcMoveHull(rod, wayOut), face).m_fDistance, 0);
+    }
 }
 
 TEST(Shapes, LeaveEachOtherAlongTheNormal) {
