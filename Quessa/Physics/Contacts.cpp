@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Quessa/Collision/Hull.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
@@ -188,9 +189,20 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
     qcWakeBody(b);
 }
 
+// Of a body made of several shapes the thickest counts. The box around a mesh stands for it.
+static float GetThickness(const qcBody& body, const qmVector& direction) {
+    float thickness = 0;
+    for (const qcShape& shape : body.m_axShapes) {
+        const qcHull box = *qcMakeHull({qcGeometryType::AlignedBox, qcShapeBounds(shape)});
+        const qcInterval extent = qcProject(qcMakeHull(shape).value_or(box), direction);
+        thickness = std::max(thickness, extent.m_fHigh - extent.m_fLow);
+    }
+    return thickness;
+}
+
 // When a body was pressed so deep into a surface that its centre is behind it, the new contact would push it out at the
-// back. It is turned round, since the earlier contact was at the front. The other wall of a narrow passage, whose
-// normal is opposite too, lies in another plane.
+// back. It is turned round, since the earlier contact was at the front, and pushes the body as a whole. The other wall
+// of a narrow passage, whose normal is opposite too, lies in another plane.
 static void StayInFront(const qcTouch& touch, qcContact& contact) {
     auto findPlane = [&](const qcMeshSpot& spot) {
         return qmDot(qcGetMeshTriangle(*spot.m_pxPart, spot.m_iTriangle).m_axCorners[0], contact.m_xNormal);
@@ -201,8 +213,9 @@ static void StayInFront(const qcTouch& touch, qcContact& contact) {
                std::abs(findPlane(before.m_xB) - findPlane(contact.m_xB)) < 1;
     });
     if (!cameThrough) return;
+    contact.m_fDepth = std::max(0.0f, GetThickness(*touch.m_pxA, contact.m_xNormal) - contact.m_fDepth);
     contact.m_xNormal = -contact.m_xNormal;
-    contact.m_fDepth = 2 * touch.m_pxA->m_pxGeometry->m_fRadius - contact.m_fDepth;
+    contact.m_xPoint = touch.m_pxA->m_xPosition;
 }
 
 // Ends a touch, and wakes both bodies: one may have lain on the other.

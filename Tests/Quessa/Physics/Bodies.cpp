@@ -1,3 +1,5 @@
+#include <random>
+
 #include "Tests/Quessa/Physics/Course.h"
 
 static const qcShape s_xCrate{qcGeometryType::Box, qcTurnedBox{{}, {10, 10, 10}}};
@@ -142,6 +144,25 @@ TEST(Simulation, ABoxThatFallsIsNotThrownBack) {
         Frame(*course.m_pxWorld);
         ASSERT_LE(box->m_xPosition.y, 60) << "frame " << frame;
     }
+}
+
+// In a step they fall further than they are thick.
+TEST(Simulation, ThinRodsThatFallAreNotThrownBack) {
+    Course course;
+    std::mt19937 random(3);
+    auto any = [&] { return std::uniform_real_distribution<float>(-1, 1)(random); };
+    std::vector<qcBodyPtr> rods(100);
+    for (qcBodyPtr& rod : rods) {
+        rod = course.Add({qcGeometryType::Capsule, qcColumn{{}, 1, 60}}, {100 * any(), 150, 450 + 400 * any()});
+        qcWakeAndSetBodyOrientation(*rod, qmQuatNormalise({any(), any(), any(), any()}), qcBodyPoint::CentreOfMass);
+        rod->m_pxNode->m_iGroups = rod->m_pxNode->m_iExcludedGroups = qcGroupMoving;  // not each other
+    }
+    float highest = 0;
+    for (int frame = 0; frame < 240; ++frame) {
+        Frame(*course.m_pxWorld);
+        for (const qcBodyPtr& rod : rods) highest = std::max(highest, rod->m_xPosition.y);
+    }
+    EXPECT_LT(highest, 200);
 }
 
 TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
