@@ -99,7 +99,7 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
-    if (m_fPatience > 0 && (m_fPatience -= g_fFrameTime) <= 0) Play(m_fPlaceFade);
+    if (!m_bPaused && m_fPatience > 0 && (m_fPatience -= g_fFrameTime) <= 0) Play(m_fPlaceFade);
     if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
         m_xPlaying = {};
         Play(0);

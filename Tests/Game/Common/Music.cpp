@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Tests/Sounds.h"
 #include "Tests/Veltra/EngineTest.h"
@@ -55,6 +56,18 @@ TEST_F(Music, GoesOnWhenTheCameraOnlyLooksIn) {
     CSetMusic("room", 0.5f);
     for (int second = 0; second < 3; ++second) EXPECT_NEAR(Listen(), Room, 5);
     CSetMusic("shop", 0.5f);
+    for (int second = 0; second < 3; ++second) Listen();
+    EXPECT_NEAR(Listen(), Shop, 5);
+}
+
+TEST_F(Music, OfANewPlaceWaitsForTheEndOfAPause) {
+    CSetMusic("room");
+    Listen();
+    CSetMusic("shop", 0.5f);
+    CLock pause(CLocked::Music);
+    for (int second = 0; second < 3; ++second) Listen();
+    EXPECT_EQ(Listen(), 0) << "silence";
+    pause.Release();
     for (int second = 0; second < 3; ++second) Listen();
     EXPECT_NEAR(Listen(), Shop, 5);
 }
