@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -153,11 +154,13 @@ Frame FindFrame(int count, int number) {
 
 }  // namespace
 
-// None that flies before the lens fills the picture.
-static float GetClearness(const CVWorldNodeParticleSystem::Particle& particle, const qmVector& eye) {
+// None that flies just before the lens fills the picture. Farther away they may: smoke does.
+static float GetClearness(const CVWorldNodeParticleSystem::Particle& particle) {
+    constexpr float Lens = 130, Clear = 230;          // from it
     constexpr float Large = 0.08f, TooLarge = 0.14f;  // half of it, by its distance
-    const float size = particle.m_fSize / std::max(qmDistance(particle.m_xPosition, eye), 1.0f);
-    return std::clamp((TooLarge - size) / (TooLarge - Large), 0.0f, 1.0f);
+    const float distance = std::max(qdWorldToView(particle.m_xPosition).z, 1.0f);
+    const float small = (TooLarge - particle.m_fSize / distance) / (TooLarge - Large);
+    return std::clamp(std::max(small, (distance - Lens) / (Clear - Lens)), 0.0f, 1.0f);
 }
 
 void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
@@ -165,8 +168,8 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
     if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
-    const CVTransform& view = *camera->GetTransform();
-    qmVector right = qmQuatAxisX(view.m_xRotation), up = qmQuatAxisY(view.m_xRotation);
+    const qmQuat& view = camera->GetTransform()->m_xRotation;
+    qmVector right = qmQuatAxisX(view), up = qmQuatAxisY(view);
     int frames = std::max<int>(settings->m_iFrames, 1);
     std::vector<qdVertex> corners;
     corners.reserve(m_axParticles.size() * 4);
@@ -178,7 +181,7 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
         int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
         Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
-        colour.a = uint8_t(float(colour.a) * GetClearness(particle, view.m_xPosition));
+        colour.a = uint8_t(float(colour.a) * GetClearness(particle));
         auto add = [&](const qmVector& corner, float u, float v) {
             qmVector place = particle.m_xPosition + corner;
             corners.push_back({place.x, place.y, place.z, 0, 0, 0, colour, frame.m_fU + u * frame.m_fWidth,

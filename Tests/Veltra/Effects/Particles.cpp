@@ -63,6 +63,28 @@ sectors:
     EXPECT_EQ(confetti.m_bBlended, false);
 }
 
+// Smoke fills the picture. A leaf before the lens doesn't.
+TEST_F(Particles, HideNothingFromBeforeTheLens) {
+    struct {
+        int m_iSize, m_iDistance;
+        bool m_bSeen;
+    } cases[] = {{800, 500, true}, {800, 60, false}, {30, 60, false}, {30, 300, true}, {4, 60, true}};
+    for (const auto& [size, distance, seen] : cases) {
+        SCOPED_TRACE(std::to_string(size) + " at " + std::to_string(distance));
+        m_pxWorld = Load("sectors: [{nodes: [{keyword: camera, placement: {position: [0, 0, -" +
+                         std::to_string(distance) + "]}}, {keyword: effect, endless: yes, entityClass: " +
+                         "{DefaultParticleSystem: {size: " + std::to_string(size) +
+                         ", sizeRange: 0, growth: 0, speed: 0, speedRange: 0, gravity: [0, 0, 0], fadeInTime: 0}}}]}]");
+        Run(10);
+        m_pxEngine->Update();
+        std::array<Console::Colour, 1> middle;
+        Console::CopyToPicture({32, 32, 1, 1}, middle);
+        EXPECT_EQ(middle[0].r > 0, seen);
+        m_pxWorld->QueueExit();
+        Run(2);
+    }
+}
+
 TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
     struct {
         bool m_bHoldsBack;
