@@ -82,7 +82,7 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                           particle.m_fSize = settings.m_fSize / 2 + CVRandomPart() * settings.m_fSizeRange;
                           particle.m_fGrowth = settings.m_fGrowth / 2 + CVRandomPart() * settings.m_fSizeRange / life;
                           particle.m_fSpin = MakeSpin(settings, life);
-                          particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() : 0;
+                          particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() * 2 * qmPi : 0;
                           particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : -1;
                           particle.m_xTrailEnd = position;
                           particle.m_pxBouncing = m_xBouncing.Emit(position, velocity, life);
@@ -248,7 +248,7 @@ void CVWorldNodeActorParticleSystem::Render(int, const CVPortalView*) {
     if (!CVApplyRenderStates(*this)) qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
     qdProjectionChange projection(qdProjection::Perspective);
     for (const Particle& particle : m_axParticles) {
-        float angle = particle.m_fAngle * 2 * qmPi, size = particle.m_fSize * 0.01f;
+        float angle = particle.m_fAngle, size = particle.m_fSize * 0.01f;
         m_pxPlace->m_xPosition = particle.m_xPosition;
         m_pxPlace->m_xRotation = qmQuatFromEuler(qmEulerOrder::XYZ, {angle, angle, 0});
         m_pxPlace->m_xScale = {size, size, size};

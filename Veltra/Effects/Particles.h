@@ -21,7 +21,7 @@ public:
     struct Particle {
         qmVector m_xPosition, m_xVelocity;
         float m_fSize, m_fGrowth;  // from the centre to a corner
-        float m_fAngle, m_fSpin;   // turns
+        float m_fAngle, m_fSpin;   // of a model, in radians; a picture turns 2 pi times as far
         float m_fLife, m_fWholeLife;
         int m_iFrame;
         qmVector m_xTrailEnd;
