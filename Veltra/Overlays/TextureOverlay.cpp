@@ -73,8 +73,7 @@ void CVWorldNodeTextureOverlay::Render() {
                     {m_fLeftU, m_fTopV, m_fRightU, m_fBottomV});
 }
 
-// A triangle for each quarter. A whole one covers the picture's corner, so the picture is shown whole when all four
-// are.
+// The picture's edge cuts the sector off. It is straight from corner to corner, so each of these parts is a triangle.
 void CVWorldNodePieChartOverlay::Render() {
     const auto* angles = GetEntityClass<CECPieChartOverlay>();
     if (!angles || !BeginPicture(0)) return;
@@ -85,12 +84,12 @@ void CVWorldNodePieChartOverlay::Render() {
         triangles.push_back({centreX + x * m_fWidth, centreY + y * m_fHeight, 0, GetColour(), 0.5f + x, 0.5f - y});
     };
     auto addAtAngle = [&](float degrees) {
-        constexpr float Reach = 0.70710678f;
-        float angle = degrees * qmPi / 180;
-        add(std::sin(angle) * Reach, std::cos(angle) * Reach);
+        const float angle = degrees * qmPi / 180, x = std::sin(angle), y = std::cos(angle);
+        const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
+        add(x * reach, y * reach);
     };
-    for (float start : {0, 90, 180, 270}) {
-        float from = std::max(angles->m_fStartAngle, start), to = std::min(angles->m_fEndAngle, start + 90);
+    for (auto [start, end] : {std::pair(0.0f, 45.0f), {45, 135}, {135, 225}, {225, 315}, {315, 360}}) {
+        float from = std::max(angles->m_fStartAngle, start), to = std::min(angles->m_fEndAngle, end);
         if (from >= to) continue;
         add(0, 0);
         addAtAngle(from);

@@ -190,6 +190,15 @@ TEST_F(Overlays, StandInTheWorld) {
     ExpectPicture("overlays-in-world", Draw(), 320, 240);
 }
 
+TEST_F(Overlays, AWholePieChartIsTheWholePicture) {
+    auto draw = [&](const char* more) {
+        Show(std::string("{keyword: textureoverlay, name: panel, width: 300, height: 200, texture: panel") + more +
+             "}");
+        return Draw();
+    };
+    EXPECT_EQ(draw(", entityClass: PieChartOverlay"), draw(""));
+}
+
 TEST_F(Overlays, LookLikeThis) {
     Show(R"(
 {keyword: textureoverlay, name: sky, width: 640, height: 480, colour: [70, 110, 170]},
