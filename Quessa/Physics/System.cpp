@@ -43,7 +43,7 @@ static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) 
     if (qcBody* lead = qcGetSystemLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
     if (OnlyRootActs(system)) return qcAddBody(world, *system.m_pxRoot, parent);
     if (system.m_pxNode) {
-        qcAddCollisionNode(world.m_xGroup, *system.m_pxNode, parent);
+        if (!system.m_pxNode->m_pxGroup) qcAddCollisionNode(world.m_xGroup, *system.m_pxNode, parent);
         qcAddCollisionNode(world.m_xGroup, *system.m_pxPhysicsNode, system.m_pxNode.get());
         qcAddCollisionNode(world.m_xGroup, *system.m_pxAnimatedNode, system.m_pxNode.get());
     }
@@ -56,7 +56,8 @@ static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) 
     }
 }
 
-static void Remove(qcSystem& system) {
+// Its own node stays, for what else hangs from it.
+static void RemoveBodies(qcSystem& system) {
     qcSimulation* world = std::exchange(system.m_pxWorld, nullptr);
     if (!world) return;
     std::erase(world->m_apxSystems, &system);
@@ -65,9 +66,14 @@ static void Remove(qcSystem& system) {
         body.m_iFlags &= ~qcBodyLeadsSystem;
         if (body.m_pxWorld) qcRemoveBody(body);
     });
-    for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode, &system.m_pxNode}) {
+    for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode}) {
         if (*node && (*node)->m_pxGroup) qcRemoveCollisionNode(**node);
     }
+}
+
+static void Remove(qcSystem& system) {
+    RemoveBodies(system);
+    if (system.m_pxNode && system.m_pxNode->m_pxGroup) qcRemoveCollisionNode(*system.m_pxNode);
 }
 
 void qcRemoveSystem(qcSystem& system) {
@@ -86,7 +92,7 @@ void qcChangeSystem(qcSystem& system, const std::function<void()>& change) {
         qcSimulation* world = system.m_pxWorld;
         const qcCollisionNode* node = GetNode(system);
         qcCollisionNode* parent = node ? node->m_pxParent : nullptr;
-        Remove(system);
+        RemoveBodies(system);
         change();
         if (world) Add(*world, system, parent);
     });

@@ -176,8 +176,11 @@ static qcSystemPtr BuildFromData(const CECSimSystem& settings, const qcSimulatio
     if (damping != 0) qcSetSystemJointDamping(*system, damping);
     if (settings.m_bOwnSolver) qcSystemCreateSolver(*system);
     const qcCollisionNodePtr* ends[] = {&system->m_pxPhysicsNode, &system->m_pxAnimatedNode};
+    // One that was kept whole would meet its siblings, but nothing below them.
+    constexpr uint32_t Only = qcNodeOnlySiblingCollision;
     for (int i = 0; i < 2; ++i) {
-        if (*ends[i] && settings.m_iEndBodies & 1 << i) (*ends[i])->m_iFlags |= qcNodeOnlySiblingCollision;
+        const bool isMeant = *ends[i] && settings.m_iEndBodies & 1 << i;
+        if (isMeant) qcSetCollisionNodeMode(**ends[i], {Only | qcNodeMeetsWhole, Only});
     }
     return system;
 }

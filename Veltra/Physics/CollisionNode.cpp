@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Veltra/Physics/SimObject.h"
 #include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/Sector.h"
 
@@ -92,12 +93,37 @@ void CVWorldNodeCollisionNode::Split(qcCollisionNode& node, size_t branches) {
     }
 }
 
+static bool IsSystem(const CVWorldNode& node) {
+    const auto* thing = dynamic_cast<const CVWorldNodeSimObject*>(&node);
+    return thing && thing->GetSystemSettings();
+}
+
+// Null: it has none that others may join.
+static qcCollisionNode* GetOwn(const CVWorldNode& node) {
+    qcCollisionNode* own = nullptr;
+    if (const auto* group = dynamic_cast<const CVWorldNodeCollisionNode*>(&node)) own = group->GetCollisionNode();
+    const auto* thing = dynamic_cast<const CVWorldNodeSimObject*>(&node);
+    if (thing && thing->GetSystem()) own = thing->GetSystem()->m_pxNode.get();
+    return own && own->m_pxGroup ? own : nullptr;
+}
+
 qcCollisionNode* CVWorldNodeCollisionNode::FindAbove(const CVWorldNode& node) {
+    const bool isBody = node.GetType() != CVNodeType::CollisionNode && !IsSystem(node);
     for (CVWorldNode* above = node.GetParent(); above; above = above->GetParent()) {
-        if (above->GetType() == CVNodeType::Simulation) return nullptr;
-        if (above->GetType() != CVNodeType::CollisionNode) continue;
-        qcCollisionNode* found = static_cast<CVWorldNodeCollisionNode*>(above)->GetCollisionNode();
-        return found && found->m_pxGroup ? found : nullptr;
+        if (above->GetType() == CVNodeType::Simulation || (isBody && IsSystem(*above))) return nullptr;
+        if (qcCollisionNode* found = GetOwn(*above)) return found;
     }
     return nullptr;
+}
+
+static void MoveBelow(const CVWorldNode& node, qcCollisionNode& system) {
+    for (const auto& child : node.GetChildren()) {
+        qcCollisionNode* own = GetOwn(*child);
+        if (own && own->m_pxGroup == system.m_pxGroup) qcMoveCollisionNode(*own, &system);
+        if (!own && child->GetType() != CVNodeType::Simulation) MoveBelow(*child, system);
+    }
+}
+
+void CVWorldNodeCollisionNode::TakeBelow(const CVWorldNode& system) {
+    if (qcCollisionNode* own = GetOwn(system)) MoveBelow(system, *own);
 }

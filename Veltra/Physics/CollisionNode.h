@@ -42,8 +42,10 @@ public:
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
 
     // The nearest collision node above a node and within the same simulation, or null. The node's own collision node or
-    // body belongs below it.
+    // body belongs below it. That of a system is not for single bodies: what a figure holds passes through it.
     static qcCollisionNode* FindAbove(const CVWorldNode& node);
+    // Puts what hangs below a system, and was there before it, into the system's own.
+    static void TakeBelow(const CVWorldNode& system);
 
 private:
     void Create(uint32_t flags);

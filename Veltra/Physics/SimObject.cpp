@@ -218,6 +218,7 @@ void CVWorldNodeSimObject::JoinSimulation() {
         excluded{OwnGroups | m_iExcludedGroups, m_iExcludedGroups};
     if (m_pxSystem) {
         qcAddSystem(*simulation, *m_pxSystem, above);
+        CVWorldNodeCollisionNode::TakeBelow(*this);
         if (m_pxData) qcSetSystemCollisionFlags(*m_pxSystem, groups, excluded);
     } else {
         qcAddBody(*simulation, *m_pxBody, above);

@@ -46,6 +46,8 @@ public:
     // none. For a system of bodies: the one that stands for all of them.
     qcBody* GetBody() const { return m_pxSystem ? qcGetSystemLead(*m_pxSystem) : m_pxBody.get(); }
     qcSystem* GetSystem() const { return m_pxSystem.get(); }
+    // Null: it is to have a single body, or none.
+    const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
     // Called right after the body was made, and just before it goes.
     virtual void OnBodyMade() {}
@@ -67,7 +69,6 @@ public:
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
     void TurnWithAnimation();
-    const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
 private:
     bool IsStreamed() const { return GetBodySettings() && GetBodySettings()->m_bStreamed; }

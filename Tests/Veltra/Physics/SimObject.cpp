@@ -1,7 +1,11 @@
 #include "Veltra/Physics/SimObject.h"
 
 #include "Quessa/Physics/Simulation.h"
+#include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/BodiesSource.h"
+#include "Tools/Pack/GltfActor.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 
@@ -296,6 +300,37 @@ TEST_F(WorldJoints, PartsBelongToWhatStandsAbove) {
     Run(120);
     EXPECT_EQ(get("Left"), nullptr);
     EXPECT_NEAR(get("Bar")->m_xPosition.y, 20, 2);
+}
+
+// What falls onto a girl whom her animation moves stays on her head, also after she was taken out and put in again.
+TEST_F(WorldJoints, FiguresMeetWhatHangsBelowThem) {
+    Pack("test_World", {{Name("girl"), qkResourceKind::Actor,
+                         WriteActor(ReadGltfActor(HOUSE "/Disc/Packages/figures/mirel_body.glb")->m_xActor)},
+                        {Name("bodies"), qkResourceKind::SimulationData,
+                         ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml")},
+                        {Name("rope"), qkResourceKind::SimulationData, SmallSystemFile()}});
+    for (const char* thing :
+         {"{keyword: collision_node, children: [{keyword: simulation_object, name: Thing, "
+          "placement: {position: [0, 160, 0]}, body: {SimBodySphere: {radius: 10}}}]}",
+          "{keyword: simulation_object, name: Thing, placement: {position: [0, 160, 0]}, physics: system, data: rope, "
+          "body: {SimSystem: {jointDefault: 6, static: no}}}"}) {
+        auto world = Load(std::string(R"(
+unitScale: 100
+streams: yes
+sectors:
+  - name: World
+    nodes:
+      - {keyword: simulation}
+      - {keyword: simulation_object, name: Girl, meshes: [{name: girl}], physics: system, data: bodies, body: SimSystem, children: [)") +
+                          thing + "]}\n");
+        auto get = [&](const char* name) { return dynamic_cast<CVWorldNodeSimObject*>(world->FindNode(name)); };
+        ASSERT_TRUE(get("Girl")->GetSystem());
+        qcChangeSystemFlags(*get("Girl")->GetSystem(), {});
+        Run(40);
+        EXPECT_GT(get("Thing")->GetBody()->m_xPosition.y, 110) << thing;
+        world->QueueExit();
+        Run(2);
+    }
 }
 
 // Twenty things: four groups of five, each of which is two and three.
