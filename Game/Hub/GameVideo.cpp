@@ -12,6 +12,7 @@
 #include "Quessa/Kernel/Package.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Resources/StringTableResource.h"
+#include "Veltra/Sound/SoundManager.h"
 
 std::string CGetVideoPath(std::string_view name) {
     return "Videos/" + std::string(name) + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
@@ -43,8 +44,11 @@ void CPlayVideo(const CVideo& video) {
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     if (video.m_bIsSurprise) flags |= QVIDEOPLAY_LATEQUIT;
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
+    CVSoundManager& sound = CVSoundManager::Get();
+    sound.RestartAllMusic(0);       // with a layer on which nothing plays
     constexpr float Louder = 1.3f;  // than the rest of the game at the same setting
     qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, std::min(int(float(video.m_iVolume) * Louder), 255));
+    sound.StopAllMusic(0);  // takes that layer off again
     qdClearSubtitles();
 }
 
