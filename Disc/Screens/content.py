@@ -59,8 +59,7 @@ def buy_menu():
     # What costs least is chosen at first.
     goods = [dict(kind=0, decal=2 + i, icon=f"pick_{name}") for i, name in enumerate(("spark", "flower", "butterfly", "moon"))] + [dict(kind=2, colourPalette=i, icon=f"palette_{i}") for i in range(2, 6)]
     goods += [dict(kind=3, ringtone=2, icon="T_HUD_PhoneRing_Icon"), dict(kind=4, facia=1, icon="t_fascia_citrus")] + [dict(kind=1, musicTrack=i, icon="music_icon") for i in (2, 3)]
-    news = text("Cart News", 0, -150, 560, 56, None, None, CENTRE, 0.95, GOLD, (1.5, [20, 10, 40]), wrap=True, alignY=CENTRE, visible=False, priority=82)
-    return [overlays("Cart Set", [fill("Cart Shade", [14, 9, 26, 80]), news, heading("Cart Heading", "CART", 190, 300, -60), *money("icon_money", "Style Points"), *nodes, *arrows(""),
+    return [overlays("Cart Set", [fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60), *money("icon_money", "Style Points"), *nodes, *arrows(""),
                                   *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
             table("Goods", "Buy Menu Inventory DT Header", goods), table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Phone.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -44,8 +43,7 @@ void CGameMode_BuyMenu::Hide() {
 // ---- What it sells
 
 CBuyMenuManager::CBuyMenuManager()
-    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOP_QUESTION",
-                 "SHOPINTERFACE_WORK"}) {}
+    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOPINTERFACE_WORK"}) {}
 
 std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
     const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);
@@ -121,20 +119,10 @@ void CBuyMenuManager::Update() {
     if (menu->IsShown() != m_bOpen) m_bOpen ? Close() : Open();
     UpdateRingtone();
     if (!m_bOpen || !(menu->GetServices() & CVServiceInput)) return;
-    m_fNews -= g_fFrameTime;
-    CShowTree(GetWorld().FindNode("Cart News"), m_fNews > 0);
-    const Item* before = GetChosen();
     Browse();
     const Item* item = GetChosen();
-    if (item != before) m_fNews = 0;  // it was about that one
     if (item && IsPressed(CMenuPad::Retry)) Hear(*item);
-    if (!IsPressed(CMenuPad::Back)) return;
-    if (IsNeededForTask()) {
-        if (!std::exchange(m_bWarned, true)) return SayAsGirl(768, false);
-        m_bForTask = false;  // she comes back for it later
-        CStopSpeech();
-    }
-    menu->Hide();
+    if (IsPressed(CMenuPad::Back)) IsNeededForTask() ? SayAsGirl(768, false) : menu->Hide();
 }
 
 void CBuyMenuManager::Open() {
@@ -142,12 +130,9 @@ void CBuyMenuManager::Open() {
     m_bOpen = true;
     m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone), CLock(CLocked::TaskName)};  // results wait, too
     m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
-    m_bBoughtTrack = m_bWarned = false;
-    m_fNews = 0;
+    m_bBoughtTrack = false;
     if (m_bForTask) SayAsGirl(767);
     Refresh();
-    auto track = std::ranges::find_if(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });
-    if (m_bForTask && track != GetItems().end()) Choose(*track);
 }
 
 void CBuyMenuManager::Close() {
@@ -169,39 +154,16 @@ void CBuyMenuManager::Leave() {
     CItemList::Leave();
 }
 
-bool CBuyMenuManager::IsTrackForSale(const Item& item) const {
-    return item.m_pxTable == CMusicTrackManager::Find() && item.GetState() == CItemState::Unlocked &&
-           item.GetPrice() <= GetMoney();
-}
-
 bool CBuyMenuManager::IsNeededForTask() const {
-    return m_bForTask && !m_bBoughtTrack &&
-           std::ranges::any_of(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });
-}
-
-void CBuyMenuManager::Use(const Item& item) {
-    if (item.m_pxTable == CRingtoneManager::Find()) m_xOwnRingtone.reset();
-    if (CPhone::Find()) CPhone::Get().Use(*item.m_pxTable, item.m_iNumber);
-}
-
-void CBuyMenuManager::TellWhereItIs(const Item& item) {
-    constexpr float LongEnough = 6;
-    m_fNews = LongEnough;
-    auto* news = CFindTextOverlay(GetWorld(), "Cart News");
-    if (!news) return;
-    news->SetStringId(IsMakeup(item.m_pxTable) ? "CART_AT_MIRROR" : "CART_IN_PHONE");
-    news->EvenLines();
-}
-
-void CBuyMenuManager::OnUsed(const Item& item) {
-    CPlaySound(nullptr, "ge_menu_ok.wav");
-    Use(item);
-    TellWhereItIs(item);
+    auto isPayable = [this](const Item& item) {
+        return item.m_pxTable == CMusicTrackManager::Find() && item.GetState() == CItemState::Unlocked &&
+               item.GetPrice() <= GetMoney();
+    };
+    return m_bForTask && !m_bBoughtTrack && std::ranges::any_of(GetItems(), isPayable);
 }
 
 void CBuyMenuManager::OnBought(const Item& item) {
-    Use(item);
-    if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return TellWhereItIs(item);
+    if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
     m_bBoughtTrack = true;
     SayAsGirl(770);
     SayAsGirl(771);

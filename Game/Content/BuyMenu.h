@@ -37,15 +37,11 @@ protected:
     std::u16string GetPriceText(int price) const override;
     void OnChosen() override;
     void OnBought(const Item& item) override;
-    void OnUsed(const Item& item) override;
 
 private:
     void Open();
     void Close();
-    bool IsTrackForSale(const Item& item) const;  // and she can pay for it
-    bool IsNeededForTask() const;
-    void Use(const Item& item);  // in the phone
-    void TellWhereItIs(const Item& item);
+    bool IsNeededForTask() const;  // there is a track that she can pay for
     void Hear(const Item& item);
     void UpdateRingtone();
 
@@ -58,7 +54,5 @@ private:
     Name m_xRing;                               // plays as soon as its package is loaded
     std::optional<CVolumeSound> m_xSound;
 
-    float m_fNews = 0;  // seconds for which she still reads where it is
     bool m_bForTask = false, m_bBoughtTrack = false;
-    bool m_bWarned = false;  // that she was sent for a song
 };

@@ -70,44 +70,16 @@ void CItemList::Browse() {
         CPlaySound(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
         Refresh();
-    } else if (IsPressed(CMenuPad::Accept)) {
-        Accept(*chosen);
+    } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Unlocked) {
+        Buy(*chosen);
+    } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Bought) {
+        OnUsed(*chosen);
     }
     ShowArrows();
 }
 
-void CItemList::Accept(const Item& item) {
-    if (item.GetState() == CItemState::Bought) return OnUsed(item);
-    if (item.GetState() == CItemState::Locked) {
-        const std::u16string when = CTellWhenSold(item.m_xName);
-        return Refuse(when.empty() ? CFindText("SHOPINTERFACE_LOCKED") : when);
-    }
-    if (int missing = item.GetPrice() - GetMoney(); missing > 0) {
-        std::u16string lacks = u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), missing);
-        if (m_xNodes.m_xEarning) lacks += u' ' + CFindText(m_xNodes.m_xEarning);
-        return Refuse(CFindText(m_xNodes.m_xTooDear) + lacks);
-    }
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (!menu) return Buy(item);
-    auto fill = [name = item.GetName(), price = GetPriceText(item.GetPrice())](const std::u16string* text) {
-        return text ? qkSprintfWide(*text, name, price) : name;
-    };
-    CPlaySound(nullptr, "ge_menu_ok.wav");
-    menu->AskToBuy(
-        m_xNodes.m_xQuestion,
-        [self = GetRef()] {
-            auto* list = self.As<CItemList>();
-            if (const Item* chosen = list ? list->GetChosen() : nullptr) list->Buy(*chosen);
-        },
-        fill);
-}
-
-void CItemList::Refuse(const std::u16string& why) {
-    CPlaySound(nullptr, "ge_menu_noselect.wav");
-    if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessageText(why);
-}
-
 void CItemList::Buy(const Item& item) {
+    if (const int missing = item.GetPrice() - GetMoney(); missing > 0) return TellWhatIsMissing(missing);
     Pay(item.GetPrice());
     item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
     CPlaySound(nullptr, "ge_buy.wav");
@@ -116,12 +88,14 @@ void CItemList::Buy(const Item& item) {
     Refresh();
 }
 
-// ---- What he sees
-
-void CItemList::Choose(const Item& item) {
-    m_xCarousel.m_iChosen = size_t(&item - m_axItems.data());
-    Refresh();
+void CItemList::TellWhatIsMissing(int money) const {
+    std::u16string text = CFindText(m_xNodes.m_xTooDear) + u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), money);
+    if (m_xNodes.m_xEarning) text += u' ' + CFindText(m_xNodes.m_xEarning);
+    CPlaySound(nullptr, "ge_menu_noselect.wav");
+    if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessageText(text);
 }
+
+// ---- What he sees
 
 void CItemList::Refresh() {
     if (auto* money = CFindTextOverlay(GetWorld(), m_xNodes.m_sMoney)) money->SetInteger(GetMoney());

@@ -33,7 +33,6 @@ protected:
         const char *m_sUp, *m_sDown;  // arrows
         const char* m_sMoney;
         Name m_xTooDear;    // what is said then
-        Name m_xQuestion;   // before it is paid for
         Name m_xEarning{};  // where there is more of what one pays with
     };
     struct Item {
@@ -64,18 +63,16 @@ protected:
 
     void Browse();  // in each frame in which the player sees it
     void Refresh();
-    void Choose(const Item& item);
     void ResetPad() { m_xPad->Reset(); }
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }
-    void Refuse(const std::u16string& why);
     void PlacePrompt(std::string_view name, bool isAlone);  // which has the middle then
     const Item* GetChosen() const { return m_axItems.empty() ? nullptr : &m_axItems[m_xCarousel.m_iChosen]; }
 
 private:
     void ReadItems();
-    void Accept(const Item& item);
     void Buy(const Item& item);
+    void TellWhatIsMissing(int money) const;
     void ShowPlace(size_t place);
     void ShowArrows();
 

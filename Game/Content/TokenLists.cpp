@@ -43,8 +43,7 @@ void CTokenList::BrowseOrLeave() {
 // ---- Pictures
 
 CArtGalleryManager::CArtGalleryManager()
-    : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS",
-                  "TOKEN_QUESTION"},
+    : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
                  {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW", "Gallery Exit"}) {}
 
 std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
@@ -114,9 +113,8 @@ void CArtGalleryManager::Update() {
 // ---- Films
 
 CCinemaManager::CCinemaManager()
-    : CTokenList(
-          {"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS", "TOKEN_QUESTION"},
-          {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY", "Cinema Exit"}) {}
+    : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
+                 {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY", "Cinema Exit"}) {}
 
 // The price is in the played girl's own hearts: one picture holds those of all girls.
 void CCinemaManager::Link() {

@@ -54,12 +54,6 @@ bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> when
                                    float timeToRead) {
     return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), timeToRead);
 }
-bool CGameMode_PauseMenu::AskToBuy(Name text, std::function<void()> buy, CTextFiller fill) {
-    auto answered = [buy = std::move(buy)](bool yes) {
-        if (yes) buy();
-    };
-    return AskYesNo(text, answered, std::move(fill), CTimeToRead);
-}
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
     if (!Begin(player)) return false;
     m_pxMenu = std::make_unique<CVariableMenu>(*this, page, std::move(listener));

@@ -33,7 +33,6 @@ public:
     bool ShowMessage(Name text, std::function<void()> whenRead = {});
     bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});
     bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill = {}, float timeToRead = 0);
-    bool AskToBuy(Name text, std::function<void()> buy, CTextFiller fill);
 
     // The pause menu. It listens to whoever opened it, all others to whose turn it is.
     bool OpenVariableMenu(int page, CPauseMenuListener listener = {}, int player = CPlayers::GetCurrent());

@@ -202,6 +202,16 @@ bool CInteractiveSkateBuyer::IsInReach() const {
     return qmDot(girl.m_xPosition - skates.m_xPosition, qmQuatAxisZ(skates.m_xRotation)) > 0;
 }
 
+static void PutSkatesOn() {
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    constexpr float AtHerFeet = 25;
+    girl->AttachSkates(true);
+    Sparkle(*girl, AtHerFeet);
+    girl->m_xNewLook.Begin(CNewLook::Skates, false);
+    if (auto* camera = CCameraManager::FindCamera(girl->GetWorld())) camera->ResetView(CCameraView::WholeGirl);
+}
+
 bool CInteractiveSkateBuyer::Use() {
     const auto* settings = GetEntityClass<CECInteractiveSkateBuyer>();
     auto* parts = CCharacterPartManager::Find();
@@ -215,34 +225,9 @@ bool CInteractiveSkateBuyer::Use() {
         if (missing > 0) menu->ShowMessageText(qkSprintfWide(CFindText("CANT_BUY_SKATES"), missing));
         return false;
     }
-    auto fill = [price = skates->m_iPrice](const std::u16string* text) {
-        return text ? qkSprintfWide(*text, price) : std::u16string();
-    };
-    auto sell = [self = GetRef()] {
-        if (auto* seller = self.As<CInteractiveSkateBuyer>()) seller->Sell();
-    };
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-    menu->AskToBuy("BUYSKATES_QUESTION", sell, fill);
-    return false;
-}
-
-void CInteractiveSkateBuyer::Sell() {
-    const int skates = GetEntityClass<CECInteractiveSkateBuyer>()->m_iSkates;
-    auto* parts = CCharacterPartManager::Find();
-    if (!parts || !parts->Buy(skates)) return;
+    if (!parts->Buy(settings->m_iSkates)) return false;
     CPlaySound(&GetWorld(), "ge_buy.wav");
-    CProgress::Get().AddMoney(-int(parts->FindPart(skates)->m_iPrice));
-    // The question before this one is still open.
-    GetWorld().RunAfterUpdates([] {
-        auto putOn = [] {
-            CHubPlayer* girl = CGetPlayedGirl();
-            if (!girl) return;
-            constexpr float AtHerFeet = 25;
-            girl->AttachSkates(true);
-            Sparkle(*girl, AtHerFeet);
-            girl->m_xNewLook.Begin(CNewLook::Skates, false);
-            if (auto* camera = CCameraManager::FindCamera(girl->GetWorld())) camera->ResetView(CCameraView::WholeGirl);
-        };
-        if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage("BUYSKATES_INSTRUCTIONS", putOn);
-    });
+    CProgress::Get().AddMoney(-int(skates->m_iPrice));
+    menu->ShowMessage("BUYSKATES_INSTRUCTIONS", PutSkatesOn);
+    return false;
 }
