@@ -213,20 +213,15 @@ void CMagazine::Update() {
         return editor->Leave();
     }
     m_bWantsOut |= m_xPad->IsPressed(CMenuPad::Back);
-    const bool goesOn = m_xPad->IsPressed(CMenuPad::Accept);
-    const int step = goesOn ? 1 : m_xPad->GetPushX();
+    const int step = m_xPad->GetPushX();
     switch (m_eState) {
         case State::Closed:
             LayPages(0);
             return Play(State::Opening, "seg_book_open");
-        case State::Reading: {
-            const int next = CTurnPages(m_iPage, step, CountPages());
-            if (m_bWantsOut || (goesOn && next == m_iPage)) {
-                LayPages(m_iPage, true);
-                return Play(State::Closing, "seg_book_close");
-            }
-            return Turn(next);
-        }
+        case State::Reading:
+            if (!m_bWantsOut) return Turn(CTurnPages(m_iPage, step, CountPages()));
+            LayPages(m_iPage, true);
+            return Play(State::Closing, "seg_book_close");
         case State::Opening:
         case State::Turning:
             if (step) m_iWaiting = step;
