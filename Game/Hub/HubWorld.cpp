@@ -429,7 +429,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     }
 }
 
-void CGameMode_HubWorld::LeadTo(CVWorldNode* place, std::u16string_view name) {
+void CGameMode_HubWorld::LeadTo(CVWorldNode& place, std::u16string_view name) {
     if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place, name);
     if (auto* camera = CCameraManager::FindCamera(*this)) camera->ShowWayOn();
 }
@@ -446,11 +446,6 @@ CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
 std::optional<qmVector> CGameMode_HubWorld::GetWayOn() {
     const auto* arrow = CDirectionIndicator::Find(*this);
     return arrow ? arrow->GetWay() : std::nullopt;
-}
-
-CVWorldNode* CGameMode_HubWorld::GetNextPlace() {
-    const auto* arrow = CDirectionIndicator::Find(*this);
-    return arrow ? arrow->GetNext() : nullptr;
 }
 
 void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {

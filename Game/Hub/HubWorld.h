@@ -64,7 +64,7 @@ public:
     void ShowPetSign() override { m_xDisplay.ShowPetSign(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
-    void LeadTo(CVWorldNode* place, std::u16string_view name) override;
+    void LeadTo(CVWorldNode& place, std::u16string_view name) override;
     void LetOthersCall(CVWorldNode& person) override;
     CVWorldNode* GetPointedAt() override;
     std::optional<qmVector> GetWayOn() override;
@@ -76,7 +76,6 @@ public:
     bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
     bool CanMoveGirl(CGirl girl, int location);              // false also when she is there already
     bool Enter(const CSubMode& mode);                        // false: there is no such mode
-    CVWorldNode* GetNextPlace();                             // where the arrow leads, or will as soon as she is free
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 

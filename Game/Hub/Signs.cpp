@@ -10,7 +10,6 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Pets/PetNPC.h"
-#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
@@ -36,14 +35,6 @@ const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
 
 // ---- The arrow
 
-CDirectionIndicator::CDirectionIndicator()
-    : m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
-          const auto* changed = event.Data<CTaskChanged>();
-          const bool isTaken =
-              changed && changed->m_eChange == CTaskChange::Started && changed->m_iTask != CTaskPhoneTutorial;
-          if (isTaken) PutWishOff();
-      }) {}
-
 CDirectionIndicator* CDirectionIndicator::Find(CVMode_World& world) {
     return dynamic_cast<CDirectionIndicator*>(world.GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
 }
@@ -55,23 +46,18 @@ void CDirectionIndicator::Link() {
 }
 
 // At once: the phone's map marks it while the city stands still.
-void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) {
+void CDirectionIndicator::SetWish(CVWorldNode& place, std::u16string_view name) {
+    const CTasks* tasks = CTasks::Find();
+    if (tasks && tasks->IsAnyTaken() && tasks->FindGoal()) return;
     m_sWish = name;
-    m_xWish = place ? place->GetRef() : ECNodeRef();
-    m_xLaterWish = {};
+    m_xWish = place.GetRef();
     m_bReached = false;
-    Show(place);
+    Show(&place);
 }
 
 // Who races or follows somebody has no time for it.
 bool CDirectionIndicator::IsWishing() const {
     return m_xWish && !CLock::IsLocked(CLocked::People);
-}
-
-// Whoever takes a task where she wished to be, as a race, has had her wish.
-void CDirectionIndicator::PutWishOff() {
-    const ECNodeRef wish = std::exchange(m_xWish, {});
-    if (wish && !m_bReached) m_xLaterWish = wish;
 }
 
 void CDirectionIndicator::Show(CVWorldNode* target) {
@@ -159,14 +145,6 @@ static CVWorldNode* FindHomeOfFollower(CVMode_World& world) {
     return home;
 }
 
-// It waits while her task leads her, and comes back when that is done.
-void CDirectionIndicator::FollowWish(const CVWorldNode& girl, bool hasTask, CVWorldNode* taskGoal) {
-    if (taskGoal && !m_xTaskGoal) PutWishOff();
-    m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
-    if (!hasTask && m_xLaterWish) m_xWish = std::exchange(m_xLaterWish, {});
-    if (m_xWish && HasHadHerWish(girl)) m_xWish = {};
-}
-
 // For a moment by now.
 bool CDirectionIndicator::IsFree(const CVWorldNode& girl, bool hasTask) {
     constexpr float Pause = 1;
@@ -190,16 +168,17 @@ CVWorldNode* CDirectionIndicator::FindInvitation(const CVWorldNode& girl) {
     return news ? news : story;
 }
 
-// Her wish, else her task, else whoever or whatever waits for her.
+// Her task, else her wish, else whoever or whatever waits for her.
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     const CTasks* tasks = CTasks::Find();
     const bool hasTaken = !tasks || tasks->IsAnyTaken();
     if (hasTaken) m_xCaller = {};
     const bool hasTask = hasTaken || (tasks->IsActive(CTaskPhoneTutorial) && !IsInvited());
     CVWorldNode* taskGoal = tasks ? tasks->FindGoal() : nullptr;
-    FollowWish(girl, hasTask, taskGoal);
+    const bool isLed = hasTask && taskGoal;
+    if (m_xWish && (isLed || HasHadHerWish(girl))) m_xWish = {};
+    if (isLed) return taskGoal;
     if (IsWishing()) return m_xWish.Get();
-    if (hasTask && taskGoal) return taskGoal;
     if (!IsFree(girl, hasTask)) return nullptr;
     CVWorldNode* invitation = FindInvitation(girl);
     CVWorldNode* next = invitation ? invitation : taskGoal;

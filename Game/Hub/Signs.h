@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "Game/Common/EventListener.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Hub/ShownWay.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -18,16 +17,14 @@ protected:
 
 class CDirectionIndicator : public CVWorldNodeProp {
 public:
-    CDirectionIndicator();
     static CDirectionIndicator* Find(CVMode_World& world);
 
     void Link() override;
     void Update() override;
     void SetVisible(bool visible) override;
 
-    // Where the player wishes to go. It comes first until she is there. While she does a task that she has taken since,
-    // or that begins to lead her (CTasks::LeadTo), it waits.
-    void SetWish(CVWorldNode* place, std::u16string_view name);
+    // Where the player wishes to go. Nothing comes of it while a task leads her (CTasks::LeadTo), nor once one does.
+    void SetWish(CVWorldNode& place, std::u16string_view name);
     std::u16string_view GetWish() const { return IsWishing() ? m_sWish : std::u16string_view(); }
     // Who or what is next, while she has taken no task. A lesson that comes by itself waits until she has been there.
     bool IsInvited() const;
@@ -39,7 +36,6 @@ public:
     void LetOthersCall(CVWorldNode& person);
 
     CVWorldNode* GetTarget() const { return m_xShown.Get(); }
-    CVWorldNode* GetNext() const { return m_xShown ? m_xShown.Get() : m_xStory.Get(); }  // also while it is hidden
     std::optional<qmVector> GetWay() const;  // level, to the next corner. Nothing: she is there
 
 private:
@@ -49,11 +45,9 @@ private:
     };
 
     bool IsWishing() const;
-    void PutWishOff();
     void Show(CVWorldNode* target);
     bool IsResting(const CVWorldNode* person) const;
     bool HasHadHerWish(const CVWorldNode& girl);
-    void FollowWish(const CVWorldNode& girl, bool hasTask, CVWorldNode* taskGoal);
     bool IsFree(const CVWorldNode& girl, bool hasTask);
     CVWorldNode* FindInvitation(const CVWorldNode& girl);
     CVWorldNode* Choose(const CVWorldNode& girl);
@@ -64,8 +58,7 @@ private:
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
-    CEventListener m_xTaskChanged;
-    ECNodeRef m_xWish, m_xLaterWish, m_xTaskGoal, m_xStory, m_xShown;
+    ECNodeRef m_xWish, m_xStory, m_xShown;
     ECNodeRef m_xCaller;  // to whom or what she is led until she has something to do
     std::u16string m_sWish;
     bool m_bReached = false;  // where she wished to be

@@ -1,4 +1,4 @@
-// Where she can go from here: an arrow leads her to the one that she chooses.
+// What there is around her: an arrow leads her to the place that she chooses.
 #pragma once
 
 #include <vector>
@@ -9,8 +9,6 @@
 
 class CPDAGPSPage : public CPDAPage {
 public:
-    using Places = std::vector<const CECGPSLocationDTHeader*>;
-
     explicit CPDAGPSPage(CGameMode_PDA& phone);
     CPDAPageId Update() override;
     void Draw(CPhoneScreen& screen) override;
@@ -18,18 +16,10 @@ public:
     void DrawBeside(CPhoneScreen& screen, uint8_t alpha) override;
 
 private:
-    struct List {
-        Name m_xHeading;
-        Places m_apxPlaces;
-    };
-
-    const List& GetList() const { return m_axLists[m_iList]; }
-    const CECGPSLocationDTHeader& GetChosen() const { return *GetList().m_apxPlaces[m_xRows.GetChosen()]; }
-    void MoveCursor();
+    CVWorldNode& GetChosen() const { return *m_apxPlaces[m_xRows.GetChosen()]->m_pxTarget.Get(); }
     CPDAPageId Choose();
 
-    std::vector<List> m_axLists;  // none is empty
-    size_t m_iList = 0;           // the open one
+    const std::vector<const CECGPSLocationDTHeader*> m_apxPlaces;
     CCityPlan m_xPlan;
     CPageList m_xRows{6, 140, 55, -18};
 };

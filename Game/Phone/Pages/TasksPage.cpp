@@ -1,6 +1,5 @@
 #include "Game/Phone/Pages/TasksPage.h"
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Tasks/TaskManager.h"
@@ -18,18 +17,6 @@ static const CTask* FindListedTask(int task) {
     return found && found->GetTaskSettings().m_bHasPhoneOverlay ? found : nullptr;
 }
 
-static Name GetGoPrompt(const CGameMode_PDA& phone) {
-    return phone.m_xLessons.IsUnderWay() || GetTaskOf(phone) == CNoTask ? Name() : Name("PDAGPS_GOTOLOCATION");
-}
-
-// Straight back to the city, which leads to this task now.
-static void GoForIt(CGameMode_PDA& phone) {
-    if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTaskOf(phone));
-    CHub::Get().LeadTo(nullptr, u"");  // no more to a place of the map
-    CStopSpeech();
-    phone.Lower(false);
-}
-
 // ---- One at a time
 
 int CPDATasksPage::GetTask() const {
@@ -42,16 +29,13 @@ CPDAPageId CPDATasksPage::Update() {
     size_t& chosen = m_xPhone.m_xMemory.m_iTask;
     chosen = std::min(chosen, count ? count - 1 : 0);
     bool hasList = FindListedTask(GetTask());
-    const Name go = GetGoPrompt(m_xPhone);
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : go});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : Name()});
     size_t next = chosen + size_t(m_xPhone.GetPad().GetStepX());
     if (next != chosen && next < count) {
         chosen = next;
         m_xPhone.PlayUISound(CPhoneMoves);
-        if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTask());  // whoever looks it up wants to do it
     }
     if (hasList && IsPressed(CMenuPad::Accept)) return CPDAPageId::TaskDetails;
-    if (go && IsPressed(CMenuPad::Accept)) GoForIt(m_xPhone);
     if (!IsPressed(CMenuPad::Back)) return CPDAPageId::Tasks;
     CStopSpeech();
     return CPDAPageId::Home;
@@ -81,9 +65,7 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
 // ---- Its list
 
 CPDAPageId CPDATaskDetailsPage::Update() {
-    const Name go = GetGoPrompt(m_xPhone);
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = go});
-    if (go && IsPressed(CMenuPad::Accept)) GoForIt(m_xPhone);
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK"});
     return IsPressed(CMenuPad::Back) ? CPDAPageId::Tasks : CPDAPageId::TaskDetails;
 }
 

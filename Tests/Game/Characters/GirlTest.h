@@ -61,7 +61,7 @@ public:
     void ShowPetSign() override {}
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
-    void LeadTo(CVWorldNode*, std::u16string_view) override {}
+    void LeadTo(CVWorldNode&, std::u16string_view) override {}
     void LetOthersCall(CVWorldNode&) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
     std::optional<qmVector> GetWayOn() override { return std::nullopt; }
