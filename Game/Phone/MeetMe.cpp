@@ -1,6 +1,5 @@
 #include "Game/Phone/MeetMe.h"
 
-#include "Game/Characters/RoomBeside.h"
 #include "Game/Hub/HubWorld.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -16,15 +15,15 @@ bool CMeetMe::Ask(int contact) {
     if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;
     int here = hub->GetLocation(*hub->GetPlayedGirl());
     if (here == CNoLocation) return false;
-    constexpr float Beside = 200;
-    const bool isHere = hub->GetLocation(*hub->FindGirl(girl)) == here;
-    if (isHere && CIsGirlNear(hub->FindGirl(girl), Beside)) return true;
-    if (!isHere && !hub->CanMoveGirl(girl, here)) return false;
+    if (hub->GetLocation(*hub->FindGirl(girl)) == here) return true;
+    if (!hub->CanMoveGirl(girl, here)) return false;
     m_aeComing.push_back(girl);
     return true;
 }
 
 void CMeetMe::OnPhoneDown() {
+    // The game may be over meanwhile, or all four go home.
+    if (!CIsInCity() || CIsScreenDark()) m_aeComing.clear();
     if (m_aeComing.empty()) return;
     for (CLocked what : {CLocked::Steering, CLocked::PauseMenu, CLocked::Phone}) m_axLocks.emplace_back(what);
     CScreenFade* fade = CScreenFade::Find();
@@ -33,15 +32,11 @@ void CMeetMe::OnPhoneDown() {
 }
 
 void CMeetMe::Bring() {
-    constexpr float Away = 95;
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     for (CGirl girl : std::exchange(m_aeComing, {})) {
         if (!hub || !hub->GetPlayedGirl()) continue;
-        CHubPlayer &caller = *hub->GetPlayedGirl(), &friendOfHers = *hub->FindGirl(girl);
-        const qmVector room = CFindRoomBeside(caller, friendOfHers, Away);
-        const qmVector way = caller.m_pxWorldTransform->m_xPosition - room;
-        friendOfHers.Teleport(room, qmQuatFromVectors(way, qmVector{0, 1, 0}), caller.GetParent(), caller.GetSector());
-        qkPrintf("Phone: %s comes\n", friendOfHers.GetName().c_str());
+        hub->MoveGirl(girl, hub->GetLocation(*hub->GetPlayedGirl()));
+        qkPrintf("Phone: %s comes\n", hub->FindGirl(girl)->GetName().c_str());
     }
     m_axLocks.clear();
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Clear, MeetingFade);

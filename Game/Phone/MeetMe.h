@@ -1,4 +1,4 @@
-// Friends whom she asks to come: once the phone is down it gets dark for a moment, and they stand beside her.
+// Friends whom she asks to come: once the phone is down it gets dark for a moment, and they are at her location.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 
 class CMeetMe {
 public:
-    bool Ask(int contact);  // false: she can't come. Who is beside her says yes
+    bool Ask(int contact);  // false: she can't come. Who is there already stays
     void OnPhoneDown();
 
     bool IsLocked() const;
