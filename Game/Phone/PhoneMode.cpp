@@ -23,7 +23,10 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/LightingContext.h"
 
-CGameMode_PDA::CGameMode_PDA() : CGameMode_World("CGameMode_PDA"), m_xPad(*this) {
+CGameMode_PDA::CGameMode_PDA()
+    : CGameMode_World("CGameMode_PDA"),
+      m_xPad(*this),
+      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenu(event); }) {
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender, ~uint32_t(CVServiceWorld));
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServicePreRender | CVServiceRender;
@@ -33,6 +36,14 @@ CGameMode_PDA::CGameMode_PDA() : CGameMode_World("CGameMode_PDA"), m_xPad(*this)
 }
 
 CGameMode_PDA::~CGameMode_PDA() = default;
+
+// Whoever opens the pause menu from the phone and takes nothing puts both away.
+void CGameMode_PDA::OnPauseMenu(const qkEvent& event) {
+    constexpr int ShortMenu = 1, Nothing = -1;
+    const auto* told = event.Data<CPauseMenuEvent>();
+    const bool isGone = told && (told->m_eKind == CPauseMenuEvent::Leave || told->m_eKind == CPauseMenuEvent::Cancel);
+    if (isGone && !told->m_bSubMenu && told->m_iPage == ShortMenu && told->m_iValue == Nothing) Lower(true);
+}
 
 void CGameMode_PDA::Activate() {
     CGameMode_World::Activate();
@@ -100,13 +111,6 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
     SelectRingtone(m_xRecord.m_iRingtone);
 }
 
-void CGameMode_PDA::Use(const CUnlockables& goods, int number) {
-    if (&goods == CRingtoneManager::Find()) SelectRingtone(number);
-    if (&goods != CMobileFaciaManager::Find()) return;
-    m_xRecord.m_iFacia = number;
-    m_xCover.Change(number);
-}
-
 // ---- Ringing
 
 void CGameMode_PDA::SelectRingtone(int ringtone) {
@@ -167,11 +171,11 @@ bool CGameMode_PDA::Raise() {
 
     std::optional<CPDAPageId> lesson = m_xLessons.Begin();
     if (m_xStore.m_xReminder) m_xMemory.m_iTask = m_xStore.m_xTasks.Find(*m_xStore.m_xReminder);
-    OpenPage(lesson                 ? *lesson
-             : m_xStore.m_xReminder ? CPDAPageId::Tasks
-             : m_xStore.m_iNew      ? CPDAPageId::Messages
-                                    : CPDAPageId::Home);
-    m_ePreviousPage = m_ePage;
+    m_ePreviousPage = lesson                 ? *lesson
+                      : m_xStore.m_xReminder ? CPDAPageId::Tasks
+                      : m_xStore.m_iNew      ? CPDAPageId::Messages
+                                             : CPDAPageId::Home;
+    OpenPage(m_ePreviousPage);
     m_xStore.m_bMessageWaits = m_xStore.m_bRings = false;
     m_xStore.m_xReminder.reset();
     m_pxModel->Play("seg_pda_rise");
@@ -226,7 +230,8 @@ void CGameMode_PDA::GoHome() {
         target ? girl.PlaceAtNode(*target, true, false) : void(hub.MoveGirl(girl.GetGirl(), CHomeLocation));
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
-    m_pxWayHome = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.5f, .m_fnArrived = arrived});
+    m_pxWayHome = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.5f, .m_bSkatesOff = true, .m_fnArrived = arrived});
 }
 
 // ---- A frame

@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
@@ -55,7 +56,6 @@ public:
     bool IsAtRest() const override { return m_fRest == 0; }
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
-    void Use(const CUnlockables& goods, int number) override;
     bool Teaches() const override { return IsUp() && (m_xLessons.IsUnderWay() || m_xLessons.HoldsMap()); }
     void LockByScript(bool lock);  // as often as it is unlocked
 
@@ -92,6 +92,7 @@ private:
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
 
+    void OnPauseMenu(const qkEvent& event);
     bool IsLocked() const;
     void NameButton();
     bool GoesHome() const;
@@ -117,8 +118,9 @@ private:
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;
-    float m_fIdle = 0;                   // seconds that she has stood about
-    float m_fKnown = 0;                  // seconds in which nobody needs to be told its button
+    float m_fIdle = 0;   // seconds that she has stood about
+    float m_fKnown = 0;  // seconds in which nobody needs to be told its button
+    CEventListener m_xPauseMenu;
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
 };

@@ -21,7 +21,7 @@ Name CPDAPhotoGalleryPage::GetAction() const {
     const CPhotoManager& album = CPhotoManager::Get();
     if (m_iCount == 0) return {};
     if (album.IsLocked(m_iPhoto)) return "PDA_UNLOCKPHOTO";
-    return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name("PDA_LOCKEDALL");
+    return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name();
 }
 
 CPDAPageId CPDAPhotoGalleryPage::Update() {

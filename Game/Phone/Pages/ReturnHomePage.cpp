@@ -13,8 +13,13 @@
 
 // The task that she must do first, or none.
 static int FindTaskInTheWay() {
-    constexpr int Lessons[] = {CTaskPetTutorial,     CTaskTalkTutorial,  CTaskMusicTutorial,
-                               CTaskPetShopTutorial, CTaskTreatTutorial, 113};
+    constexpr int Lessons[] = {CTaskPhoneTutorial,
+                               CTaskPetTutorial,
+                               CTaskTalkTutorial,
+                               CTaskMusicTutorial,
+                               CTaskPetShopTutorial,
+                               CTaskTreatTutorial,
+                               113};
     auto isActive = [](int task) { return CTasks::Find() && CTasks::Get().IsActive(task); };
     const auto* lesson = std::ranges::find_if(Lessons, isActive);
     if (lesson != std::end(Lessons)) return *lesson;
