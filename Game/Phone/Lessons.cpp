@@ -28,27 +28,24 @@ constexpr TourStep TourSteps[] = {
 // When she looks around by herself.
 struct PageLine {
     CPDAPageId m_ePage;
-    int m_iLine;
+    int m_iLine, m_iSecondLine = CNoVoiceLine;
 };
 constexpr PageLine PageLines[] = {{CPDAPageId::Messages, 727},    {CPDAPageId::Contacts, 728},
                                   {CPDAPageId::MusicPlayer, 729}, {CPDAPageId::Photos, 730},
                                   {CPDAPageId::Settings, 731},    {CPDAPageId::Collected, 732},
-                                  {CPDAPageId::GPS, 724},         {CPDAPageId::ReturnHome, 733}};
+                                  {CPDAPageId::GPS, 723, 724},    {CPDAPageId::ReturnHome, 733}};
 
-constexpr int ThatIsAll = 735;
-
-constexpr Name AnswerToRead = "TUTORIAL_TEXTWITHQUILA_TEXT";  // from a friend: the lesson ReadAnswer ends with it
-
-// What she is to write to one of the other girls.
+// What she is to write, and to whom.
 struct Letter {
     int m_iLesson;
+    CGirl m_eFriend;
     int m_iQuestion;
     Name m_xAnswer;
 };
 constexpr Letter Letters[] = {
-    {CPhoneLessons::AskFriend, 1, AnswerToRead},
-    {CPhoneLessons::AskToCome, 2, {}},
-    {CPhoneLessons::AskAgain, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
+    {CPhoneLessons::AskFriend, CGirl::Tavi, 1, "TUTORIAL_TEXTWITHQUILA_TEXT"},
+    {CPhoneLessons::AskToCome, CGirl::Mirel, 2, {}},
+    {CPhoneLessons::AskAgain, CGirl::Quila, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
 };
 
 }  // namespace
@@ -64,9 +61,10 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
 }
 
 // What follows waits until she has read it.
-static void Teach(int line) {
+static void Teach(int line, int secondLine = CNoVoiceLine) {
     CStopSpeech();
     CSay(line, {.m_iPriority = 3, .m_bAwaitsReader = true});
+    CSay(secondLine, {.m_iPriority = 3, .m_bQueued = true});
 }
 
 // ---- Their course
@@ -75,33 +73,8 @@ static uint32_t GetLessonBit(int lesson) {
     return 0x80000000u >> lesson;
 }
 
-static uint32_t GetPageBit(CPDAPageId page) {
-    return 1u << int(page);
-}
-
-bool CPhoneLessons::Knows(int lesson) const {
-    return m_xRecord.m_iShown & GetLessonBit(lesson);
-}
-
-bool CPhoneLessons::KnowsPage(CPDAPageId page) const {
-    return m_xRecord.m_iShown & GetPageBit(page);
-}
-
-void CPhoneLessons::Learn(int lesson) {
-    m_xRecord.m_iShown |= GetLessonBit(lesson);
-    m_bDone |= m_xRecord.m_iStep == lesson;
-}
-
 void CPhoneLessons::Set(int lesson) {
-    const bool isThere = lesson >= Tour && lesson < None && (lesson != ReadAnswer || HasAnswer());
-    if (!isThere) return;
-    if (lesson == Tour && FindNextStage() == Free) Learn(Tour);
-    if (!Knows(lesson)) {
-        m_xRecord.m_iStep = lesson;
-        m_xRecord.m_bPutOff = false;
-    } else if (CTasks::Find()) {
-        CTasks::Get().Start(CTaskPhoneTutorial);  // the world ends it at once, and pays
-    }
+    if (lesson >= Tour && lesson < None && !(m_xRecord.m_iShown & GetLessonBit(lesson))) m_xRecord.m_iStep = lesson;
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
@@ -109,140 +82,98 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_bDone = m_bReminded = m_bLeaves = m_bHasArrow = false;
-    const bool hasPost = m_xStore.m_iUnread > 0;
-    if (Is(Tour)) GoOn(hasPost ? Begins : FindNextStage());
-    return (Is(Tour) && hasPost) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
+    m_bDone = false;
+    if (Is(Tour)) GoOn(Begins);
+    return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
 
-CPhoneLessons::TourStage CPhoneLessons::FindNextStage() const {
-    return !KnowsPage(CPDAPageId::Tasks) ? SeeksTasks : !KnowsPage(CPDAPageId::GPS) ? SeeksMap : Free;
-}
+constexpr float HintPause = 30;
 
 void CPhoneLessons::GoOn(TourStage stage) {
     m_xRecord.m_iSubStep = stage;
-    m_bDone = stage == AtMap || stage == Free;
-    m_fQuietTime = 0;
-    m_bReminded = false;
-    const TourStep& step = FindTourStep(stage);
-    if (stage == Free && !m_bHasArrow) return Teach(step.m_iSecondLine);  // the first one tells of the arrow
-    Teach(step.m_iLine);
-    CSay(step.m_iSecondLine, {.m_iPriority = 3, .m_bQueued = true});
+    m_fUntilHint = HintPause;
+    Teach(FindTourStep(stage).m_iLine, FindTourStep(stage).m_iSecondLine);
 }
 
 void CPhoneLessons::Update() {
-    constexpr float Patience = 30;
-    m_fQuietTime = CIsSpeaking() ? 0 : m_fQuietTime + g_fFrameTime;
-    if (!Is(Tour) || m_fQuietTime < Patience) return;
+    m_fUntilHint -= g_fFrameTime;
+    if (!Is(Tour) || m_fUntilHint > 0) return;
+    m_fUntilHint = HintPause;
     CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
-    m_fQuietTime = 0;
 }
 
-void CPhoneLessons::OnMessageRead(Name text) {
+void CPhoneLessons::OnMessageSeen() {
     if (IsAt(Begins)) GoOn(MessageSeen);
-    if (text == AnswerToRead) Learn(ReadAnswer);
 }
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
-    if (m_bReminded && page != CPDAPageId::Home) CStopSpeech();  // she stays, and B does something else there
-    if (page == CPDAPageId::Photos) Learn(Photos);
-    // The map she knows once it has shown her a way.
-    if (page != CPDAPageId::GPS && page != CPDAPageId::None) m_xRecord.m_iShown |= GetPageBit(page);
+    m_bDone |= Is(Photos) && page == CPDAPageId::Photos;
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
-        if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
-    } else if (IsAt(Begins) || IsAt(MessageSeen) || IsAt(AtTasks)) {
-        GoOn(FindNextStage());
+        if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine, line->m_iSecondLine);
+    } else if (IsAt(MessageSeen)) {
+        GoOn(SeeksTasks);
+    } else if (IsAt(AtTasks)) {
+        GoOn(SeeksMap);
     } else if (IsAt(AtMap)) {
         GoOn(Free);
     }
 }
 
-void CPhoneLessons::OnLetterSent(int question) {
-    if (FindLetter(m_xRecord)) return;
-    Learn(AskFriend);  // whatever she has written
-    for (const Letter& letter : Letters) {
-        if (letter.m_iQuestion == question) Learn(letter.m_iLesson);
-    }
-}
-
-bool CPhoneLessons::HasAnswer() const {
-    auto waits = [](const CPDAMessage& message) { return message.m_xText == AnswerToRead && !message.m_bRead; };
-    return std::ranges::any_of(m_xStore.m_xInbox.Items(), waits);
-}
-
 bool CPhoneLessons::IsDone() const {
-    return m_bDone || (m_xRecord.m_iStep == ReadAnswer && !HasAnswer());
+    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
+    return m_bDone || (Is(ReadAnswer) && std::ranges::none_of(m_xStore.m_xInbox.Items(), isAnswer));
 }
 
-bool CPhoneLessons::Leave() {
-    if (!IsUnderWay()) return true;
-    if (std::exchange(m_bReminded, true)) {
-        m_bLeaves = true;
-        return true;
-    }
-    constexpr int NotNow = 736;
-    Teach(NotNow);  // first of all, for the next B ends it
-    Remind();
-    return false;
-}
-
-// After what it says now.
-void CPhoneLessons::Remind() const {
-    if (Is(Tour)) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3, .m_bQueued = true});
+void CPhoneLessons::RemindOfGoal() const {
+    if (Is(Tour) && !CIsSpeaking()) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
-    const bool isLeft = std::exchange(m_bLeaves, false) && !IsDone();
-    const bool isGivenUp = isLeft && std::exchange(m_xRecord.m_bPutOff, true);
-    if (!isGivenUp && !IsDone()) {
-        m_xRecord.m_bRunning = false;
-        return;
-    }
-    qkPrintf("Phone: lesson %d is %s\n", m_xRecord.m_iStep, isGivenUp ? "given up" : "over");
+    const bool isDone = IsDone();
+    m_xRecord.m_bRunning = false;
+    if (!isDone) return;
+    qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};
-    if (isGivenUp) CTasks::Get().Drop(CTaskPhoneTutorial);
 }
 
 // ---- What she may do
 
-CPDAPageId CPhoneLessons::GetGoal() const {
-    if (!IsRunning() || IsAt(Free)) return CPDAPageId::None;
-    if (Is(Tour)) return IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS;
-    if (IsDone()) return CPDAPageId::None;
-    return Is(ReadAnswer) ? CPDAPageId::Messages : Is(Photos) ? CPDAPageId::Photos : CPDAPageId::Contacts;
+bool CPhoneLessons::AllowsIcon(CPDAPageId page) {
+    if (!IsRunning() || IsAt(Free)) return true;
+    switch (m_xRecord.m_iStep) {
+        case Tour: {
+            const bool seeksMap = IsAt(SeeksMap);
+            if (page != (seeksMap ? CPDAPageId::GPS : CPDAPageId::Tasks)) return false;
+            m_bDone = seeksMap;
+            GoOn(seeksMap ? AtMap : AtTasks);
+            return true;
+        }
+        case AskFriend:
+            return page == CPDAPageId::Tasks || (page == CPDAPageId::Contacts && !IsDone());
+        case ReadAnswer:
+            return page == CPDAPageId::Tasks || (page == CPDAPageId::Messages && !IsDone());
+        case Photos:
+            return page == CPDAPageId::Photos;
+        default:
+            return page == CPDAPageId::Contacts && !IsDone();
+    }
 }
 
-bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
-    return !Is(Tour) || IsAt(Free) || page == GetGoal() || KnowsPage(page);  // what was once open stays open
-}
-
-void CPhoneLessons::OnIconChosen(CPDAPageId page) {
-    if (Is(Tour) && page == GetGoal()) GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
-}
-
-void CPhoneLessons::OnPlaceChosen() {
-    m_bHasArrow = true;
-    m_xRecord.m_iShown |= GetPageBit(CPDAPageId::GPS);
-}
-
-// Without another girl there is nobody to write to.
+// She may be that friend herself: then any other girl will do.
 void CPhoneLessons::OnContactsListed(std::span<const int> contacts) {
-    if (FindLetter(m_xRecord))
-        m_bDone |= std::ranges::none_of(contacts, [](int contact) { return contact < CGirlCount; });
+    const Letter* letter = FindLetter(m_xRecord);
+    if (!letter) return;
+    m_bAnyFriend = std::ranges::find(contacts, int(letter->m_eFriend)) == contacts.end();
+    m_bDone |= std::ranges::none_of(contacts, [](int contact) { return contact < CGirlCount; });
 }
 
 bool CPhoneLessons::AllowsContact(int contact) const {
     if (!IsRunning() || Is(Tour)) return true;
-    return FindLetter(m_xRecord) && !m_bDone && contact < CGirlCount;
-}
-
-void CPhoneLessons::OnRefused() const {
-    constexpr int Later = 2635;
-    Teach(m_bDone ? ThatIsAll : Later);
-    Remind();
+    const Letter* letter = FindLetter(m_xRecord);
+    return letter && !m_bDone && (m_bAnyFriend ? contact < CGirlCount : contact == int(letter->m_eFriend));
 }
 
 bool CPhoneLessons::WantsQuestion(int question) const {
@@ -254,7 +185,6 @@ bool CPhoneLessons::AllowsQuestion(int question) {
     if (!FindLetter(m_xRecord)) return true;
     if (m_bDone || !WantsQuestion(question)) return false;
     m_bDone = true;
-    Teach(ThatIsAll);
     return true;
 }
 

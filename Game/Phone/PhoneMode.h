@@ -56,7 +56,7 @@ public:
     bool IsAtRest() const override { return m_fRest == 0; }
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
-    bool Teaches() const override { return IsUp() && (m_xLessons.IsUnderWay() || m_xLessons.HoldsMap()); }
+    bool Teaches() const override { return IsUp() && m_xLessons.AwaitsDeed(); }
     void LockByScript(bool lock);  // as often as it is unlocked
 
     void Activate() override;

@@ -14,10 +14,9 @@ struct CPhoneRecord {
     int32_t m_iRingtone = CNoRingtone;
 
     struct Tutorial {
-        uint32_t m_iShown = 0;  // a bit for each lesson, from the highest down, and for each page, from the lowest up
+        uint32_t m_iShown = 0;                 // a bit for each lesson, from the highest down
         int32_t m_iStep = 6, m_iSubStep = 10;  // none
         bool m_bRunning = false;
-        bool m_bPutOff = false;  // she has left it once; not in the save
     } m_xTutorial;
 
     struct MusicPlayer {

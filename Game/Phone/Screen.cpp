@@ -101,9 +101,16 @@ void CPageList::SetCount(size_t count) {
 }
 
 bool CPageList::Move(int step) {
-    if (step == 0 || m_iCount < 2) return false;
-    Choose((m_iChosen + m_iCount + size_t(step)) % m_iCount);
+    const size_t next = m_iChosen + size_t(step);
+    if (step == 0 || next >= m_iCount) return false;
+    Choose(next);
     return true;
+}
+
+// The last rows stay in the window, which moves up with the chosen one.
+void CPageList::RemoveChosen() {
+    if (m_iTop > 0 && m_iCount - m_iTop <= m_iRows + 1) --m_iTop, --m_iChosen;
+    SetCount(m_iCount - 1);
 }
 
 void CPageList::Choose(size_t item) {

@@ -67,7 +67,8 @@ public:
         : m_iRows(rows), m_fTop(top), m_fSpacing(spacing), m_fMiddle(middle) {}
 
     void SetCount(size_t count);
-    bool Move(int step);  // round the ends; false: it stays where it is
+    bool Move(int step);  // false: it stays where it is
+    void RemoveChosen();  // its neighbour takes its place on the screen
     void Choose(size_t item);
     size_t GetChosen() const { return m_iChosen; }
     bool IsEmpty() const { return m_iCount == 0; }

@@ -443,10 +443,6 @@ void CTaskManager::MakeRoomFor(int task) {
     }
 }
 
-void CTaskManager::Drop(int task) {
-    if (CTaskRecord* record = FindRecord(task)) CancelRecord(*record);
-}
-
 void CTaskManager::CancelForPlayedGirl() {
     for (CTaskRecord* record : std::vector(m_apxActive)) {
         if (record->m_pxRow->m_bForOneGirl) CancelRecord(*record);

@@ -38,7 +38,6 @@ public:
     bool Start(int task) override;
     void Complete(int task) override;
     void Cancel(int task) override;  // cancels the task if the player could do so, too
-    void Drop(int task) override;
     bool WantsPhoto() const override;
     std::optional<CPhotoSight> FindSight() const override;
     std::optional<CClothesWish> FindClothesWish(bool forPet) const override;

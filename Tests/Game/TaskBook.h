@@ -26,7 +26,6 @@ struct TaskBook : CTasks {
     }
     void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
     void Cancel(int) override {}
-    void Drop(int) override {}
     bool WantsPhoto() const override { return false; }
     std::optional<CPhotoSight> FindSight() const override { return m_xSight; }
     std::optional<CClothesWish> FindClothesWish(bool) const override { return std::nullopt; }

@@ -28,9 +28,6 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
         for (size_t i = 0; i < answers.m_iLines; ++i) m_axLines.push_back(answers.m_pxRow->m_axLines[i].m_iKey);
     }
     m_xLines.SetCount(m_axLines.size());
-    for (size_t line = 0; line < m_axLines.size() && !request.m_iAnswered; ++line) {
-        if (phone.m_xLessons.PointsThere() && phone.m_xLessons.WantsQuestion(int(line))) m_xLines.Choose(line);
-    }
 }
 
 CPDAComposePage::~CPDAComposePage() {
@@ -48,8 +45,8 @@ CPDAPageId CPDAComposePage::Update() {
     if (m_eState == State::Writing) return UpdateWriting();
     m_fTime += g_fFrameTime;
     if (m_fTime >= SendingTime) m_eState = State::Sent;
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_CONTINUE"});
-    return GoesOn() ? GetWayBack() : CPDAPageId::Compose;
+    m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Sent ? Name("PDA_CONTINUE") : Name()});
+    return m_eState == State::Sent && IsPressed(CMenuPad::Accept) ? GetWayBack() : CPDAPageId::Compose;
 }
 
 CPDAPageId CPDAComposePage::UpdateWriting() {
@@ -68,12 +65,8 @@ void CPDAComposePage::Send(int line) {
         m_xPhone.m_xStore.RemoveInboxMessage(*answered);
         m_bArrived = true;
     } else {
-        if (!m_xPhone.m_xLessons.AllowsQuestion(line)) {
-            m_xPhone.PlayUISound(CPhoneRefuses);
-            return m_xPhone.m_xLessons.OnRefused();
-        }
+        if (!m_xPhone.m_xLessons.AllowsQuestion(line)) return m_xPhone.PlayUISound(CPhoneRefuses);
         m_bArrived = SendQuestion(line);
-        if (m_xPhone.m_xMemory.m_xCompose.m_iContact < CGirlCount) m_xPhone.m_xLessons.OnLetterSent(line);
     }
     m_xPhone.PlayUISound(CPhoneChooses);
     m_eState = State::Sending;

@@ -1,6 +1,5 @@
 #include "Game/Phone/Pages/ContactsPage.h"
 
-#include "Game/Common/TextManager.h"
 #include "Game/Phone/Letters.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Progress.h"
@@ -40,17 +39,11 @@ void CDrawPortrait(CPhoneScreen& screen, int contact, float x, float y, float wi
     if (info != std::end(Contacts)) screen.DrawPicture(info->m_xPictures, x, y, width, height, alpha, info->m_xPart);
 }
 
-// Who isn't in the city yet has nothing to answer in this season.
-static bool IsContact(CGameMode_PDA& phone, int contact) {
-    CTextManager* texts = phone.GetTexts();
-    bool answers = contact < CGirlCount || !texts || texts->FindAnswers("TEXT_HOWAREYOU", contact);
-    return answers && !CGetContactName(contact).empty();
-}
-
 CPDAContactsPage::CPDAContactsPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     int played = CProgress::Find() ? int(CProgress::Get().m_ePlayed) : CGirlCount;
     for (const CPDAContactInfo& info : Contacts) {
-        if (info.m_iContact != played && IsContact(phone, info.m_iContact)) m_aiContacts.push_back(info.m_iContact);
+        const bool hasName = !CGetContactName(info.m_iContact).empty();
+        if (info.m_iContact != played && hasName) m_aiContacts.push_back(info.m_iContact);
     }
     phone.m_xMemory.m_xContacts.SetCount(m_aiContacts.size());
     phone.m_xLessons.OnContactsListed(m_aiContacts);
@@ -58,20 +51,17 @@ CPDAContactsPage::CPDAContactsPage(CGameMode_PDA& phone) : CPDAPage(phone) {
 
 CPDAPageId CPDAContactsPage::Update() {
     CPageList& list = m_xPhone.m_xMemory.m_xContacts;
-    Move(list);
-    int contact = list.IsEmpty() ? CNoContact : m_aiContacts[list.GetChosen()];
-    bool isAllowed = !list.IsEmpty() && m_xPhone.m_xLessons.AllowsContact(contact);
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = isAllowed ? Name("PDA_SEND") : Name()});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = list.IsEmpty() ? Name() : Name("PDA_SEND")});
     if (IsPressed(CMenuPad::Back)) {
         list.Choose(0);
         return CPDAPageId::Home;
     }
+    Move(list);
     if (list.IsEmpty() || !m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::Contacts;
+    const int contact = m_aiContacts[list.GetChosen()];
+    const bool isAllowed = m_xPhone.m_xLessons.AllowsContact(contact);
     m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-    if (!isAllowed) {
-        m_xPhone.m_xLessons.OnRefused();
-        return CPDAPageId::Contacts;
-    }
+    if (!isAllowed) return CPDAPageId::Contacts;
     m_xPhone.m_xMemory.m_xCompose = {.m_iContact = contact};
     return CPDAPageId::Compose;
 }

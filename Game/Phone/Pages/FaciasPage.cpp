@@ -15,7 +15,7 @@ CPDAPageId CPDAFaciasPage::Update() {
     }
     if (m_eState != State::List) {
         m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Changed ? Name("PDA_CONTINUE") : Name()});
-        if (m_eState == State::Changed && GoesOn()) m_eState = State::List;
+        if (m_eState == State::Changed && IsPressed(CMenuPad::Accept)) m_eState = State::List;
         return CPDAPageId::Facias;
     }
     Move(m_xList);

@@ -21,41 +21,34 @@ static constexpr CPDAHomeIcon Icons[] = {
 constexpr int Columns = 3, IconCount = int(std::size(Icons));
 
 CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
-    const CPhoneLessons& lessons = phone.m_xLessons;
-    for (CPDAPageId page :
-         {phone.GetPreviousPage(), lessons.PointsThere() ? lessons.GetGoal() : CPDAPageId::Messages}) {
-        auto icon = std::ranges::find(Icons, page, &CPDAHomeIcon::m_ePage);
-        if (icon != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(icon - std::begin(Icons));
-    }
+    auto before = std::ranges::find(Icons, phone.GetPreviousPage(), &CPDAHomeIcon::m_ePage);
+    if (before != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(before - std::begin(Icons));
 }
 
+// Left and right lead through all rows, as one reads.
 void CPDAHomePage::MoveCursor() {
     int icon = int(m_xPhone.m_xMemory.m_iHomeIcon);
-    const int down = m_xPhone.GetPad().GetStepY() * Columns;
-    if (icon + down >= 0 && icon + down < IconCount) icon += down;
-    // As one reads, and from the last to the first.
-    icon = (icon + IconCount + m_xPhone.GetPad().GetStepX()) % IconCount;
+    for (int step : {m_xPhone.GetPad().GetStepY() * Columns, m_xPhone.GetPad().GetStepX()}) {
+        if (icon + step >= 0 && icon + step < IconCount) icon += step;
+    }
     if (icon != int(m_xPhone.m_xMemory.m_iHomeIcon)) m_xPhone.PlayUISound(CPhoneMoves);
     m_xPhone.m_xMemory.m_iHomeIcon = size_t(icon);
 }
 
 CPDAPageId CPDAHomePage::Update() {
     CPhoneLessons& lessons = m_xPhone.m_xLessons;
+    const bool mayClose = !lessons.HoldsPhone();
+    m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_SELECT"});
     MoveCursor();
-    CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
-    bool isAllowed = lessons.AllowsIcon(chosen);
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_CLOSE", .m_xAction = isAllowed ? Name("PDA_SELECT") : Name()});
     const CMenuPad& pad = m_xPhone.GetPad();
     if (pad.IsPressed(CMenuPad::Back)) {
-        m_xPhone.PlayUISound("ge_menu_cancel.wav");
-        if (lessons.Leave()) m_xPhone.Lower(false);
+        m_xPhone.PlayUISound(mayClose ? Name("ge_menu_cancel.wav") : CPhoneRefuses);
+        mayClose ? m_xPhone.Lower(false) : lessons.RemindOfGoal();
     } else if (pad.IsPressed(CMenuPad::Accept)) {
+        const CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
+        const bool isAllowed = lessons.AllowsIcon(chosen);
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-        if (isAllowed) {
-            lessons.OnIconChosen(chosen);
-            return chosen;
-        }
-        lessons.OnRefused();
+        if (isAllowed) return chosen;
     }
     return CPDAPageId::Home;
 }
@@ -70,11 +63,8 @@ void CPDAHomePage::Draw(CPhoneScreen& screen) {
         constexpr float Size = 70;
         float x = float(i % Columns * 130 - 135), y = float(115 - i / Columns * 115);
         bool isChosen = size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon;
-        constexpr uint8_t Faint = 45;  // what a lesson doesn't want
-        bool isAllowed = m_xPhone.m_xLessons.AllowsIcon(Icons[i].m_ePage);
-        uint8_t alpha = isAllowed ? CPhoneScreen::GetAlpha(isChosen) : Faint;
         if (isChosen) screen.DrawChosen(x, y - 19, 126, 118);
-        screen.DrawPicture(Signs, x, y, Size, Size, alpha, Icons[i].m_xPart);
+        screen.DrawPicture(Signs, x, y, Size, Size, CPhoneScreen::GetAlpha(isChosen), Icons[i].m_xPart);
         screen.DrawText(Icons[i].m_xText, x, y - Size / 2);
     }
 }

@@ -1,5 +1,4 @@
-// The texts that came. New ones are announced first; the list has the newest on top, and who has read one finds the
-// next that is new.
+// The texts that came. New ones are announced first; the list has the newest on top. A text goes when she has read it.
 #pragma once
 
 #include "Game/Phone/Letters.h"
@@ -12,7 +11,7 @@ public:
     void Draw(CPhoneScreen& screen) override;
 
 private:
-    enum class State { News, Reading, Asking, List };
+    enum class State { News, Reading, List };
 
     size_t GetCount() const;
     size_t ToIndex(size_t row) const { return GetCount() - 1 - row; }  // in the inbox, where the oldest is the first
@@ -20,23 +19,18 @@ private:
     CPDAPageId UpdateNews();
     CPDAPageId UpdateReading();
     CPDAPageId UpdateList();
-    bool ClosesPhone() const;
+    void ShowList();
     void Read();
-    size_t FindUnread() const;  // the next one, or else the chosen one
-    void Close();
-    CPDAPageId UpdateQuestion();
     bool CanAnswer() const;
-    void Scroll(int lines);
+    void Scroll();
+    void Remove();
 
     void DrawNews(CPhoneScreen& screen) const;
     void DrawLetter(CPhoneScreen& screen);
-    void DrawQuestion(CPhoneScreen& screen) const;
     void DrawList(CPhoneScreen& screen) const;
 
     State m_eState = State::List;
-    bool m_bHasRung = false;
     CPageList m_xList{5, 140, 60, -25};
-    CPageList m_xAnswers{2, -30, 50, -19};  // whether she keeps it
     CLetter m_xLetter;
     float m_fScroll = 0, m_fBelow = 0;  // what lies above and below the window
 };

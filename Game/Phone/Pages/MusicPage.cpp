@@ -1,6 +1,5 @@
 #include "Game/Phone/Pages/MusicPage.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Game/Common/Texts.h"
@@ -27,11 +26,8 @@ void CPDAMP3Page::MoveCursor() {
     const size_t before = m_xList.GetChosen();
     Move(m_xList);
     if (!m_bCarries) return;
-    // The others keep their order, also round the ends.
-    for (auto* list : {&music.m_aiPlaylist, &music.m_abInPlaylist}) {
-        auto from = list->begin() + before, to = list->begin() + m_xList.GetChosen();
-        from < to ? std::rotate(from, from + 1, to + 1) : std::rotate(to, from, from + 1);
-    }
+    for (auto* list : {&music.m_aiPlaylist, &music.m_abInPlaylist})
+        std::swap((*list)[before], (*list)[m_xList.GetChosen()]);
 }
 
 void CPDAMP3Page::UpdateTracks() {

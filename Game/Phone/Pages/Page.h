@@ -46,9 +46,8 @@ public:
     virtual void DrawBeside(CPhoneScreen& /*screen*/, uint8_t /*alpha*/) {}
 
 protected:
-    // All play their sound.
+    // Both play their sound.
     bool IsPressed(CMenuPad::Button button) const;
-    bool GoesOn() const { return IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::Back); }  // nothing is to be chosen
     void Move(CPageList& list) const;
 
     CGameMode_PDA& m_xPhone;

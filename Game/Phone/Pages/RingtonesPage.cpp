@@ -51,7 +51,7 @@ void CPDARingtonesPage::UpdateFetching() {
     m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Fetched ? Name("PDA_CONTINUE") : Name()});
     const CSoundPackages* packages = CSoundPackages::Find();
     if (m_eState == State::Fetched) {
-        if (GoesOn()) m_eState = State::List;
+        if (IsPressed(CMenuPad::Accept)) m_eState = State::List;
     } else if (!packages || packages->IsRingtoneMissing()) {
         m_xPhone.SelectRingtone(m_iAssigned);
         m_eState = State::List;

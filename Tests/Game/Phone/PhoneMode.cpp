@@ -108,54 +108,29 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     ASSERT_TRUE(Raise());
     m_pxPhone->Lower(true);
     ASSERT_TRUE(Raise());
-    auto leave = [this] {
-        EXPECT_TRUE(m_pxPhone->m_xLessons.IsUnderWay());
-        Press("B");
-        Run(60);
-        EXPECT_TRUE(m_pxPhone->IsUp()) << "is she sure?";
-        Press("B");
-        Run(60);
-        EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
-    };
-    leave();
+    Press("B");
+    Run(60);
+    EXPECT_TRUE(m_pxPhone->IsUp()) << "until she has written";
+    m_pxPhone->Lower(true);
+    CTasks::Get().Cancel(CTaskPhoneTutorial);
     ASSERT_TRUE(Raise());
-    leave();
-    EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "then it leaves her alone";
-    EXPECT_FALSE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "and doesn't pay";
-}
-
-TEST_F(Phone, PaysForWhatSheHasFoundOutByHerself) {
-    Begin();
-    CPhoneLessons& lessons = m_pxPhone->m_xLessons;
-    lessons.OnPageOpened(CPDAPageId::Tasks);
-    lessons.OnPlaceChosen();
-    lessons.OnLetterSent(0);
-    for (int lesson : {CPhoneLessons::Tour, CPhoneLessons::AskFriend}) {
-        lessons.Set(lesson);
-        EXPECT_FALSE(lessons.IsSet());
-    }
-    EXPECT_TRUE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "the world ends and pays it";
+    Press("B");
+    Run(60);
+    EXPECT_FALSE(m_pxPhone->IsUp()) << "nobody teaches any more";
 }
 
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
 TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
     ASSERT_TRUE(CTasks::Get().Start(CTaskPhoneTutorial));
-    CPhoneLessons& lessons = m_pxPhone->m_xLessons;
-    lessons.Set(CPhoneLessons::ReadAnswer);
-    EXPECT_FALSE(lessons.IsSet()) << "nobody has answered";
-    using enum CPhoneLessons::Lesson;
-    for (int lesson : {Tour, AskFriend, AskToCome, AskAgain, Photos}) {
-        CTasks::Get().Start(CTaskPhoneTutorial);
-        lessons.Set(lesson);
-        for (int time = 0; time < 2 && lessons.IsSet(); ++time) {
-            ASSERT_TRUE(Raise());
-            EXPECT_TRUE(lessons.IsRunning());
-            EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
-        }
-        EXPECT_FALSE(lessons.IsSet());
-        lessons.Set(lesson);
-        EXPECT_FALSE(lessons.IsSet()) << "she knows it now";
+    for (int lesson = CPhoneLessons::Tour; lesson < CPhoneLessons::None; ++lesson) {
+        m_pxPhone->m_xLessons.Set(lesson);
+        ASSERT_TRUE(Raise());
+        EXPECT_TRUE(m_pxPhone->m_xLessons.IsRunning());
+        EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
+        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet());
+        m_pxPhone->m_xLessons.Set(lesson);
+        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "she knows it now";
     }
 }
 
