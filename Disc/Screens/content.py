@@ -5,16 +5,15 @@ from nodes import *
 TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 23)}
 
 
-def page(picture, task=None, hasPhoto=None):
+def page(picture, task=None):
     row = {"picture": picture}
     if task:
-        row |= {"needsTask": True, "task": task, "pictureBefore": "page_soon", "hasPhoto": hasPhoto, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.648}
-    return {"Magazine DT Header": {key: value for key, value in row.items() if value is not None}}
+        row = {"picture": "page_photo", "needsTask": True, "task": task, "pictureBefore": "page_soon", "hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.648}
+    return {"Magazine DT Header": row}
 
 
 def magazine(season):
-    with_photo, *others = TASKS[season]
-    pages = [page("page_city"), page("page_clothes"), page("page_photo", with_photo, True), page("page_park", others[0]), page("page_square", others[1]), page("page_girl")]
+    pages = [page("page_city"), page("page_clothes"), *[page("page_square", task) for task in TASKS[season]], page("page_girl")]
     return [Node(keyword="camera", name="Camera", near=50, far=1000, placement={"position": [0, -56, -119], "rotation": [0.191, 0, 0, 0.982]}),
             Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
             Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book", meshes=[{"name": "book"}]),

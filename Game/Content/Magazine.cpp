@@ -20,7 +20,6 @@ void CMagazine::Link() {
     std::ranges::transform(Sides, m_apxSides.begin(), request);
     m_pxAdvertisement = request("T_Mag_Advert");
     m_pxNoPhoto = request("testphoto");
-    m_pxFrame = request("page_photo");
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, Name("headlines")),
                                                  &GetWorld(), true);
     m_pxPages = dynamic_cast<CVWorldNodeDataTable*>(GetWorld().FindNode("Magazine Info"));
@@ -31,7 +30,7 @@ void CMagazine::Leave() {
     m_xPad.reset();
     m_axShown = {};
     m_apxSides = {};
-    m_pxAdvertisement = m_pxNoPhoto = m_pxFrame = nullptr;
+    m_pxAdvertisement = m_pxNoPhoto = nullptr;
     m_pxTexts = nullptr;
     m_pxPages = nullptr;
     CSimulationObject::Leave();
@@ -119,21 +118,18 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     if (!row) return {};
     const CTaskManager* tasks = CTaskManager::Find();
     bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask));
-    // Of other tasks the photographer may have seen the end.
-    const CPhotoManager* photos = isBefore ? nullptr : CPhotoManager::Find();
-    const bool isOfTask = row->m_bNeedsTask || row->m_bHasPhoto;
-    const qdTexture* photo = photos && isOfTask ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
-    const bool isFramed = photo && !row->m_bHasPhoto && m_pxFrame->Get();
-    Page page{isBefore ? row->m_pxPictureBefore.Get() : isFramed ? m_pxFrame.Get() : row->m_pxPicture.Get(), nullptr};
+    Page page{isBefore ? row->m_pxPictureBefore.Get() : row->m_pxPicture.Get(), nullptr};
     if (!page.Get()) return page;
     page.m_pxPrinted = CopyPage(*page.Get());
     PrintTexts(*page.m_pxPrinted, (isBefore ? "PAGE_SOON_" : "PAGE_") + std::to_string(number));
-    if (!isBefore && row->m_bHasPhoto && !photo) photo = m_pxNoPhoto->Get();
+    if (isBefore || !row->m_bHasPhoto) return page;
+    const qdTexture* photo = CPhotoManager::Find() ? CPhotoManager::Get().GetTaskPhoto(row->m_iTask) : nullptr;
+    if (!photo) photo = m_pxNoPhoto->Get();
     if (photo) CPastePhoto(*page.m_pxPrinted, *photo, *row);
     return page;
 }
 
-// Whoever was photographed for a page, the last one of several, is on the cover, too.
+// The last photo of all is on the cover, too.
 CMagazine::Page CMagazine::MakeCover() const {
     CECMagazineDTHeader portrait;
     portrait.m_fPhotoWidth = 1.6f, portrait.m_fPhotoX = 0.5f, portrait.m_fPhotoY = 0.4f;
@@ -141,8 +137,8 @@ CMagazine::Page CMagazine::MakeCover() const {
     const qdTexture* blank = m_apxSides[Cover]->Get();
     for (int i = CountPages() - 1; blank && CPhotoManager::Find() && i >= 0 && !cover.m_pxPrinted; --i) {
         const auto* row = dynamic_cast<const CECMagazineDTHeader*>(m_pxPages->m_apxRows[size_t(i)].Get());
-        const bool showsHer = row && row->m_bNeedsTask && !row->m_bHasPhoto;
-        const qdTexture* photo = showsHer ? CPhotoManager::Get().GetTaskPhoto(row->m_iTask) : nullptr;
+        const bool hasPhoto = row && row->m_bHasPhoto;
+        const qdTexture* photo = hasPhoto ? CPhotoManager::Get().GetTaskPhoto(row->m_iTask) : nullptr;
         if (!photo) continue;
         cover.m_pxPrinted = CopyPage(*blank);
         CPastePhoto(*cover.m_pxPrinted, *photo, portrait);

@@ -50,8 +50,7 @@ def pages(season, photos):
         "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE),
         "page_girl": title("heart", colour) + photo(portrait, 60, 84, 264, 190, -2, whole),
         "page_photo": title("camera", colour) + box(41, 79, 302, 202, 3, "#fff", 1.5, "#d8c8d0"),
-        "page_park": title("people", colour) + photo(photos["park"], 40, 84, 304, 190, 2, MIDDLE),
-        "page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, MIDDLE),
+        **({"page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, MIDDLE)} if season == "_2" else {}),
         "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "bag"], 84),
     }  # fmt: skip
 
