@@ -123,7 +123,6 @@ void CSpokenText::Update(const CECVoiceDTHeader* heard, const CSpeechOptions* sa
     if (isNew || (isMoved && row)) {
         text.m_fnText = [this](const std::u16string* entry) { return entry ? FillIn(*entry) : std::u16string(); };
         text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
-        text.EvenLines();
     }
     PlaceAtEdge(*subtitle);
     const bool isWanted = UpdateReadingTime(text.GetText());

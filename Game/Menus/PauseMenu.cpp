@@ -34,9 +34,6 @@ void CGameMode_PauseMenu::OnPackagesLoaded() {
     for (const Ref<CVSector>& sector : GetSectors()) {
         if (sector.Get() != GetGlobalSector()) CShowSector(sector.Get(), false);
     }
-    for (const char* text : {"Message String Overlay", "Simple Option Message"}) {
-        if (auto* overlay = CFindTextOverlay(*this, text)) overlay->EvenLines();
-    }
     // The block counts what locks the menus. Nothing does while a game is saved, so nobody reads it.
     m_pxKept = CKeepState(
         {"__pausemenu__", 1}, [](ByteWriter& block) { block.Write(int32_t(0)); }, [](ByteReader*) {});

@@ -442,7 +442,6 @@ void CShopInterface::ShowWhetherItHelps() {
     text->m_fnText = [task = CTasks::Get().GetName(m_xWish->m_iTask)](const std::u16string* words) {
         return words ? qkSprintfWide(*words, task) : std::u16string();
     };
-    text->EvenLines();
 }
 
 void CShopInterface::SetHelp(Name text) {

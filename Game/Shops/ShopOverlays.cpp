@@ -76,10 +76,7 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
-    if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) {
-        line->SetText(text);
-        line->EvenLines();
-    }
+    if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) line->SetText(text);
     Put(settings->m_pxNoHighlight, m_fNoX);
     if (const auto* message = dynamic_cast<const CShopMessageSettings*>(settings)) {
         if (auto* button = message->m_pxButton.As<CVWorldNodeStringOverlay>()) button->SetStringId(yes);

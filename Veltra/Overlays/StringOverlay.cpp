@@ -101,11 +101,6 @@ void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& 
     SetStringId(key, following);
 }
 
-void CVWorldNodeStringOverlay::EvenLines() {
-    m_bChanged |= !m_xBox.m_bEvenLines;
-    m_xBox.m_bEvenLines = true;
-}
-
 // False while the text's table isn't loaded.
 bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;
@@ -212,18 +207,22 @@ static std::array<qdVertex2D, 4> MakeCorners(const CVTextGlyph& glyph, const CVO
              {left, bottom, 0, colour, glyph.m_fLeftU, glyph.m_fBottomV}}};
 }
 
+static void KeepPictureColours(std::span<qdVertex2D> corners) {
+    for (qdVertex2D& corner : corners) corner.m_xColour = {127, 127, 127, corner.m_xColour.a};
+}
+
 std::vector<qdVertex2D> CVWorldNodeStringOverlay::MakeVertices() const {
     std::vector<qdVertex2D> vertices;
     vertices.reserve(m_xLayout.m_axGlyphs.size() * 4);
     const CVOverlayRectangle box = GetRectangle();
-    const qColour colour = GetColour(), pictureColour{127, 127, 127, colour.a};
     std::vector<const qkTextItem*> effects;
     for (size_t i = 0; i < m_xLayout.m_axGlyphs.size(); ++i) {
         const CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
         const qkTextItem* item = glyph.m_pxItem;
         if (glyph.m_bVisible) {
-            std::array<qdVertex2D, 4> corners = MakeCorners(glyph, box, item ? pictureColour : colour);
+            std::array<qdVertex2D, 4> corners = MakeCorners(glyph, box, GetColour());
             for (const qkTextItem* effect : effects) Apply(*effect, i, corners);
+            if (item) KeepPictureColours(corners);
             vertices.insert(vertices.end(), corners.begin(), corners.end());
         } else if (item && item->m_eKind >= qkTextItem::Wave && item->m_eKind <= qkTextItem::Tint) {
             effects.push_back(item);

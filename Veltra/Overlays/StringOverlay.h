@@ -56,9 +56,6 @@ public:
     void SetStringId(Name key, uint32_t following = 0);
     void SetStringTable(const Ref<CVStringTableResource>& table, Name key, uint32_t following = 0);
 
-    // From now on the lines of a text that wraps are about equally long.
-    void EvenLines();
-
     // When set, answers in each frame the text to show. "entry" is the table's text, or null.
     std::function<std::u16string(const std::u16string* entry)> m_fnText;
 

@@ -14,7 +14,7 @@ public:
 private:
     struct Line {
         size_t m_iBegin, m_iEnd;
-        float m_fWidth;  // without the blanks at its end
+        float m_fWidth;  // where the text wraps, without the blanks at its end
     };
 
     CVTextGlyph Measure(char16_t character);
@@ -22,8 +22,7 @@ private:
     bool IsBreak(size_t place) const;
     bool IsSpace(size_t place) const { return m_sText[place] == m_xFont.m_iSpace; }
     float GetWordWidth(size_t begin) const;
-    void FillLines(float width);
-    void EvenLines();
+    void FillLines();
     void PlaceLines();
 
     const qdFont& m_xFont;
@@ -38,8 +37,7 @@ private:
 CVTextLayout TextLayouter::LayOut() {
     m_xLayout.m_axGlyphs.reserve(m_sText.size());
     for (char16_t character : m_sText) m_xLayout.m_axGlyphs.push_back(Measure(character));
-    FillLines(m_xBox.m_fWidth);
-    if (m_xBox.m_bEvenLines) EvenLines();
+    FillLines();
     PlaceLines();
     return std::move(m_xLayout);
 }
@@ -58,10 +56,10 @@ CVTextGlyph TextLayouter::Measure(char16_t character) {
     auto width = float(page.m_iWidth), height = float(page.m_iHeight);
     return {.m_fWidth = float(glyph->m_iWidth) * m_xBox.m_fScale,
             .m_fHeight = m_fLineHeight,
-            .m_fLeftU = float(glyph->m_iX) / width,
-            .m_fRightU = float(glyph->m_iX + glyph->m_iWidth) / width,
-            .m_fTopV = float(glyph->m_iY) / height,
-            .m_fBottomV = float(glyph->m_iY + glyph->m_iHeight) / height,
+            .m_fLeftU = (float(glyph->m_iX) + 0.5f) / width,
+            .m_fRightU = (float(glyph->m_iX + glyph->m_iWidth) - 0.5f) / width,
+            .m_fTopV = (float(glyph->m_iY) + 0.5f) / height,
+            .m_fBottomV = (float(glyph->m_iY + glyph->m_iHeight) - 0.5f) / height,
             .m_bVisible = character != m_xFont.m_iSpace};
 }
 
@@ -94,9 +92,8 @@ float TextLayouter::GetWordWidth(size_t begin) const {
 }
 
 // A word that is wider than the box has a line of its own, and sticks out.
-void TextLayouter::FillLines(float width) {
+void TextLayouter::FillLines() {
     constexpr float Tolerance = 0.01f;  // a line that fits exactly does fit, however it was added up
-    m_axLines.clear();
     Line line{};
     float x = 0;
     bool wordBegins = true;
@@ -110,28 +107,15 @@ void TextLayouter::FillLines(float width) {
         CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
         bool isWord = !IsSpace(i) && !IsBreak(i);
         if (m_xBox.m_bWrap) {
-            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > width + Tolerance;
+            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > m_xBox.m_fWidth + Tolerance;
             if (isFull || (i > 0 && IsBreak(i - 1))) end(i);
         }
         glyph.m_fX = x;
         x += glyph.m_fWidth;
-        if (isWord) line.m_fWidth = x;
+        if (isWord || !m_xBox.m_bWrap) line.m_fWidth = x;
         wordBegins = !isWord;
     }
     end(m_sText.size());
-}
-
-// The longest line gives words away as long as that makes the text narrower and not higher.
-void TextLayouter::EvenLines() {
-    auto getLongest = [this] { return std::ranges::max(m_axLines, {}, &Line::m_fWidth).m_fWidth; };
-    const size_t count = m_axLines.size();
-    float width = m_xBox.m_fWidth, longest = getLongest();
-    while (count > 1) {
-        FillLines(longest - 1);
-        if (m_axLines.size() > count || getLongest() >= longest) break;
-        width = longest = getLongest();
-    }
-    FillLines(width);
 }
 
 void TextLayouter::PlaceLines() {

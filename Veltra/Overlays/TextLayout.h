@@ -16,8 +16,7 @@ struct CVTextBox {
     float m_fWidth = 0, m_fHeight = 0;
     CVTextAlignX m_eAlignX = CVTextAlignX::Left;
     CVTextAlignY m_eAlignY = CVTextAlignY::Top;
-    bool m_bWrap = false;       // else it is one line, even where the text says that it ends
-    bool m_bEvenLines = false;  // lines are about equally long, else each is filled before the next one begins
+    bool m_bWrap = false;  // else it is one line, even where the text says that it ends
     float m_fLineSpacing = 0;
     float m_fScale = 1;
 };
