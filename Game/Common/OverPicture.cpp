@@ -16,8 +16,9 @@ static struct {
 } s_axThings[size_t(COver::Count)];
 
 float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b) {
-    const CVOverlayRectangle shared = a.Intersect(b);
-    return std::max(shared.m_fRight - shared.m_fLeft, 0.0f) * std::max(shared.m_fTop - shared.m_fBottom, 0.0f);
+    const float width = std::min(a.m_fRight, b.m_fRight) - std::max(a.m_fLeft, b.m_fLeft);
+    const float height = std::min(a.m_fTop, b.m_fTop) - std::max(a.m_fBottom, b.m_fBottom);
+    return std::max(width, 0.0f) * std::max(height, 0.0f);
 }
 
 float CGetHidden(COver what, const CVOverlayRectangle& place) {

@@ -35,13 +35,11 @@ void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
     m_bClips = own.m_bClips;
     StartAtTransform();
 
-    // Nodes of other kinds carry no overlays along: one below them stands on the screen itself.
-    CVWorldNodeOverlay* above = FindAbove(*this);
+    // Below a node of another kind, the place counts from where the next overlay above stands in its own.
+    const CVWorldNodeOverlay* above = FindAbove(*this);
     if (!above || above == CVGetOverlay(GetParent())) return;
-    for (; above; above = FindAbove(*above)) {
-        m_axChannels[CVOverlayX].Set(-above->m_axChannels[CVOverlayX].Get(), true);
-        m_axChannels[CVOverlayY].Set(-above->m_axChannels[CVOverlayY].Get(), true);
-    }
+    m_axChannels[CVOverlayX].Set(-above->m_axChannels[CVOverlayX].Get(), true);
+    m_axChannels[CVOverlayY].Set(-above->m_axChannels[CVOverlayY].Get(), true);
 }
 
 void CVWorldNodeOverlay::StartAtTransform() {
@@ -72,7 +70,6 @@ void CVWorldNodeOverlay::CopyTo(CVWorldNode& target) const {
     copy.m_fHeight = m_fHeight;
     copy.m_fPivotX = m_fPivotX;
     copy.m_fPivotY = m_fPivotY;
-    copy.m_bClips = m_bClips;
 }
 
 // ---- Its set
@@ -152,11 +149,6 @@ std::array<qmVector, 4> CVWorldNodeOverlay::GetCorners() const {
             corner(r.m_fLeft, r.m_fBottom)};
 }
 
-CVOverlayRectangle CVOverlayRectangle::Intersect(const CVOverlayRectangle& other) const {
-    return {std::max(m_fLeft, other.m_fLeft), std::min(m_fRight, other.m_fRight), std::min(m_fTop, other.m_fTop),
-            std::max(m_fBottom, other.m_fBottom)};
-}
-
 CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
     std::array<qmVector, 4> corners = GetCorners();
     if (m_pxSet->GetDisplay() != CVWorldNodeOverlaySet::Display::Screen) {
@@ -173,15 +165,12 @@ void CVWorldNodeOverlay::Place() {
     if (m_iDrawing == m_pxSet->m_iDrawing) return;
     m_iDrawing = m_pxSet->m_iDrawing;
     if (m_pxAbove) m_pxAbove->Place();
-    PlaceTransform();
+    UpdateTransform();
     m_xMatrix = m_pxWorldTransform->GetMatrix() * (m_pxAbove ? m_pxAbove->m_xMatrix : m_pxSet->GetBaseMatrix());
-    MixColour();
-
-    m_xClip = m_pxAbove ? m_pxAbove->m_xClip : m_pxSet->m_xWindow;
-    if (m_bClips && Has(CVNodeVisible) && m_xColour.a > 0) m_xClip = m_xClip.Intersect(GetScreenBounds());
+    UpdateColour();
 }
 
-void CVWorldNodeOverlay::PlaceTransform() {
+void CVWorldNodeOverlay::UpdateTransform() {
     CVTransform& place = *m_pxWorldTransform;
     auto get = [&](CVOverlayChannel channel) { return m_axChannels[channel].Get(); };
     constexpr float Radians = qmPi / 180;
@@ -195,7 +184,7 @@ void CVWorldNodeOverlay::PlaceTransform() {
         qmQuatFromEuler(qmEulerOrder::XYZ, {angles.x * Radians, angles.y * Radians, angles.z * Radians});
 }
 
-void CVWorldNodeOverlay::MixColour() {
+void CVWorldNodeOverlay::UpdateColour() {
     const qColour& base = m_pxAbove ? m_pxAbove->m_xColour : qWhite;
     auto mix = [&](CVOverlayChannel channel, uint8_t above) {
         constexpr float Tolerance = 1.00001f;  // so that a colour of n / 127 becomes n again

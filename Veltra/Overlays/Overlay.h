@@ -46,8 +46,6 @@ enum CVOverlayChannel {
 
 struct CVOverlayRectangle {
     float m_fLeft = 0, m_fRight = 0, m_fTop = 0, m_fBottom = 0;
-
-    CVOverlayRectangle Intersect(const CVOverlayRectangle& other) const;
 };
 
 // This class itself shows nothing: it holds other overlays.
@@ -81,7 +79,7 @@ public:
 
     std::array<CVValueChannel, CVOverlayChannelCount> m_axChannels;
     float m_fWidth = 0, m_fHeight = 0, m_fPivotX = 0, m_fPivotY = 0;
-    bool m_bClips = false;  // the overlay and those below it in the tree are cut off at its edges
+    bool m_bClips = false;  // it cuts off what is drawn after it, up to the next one beside it that doesn't clip
 
     CVOverlayRectangle GetRectangle() const;  // around its pivot
 
@@ -118,8 +116,8 @@ private:
     void LeaveSet();
 
     void Place();
-    void PlaceTransform();
-    void MixColour();
+    void UpdateTransform();
+    void UpdateColour();
     CVOverlayRectangle GetScreenBounds() const;
     Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
@@ -131,7 +129,6 @@ private:
     uint32_t m_iDrawing = 0;
     qmMatrix m_xMatrix;
     qColour m_xColour;
-    CVOverlayRectangle m_xClip;  // on the display, in pixels from its centre
 };
 
 // Whom scripts mean when they name a node to change an overlay: of a set the one that holds all others. Null for a node

@@ -52,6 +52,7 @@ void CVWorldNodeOverlaySet::CopyTo(CVWorldNode& target) const {
     auto& copy = static_cast<CVWorldNodeOverlaySet&>(target);
     copy.m_eDisplay = m_eDisplay;
     m_xContainer.CopyTo(copy.m_xContainer);
+    copy.m_xContainer.m_bClips = m_xContainer.m_bClips;
     for (size_t i = 0, count = GetChildren().size(); i < count; ++i) {
         GetChildren()[i]->Clone(*target.GetSector(), &target, true);
     }
@@ -106,23 +107,12 @@ bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalV
     return bounds.m_fLeft <= right && bounds.m_fRight >= -right && bounds.m_fBottom <= top && bounds.m_fTop >= -top;
 }
 
-static CVOverlayRectangle GetWindow() {
-    const Console::Rectangle &window = qdGetView().m_xScissor, &viewport = qdGetView().m_xViewport;
-    float left = float(window.m_iX - viewport.m_iX) - float(viewport.m_iWidth) / 2;
-    float top = float(viewport.m_iY - window.m_iY) + float(viewport.m_iHeight) / 2;
-    return {left, left + float(window.m_iWidth), top, top - float(window.m_iHeight)};
-}
-
-// False when no pixel of the window is left.
-static bool SetWindow(const CVOverlayRectangle& window) {
+static void BeginClip(const CVOverlayRectangle& window) {
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
     auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
     auto getY = [&](float y) { return viewport.m_iY + int(std::lround(float(viewport.m_iHeight) / 2 - y)); };
     int left = getX(window.m_fLeft), top = getY(window.m_fTop);
-    int width = getX(window.m_fRight) - left, height = getY(window.m_fBottom) - top;
-    if (width <= 0 || height <= 0) return false;
-    qdSetScissorWindow(left, top, width, height);
-    return true;
+    qdSetScissorWindow(left, top, getX(window.m_fRight) - left, getY(window.m_fBottom) - top);
 }
 
 void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
@@ -134,13 +124,24 @@ void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
         m_axOverlays.Sort([&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) < getPriority(b); });
     }
     qdProjectionChange projection(m_eDisplay == Display::Screen ? qdProjection::Screen : qdProjection::Perspective);
-    m_xWindow = GetWindow();
-    ++m_iDrawing;
-    m_axOverlays.ForEach([](CVWorldNode& node) {
+    const Console::Rectangle window = qdGetView().m_xScissor;
+    auto endClip = [&] { qdSetScissorWindow(window.m_iX, window.m_iY, window.m_iWidth, window.m_iHeight); };
+    const CVWorldNodeOverlay* clipping = nullptr;
+    auto draw = [&](CVWorldNode& node) {
         auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
         if (!overlay.Has(CVNodeVisible)) return;
         overlay.Place();
-        if (overlay.m_xColour.a > 0 && SetWindow(overlay.m_xClip)) overlay.Render();
-    });
-    SetWindow(m_xWindow);
+        if (overlay.m_bClips && overlay.m_xColour.a > 0) {
+            BeginClip(overlay.GetScreenBounds());
+            clipping = &overlay;
+        } else if (clipping && clipping->m_pxAbove == overlay.m_pxAbove) {
+            endClip();
+            clipping = nullptr;
+        }
+        if (overlay.m_xColour.a > 0) overlay.Render();
+    };
+    ++m_iDrawing;
+    draw(m_xContainer);
+    m_axOverlays.ForEach(draw);
+    endClip();
 }

@@ -53,5 +53,4 @@ private:
     CVNodeList m_axOverlays;
     bool m_bSorted = true;
     uint32_t m_iDrawing = 0;
-    CVOverlayRectangle m_xWindow;  // the part of the display that the set may draw in
 };
