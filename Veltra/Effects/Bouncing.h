@@ -11,11 +11,12 @@ public:
     // simulation.
     void Create(const CVWorldNodeAdvanced& node, int count, float reach);
     void Drop() { m_pxSystem = nullptr; }
+    bool HasSystem() const { return m_pxSystem != nullptr; }
 
     // Once in each frame: the particles bounce off what lies around this place.
     void Follow(const CVTransform& place);
 
-    // Null when the simulation can't move the particle: then the effect does, and it meets nothing.
+    // Null when the simulation can't move the particle: then it stays where it is.
     qcParticle* Emit(const qmVector& position, const qmVector& velocity, float life);
 
 private:

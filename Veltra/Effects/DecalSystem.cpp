@@ -121,7 +121,7 @@ static void Place(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& matrix) 
     }
 }
 
-void CVWorldNodeDecalSystem::Attach(Decal& decal, CVWorldNode& node) {
+void CVWorldNodeDecalSystem::AttachDecal(Decal& decal, CVWorldNode& node) {
     using enum Decal::Follows;
     if (!node.m_pxWorldTransform || !MayFollow(Node, GetRecord<Record>().m_iAttached)) return;
     decal.m_eFollows = Node;
@@ -129,7 +129,7 @@ void CVWorldNodeDecalSystem::Attach(Decal& decal, CVWorldNode& node) {
     KeepPlace(decal, node.m_pxWorldTransform->GetInverseMatrix());
 }
 
-void CVWorldNodeDecalSystem::RemoveAttached(const CVWorldNode* node) {
+void CVWorldNodeDecalSystem::RemoveAttachedDecals(const CVWorldNode* node) {
     std::erase_if(m_axDecals, [&](const Decal& decal) {
         return decal.m_eFollows == Decal::Follows::Node && (!node || decal.m_xNode.Get() == node);
     });
@@ -174,8 +174,9 @@ void CVWorldNodeDecalSystem::Update() {
     uint32_t turn = GetWorld().GetFrame() % frames;
     for (auto decal = m_axDecals.begin(); decal != m_axDecals.end();) {
         float& life = decal->m_xPicture.m_fLife;
+        const bool hasEnd = life != ForEver && life > 0;  // without one it stays until its place is needed
         if (life != ForEver) life -= g_fFrameTime;
-        if (life <= 0) {
+        if (hasEnd && life <= 0) {
             decal = m_axDecals.erase(decal);
             continue;
         }

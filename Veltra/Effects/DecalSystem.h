@@ -68,9 +68,9 @@ public:
 
     // From now on the decal sticks to the node, or turns towards the camera. An angle or distance below 0 means the
     // template's. Nothing happens when as many decals as the template allows do so already.
-    void Attach(Decal& decal, CVWorldNode& node);
+    void AttachDecal(Decal& decal, CVWorldNode& node);
     void MakeFacing(Decal& decal, float angle = -1, float distance = -1);
-    void RemoveAttached(const CVWorldNode* node);  // null: those of all nodes
+    void RemoveAttachedDecals(const CVWorldNode* node);  // null: those of all nodes
 
     size_t GetCount() const { return m_axDecals.size(); }
 

@@ -59,5 +59,6 @@ void CVWorldNodeElectricityEffect::Render(int, const CVPortalView*) {
     }
     std::vector<qdVertex> strip;
     CVAddRibbon(strip, points);
+    for (qdVertex& corner : strip) corner.u = 1 - corner.u;
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
 }

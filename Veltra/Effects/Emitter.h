@@ -15,7 +15,7 @@ public:
         bool m_bEvenSpread;
         float m_fMinOffset, m_fMaxOffset;
         bool m_bInheritVelocity;
-        bool m_bHoldsBack = false;  // what finds no room is emitted later, when there is some
+        bool m_bSingly = false;  // each burst spreads by itself, and waits for room; else all that are due are one
 
         // From the settings of particles or of sparks, which have these members in common.
         template <class Record>
@@ -36,13 +36,15 @@ public:
 
     void Reset() { m_fTimer = 0; }
 
-    // All that are due. What comes at once begins along the way that the node has made since the last time.
+    // All that are due. A burst begins along the way that the node has made since the last time.
     void Update(const CVTransform& node, const Settings& settings, float seconds, const Emit& emit);
 
     // In place of Update, in a frame in which nothing is emitted.
     void Rest(const CVTransform& node);
 
 private:
+    bool Burst(const CVTransform& node, const Settings& settings, int count, const qmVector& last, const Emit& emit);
+
     float m_fTimer = 0;
     qmVector m_xLastPosition;
     bool m_bMoved = false;  // there is a position of the frame before

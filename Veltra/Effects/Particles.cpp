@@ -96,8 +96,8 @@ void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Pa
     particle.m_fLife -= time;
     particle.m_fAngle += particle.m_fSpin * time;
     particle.m_fSize += particle.m_fGrowth * time;
-    if (particle.m_pxBouncing) {
-        particle.m_xPosition = particle.m_pxBouncing->m_xPosition;
+    if (m_xBouncing.HasSystem()) {
+        if (particle.m_pxBouncing) particle.m_xPosition = particle.m_pxBouncing->m_xPosition;
         return;
     }
     if (settings.m_bHasGravity) particle.m_xVelocity += settings.m_xGravity * time;
@@ -154,43 +154,34 @@ Frame FindFrame(int count, int number) {
 
 }  // namespace
 
-// None that flies just before the lens fills the picture. Farther away they may: smoke does.
-static float GetClearness(const CVWorldNodeParticleSystem::Particle& particle) {
-    constexpr float Lens = 130, Clear = 230;          // from it
-    constexpr float Large = 0.08f, TooLarge = 0.14f;  // half of it, by its distance
-    const float distance = std::max(qdWorldToView(particle.m_xPosition).z, 1.0f);
-    const float small = (TooLarge - particle.m_fSize / distance) / (TooLarge - Large);
-    return std::clamp(std::max(small, (distance - Lens) / (Clear - Lens)), 0.0f, 1.0f);
-}
-
 void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
     if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
     const qmQuat& view = camera->GetTransform()->m_xRotation;
-    qmVector right = qmQuatAxisX(view), up = qmQuatAxisY(view);
+    qmVector across = qmQuatAxisX(view), up = qmQuatAxisY(view);
     int frames = std::max<int>(settings->m_iFrames, 1);
     std::vector<qdVertex> corners;
     corners.reserve(m_axParticles.size() * 4);
     for (const Particle& particle : m_axParticles) {
         float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
-        qmVector c = (right * qmCos(angle) + up * qmSin(angle)) * particle.m_fSize;
-        qmVector s = (up * qmCos(angle) - right * qmSin(angle)) * particle.m_fSize;
+        qmVector c = (across * qmCos(angle) + up * qmSin(angle)) * particle.m_fSize;
+        qmVector s = (up * qmCos(angle) - across * qmSin(angle)) * particle.m_fSize;
         float age = 1 - particle.m_fLife / particle.m_fWholeLife;
         int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
         Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
-        colour.a = uint8_t(float(colour.a) * GetClearness(particle));
         auto add = [&](const qmVector& corner, float u, float v) {
             qmVector place = particle.m_xPosition + corner;
             corners.push_back({place.x, place.y, place.z, 0, 0, 0, colour, frame.m_fU + u * frame.m_fWidth,
                                frame.m_fV + v * frame.m_fHeight});
         };
-        add(c, 1, 1);
-        add(s, 1, 0);
-        add(s * -1, 0, 1);
-        add(c * -1, 0, 0);
+        const float right = frames > 1 ? 1 : 0, left = 1 - right;  // a single picture is seen from behind
+        add(c, right, 1);
+        add(s, right, 0);
+        add(s * -1, left, 1);
+        add(c * -1, left, 0);
     }
     qdTexture* texture = settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
     if (texture && texture->m_iFrameCount > 1) qdSetTextureTime(*texture, int(m_fTime * 1000));

@@ -1,32 +1,39 @@
 #include "Veltra/Effects/Ribbon.h"
 
-#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"
 
-void CVAddRibbon(std::vector<qdVertex>& strip, std::span<const CVRibbonPoint> points, float uOfSecondEdge) {
-    if (points.size() < 2) return;
+void CVAddEdges(std::vector<qdVertex>& strip, const CVRibbonPoint& point, const qmVector& way, float uOfSecondEdge) {
     const CVCamera* camera = CVCamera::GetCurrent();
     qmVector view = camera ? qmQuatAxisZ(camera->GetTransform()->m_xRotation) : qmVector{0, 0, 1};
-    bool continues = !strip.empty();
-    if (continues) strip.push_back(strip.back());
+    qmVector side = qmVectorNormalise(qmCross(way, view)) * point.m_fHalfWidth;
+    qmVector first = point.m_xPosition - side, second = point.m_xPosition + side;
+    strip.push_back({first.x, first.y, first.z, 0, 0, 0, point.m_xColour, 0, point.m_fV});
+    strip.push_back({second.x, second.y, second.z, 0, 0, 0, point.m_xColour, uOfSecondEdge, point.m_fV});
+}
+
+void CVAddRibbon(std::vector<qdVertex>& strip, std::span<const CVRibbonPoint> points) {
+    if (points.size() < 2) return;
+    const size_t begin = strip.size();
     for (size_t i = 0; i < points.size(); ++i) {
-        const CVRibbonPoint& point = points[i];
         const qmVector &before = points[i == 0 ? 0 : i - 1].m_xPosition,
                        &after = points[std::min(i + 1, points.size() - 1)].m_xPosition;
-        qmVector side = qmVectorNormalise(qmCross(before - after, view)) * point.m_fHalfWidth;
-        qmVector first = point.m_xPosition - side, second = point.m_xPosition + side;
-        strip.push_back({first.x, first.y, first.z, 0, 0, 0, point.m_xColour, 0, point.m_fV});
-        if (continues && i == 0) strip.push_back(strip.back());
-        strip.push_back({second.x, second.y, second.z, 0, 0, 0, point.m_xColour, uOfSecondEdge, point.m_fV});
+        CVAddEdges(strip, points[i], before - after);
     }
+    CVJoinStrips(strip, begin);
+}
+
+void CVJoinStrips(std::vector<qdVertex>& strip, size_t second) {
+    if (second == 0 || second == strip.size()) return;
+    const qdVertex joints[] = {strip[second - 1], strip[second]};
+    strip.insert(strip.begin() + ptrdiff_t(second), joints, joints + 2);
 }
 
 void CVDrawEffect(const CVWorldNode& node, int blendMode, const ECTextureRef& texture, qdPrimitiveType type,
-                  std::span<const qdVertex> vertices) {
+                  std::span<const qdVertex> vertices, qdProjection mode) {
     if (vertices.empty()) return;
     if (!CVApplyRenderStates(node)) {
         qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
@@ -37,7 +44,7 @@ void CVDrawEffect(const CVWorldNode& node, int blendMode, const ECTextureRef& te
     }
     qdSetTexture(0, texture ? texture->Get() : nullptr);
     qdSetIdentityObjectMatrix();
-    qdProjectionChange projection(qdProjection::Perspective);
+    qdProjectionChange projection(mode);
     qdDrawPrimitive(type, vertices);
 }
 

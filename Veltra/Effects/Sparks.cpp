@@ -1,7 +1,10 @@
 #include "Veltra/Effects/Sparks.h"
 
+#include <cmath>
+
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Ribbon.h"
+#include "Veltra/Modes/EngineObject.h"
 
 constexpr int MostSparks = 10000, ShortestStreak = 3, LongestStreak = 100;
 
@@ -13,6 +16,10 @@ CVWorldNodeSparkEffect::CVWorldNodeSparkEffect() {
 
 static int GetLimit(const CECDefaultSparkEffect& settings) {
     return std::clamp<int>(settings.m_iMaxSparks, 0, MostSparks);
+}
+
+CVWorldNodeSparkEffect::Projected CVWorldNodeSparkEffect::Project(const qmVector& position) {
+    return {qdWorldToScreen(position), qdProjectSize(position, 1, 1).m_fWidth};
 }
 
 void CVWorldNodeSparkEffect::Join() {
@@ -40,56 +47,78 @@ void CVWorldNodeSparkEffect::Reset() {
     m_axSparks.clear();
 }
 
+static int GetLength(const CECDefaultSparkEffect& settings) {
+    return std::clamp<int>(settings.m_iHistory, ShortestStreak, LongestStreak);
+}
+
 void CVWorldNodeSparkEffect::Emit(const CECDefaultSparkEffect& settings) {
     auto room = size_t(GetLimit(settings));
     CVEmitter::Settings bursts(settings);
-    bursts.m_bHoldsBack = true;
-    m_xEmitter.Update(
-        *m_pxWorldTransform, bursts, g_fFrameTime, [&](const qmVector& position, const qmVector& velocity) {
-            if (m_axSparks.size() >= room) return false;
-            float life = settings.m_fLife + CVRandomPart() * settings.m_fLifeRange;
-            float width = settings.m_fSize + CVRandomPart() * settings.m_fSizeRange;
-            m_axSparks.push_back({velocity, life, width, {position}, m_xBouncing.Emit(position, velocity, life)});
-            return true;
-        });
+    bursts.m_bSingly = true;
+    m_xEmitter.Update(*m_pxWorldTransform, bursts, g_fFrameTime,
+                      [&](const qmVector& position, const qmVector& velocity) {
+                          if (m_axSparks.size() >= room) return false;
+                          float life = settings.m_fLife + CVRandomPart() * settings.m_fLifeRange;
+                          float width = settings.m_fSize + CVRandomPart() * settings.m_fSizeRange;
+                          qcParticle* bouncing = m_xBouncing.Emit(position, velocity, life);
+                          m_axSparks.push_back({position, velocity, life, width, {Project(position)}, bouncing});
+                          return true;
+                      });
+}
+
+void CVWorldNodeSparkEffect::Fly(const CECDefaultSparkEffect& settings, Spark& spark) const {
+    spark.m_fLife -= g_fFrameTime;
+    if (spark.m_pxBouncing) spark.m_xPosition = spark.m_pxBouncing->m_xPosition;
+    if (!m_xBouncing.HasSystem()) {
+        spark.m_xVelocity += settings.m_xGravity * g_fFrameTime;
+        spark.m_xVelocity = spark.m_xVelocity * (1 - settings.m_fDrag * g_fFrameTime);
+        spark.m_xPosition += spark.m_xVelocity * g_fFrameTime;
+    }
+    spark.m_axStreak.push_back(Project(spark.m_xPosition));
+    if (spark.m_axStreak.size() > size_t(GetLength(settings))) spark.m_axStreak.erase(spark.m_axStreak.begin());
 }
 
 void CVWorldNodeSparkEffect::Update() {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (settings && m_pxWorldTransform) {
+        qdSetIdentityObjectMatrix();
+        qdProjectionChange projection(qdProjection::Perspective);
         m_xBouncing.Follow(*m_pxWorldTransform);
         IsRunning() ? Emit(*settings) : m_xEmitter.Rest(*m_pxWorldTransform);
-        auto length = size_t(std::clamp<int>(settings->m_iHistory, ShortestStreak, LongestStreak));
-        for (Spark& spark : m_axSparks) {
-            spark.m_fLife -= g_fFrameTime;
-            spark.m_xVelocity += settings->m_xGravity * g_fFrameTime;
-            spark.m_xVelocity = spark.m_xVelocity * (1 - settings->m_fDrag * g_fFrameTime);
-            qmVector place = spark.m_axStreak.back() + spark.m_xVelocity * g_fFrameTime;
-            if (spark.m_pxBouncing) place = spark.m_pxBouncing->m_xPosition;
-            spark.m_axStreak.push_back(place);
-            if (spark.m_axStreak.size() > length) spark.m_axStreak.erase(spark.m_axStreak.begin());
-        }
+        for (Spark& spark : m_axSparks) Fly(*settings, spark);
         std::erase_if(m_axSparks, [](const Spark& spark) { return spark.m_fLife <= 0; });
     }
     if (!IsRunning() && m_axSparks.empty()) Finish();
     CVWorldNodeEffect::Update();
 }
 
+void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, const Spark& spark,
+                                       std::vector<qdVertex>& strip) {
+    qColour colour = settings.m_xColour;
+    if (spark.m_fLife < settings.m_fFadeTime)
+        colour.a = uint8_t(float(colour.a) * spark.m_fLife / settings.m_fFadeTime);
+    const CVEngineObject& engine = CVEngineObject::Get();
+    const auto width = float(engine.m_iScreenWidth), height = float(engine.m_iScreenHeight);
+    auto isBeforeCamera = [](const qmVector& place) { return place.z >= 0 && place.z <= 1; };
+    const size_t begin = strip.size(), newest = spark.m_axStreak.size() - 1;
+    for (size_t i = newest; i > 0; --i) {
+        const auto& [place, size] = spark.m_axStreak[i];
+        const qmVector& before = spark.m_axStreak[i - 1].m_xPlace;
+        if (!isBeforeCamera(place) || !isBeforeCamera(before)) continue;
+        if (std::abs(place.x) > width || std::abs(place.y) > height) continue;
+        const qmVector way = qmVectorNormalise(place - before);
+        const float reach = spark.m_fWidth * size / 2, x = way.y * reach, y = -way.x * reach, z = 1 - place.z;
+        const float v = float(newest - i) / float(GetLength(settings) - 2);
+        strip.push_back({place.x + x, place.y + y, z, 0, 0, 0, colour, 0, v});
+        strip.push_back({place.x - x, place.y - y, z, 0, 0, 0, colour, 1, v});
+    }
+    CVJoinStrips(strip, begin);
+}
+
 void CVWorldNodeSparkEffect::Render(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (!settings) return;
     std::vector<qdVertex> strip;
-    std::vector<CVRibbonPoint> points;
-    for (const Spark& spark : m_axSparks) {
-        qColour colour = settings->m_xColour;
-        if (spark.m_fLife < settings->m_fFadeTime)
-            colour.a = uint8_t(float(colour.a) * spark.m_fLife / settings->m_fFadeTime);
-        points.clear();
-        for (size_t i = spark.m_axStreak.size(); i-- > 0;) {
-            float v = float(points.size()) / float(std::max<int>(settings->m_iHistory, ShortestStreak) - 2);
-            points.push_back({spark.m_axStreak[i], spark.m_fWidth / 2, colour, v});
-        }
-        CVAddRibbon(strip, points);
-    }
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
+    for (const Spark& spark : m_axSparks) AddStreak(*settings, spark, strip);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip, qdProjection::Screen);
 }

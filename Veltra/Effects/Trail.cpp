@@ -75,16 +75,16 @@ void CVWorldNodeSingleTrailEffect::Update() {
 void CVWorldNodeSingleTrailEffect::Render(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (!settings) return;
-    std::vector<CVRibbonPoint> points;
+    std::vector<qdVertex> strip;
     // The picture fills a trail of full length, and begins at the node also while the trail is still short.
     const float whole = settings->m_fLife / std::max(settings->m_fInterval, ShortestStep) + 1;
-    for (const Sample& sample : m_axSamples) {
+    for (size_t i = 1; i < m_axSamples.size(); ++i) {
+        const Sample& sample = m_axSamples[i];
         float fade = sample.m_fLife < settings->m_fFadeTime ? sample.m_fLife / settings->m_fFadeTime : 1;
-        float v = 1 - settings->m_fRepeatAlong * (1 - float(m_axSamples.size() - points.size()) / whole);
-        points.push_back(
-            {sample.m_xPosition, sample.m_fWidth / 2, CVFade(settings->m_xColour, std::max(fade, 0.0f)), v});
+        float v = 1 - settings->m_fRepeatAlong * (1 - float(m_axSamples.size() - i) / whole);
+        CVAddEdges(strip,
+                   {sample.m_xPosition, sample.m_fWidth / 2, CVFade(settings->m_xColour, std::max(fade, 0.0f)), v},
+                   m_axSamples[i - 1].m_xPosition - sample.m_xPosition, settings->m_fRepeatAcross);
     }
-    std::vector<qdVertex> strip;
-    CVAddRibbon(strip, points, settings->m_fRepeatAcross);
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
 }

@@ -63,31 +63,9 @@ sectors:
     EXPECT_EQ(confetti.m_bBlended, false);
 }
 
-// Smoke fills the picture. A leaf before the lens doesn't.
-TEST_F(Particles, HideNothingFromBeforeTheLens) {
-    struct {
-        int m_iSize, m_iDistance;
-        bool m_bSeen;
-    } cases[] = {{800, 500, true}, {800, 60, false}, {30, 60, false}, {30, 300, true}, {4, 60, true}};
-    for (const auto& [size, distance, seen] : cases) {
-        SCOPED_TRACE(std::to_string(size) + " at " + std::to_string(distance));
-        m_pxWorld = Load("sectors: [{nodes: [{keyword: camera, placement: {position: [0, 0, -" +
-                         std::to_string(distance) + "]}}, {keyword: effect, endless: yes, entityClass: " +
-                         "{DefaultParticleSystem: {size: " + std::to_string(size) +
-                         ", sizeRange: 0, growth: 0, speed: 0, speedRange: 0, gravity: [0, 0, 0], fadeInTime: 0}}}]}]");
-        Run(10);
-        m_pxEngine->Update();
-        std::array<Console::Colour, 1> middle;
-        Console::CopyToPicture({32, 32, 1, 1}, middle);
-        EXPECT_EQ(middle[0].r > 0, seen);
-        m_pxWorld->QueueExit();
-        Run(2);
-    }
-}
-
 TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
     struct {
-        bool m_bHoldsBack;
+        bool m_bSingly;
         int m_iEmitted;
     } cases[] = {{false, 2}, {true, 6}};
     for (const auto& c : cases) {
@@ -95,13 +73,13 @@ TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
         CVEmitter::Settings settings(CECDefaultSparkEffect{});
         settings.m_fInterval = 0.1f;
         settings.m_iBurstSize = 2;
-        settings.m_bHoldsBack = c.m_bHoldsBack;
+        settings.m_bSingly = c.m_bSingly;
         int room = 0, emitted = 0;
         auto emit = [&](const qmVector&, const qmVector&) { return emitted < room && ++emitted; };
         emitter.Update(CVTransform(), settings, 0.25f, emit);  // three bursts find no room
         room = 100;
         emitter.Update(CVTransform(), settings, 0.0f, emit);
-        if (!c.m_bHoldsBack) emitter.Update(CVTransform(), settings, 0.1f, emit);
+        if (!c.m_bSingly) emitter.Update(CVTransform(), settings, 0.1f, emit);
         EXPECT_EQ(emitted, c.m_iEmitted);
     }
 }
@@ -125,12 +103,12 @@ sectors:
     EXPECT_TRUE(few.Add({.m_fLife = 0.05f}));
     EXPECT_FALSE(few.Add({}));
     CVWorldNode& cart = *m_pxWorld->FindNode("Cart");
-    few.Attach(*mark, cart);
+    few.AttachDecal(*mark, cart);
     cart.m_pxLocalTransform->m_xPosition = {0, 0, 70};
     Run(10);
     EXPECT_EQ(few.GetCount(), 1u);
     EXPECT_NEAR(mark->m_axCorners[0].z + mark->m_axCorners[3].z, 140, 0.1f);
-    few.RemoveAttached(&cart);
+    few.RemoveAttachedDecals(&cart);
     Run(1);
     EXPECT_EQ(few.m_iPasses, 0);
 }
