@@ -1,5 +1,7 @@
 #include "Veltra/Sound/SoundContext.h"
 
+#include <algorithm>
+
 #include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/ResourceManager.h"
 
@@ -65,8 +67,10 @@ int CVSoundContext::StopPatch(const CVSoundPatchResource& patch) {
     return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxPatch == &patch; });
 }
 
-int CVSoundContext::StopPatch(Name name) {
-    return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxPatch->GetId() == name; });
+bool CVSoundContext::StopPatchByName(Name name) {
+    auto isMeant = [&](const Member& member) { return member.m_pxPatch->GetId() == name; };
+    auto first = std::ranges::find_if(m_axPatches, isMeant);
+    return first != m_axPatches.end() && StopPatch(*Ref(first->m_pxPatch)) > 0;
 }
 
 int CVSoundContext::StopPatchesOf(const CVWorldNode& emitter) {

@@ -26,8 +26,8 @@ public:
 
     // Stops patches at once, and answers how many there were.
     int StopPatch(const CVSoundPatchResource& patch);
-    int StopPatch(Name name);
     int StopPatchesOf(const CVWorldNode& emitter);
+    bool StopPatchByName(Name name);  // just the first one
 
     // Fades all patches of that name out in so many seconds.
     void FadeOut(Name name, float seconds);

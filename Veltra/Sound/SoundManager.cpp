@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "Quessa/Kernel/Name.h"
 #include "Quessa/Sound/Sound.h"
@@ -14,11 +13,9 @@ struct CVMusicTrack {
     int m_iLayer = 1;  // 0: it has ended, and goes with its last stream
     int m_iVolume = 127;
     bool m_bPaused = false;
-    bool m_bOfEmitters = false;  // made for them, and ends with the last one
     Ref<CVPlayingStream> m_pxCurrent, m_pxNext;
 };
 
-constexpr float Endless = std::numeric_limits<float>::infinity();
 constexpr float EmitterFade = 1;  // seconds between silent and loud
 
 // Looked up each time: it may go with its package.
@@ -100,10 +97,10 @@ void CVSoundManager::PlayMusic(std::string_view name, float fade) {
 
 void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
     ++track.m_iLayer;
-    // A stream that was about to be followed by another one is queued before that one.
-    bool hasNext = bool(track.m_pxNext);
+    // A stream behind which another one waits is queued again, before that one.
+    bool waits = track.m_pxNext && !track.m_pxNext->IsHeard();
     Stop(track.m_pxNext, true, 0);
-    Stop(track.m_pxCurrent, hasNext, fade);
+    Stop(track.m_pxCurrent, waits, fade);
 }
 
 bool CVSoundManager::StopMusic(Name name, float fade) {
@@ -111,6 +108,9 @@ bool CVSoundManager::StopMusic(Name name, float fade) {
     if (!track) return false;
     FadeOutTrack(name, fade);
     --track->m_iLayer;
+    for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
+        if (stream->m_pxTrack == track && stream->m_iLayer == track->m_iLayer) stream->m_bRequeue = false;
+    }
     return true;
 }
 
@@ -251,7 +251,6 @@ void CVSoundManager::Update() {
             if (stream) UpdateStream(stream);
         }
     }
-    MakeRoom();
     for (CVMusicTrack& track : m_axTracks) {
         if (IsFull()) break;
         if (!track.m_bPaused && !track.m_pxNext) StartQueued(track);
@@ -269,23 +268,12 @@ bool CVSoundManager::IsFull() const {
     return open >= (CVPackageManager::Get().IsLoading() ? 1 : 2);
 }
 
-// What belongs to a place gives way to speech and music at once, and slowly to another place that is much louder here.
-void CVSoundManager::MakeRoom() {
-    if (!IsFull()) return;
-    constexpr float MuchLouder = 1.2f;
-    float wanted = 0;
-    CVStreamEmitter* quietest = nullptr;
-    for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
-        auto place = std::ranges::find(m_apxEmitters, stream, &CVStreamEmitter::m_pxStream);
-        CVStreamEmitter* emitter = place == m_apxEmitters.end() ? nullptr : place->Get();
-        const CVMusicTrack& track = *stream->m_pxTrack;
-        if (stream->IsOpen()) {
-            if (emitter && (!quietest || emitter->m_fLevel < quietest->m_fLevel)) quietest = emitter;
-        } else if (!track.m_pxCurrent && !track.m_bPaused && stream->m_iLayer == track.m_iLayer) {
-            wanted = std::max(wanted, emitter ? emitter->m_fLevel / MuchLouder : Endless);
-        }
-    }
-    if (quietest && quietest->m_fLevel < wanted) Stop(quietest->m_pxStream, false, wanted == Endless ? 0 : EmitterFade);
+// What was read ahead does so only for the next one to fade in.
+bool CVSoundManager::FadesAtEnd(const CVPlayingStream& stream) {
+    if (stream.m_fFade <= 0 || stream.m_xOptions.m_bLoop) return false;
+    if (stream.m_xOptions.m_eStart != CVStreamStart::OnceItEnds) return true;
+    const Ref<CVPlayingStream> queued = FindQueued(*stream.m_pxTrack);
+    return !stream.m_pxTrack->m_pxNext && queued && queued->m_xOptions.m_eStart == CVStreamStart::CrossFade;
 }
 
 void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
@@ -308,7 +296,7 @@ void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
     } else if (s.m_eState == State::FadingOut) {
         s.m_fLevel -= step;
         if (s.m_fLevel <= 0) return Stop(stream, s.m_bRequeue, 0);
-    } else if (isCurrent && s.m_fFade > 0 && !s.m_xOptions.m_bLoop && s.GetTimeLeft() <= s.m_fFade + 1) {
+    } else if (isCurrent && FadesAtEnd(s) && s.GetTimeLeft() <= s.m_fFade + 1) {
         s.m_eState = State::FadingOut;
     }
 
@@ -317,7 +305,8 @@ void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
         CVPlayingStream::Slide &part = s.m_axVolumes[size_t(i)], &pan = s.m_axPans[size_t(i)];
         part.Update();
         pan.Update();
-        qsStreamSetVolume(*record, int(volume * part.m_fValue), int(pan.m_fValue * 255), i);
+        const float side = record->m_iTracks > 1 ? pan.m_fValue : 0;
+        qsStreamSetVolume(*record, int(volume * part.m_fValue), int(side * 255), i);
     }
 }
 
@@ -346,18 +335,12 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
 
 void CVSoundManager::AddEmitter(const Ref<CVStreamEmitter>& emitter) {
     m_apxEmitters.push_back(emitter);
-    if (!FindTrack(emitter->m_xTrack))
-        m_axTracks.push_back({.m_xName = emitter->m_xTrack, .m_iVolume = 255, .m_bOfEmitters = true});
 }
 
 void CVSoundManager::RemoveEmitter(const Ref<CVStreamEmitter>& given) {
     Ref<CVStreamEmitter> emitter = given;  // the list's own is about to go
     FadeOut(emitter->m_pxStream, EmitterFade);
     std::erase(m_apxEmitters, emitter);
-    const CVMusicTrack* track = FindTrack(emitter->m_xTrack);
-    bool isLast =
-        std::ranges::find(m_apxEmitters, emitter->m_xTrack, &CVStreamEmitter::m_xTrack) == m_apxEmitters.end();
-    if (track && track->m_bOfEmitters && isLast) StopMusic(emitter->m_xTrack, EmitterFade);
 }
 
 void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
@@ -370,16 +353,16 @@ void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
         stream = nullptr;
         return;
     }
-    emitter.m_fLevel = emitter.m_fVolume * (distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest));
+    const float level = emitter.m_fVolume * (distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest));
     if (!stream || stream->IsOver()) {
         stream = PlayStream(emitter.m_xStream, emitter.m_xTrack,
                             {.m_eStart = CVStreamStart::Immediate, .m_fFade = EmitterFade});
         if (!stream) return;
         stream->SetVolume(-1, 0, 0);
-        stream->SetVolume(-1, emitter.m_fLevel, EmitterFade);
+        stream->SetVolume(-1, level, EmitterFade);
         return;
     }
-    if (emitter.m_bFades) stream->SetVolume(-1, emitter.m_fLevel, EmitterFade);
+    if (emitter.m_bFades) stream->SetVolume(-1, level, EmitterFade);
     float sideways = std::hypot(place.x, place.z);
     if (emitter.m_bPans && sideways > 0) stream->SetPan(-1, place.x / sideways, EmitterFade);
 }

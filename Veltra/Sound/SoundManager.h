@@ -80,7 +80,6 @@ struct CVStreamEmitter : CVCounted {
     Name m_xStream, m_xTrack;
     qsRange m_xRange{};
     float m_fVolume = 1;
-    float m_fLevel = 0;  // how loud the stream is where the listener stands
     bool m_bEnabled = true;
     bool m_bFades = true;  // with the distance
     bool m_bPans = false;  // with the direction
@@ -111,7 +110,7 @@ public:
     void PauseMusic(Name track, bool pause);
     bool SetMusicVolume(Name track, int volume);  // 0 to 255
 
-    // The emitter's track is made if there is none of that name.
+    // Its stream plays when there is a track of that name.
     void AddEmitter(const Ref<CVStreamEmitter>& emitter);
     void RemoveEmitter(const Ref<CVStreamEmitter>& emitter);
 
@@ -126,10 +125,10 @@ private:
     Ref<CVPlayingStream> FindQueued(const CVMusicTrack& track);
 
     bool IsFull() const;
-    void MakeRoom();
     void StartQueued(CVMusicTrack& track);
     bool Open(const Ref<CVPlayingStream>& stream);
     void OnMessage(const Ref<CVPlayingStream>& stream, qsStreamEvent event);
+    bool FadesAtEnd(const CVPlayingStream& stream);
     void UpdateStream(const Ref<CVPlayingStream>& stream);
     void UpdateEmitter(CVStreamEmitter& emitter);
     void Stop(const Ref<CVPlayingStream>& stream, bool requeue, float fade);

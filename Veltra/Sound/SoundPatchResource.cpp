@@ -9,7 +9,10 @@ bool CVSoundPatchResource::Load(const qkPackage& package) {
     m_pxSample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, GetId(), &package, qkAnyUserTag, true);
     if (!m_pxSample)
         m_pxPatch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, GetId(), &package, qkAnyUserTag, true);
-    if (m_bPlaying) Wait();
+    if (m_bPlaying) {
+        m_iRepeatsLeft = m_iRepeats;
+        Wait();
+    }
     return m_pxSample || m_pxPatch;
 }
 
@@ -59,20 +62,21 @@ void CVSoundPatchResource::Start() {
 
 void CVSoundPatchResource::Update() {
     if (!m_bPlaying) return;
+    if (!m_bStarted) {
+        m_fDelay -= g_fFrameTime;
+        if (m_fDelay <= 0) Start();
+        return;
+    }
     if (m_fFadeRate != 0) {
         m_fLevel = std::clamp(m_fLevel + m_fFadeRate * g_fFrameTime, 0.0f, 1.0f);
         ApplyVolume();
         if (m_fLevel == 0) return Stop();
         if (m_fLevel == 1) m_fFadeRate = 0;
     }
-    if (!m_bStarted) {
-        m_fDelay -= g_fFrameTime;
-        if (m_fDelay <= 0) Start();
-    } else if (!IsSounding()) {
-        if (m_iRepeatsLeft == 0) return Stop();
-        if (m_iRepeatsLeft > 0) --m_iRepeatsLeft;
-        Wait();
-    }
+    if (IsSounding()) return;
+    if (m_iRepeatsLeft == 0) return Stop();
+    if (m_iRepeatsLeft > 0) --m_iRepeatsLeft;
+    Wait();
 }
 
 void CVSoundPatchResource::SetVolume(int volume) {
@@ -80,7 +84,7 @@ void CVSoundPatchResource::SetVolume(int volume) {
     ApplyVolume();
 }
 
-void CVSoundPatchResource::SetRange(const qsRange& range) {
+void CVSoundPatchResource::SetDistances(const qsRange& range) {
     m_xRange = range;
     if (m_iSound) qsSetSoundRange(m_iSound, range);
     qsSetVoiceRange(m_iVoice, range);

@@ -16,7 +16,7 @@ public:
     bool IsPlaying() const { return m_bPlaying; }
 
     void SetVolume(int volume);
-    void SetRange(const qsRange& range);
+    void SetDistances(const qsRange& range);
 
     // The sound is heard from this place, and follows it. With neither transform nor position it is heard everywhere.
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }

@@ -26,17 +26,6 @@ protected:
     }
     void Wait(double seconds) { Run(int(seconds * 60)); }
 
-    // Heard up to a distance of 100.
-    Ref<CVStreamEmitter> AddPlace(const char* stream, float distance) {
-        auto emitter = MakeRef<CVStreamEmitter>();
-        emitter->m_pxPlace = MakeRef<CVTransform>();
-        emitter->m_pxPlace->m_xPosition = {0, 0, distance};
-        emitter->m_xStream = emitter->m_xTrack = Name(stream);
-        emitter->m_xRange = {10, 100};
-        m_xSound.AddEmitter(emitter);
-        return emitter;
-    }
-
     CVSoundManager& m_xSound = m_pxEngine->m_xSound;
 };
 
@@ -118,42 +107,6 @@ TEST_F(Sounds, AreHeardNearTheirEmitter) {
     m_xSound.RemoveEmitter(emitter);
 }
 
-static bool IsHeard(const Ref<CVPlayingStream>& stream) {
-    return stream && stream->GetTimeLeft() < stream->GetDuration();
-}
-
-// Only two streams play at a time.
-TEST_F(Sounds, OfAPlaceMakeRoomForSpeech) {
-    Ref<CVStreamEmitter> emitter = AddPlace("low", 0);
-    m_xSound.PlayMusic("speech");
-    Play("middle", {});
-    Wait(1);
-    EXPECT_TRUE(IsHeard(emitter->m_pxStream));
-    Ref<CVPlayingStream> line = m_xSound.PlayStream("high", Name("speech"));
-    Wait(1);
-    EXPECT_TRUE(IsHeard(line));
-    EXPECT_FALSE(IsHeard(emitter->m_pxStream));
-    m_xSound.FadeOut(line, 0);
-    Wait(1);
-    EXPECT_TRUE(IsHeard(emitter->m_pxStream));
-    m_xSound.RemoveEmitter(emitter);
-}
-
-TEST_F(Sounds, OfSeveralPlacesTheLoudestIsHeard) {
-    Ref<CVStreamEmitter> far = AddPlace("low", 80), near = AddPlace("high", 90);
-    Play("middle", {.m_bLoop = true});
-    Wait(1);
-    EXPECT_TRUE(IsHeard(far->m_pxStream));
-    EXPECT_FALSE(IsHeard(near->m_pxStream));
-    near->m_pxPlace->m_xPosition.z = 20;
-    Wait(2);
-    EXPECT_FALSE(IsHeard(far->m_pxStream));
-    EXPECT_TRUE(IsHeard(near->m_pxStream));
-    for (const auto& emitter : {far, near}) m_xSound.RemoveEmitter(emitter);
-    Wait(2);
-    EXPECT_FALSE(m_xSound.StopMusic(Name("low")));  // their tracks go with them
-}
-
 TEST_F(Sounds, FindNoTrackThatHasEnded) {
     for (const char* track : {"two", "three"}) m_xSound.PlayMusic(track);
     Play("low", {});
@@ -186,6 +139,6 @@ TEST_F(Sounds, RepeatAfterADelay) {
 
     EXPECT_TRUE(context.PlaySample(Name("beep"), 255));
     EXPECT_FALSE(context.PlaySample(Name("unknown"), 255));
-    EXPECT_EQ(context.StopPatch(beep->GetId()), 1);
-    EXPECT_EQ(context.StopPatch(beep->GetId()), 0);
+    EXPECT_TRUE(context.StopPatchByName(beep->GetId()));
+    EXPECT_FALSE(context.StopPatchByName(beep->GetId()));
 }

@@ -11,7 +11,7 @@ void CVWorldNodeSoundEmitter::Link() {
     CVSoundContext* context = GetWorld().m_pxSoundContext.Get();
     if (own.m_sSound.empty() || !context || !m_pxWorldTransform) return;
     m_pxSound = context->CreatePatch(CVAnyPackage, own.m_sSound, this, own.m_iVolume);
-    m_pxSound->SetRange({own.m_fNear, own.m_fFar});
+    m_pxSound->SetDistances({own.m_fNear, own.m_fFar});
     m_pxSound->m_fMinimumDelay = own.m_fMinimumDelay;
     m_pxSound->m_fMaximumDelay = own.m_fMaximumDelay;
     m_pxSound->m_iRepeats = own.m_iRepeatCount;
@@ -21,6 +21,7 @@ void CVWorldNodeSoundEmitter::Link() {
     } else {
         m_pxSound->SetPosition(m_pxWorldTransform->m_xPosition);
     }
+    if (Has(CVNodeEnabled) && InRange()) SetPlaying(true);
 }
 
 void CVWorldNodeSoundEmitter::Leave() {
@@ -44,8 +45,8 @@ void CVWorldNodeSoundEmitter::Update() {
 }
 
 void CVWorldNodeSoundEmitter::SetEnabled(bool enabled) {
+    if (enabled != Has(CVNodeEnabled)) SetPlaying(enabled);
     CVWorldNode::SetEnabled(enabled);
-    if (!enabled) SetPlaying(false);
 }
 
 void CVWorldNodeSoundEmitter::SetPlaying(bool playing) {
