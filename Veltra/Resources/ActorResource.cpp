@@ -5,6 +5,7 @@
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Resources/PackageManager.h"
 
 Ref<CVActorResource> CVActorResource::Clone() const {
     auto clone = MakeRef<CVActorResource>(GetPackage(), GetId());
@@ -37,7 +38,7 @@ bool CVActorResource::Load(const qkPackage& package) {
     m_pxInstance = CreateInstance(*finest);
     if (!m_pxInstance) return false;
     m_pxInstance->m_pxOwner = this;
-    m_bPoseChanged = true;
+    m_bPoseChanged = m_bFirstUpdate = true;
     SetLevel(std::exchange(m_iLevel, 0));
     return true;
 }
@@ -65,7 +66,17 @@ void CVActorResource::AddDetailLevel(Name name, float distance) {
 void CVActorResource::SetLevelName(size_t level, Name name) {
     if (level >= m_axLevels.size()) return;
     m_axLevels[level].m_xName = name;
-    if (IsRequested()) Relocate();
+    const CVPackage* package = IsLoaded() ? CVPackageManager::Get().Find(GetPackage()) : nullptr;
+    auto* data = package ? qkFindResource<qaActorData>(qkResourceKind::Actor, name, &package->GetPlatformPackage(),
+                                                       qkAnyUserTag, true)
+                         : nullptr;
+    // With the same nodes it takes the place of the old one at once, and what plays goes on.
+    if (data && (level != m_iLevel || qaAttachActorData(*data, *m_pxInstance))) {
+        m_axLevels[level].m_pxData = data;
+        m_bPoseChanged = true;
+    } else if (IsRequested()) {
+        Relocate();
+    }
 }
 
 bool CVActorResource::SetLevel(size_t level) {

@@ -67,6 +67,7 @@ protected:
 
     bool m_bPoseChanged = true;  // the nodes' matrices don't follow yet
     int m_iFramesSkipped = 99;   // since the last update; many: the next frame is not skipped
+    bool m_bFirstUpdate = true;  // is still to come since the data was loaded
 
 private:
     struct Level {
@@ -80,7 +81,6 @@ private:
     size_t m_iLevel = 0;
     float m_fLevelDistance = -1;  // at which the level was chosen
     float m_fSkippedTime = 0;
-    bool m_bFirstUpdate = true;
     float m_fTextureTime = 0;  // milliseconds
     uint32_t m_iPlaced = 0;    // the frame in which ApplyTransform ran last
     std::unique_ptr<qaActorInstance> m_pxInstance;

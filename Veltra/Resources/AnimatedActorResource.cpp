@@ -86,7 +86,8 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
     if (!play.m_bAfterOthers) StopAll();
 
     // A coarse level is updated so seldom that a blend would be over before it is seen.
-    float blend = play.m_fBlend * float(GetLevel() + 1);
+    // Before the first update there is no pose to blend from.
+    float blend = m_bFirstUpdate ? 0 : play.m_fBlend * float(GetLevel() + 1);
     qaChannelRequest request{.m_pxSegment = &segment,
                              .m_iRate = int(play.m_fSpeed * float(segment.UnitsPerTick())),
                              .m_iStartFrame = qaFractionToFrame(segment, start),
@@ -140,7 +141,10 @@ void CVChannelActorResource::StopAll() {
 }
 
 void CVChannelActorResource::OnAnimDataLoaded() {
-    for (const Kept& kept : std::exchange(m_axKept, {})) PlayAnimation(kept.m_xName, kept.m_xPlay);
+    for (Kept& kept : std::exchange(m_axKept, {})) {
+        kept.m_xPlay.m_fBlend = 0;
+        PlayAnimation(kept.m_xName, kept.m_xPlay);
+    }
     if (!IsMoving()) PlayDefault(0);
 }
 

@@ -1,5 +1,6 @@
 #include "Veltra/Script/EventScripts.h"
 
+#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Records/ActionList.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/ScriptCall.h"
@@ -32,10 +33,12 @@ void FireScript(qaActorInstance& instance, qaNodeInstance& node, const qaAnimEve
     if (!instance.m_pxOwner) return;  // a figure that belongs to no world
     auto* world = dynamic_cast<CVMode_World*>(static_cast<CVActorResource*>(instance.m_pxOwner)->GetOwner());
     auto script = std::static_pointer_cast<EventScript>(event.m_pxClientData);
-    if (!world || !script) return;
+    const auto& modes = CVModeManager::Get().GetStack();
+    const bool isInWorld = !modes.empty() && dynamic_cast<CVMode_World*>(modes.back().Get());
+    if (!world || !script || !isInWorld) return;
     CVScriptEvent source{static_cast<CVActorResource*>(instance.m_pxOwner), instance.m_pxActor->m_iNameHash,
                          node.m_pxNode->m_iId};
-    world->RunAfterUpdates([=] { RunScript(*world, *script, source); });
+    RunScript(*world, *script, source);
 }
 
 }  // namespace
