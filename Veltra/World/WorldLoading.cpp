@@ -168,7 +168,6 @@ void CVMode_World::CloseWorld() {
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
-    m_pxShownAtmosphere = nullptr;
     m_xLastEye = {};
     m_bRooms = false;
     m_xLighting.Reset();

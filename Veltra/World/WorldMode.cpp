@@ -132,25 +132,25 @@ void CVMode_World::RunPasses() {
     }
     for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
     SimulationPass(active);
-    TrackCamera();
+    TrackCameraThroughPortals();
 }
 
 void CVMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {
     for (const Ref<CVSector>& sector : active) sector->UpdateSimulation();
 }
 
-void CVMode_World::TrackCamera() {
+void CVMode_World::TrackCameraThroughPortals() {
     CVCamera* camera = CVCamera::GetCurrent();
-    if (!m_bRooms || !camera || camera->IsBlending()) return;
-    qmVector eye = camera->GetTransform()->m_xPosition;
+    if (!m_bRooms || !camera) return;
+    qmVector eye = camera->GetView().m_xPosition;  // also while it takes over from another camera
     if (GetCurrentRoom() && m_xLastEye) {
         auto [portal, room] = GetCurrentRoom()->FindCrossedPortal(*m_xLastEye, eye);
-        if (portal) PassCameraThroughPortal(*camera, *portal, *room);
+        if (portal) CameraPassThroughPortal(*camera, *portal, *room);
     }
-    m_xLastEye = camera->GetTransform()->m_xPosition;
+    m_xLastEye = camera->GetView().m_xPosition;
 }
 
-void CVMode_World::PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+void CVMode_World::CameraPassThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
     if (portal.GetTransfer()) {
         CVTransform& transform = *camera.GetTransform();
         transform.SetFromMatrix(transform.GetMatrix() * *portal.GetTransfer());
@@ -175,31 +175,19 @@ CVSector* CVMode_World::FindSector(Name name) const {
 bool CVMode_World::SetCurrentSector(CVSector* sector) {
     if (sector == m_pxCurrentSector) return false;
     m_pxCurrentSector = sector;
-    ShowAtmosphere();
+    const bool hasOwn = sector && (sector->m_xAtmosphere.m_bOwnFogAndClearColour || !m_pxGlobalSector);
+    if (sector && m_pxDisplayContext) (hasOwn ? sector : m_pxGlobalSector)->m_xAtmosphere.Apply(*m_pxDisplayContext);
     return true;
-}
-
-// Fog and clear colour of the nearest that has its own: the room, its sector, or the global one.
-void CVMode_World::ShowAtmosphere() {
-    const CVSector* sector = m_pxCurrentSector;
-    if (!m_pxDisplayContext || !sector) return;
-    const CVWorldNodeRoom* room = GetCurrentRoom();
-    const bool isInRoom = room && room->GetSector() == sector;
-    const CVAtmosphere* shown = isInRoom ? &room->GetSettings().m_xAtmosphere : &sector->m_xAtmosphere;
-    if (!shown->m_bOwnFogAndClearColour) shown = &sector->m_xAtmosphere;
-    if (!shown->m_bOwnFogAndClearColour && m_pxGlobalSector) shown = &m_pxGlobalSector->m_xAtmosphere;
-    if (shown != std::exchange(m_pxShownAtmosphere, shown)) shown->Apply(*m_pxDisplayContext);
 }
 
 bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     const CVWorldNodeRoom* before = GetCurrentRoom();
     if (!m_bRooms || room == before) return false;
-    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room) {
         CVScriptCall call(*this);
         if (before) before->GetSettings().m_xExitScript.ExecuteAll();
         room->GetSettings().m_xEnterScript.ExecuteAll();
-        if (GetCurrentRoom() != room) return true;  // the room's scripts led on to another room
+        if (GetCurrentRoom() != before) return true;  // the scripts led on to another room
         SetCurrentSector(room->GetSector());
         if (!room->GetSettings().m_apxSectors.empty()) {
             for (const Ref<CVSector>& sector : m_apxSectors) {
@@ -207,7 +195,9 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
             }
         }
     }
-    ShowAtmosphere();
+    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
+    const bool hasOwn = room && room->GetSettings().m_xAtmosphere.m_bOwnFogAndClearColour;
+    if (hasOwn && m_pxDisplayContext) room->GetSettings().m_xAtmosphere.Apply(*m_pxDisplayContext);
     return true;
 }
 

@@ -128,7 +128,7 @@ protected:
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
     const CVRenderList& GetRenderList() const { return m_xRenderList; }  // of the view that is drawn
-    virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
+    virtual void CameraPassThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:
     struct View {
@@ -161,8 +161,7 @@ private:
     void RenderThrough(const View& view);
     void RenderView();
     void FillRenderList(const CVCamera* camera);
-    void TrackCamera();
-    void ShowAtmosphere();
+    void TrackCameraThroughPortals();
 
     std::string m_sWorldName, m_sPackagePath;
     std::string m_sGlobalSlotGroup, m_sSectorSlotGroup;
@@ -179,9 +178,8 @@ private:
     CVSector* m_pxGlobalSector = nullptr;
     CVSector* m_pxCurrentSector = nullptr;
     ECNodeRef m_xCurrentRoom;
-    const CVAtmosphere* m_pxShownAtmosphere = nullptr;  // only compared
-    int m_iResolvePass = 0;                             // the step of CVJoinStep that the nodes are in
-    uint32_t m_iFrame = 0;                              // counts the frames in which the world was updated
+    int m_iResolvePass = 0;  // the step of CVJoinStep that the nodes are in
+    uint32_t m_iFrame = 0;   // counts the frames in which the world was updated
 
     CVNodeIndex m_xNodes;
     std::map<int, CVNodeList> m_axNodesOfClass;  // by type of entity class
