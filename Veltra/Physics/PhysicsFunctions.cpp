@@ -183,7 +183,7 @@ struct vfIsInContact : CVConditionParms {
 
 private:
     bool Touches(const qcBody& body) const {
-        if (m_pxOther.m_iName != 0) {
+        if (m_pxOther) {
             const auto* object = m_pxOther.As<CVWorldNodeSimObject>();
             const qcBody* other = object ? object->GetBody() : nullptr;
             if (!other) return false;

@@ -23,11 +23,12 @@ static float Read(const CVController& pad, int channel) {
     return float(source.m_iValue) / float(source.m_iRange);
 }
 
-void CVWorldNodePlayer::Walk(const qmVector& velocity) {
+void CVWorldNodePlayer::Walk(const qmVector& velocity, bool mayRise) {
     qcBody* body = GetBody();
     if (!body || !body->m_pxWorld) return SetVelocity(velocity * (1 / 60.0f));
     qmVector wanted = velocity;
     wanted.y = qcGetBodyVelocity(*body, qcSpace::World).y;
+    if (!mayRise && !(body->m_iState & qcBodyInContact)) wanted.y = std::min(wanted.y, 0.0f);
     qcWakeBody(*body);
     qcBlendBodyVelocity(*body, wanted, 0.3f);
 }
@@ -46,10 +47,10 @@ void CVWorldNodePlayer1stPerson::Update() {
     const CVController* pad = settings ? FindPad(settings->m_pxController) : nullptr;
     if (!pad || !m_pxLocalTransform) return;
     Look(*pad, settings->m_fTurnSpeed * qmPi / 180 * g_fFrameTime);
-    if (GetBody() && GetBody()->m_pxWorld) Jump(*pad, *settings);
-
     const CVController::Stick& stick = pad->m_axSticks[0];
-    qmQuat heading = qmQuatRotationY(m_fYaw + stick.m_fAngle);
+    const bool walks = GetBody() && GetBody()->m_pxWorld;  // else it flies where it looks
+    if (walks) Jump(*pad, *settings);
+    qmQuat heading = walks ? qmQuatRotationY(m_fYaw + stick.m_fAngle) : m_pxLocalTransform->m_xRotation;
     Walk(qmQuatRotateVector(heading, {0, 0, -settings->m_fMoveSpeed * stick.m_fMagnitude}));
 }
 
@@ -137,7 +138,7 @@ void CVWorldNodePlayer3rdPerson::Update() {
     float forward = settings->m_bCameraRelative ? stick.m_fMagnitude : -Read(*pad, stick.m_iYChannel);
     // Without a stepped transform the speed moves the player; else the steps of the animation do.
     if (!m_pxWorldTransform->m_bStepped)
-        Walk(qmQuatRotateVector(m_pxLocalTransform->m_xRotation, {0, 0, -settings->m_fMoveSpeed * forward}));
+        Walk(qmQuatRotateVector(m_pxLocalTransform->m_xRotation, {0, 0, -settings->m_fMoveSpeed * forward}), false);
     Blend(forward);
 }
 

@@ -11,7 +11,7 @@ struct qaMotionLayer;
 class CVWorldNodePlayer : public CVWorldNodeSimObject {
 protected:
     // Sets the player's speed along the ground, in units a second. The speed of a fall stays as it is.
-    void Walk(const qmVector& velocity);
+    void Walk(const qmVector& velocity, bool mayRise = true);
 };
 
 class CVWorldNodePlayer1stPerson : public CVWorldNodePlayer {
