@@ -33,7 +33,11 @@ void CVWorldNodeCollisionNode::Create(uint32_t flags) {
 
 void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {
     CVWorldNode::CopyTo(target);
-    if (m_pxNode) static_cast<CVWorldNodeCollisionNode&>(target).Create(m_pxNode->m_iFlags);
+    if (!m_pxNode) return;
+    m_pxNode->m_iFlags |= qcNodeAutoUpdateBounds;
+    auto& copy = static_cast<CVWorldNodeCollisionNode&>(target);
+    copy.Create(m_pxNode->m_iFlags);
+    copy.m_pxNode->m_xBox = m_pxNode->m_xBox;
 }
 
 // The simulation may come after this node in the template, so it can only be found now. Prepare() then puts this node

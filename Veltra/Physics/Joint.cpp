@@ -23,6 +23,11 @@ void CVWorldNodeJoint::Load(CVNodeRecord& record) {
     if (static_cast<CVJointRecord&>(record).m_fSolvedDistance != 0) m_bWantsUpdate = true;
 }
 
+void CVWorldNodeJoint::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeJoint&>(target).GetRecord<Record>().m_fSolvedDistance = 0;
+}
+
 void CVWorldNodeJoint::Prepare() {
     m_bLinked = true;
     UpdateJoint();

@@ -37,6 +37,7 @@ public:
     CVWorldNodeJoint() : CVWorldNode(CVNodeType::Joint) {}
 
     void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
     void Prepare() override;
     void Leave() override;
     void Update() override;

@@ -37,7 +37,7 @@ bool CVActionList::Run() {
     return isDone;
 }
 
-void CVActionList::Restart() {
+void CVActionList::ResetTimers() {
     for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->Restart();
 }
 

@@ -18,7 +18,7 @@ public:
     bool Run();
 
     // From the beginning again.
-    void Restart();
+    void ResetTimers();
 
     // Every step once, now, whatever its timing says.
     void ExecuteAll() const;

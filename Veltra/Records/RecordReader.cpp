@@ -154,7 +154,7 @@ void RecordReader::Actions(CVActionList& actions) {
         entry->m_xTiming = timing;
         actions.m_apxEntries.push_back(entry);
     }
-    actions.Restart();
+    actions.ResetTimers();
 }
 
 void RecordReader::Condition(Ref<CVConditionParms>& condition) {

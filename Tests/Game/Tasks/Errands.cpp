@@ -30,7 +30,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         "      - {keyword: trigger_sphere, name: B, placement: {position: [0, 0, 300]}, entityClass: {Photography "
         "Target: "
         "{angle: 180}}}\n"
-        "      - {keyword: group, name: Task, members: [A, B], ";
+        "      - {keyword: group, name: Task, capacity: 9, members: [A, B], ";
     auto photograph = [] { CTaskManager::Find()->FindTaskWantingPhoto(); };
     const struct {
         std::string m_sNodes;
@@ -75,7 +75,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
              Run(170);
          }},
         {"- {keyword: simulation_object, name: Wall, entityClass: Poster, placement: {position: [3000, 0, 0]}}\n"
-         "      - {keyword: group, name: Walls, members: [Wall]}\n"
+         "      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}\n"
          "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, location: 66, task: $}}}",
          [&] { GetTask().OnImageBurned(); }, goAndPress("Ida")},
         {"- {keyword: datatable, name: Things, rows: [{Bring Back the Beatz DT Header: {thing: Nils, done: [1, 0]}}]}\n"
@@ -130,7 +130,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          "{angle: 180}}}\n"
          "      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: "
          "Ahead, destination: Ahead}}]}\n"
-         "      - {keyword: group, name: Task, members: [A], entityClass: {Secret Date Task: {photos: 1, followed: "
+         "      - {keyword: group, name: Task, capacity: 9, members: [A], entityClass: {Secret Date Task: {photos: 1, followed: "
          "Brisa, "
          "checkpoints: Way, task: $}}}",
          [&] {
@@ -147,7 +147,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          }},
         {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
          "0]}}\n"
-         "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+         "      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
          [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
          [&] {
              EXPECT_EQ(m_pxCity->FindNode("Cat")->m_pxWorldTransform->m_xPosition.x, 3000);
@@ -232,7 +232,7 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
     BuildCity(R"(
       - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, obstacles: Things, task: {task: 18}}}}
       - {keyword: prop, name: Tin, entityClass: Raid Obstacle, placement: {position: [3000, 0, 0]}}
-      - {keyword: group, name: Things, members: [Tin]}
+      - {keyword: group, name: Things, capacity: 9, members: [Tin]}
       - {keyword: refpoint, name: HQ 2 Teleport Target, placement: {position: [1000, 0, 0]}}
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
     EXPECT_TRUE(CTaskManager::Find()->Start(Task));
@@ -270,12 +270,12 @@ TEST_F(Errands, EndWhenTheyCannotGoOnAfterALoad) {
          "entityClass: Paper Chase Paper}]}",
          ", children: [{keyword: prop, name: Paper, entityClass: Paper Chase Paper}]"},
         {"- {keyword: simulation_object, name: Wall, entityClass: Poster}\n"
-         "      - {keyword: group, name: Walls, members: [Wall]}\n"
+         "      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}\n"
          "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, task: $}}}",
          ", members: [Wall]"},
         {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}", "goal: Nils, "},
         {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object}\n"
-         "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+         "      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
          "members: [Cat], "},
     };
     for (const auto& c : cases) {

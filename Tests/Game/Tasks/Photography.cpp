@@ -84,7 +84,7 @@ TEST_F(Photography, AListWantsEachLineOnce) {
       - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, placement: {position: [20, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}]}
       - {keyword: trigger_sphere, name: B, triggerRadius: 50, placement: {position: [0, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: trigger_sphere, name: C, triggerRadius: 50, placement: {position: [-30, 0, 200]}, entityClass: {Photography Target: {angle: 180, line: 1}}}
-      - {keyword: group, name: Task, members: [A, B, C], entityClass: {Photography List Task: {groups: yes, minScore: 0.6, task: {task: 18, wantsPhotos: yes, showsResults: no, talksAtEnd: no}}}})");
+      - {keyword: group, name: Task, capacity: 9, members: [A, B, C], entityClass: {Photography List Task: {groups: yes, minScore: 0.6, task: {task: 18, wantsPhotos: yes, showsResults: no, talksAtEnd: no}}}})");
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
     const auto& sparkle = dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle"));
@@ -162,7 +162,7 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
                  ", placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}\n";
         members += std::string(1, name) + ", ";
     }
-    Build(nodes + "      - {keyword: group, name: Task, members: [" + members +
+    Build(nodes + "      - {keyword: group, name: Task, capacity: 9, members: [" + members +
           "], entityClass: {Photo Journal Task: {minScore: 0.4, endsItself: no, task: {task: 18, person: Ida}}}}");
     const struct {
         int m_iPhotos, m_iTalk;
@@ -197,7 +197,7 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
       - {keyword: refpoint, name: Aside, placement: {position: [3000, 0, 150]}}
       - {keyword: trigger_sphere, name: Couple, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}
-      - {keyword: group, name: Task, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
+      - {keyword: group, name: Task, capacity: 9, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
     auto photograph = [] { return CTaskManager::Find()->FindTaskWantingPhoto().has_value(); };
     for (bool isCancelled : {true, false}) {
         ASSERT_TRUE(CTaskManager::Find()->Start(Task));
@@ -274,7 +274,7 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, entityClass: Photography Target}]}
       - {keyword: trigger_sphere, name: B, triggerRadius: 50, entityClass: Photography Target}
-      - {keyword: group, name: Task, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
+      - {keyword: group, name: Task, capacity: 9, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
     for (const char* members : {"[A]", "[]"}) {
         BuildCity(nodes);
         ASSERT_TRUE(CTaskManager::Find()->Start(Task));

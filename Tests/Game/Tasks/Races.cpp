@@ -14,7 +14,7 @@ protected:
       - {keyword: prop, name: First, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [500, 0, 0]}}
       - {keyword: prop, name: Second, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [1000, 0, 0]}}
       - {keyword: prop, name: Third, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [1500, 0, 0]}}
-      - {keyword: group, name: Race, members: [First, Second, Third], entityClass: {)" +
+      - {keyword: group, name: Race, capacity: 9, members: [First, Second, Third], entityClass: {)" +
                kind + ": {" + settings + "task: {task: 18, talksAtEnd: no, showsResults: no}}}}";
     }
     static bool IsHeld() { return CLock::IsLocked(CLocked::Steering); }

@@ -26,7 +26,7 @@ struct ActionList : testing::Test {
         entry->m_sWord = word;
         entry->m_xTiming = timing;
         m_xActions.m_apxEntries.push_back(entry);
-        m_xActions.Restart();
+        m_xActions.ResetTimers();
     }
     // What is done in each frame, with a full stop behind the frame in which nothing is left.
     std::string Run(int frames) {
@@ -70,7 +70,7 @@ TEST_F(ActionList, WaitsForStepsThatBlock) {
     Add("b", {.m_xDelay = Frames(2)});
     Add("c", {});
     EXPECT_EQ(Run(6), " a  ac b..");
-    m_xActions.Restart();
+    m_xActions.ResetTimers();
     EXPECT_EQ(Run(6), " a  ac b..");
 }
 

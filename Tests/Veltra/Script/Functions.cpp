@@ -16,7 +16,7 @@ sectors:
   - nodes:
       - {keyword: refpoint, name: A, counter: 5, timer: 1.5, children: [{keyword: refpoint, name: A1}]}
       - {keyword: refpoint, name: B, placement: {position: [10, 0, 0], rotation: [0, 1, 0, 0]}}
-      - {keyword: group, name: Both, members: [A, B]}
+      - {keyword: group, name: Both, capacity: 9, members: [A, B]}
       - {keyword: trigger_box, name: Box, minimum: [-1, -1, -1], maximum: [20, 20, 20]}
       - {keyword: trigger_plane, name: Gate, axis: 2, placement: {position: [50, 0, 0]}}
       - {keyword: spline, name: Way, points: [[0, 0, 0], [0, 0, 100]], segments: [{end: 1, control: [0, 0, 100], length: 100}]}
@@ -295,7 +295,7 @@ sectors:
       - {keyword: condition, name: 1}
       - {keyword: controller, name: 2}
       - {keyword: dynamic_light, name: 3}
-      - {keyword: group, name: 4, members: [5]}
+      - {keyword: group, name: 4, capacity: 9, members: [5]}
       - {keyword: node, name: 5, placementKind: 0}
       - {keyword: overlayset, name: 6, children: [{keyword: stringoverlay, name: 7}]}
       - {keyword: prop, name: 8, channelCount: 1}

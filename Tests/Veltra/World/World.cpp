@@ -194,7 +194,7 @@ sectors:
       - {keyword: advancednode, placementKind: 2, splineRide: {spline: N}, attachment: {node: N, offset: {}}}
       - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}], sticks: [{xChannel: 1}]}
       - {keyword: datatable, rows: [{DefaultVeltraFollowCamera: {targetNode: N}}]}
-      - {keyword: group, members: [N]}
+      - {keyword: group, capacity: 9, members: [N]}
       - {keyword: camera, children: [{keyword: dynamic_light, kind: 3}]}
       - {keyword: prop, meshes: [{name: tree, distance: 10}], channelCount: 2, startAnimation: sway}
       - {keyword: room, sectors: [World], children: [{keyword: dummy}]}

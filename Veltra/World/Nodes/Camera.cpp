@@ -7,8 +7,9 @@ Ref<CVCamera> CVWorldNodeCamera::CreateCamera() const {
     return new CVCamera;
 }
 
-void CVWorldNodeCamera::SetUpCamera() {
-    const CVCameraRecord& own = GetRecord<Record>();
+void CVWorldNodeCamera::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    auto& own = static_cast<CVCameraRecord&>(record);
     m_pxCamera = CreateCamera();
     m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView * 180 / qmPi}, CVRampKind::Immediate, 0);
     m_pxCamera->m_fNear = own.m_fNear;
@@ -16,13 +17,8 @@ void CVWorldNodeCamera::SetUpCamera() {
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }
 
-void CVWorldNodeCamera::Load(CVNodeRecord& record) {
-    CVWorldNodeAdvanced::Load(record);
-    SetUpCamera();
-}
-
 void CVWorldNodeCamera::SetCreationParams(const CVCreationParams*) {
-    SetUpCamera();
+    m_pxCamera = CreateCamera();
 }
 
 void CVWorldNodeCamera::Link() {
@@ -40,5 +36,5 @@ void CVWorldNodeCamera::Leave() {
 
 void CVWorldNodeCamera::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    static_cast<CVWorldNodeCamera&>(target).SetUpCamera();
+    static_cast<CVWorldNodeCamera&>(target).m_pxCamera = CreateCamera();
 }

@@ -30,7 +30,6 @@ public:
 
 protected:
     virtual Ref<CVCamera> CreateCamera() const;
-    void SetUpCamera();  // makes the node's camera anew, as the record says
 
     Ref<CVCamera> m_pxCamera;
 };

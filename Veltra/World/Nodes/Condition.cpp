@@ -21,7 +21,7 @@ void CVWorldNodeCondition::Load(CVNodeRecord& record) {
 
 void CVWorldNodeCondition::CopyTo(CVWorldNode& target) const {
     CVWorldNode::CopyTo(target);
-    target.Reset();
+    static_cast<CVWorldNodeCondition&>(target).GetRecord<Record>() = {};  // a copy asks nothing and does nothing
 }
 
 // Conditions that hold from the start don't count as beginning.
@@ -42,7 +42,7 @@ void CVWorldNodeCondition::SetEnabled(bool enabled) {
 void CVWorldNodeCondition::Reset() {
     m_eState = State::Checking;
     StartCheckInterval();
-    GetRecord<Record>().m_xActions.Restart();
+    GetRecord<Record>().m_xActions.ResetTimers();
 }
 
 void CVWorldNodeCondition::StartCheckInterval() {
@@ -75,11 +75,12 @@ bool CVWorldNodeCondition::IsTrue() {
 
 void CVWorldNodeCondition::Start() {
     m_eState = State::Running;
-    GetRecord<Record>().m_xActions.Restart();
+    GetRecord<Record>().m_xActions.ResetTimers();
 }
 
 void CVWorldNodeCondition::Finish() {
     const CVConditionRecord& own = GetRecord<Record>();
+    if (own.m_iCompletion > CVConditionRecord::Repeat) return;
     if (own.m_iCompletion == CVConditionRecord::CheckAgain) return Reset();
     if (own.m_iCompletion != CVConditionRecord::Repeat || own.m_iRepeats == 1) return End();
     if (own.m_iRepeats <= 0 || --m_iRepeatsLeft != 0) {

@@ -19,11 +19,6 @@ void CVWorldNodeController::Load(CVNodeRecord& record) {
     Create();
 }
 
-void CVWorldNodeController::CopyTo(CVWorldNode& target) const {
-    CVWorldNode::CopyTo(target);
-    static_cast<CVWorldNodeController&>(target).Create();
-}
-
 void CVWorldNodeController::Create() {
     const CVControllerRecord& own = GetRecord<Record>();
     std::vector<CVControllerChannelDesc> channels;

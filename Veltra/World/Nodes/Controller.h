@@ -48,7 +48,6 @@ public:
     CVWorldNodeController() : CVWorldNode(CVNodeType::Controller) {}
 
     void Load(CVNodeRecord& record) override;
-    void CopyTo(CVWorldNode& target) const override;
     void Destroy() override;
 
     CVController* GetController() const { return m_pxController; }

@@ -4,7 +4,7 @@
 #include "Veltra/World/NodeAdvanced.h"
 
 struct CVGroupRecord : CVAdvancedNodeRecord {
-    int32_t m_iCapacity = 0;  // so many members, those that join later too; 0: any
+    int32_t m_iCapacity = 0;  // so many members, those that join later too
     std::vector<ECNodeRef> m_axMembers;
 
     void Fields(CVFieldList& list) override {
@@ -19,6 +19,8 @@ public:
 
     CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group) {}
 
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
     bool Contains(const qmVector& point) const override;
 
     // Puts the node into the first empty place, if there is one. A member that leaves, or is destroyed, leaves its

@@ -45,7 +45,11 @@ void CVWorldNodePortal::Link() {
 
 void CVWorldNodePortal::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    static_cast<CVWorldNodePortal&>(target).FindPlane();
+    auto& copy = static_cast<CVWorldNodePortal&>(target);
+    auto& own = copy.GetRecord<Record>();
+    own.m_fFadeFar = own.m_fFadeNear = 0;
+    own.m_pxDestination = {};
+    copy.FindPlane();
 }
 
 void CVWorldNodePortal::TransformChanged() {

@@ -16,12 +16,6 @@ void CVWorldNodeSpriteBatches::SetBatches(std::vector<CVSpriteBatchRecord> batch
     for (CVSpriteBatchRecord& batch : batches) m_axBatches.push_back({std::move(batch), nullptr});
 }
 
-void CVWorldNodeSpriteBatches::CopyTo(CVWorldNode& target) const {
-    CVWorldNodeAdvanced::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeSpriteBatches&>(target);
-    for (const Batch& batch : m_axBatches) copy.m_axBatches.push_back({batch.m_xRecord, nullptr});
-}
-
 void CVWorldNodeSpriteBatches::Activate() {
     CVWorldNodeAdvanced::Activate();
     for (Batch& batch : m_axBatches) {

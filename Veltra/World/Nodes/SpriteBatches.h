@@ -11,7 +11,6 @@ public:
 
     void SetBatches(std::vector<CVSpriteBatchRecord> batches);
 
-    void CopyTo(CVWorldNode& target) const override;
     void Activate() override;
     void Deactivate() override;
     bool UpdateBounds() override;
