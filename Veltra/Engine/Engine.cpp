@@ -1,5 +1,7 @@
 #include "Veltra/Engine/Engine.h"
 
+#include <algorithm>
+
 #include "Console/Console.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
@@ -63,7 +65,10 @@ bool CVEngine::Start(const CVGameHooks& hooks) {
     m_xObject.Init();
     if (!m_xObject.OpenDisplay()) return false;
 
-    qkSetSearchPaths(qkSearchMode::RootFirst, m_xOptions.FindAll("addsearchpath"));
+    constexpr size_t MostSearchPaths = 4;
+    std::vector<std::string> paths = m_xOptions.FindAll("addsearchpath");
+    paths.resize(std::min(paths.size(), MostSearchPaths));
+    qkSetSearchPaths(qkSearchMode::RootFirst, paths);
     qdSetClipPlanes(20, 50000);
     StartModes();
     m_xModes.ProcessQueue();

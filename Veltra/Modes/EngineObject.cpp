@@ -1,7 +1,6 @@
 #include "Veltra/Modes/EngineObject.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Language.h"
@@ -30,7 +29,7 @@ void CVEngineObject::Init() {
     m_iScreenWidth = options.GetInt("xres", "x", 512);
     m_iScreenHeight = options.GetInt("yres", "y", 448);
     m_iDisplayFlags = uint32_t(options.GetInt("dispflags", "df", 0));
-    m_fTimeout = std::strtof(options.GetText("timeout", "to").c_str(), nullptr);
+    m_fTimeout = float(options.GetInt("timeout", "to", 0));
     m_bRequestedPAL = options.GetInt("palmode", "pal", 1) != 0;
     SetStandard(m_bRequestedPAL);
     qkSetLanguage(FindLanguage(options.GetText("language", "lang")));

@@ -27,6 +27,8 @@ void CVDisplayContext::Apply() const {
     if (m_bFog) {
         qdSetFogRange(m_xFogRange[0], m_xFogRange[1]);
         qdSetFogColour({ToByte(m_xFogColour[0]), ToByte(m_xFogColour[1]), ToByte(m_xFogColour[2])});
+    } else {
+        qdSetFogRange(1000000, 1100000);  // beyond all that render states of their own put into fog
     }
     qdSetRenderState(QRENDERSTATE_FOG, m_bFog);
     if (m_bClearDepth) qdClear({}, qdClearDepth);
