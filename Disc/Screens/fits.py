@@ -13,11 +13,13 @@ LINE = 29  # how wide a picture in a text is, too
 # What the game puts into an overlay: the overlay, and the texts by their files and keys.
 GIVEN = [
     ("Shop Item Name", "parttexts", ".*"),
+    ("Shop Type 1", "parttexts", "SLOT_.*"),
+    ("Shop Buy Label", "stringtable", "SHOPINTERFACE_(BUY|WEAR)THISITEM"),
     ("Current Task Name", "tasksteps", r".*_\d|[^_]*_REMINDER"),
     ("Results Note", "tasksteps", "TASKINFO_(?!.*REMINDER)[A-Z_]+"),
     ("Current Task Name", "stringtable", "TO_.*|CLOTHES_(TOP|BOTTOM)"),
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
-    ("Shop Help", "stringtable", "CONTEXTHELP_(SHOP|TAKEPET).*|SHOP_HELP_NEXT"),
+    ("Shop Help", "stringtable", "CONTEXTHELP_(SHOP|TAKEPET).*"),
     ("Makeup Help", "stringtable", "MAKEUP_(HELP|NEXT)_.*"),
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)|TOOL_.*"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),

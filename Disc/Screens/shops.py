@@ -26,6 +26,8 @@ def shop(state="grid", kind="Shop"):
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
         out += [picture("Shop Types Above", "arrow_up", 262, 108, 20, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 262, -44, 20, colour=PINKISH, visible=on())]
+    if not packs and not in_gallery():
+        out += [patch("Shop Type Highlight", "choice", 141, 108, 218, 50, 22), *[text(f"Shop Type {i + 1}", 141, 108 - 76 * i, 200, 44, None, None, colour=NIGHT, scale=0.9) for i in range(3)]]
     out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else 12, [
                 text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
                  width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),
@@ -33,7 +35,7 @@ def shop(state="grid", kind="Shop"):
             make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
                 text("Shop Buy Label", 0, 104, 232, 130, None, "SAMPLE_BUY", CENTRE, 0.88, PINK, wrap=True, pivotY=0),
                 patch("Shop Buy Yes", "choice", -58, 50, 104, 40, 18), patch("Shop Buy No", "choice", 58, 50, 104, 40, 18, visible=not in_gallery()),
-                text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO" if in_gallery() or packs else "SHOP_LATER", colour=NIGHT)],
+                text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
             None if packs or in_gallery() else text("Shop Wish", 150, -106, 232, 60, None, None, CENTRE, 0.78, NIGHT, wrap=True, pivotY=0, visible=False),
             counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"), text("Shop Balance", 268, 204, 76, 34, None, "SAMPLE_MONEY", RIGHT),
@@ -49,15 +51,15 @@ def shop(state="grid", kind="Shop"):
         text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
     nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",
-                 firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", moreAbove="Shop Types Above",
-                 moreBelow="Shop Types Below", help="Shop Help", message="Shop Message")
+                 firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", typeHighlight="Shop Type Highlight", moreAbove="Shop Types Above",
+                 moreBelow="Shop Types Below", types=[f"Shop Type {i + 1}" for i in range(3)], help="Shop Help", message="Shop Message")
     if pets:
         # What a pet tells about itself stands where names and prices would.
         texts = [in_front(text(f"Shop Pet Text {i + 1}", 150, (-95, -130, -159)[i], 236, (28, 44, 22)[i], None, None, CENTRE, (TEXT, 0.7, 0.7)[i], (PINK, NIGHT, NIGHT)[i], visible=False, wrap=i == 1 or None), 81) for i in range(3)]
         out += [heading("Shop Pet Heading", "CHOOSE_PET", 190, 286, 160), *texts]
         nodes |= dict(choosePet=["Shop Pet Heading"], breedTexts=[node["name"] for node in texts])
     if packs:
-        nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "moreAbove", "moreBelow")}
+        nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "typeHighlight", "moreAbove", "moreBelow", "types")}
     return [overlays("Shop Set", [node for node in out if node]), make("group", "Shop", entityClass=record("", **nodes))]
 
 

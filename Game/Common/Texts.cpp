@@ -18,7 +18,3 @@ std::u16string CFindOptionalText(Name key) {
     const std::u16string* text = texts ? texts->FindString(key) : nullptr;
     return text ? *text : std::u16string();
 }
-
-std::u16string CTellWhenSold(Name thing) {
-    return CFindOptionalText(Name::FromHash(qkStringCRCNoCase("_LATER", thing)));
-}

@@ -92,8 +92,6 @@ void CClothesStock::Show(const Look& look) {
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     if (IsAllBought()) m_xHers = m_xLook.m_xOutfit;
-    if (!IsHers(part) && IsWorn(part)) PutBack(slot);  // so that it can be given back
-    if (!IsHers(part) && part == m_xLook.m_iSkates) m_xLook.m_iSkates = CNoPart;
     m_xBefore = m_xLook;
     if (CShopCharacter* girl = GetGirl()) girl->TryOn(slot);
     m_xCover = FindCover(slot);
@@ -240,12 +238,4 @@ void CClothesStock::PutBack(size_t slot) {
     for (size_t other = 0; other < CWearSlotCount; ++other) {
         if (Hides(hers[other], slot) && parts[other] == FindPlain(other)) parts[other] = hers[other];
     }
-}
-
-void CClothesStock::LeaveUnpaid() {
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (!IsHers(m_xLook.m_xOutfit.m_aiParts[slot])) PutBack(slot);
-    }
-    if (!IsHers(m_xLook.m_iSkates)) m_xLook.m_iSkates = CNoPart;
-    TakeHome();
 }

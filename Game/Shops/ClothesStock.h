@@ -31,7 +31,6 @@ public:
     void TakeOff(int slot) override;
     std::vector<int> ListUnpaid() const override;
     void TakeHome() override;
-    void LeaveUnpaid() override;
 
     void OnPage(CShopPage page) override;
     int GetRemark(int part) const override;

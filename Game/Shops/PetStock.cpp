@@ -61,9 +61,7 @@ void CPetStock::TryOn(int part) {
     if (IsChoice()) {
         pet->SetBreed(GetPets().GetPartBreed(part));
     } else {
-        const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
-        if (m_xBefore.m_aiParts[slot] == part) m_xBefore.m_aiParts[slot] = m_xFirst.m_aiParts[slot];
-        pet->SetPart(slot, part);
+        pet->SetPart(size_t(m_xTable.FindPart(part)->m_iSlot), part);
     }
 }
 

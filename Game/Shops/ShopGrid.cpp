@@ -56,8 +56,6 @@ void CShopGrid::Select(size_t index) {
         if (!GetIcon(i)) continue;
         GetIcon(i)->Show(item.m_pxMade ? nullptr : item.m_pxPicture, item.m_xState, item.m_pxSign);
         GetIcon(i)->SetPlatformTexture(item.m_pxMade);
-        constexpr float Pale = 50;
-        if (item.m_bPale) GetIcon(i)->FadeAlpha(Pale);
     }
     const CVWorldNodeOverlay* icon = index < m_axItems.size() ? GetIcon(index - first) : nullptr;
     if (!icon || !GetHighlight()) return;

@@ -23,7 +23,6 @@ public:
         std::optional<CItemState> m_xState;  // none: it bears no mark
         qdTexture* m_pxMade = nullptr;       // by the player: it is shown in place of the picture
         Ref<CVTextureResource> m_pxSign{};   // of its line
-        bool m_bPale = false;                // there is nothing behind it
     };
 
     // Before anything else. The eight other icons are copies of the first.

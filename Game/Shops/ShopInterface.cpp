@@ -56,12 +56,9 @@ void CShopInterface::Join() {
     m_pxStock = MakeStock();
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
-    CGameMode_Editor::EndWithStart(*this, [this] { HearStart(); });
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetPlace(GetNodes().m_pxInfoBar).y;
-    m_xAbove = GetPlace(GetNodes().m_pxMoreAbove);
-    m_xBelow = GetPlace(GetNodes().m_pxMoreBelow);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
     CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
     CShowTree(GetNodes().m_pxMessage.Get(), false);
@@ -97,7 +94,6 @@ void CShopInterface::FillShelves() {
     const int slot = m_xWish ? m_xWish->m_iSlot : m_pxStock->GetWantedSlot();
     auto wanted = std::ranges::find(m_axShelves, slot, &Shelf::m_iSlot);
     if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
-    if (GetSettings().m_bWardrobe && GetEntityClass<CECShopInterface>()) AddEmptyShelves();
 }
 
 void CShopInterface::FindWish() {
@@ -114,26 +110,12 @@ bool CShopInterface::HelpsTask(int id) const {
     return m_xWish && part && part->m_eState == CItemState::Unlocked && m_xWish->m_fnHelps(*part);
 }
 
-// Her wardrobe also has room for what she might buy.
-void CShopInterface::AddEmptyShelves() {
-    const CPartTable& table = m_pxStock->GetTable();
-    ECBitSet slots;
-    slots.m_iBits = GetSettings().m_iWearSlots;
-    for (int slot = 0; size_t(slot) < table.m_axSlots.size(); ++slot) {
-        const bool isFilled = std::ranges::count(m_axShelves, slot, &Shelf::m_iSlot) > 0;
-        auto isSold = [slot](const CPart& part) { return part.m_iSlot == slot && part.m_eState != CItemState::Locked; };
-        if (isFilled || !slots.Has(slot) || !std::ranges::any_of(table.GetParts(), isSold)) continue;
-        if (table.m_axSlots[size_t(slot)].m_bRemovable) m_axShelves.push_back({slot, {}});
-    }
-}
-
 void CShopInterface::RequestPictures() {
     auto request = [this](Name name) {
         return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &GetWorld(), true);
     };
     m_pxNoPicture = request("t_iconnoitem");
     m_pxEmpty = request("t_interface01_buttonempty01");
-    m_pxUnpaid = request("icon_money");
     const CPartTable& table = m_pxStock->GetTable();
     m_xPictures.emplace(GetWorld());
     m_xPictures->Need(table.GetTextSector());
@@ -229,27 +211,8 @@ static void ShowText(const ECNodeRef& node, std::u16string_view text) {
 }
 
 void CShopInterface::ShowTypes() {
-    const CPartTable& table = m_pxStock->GetTable();
-    const std::vector<int> unpaid = m_pxStock->ListUnpaid();
-    const Ref<CVTextureResource> wanted =
-        m_xWish ? m_xPictures->Find(table.m_axLines[size_t(m_xWish->m_iLine)], nullptr) : nullptr;
-    std::vector<CShopGrid::Item> kinds;
-    for (const Shelf& shelf : m_axShelves) {
-        const bool hasUnpaid =
-            std::ranges::any_of(unpaid, [&](int part) { return table.FindPart(part)->m_iSlot == shelf.m_iSlot; });
-        const bool isEmpty = shelf.m_aiParts.empty();
-        const Ref<CVTextureResource> first =
-            isEmpty ? m_pxEmpty : m_xPictures->Find(m_pxStock->GetLook(*table.FindPart(shelf.m_aiParts[0])), m_pxEmpty);
-        kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, first),
-                         .m_pxSign = hasUnpaid        ? m_pxUnpaid
-                                     : HasHelp(shelf) ? wanted
-                                                      : nullptr,
-                         .m_bPale = isEmpty});
-    }
-    m_xGrid.Show(std::move(kinds), false);
-    if (HasTypeList()) m_xGrid.Hide();
     SelectType(m_iShelf);
-
+    const CPartTable& table = m_pxStock->GetTable();
     uint32_t lines = GetSettings().m_iClothingLines;
     auto line = size_t(std::countl_zero(lines));
     bool isForOne = std::has_single_bit(lines) && line < table.m_axLines.size();
@@ -258,26 +221,19 @@ void CShopInterface::ShowTypes() {
     SetHelp(m_pxStock->MustStay() ? Name("CONTEXTHELP_SHOPTYPE_NOEXIT") : Name("CONTEXTHELP_SHOPTYPE"));
 }
 
+// Three names are seen of as many as there are.
 void CShopInterface::SelectType(size_t index) {
     if (m_axShelves.empty()) return;
     m_iShelf = index;
-    if (HasTypeList()) return ShowTypeList();
-    SelectIcon(index);
-    ShowInfo(GetTypeName(index));
-}
-
-const std::u16string& CShopInterface::GetTypeName(size_t shelf) const {
     const CPartTable& table = m_pxStock->GetTable();
-    return table.GetText(table.m_axSlots[size_t(m_axShelves[shelf].m_iSlot)].m_xLook.m_xName);
-}
-
-void CShopInterface::ShowTypeList() {
     const auto& names = GetNodes().m_apxTypes;
     const size_t seen = std::size(names), lowest = m_iShelf - std::min(m_iShelf, seen - 1);
     const size_t first = m_iFirstType = std::clamp(m_iFirstType, lowest, m_iShelf);
     for (size_t i = 0; i < seen; ++i) {
-        const bool isThere = first + i < m_axShelves.size();
-        isThere ? ShowText(names[i], GetTypeName(first + i)) : CShowTree(names[i].Get(), false);
+        CShowTree(names[i].Get(), false);
+        if (first + i >= m_axShelves.size()) continue;
+        const auto slot = size_t(m_axShelves[first + i].m_iSlot);
+        ShowText(names[i], table.GetText(table.m_axSlots[slot].m_xLook.m_xName));
     }
     const CScreenPoint place = GetPlace(names[m_iShelf - first]);
     CShowTree(GetNodes().m_pxTypeHighlight.Get(), true);
@@ -288,17 +244,6 @@ void CShopInterface::ShowTypeList() {
 
 bool CShopInterface::IsSecret(int id) const {
     return id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id);
-}
-
-// A season brings it, or its whole line of clothes. All else is a present of the city's gate.
-std::u16string CShopInterface::TellAboutSecret(int id) const {
-    const CPartTable& table = m_pxStock->GetTable();
-    const CPart& part = *table.FindPart(id);
-    std::u16string when = CTellWhenSold(part.m_xLook.m_xName);
-    for (int line = 0; when.empty() && size_t(line) < table.m_axLines.size(); ++line) {
-        if (part.m_xLines.Has(line)) when = CTellWhenSold(table.m_axLines[size_t(line)].m_xName);
-    }
-    return when.empty() ? CFindText("SHOP_SECRET") : when;
 }
 
 Name CShopInterface::FindHelp() const {
@@ -312,7 +257,6 @@ Name CShopInterface::FindHelp() const {
 void CShopInterface::ShowItems() {
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
-    const std::vector<int> unpaid = m_pxStock->ListUnpaid();
     const CPartTable& table = m_pxStock->GetTable();
     const Shelf& shelf = m_axShelves[m_iShelf];
     const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
@@ -332,8 +276,7 @@ void CShopInterface::ShowItems() {
         const CPart& part = *table.FindPart(id);
         const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
         items.push_back({m_xPictures->Find(m_pxStock->GetLook(part), m_pxNoPicture), mark,
-                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr,
-                         std::ranges::count(unpaid, id) ? m_pxUnpaid : FindSign(id)});
+                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr, FindSign(id)});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -353,19 +296,9 @@ void CShopInterface::SelectIcon(size_t index) {
     ShowMore(m_xGrid.HasMoreAbove(), m_xGrid.HasMoreBelow());
 }
 
-// Arrows beside the rows, or beside the picture of what she tries on.
 void CShopInterface::ShowMore(bool above, bool below) {
-    constexpr float Half = 15, Gap = 18;
-    const CScreenPoint picture = GetPlace(GetNodes().m_pxPreview);
-    const float right = picture.x + m_fPreviewWidth / 2 + Gap;
-    auto show = [&](const ECNodeRef& node, bool isShown, const CScreenPoint& besideRows, float besidePicture) {
-        CShowTree(node.Get(), isShown);
-        const CScreenPoint place =
-            m_ePage == CShopPage::Buying ? CScreenPoint{right, picture.y + besidePicture} : besideRows;
-        if (auto* arrow = node.As<CVWorldNodeOverlay>()) arrow->FadePosition(place.x, place.y);
-    };
-    show(GetNodes().m_pxMoreAbove, above, m_xAbove, Half);
-    show(GetNodes().m_pxMoreBelow, below, m_xBelow, -Half);
+    CShowTree(GetNodes().m_pxMoreAbove.Get(), above);
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), below);
 }
 
 // To which an item belongs, if that has a sign and the shop sells others, too. What a task wants counts first.
@@ -405,8 +338,7 @@ void CShopInterface::ShowItem() {
     int id = m_aiItems[m_iItem];
     if (!std::has_single_bit(GetSettings().m_iClothingLines)) {
         const Ref<CVTextureResource> sign = FindSign(id);
-        const bool hasRoom = GetUnpaidPrice() == 0;  // else the sum stands there
-        ShowPicture(GetNodes().m_pxLineIcon, sign && hasRoom ? sign : m_pxEmpty);
+        ShowPicture(GetNodes().m_pxLineIcon, sign ? sign : m_pxEmpty);
         ShowAvailable();
     }
     if (id == TakeOff) {
@@ -426,17 +358,16 @@ void CShopInterface::ShowPurchase() {
     }
     ShowItem();
     ShowWhetherItHelps();
-    AskToBuy();
-    const bool hasAbove = FindNextForSale(-1) != m_iItem, hasBelow = FindNextForSale(1) != m_iItem;
-    ShowMore(hasAbove, hasBelow);
-    const bool canZoom = m_pxStock->HasKinds();  // onto who tries it on
-    SetHelp((hasAbove || hasBelow) && canZoom ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
+    const bool isHers = m_pxStock->IsBought(m_aiItems[m_iItem]);
+    const Name question = isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM");
+    if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText(question));
+    SetHelp("CONTEXTHELP_SHOPBUYWEAR");
 }
 
 // Before she pays, she knows whether the task that sent her here wants it.
 void CShopInterface::ShowWhetherItHelps() {
     auto* text = CFindTextOverlay(GetWorld(), "Shop Wish");
-    if (!text || !m_xWish) return;
+    if (!text || !m_xWish || m_pxStock->IsBought(m_aiItems[m_iItem])) return;
     CShowTree(text, true);
     text->SetStringId(HelpsTask(m_aiItems[m_iItem]) ? "SHOP_HELPS_TASK" : "SHOP_HELPS_NO_TASK");
     text->m_fnText = [task = CTasks::Get().GetName(m_xWish->m_iTask)](const std::u16string* words) {
@@ -456,8 +387,7 @@ void CShopInterface::ShowMoney() {
         CShowNumbers(*treats, "SHOP_TREATS", CProgress::Get().GetTreats());
 }
 
-// What she would pay for all that she tries on. Else what the sign beside it means, or how much of what there is she
-// has: of one kind, or of all.
+// What the sign beside it means, or how much of what there is she has: of one kind, or of all.
 void CShopInterface::ShowAvailable() {
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t available = 0, bought = 0;
@@ -473,7 +403,6 @@ void CShopInterface::ShowAvailable() {
     if (!text) return;
     const CPartLook* line = m_ePage == CShopPage::Types || m_aiItems.empty() ? nullptr : FindLine(m_aiItems[m_iItem]);
     text->SetVisible(!m_pxStock->IsChoice() && (line || !GetSettings().m_bWardrobe) && !CPlayers::AreTwo());
-    if (const uint32_t price = GetUnpaidPrice()) return CShowNumbers(*text, "SHOP_TO_PAY", price);
     if (line) {
         text->m_fnText = {};
         return text->SetText(table.GetText(line->m_xName));
@@ -483,29 +412,13 @@ void CShopInterface::ShowAvailable() {
 
 // ---- The pad
 
-// Where the pad leads from the chosen one: down also to a last row that is shorter.
-size_t CShopInterface::FindNextIcon(size_t chosen, size_t count, size_t columns) const {
-    if (count == 0) return chosen;
-    const int step = m_xPad->GetStepX(), rows = m_xPad->GetStepY();
-    size_t next = chosen;
-    if (step > 0 || (step < 0 && next > 0)) next += size_t(step);
-    if (rows > 0 && next / columns < (count - 1) / columns) next += columns;
-    if (rows < 0 && next >= columns) next -= columns;
-    return std::min(next, count - 1);
-}
-
 void CShopInterface::ChooseType() {
-    const size_t columns = HasTypeList() ? 1 : CShopGrid::Columns;
-    if (const size_t shelf = FindNextIcon(m_iShelf, m_axShelves.size(), columns); shelf != m_iShelf) {
+    if (const size_t next = m_iShelf + size_t(m_xPad->GetStepY()); next != m_iShelf && next < m_axShelves.size()) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
-        return SelectType(shelf);
+        return SelectType(next);
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
-    if (m_axShelves[m_iShelf].m_aiParts.empty()) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        return Tell(CFindText("WARDROBE_EMPTY"));
-    }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     EnterShelf();
 }
@@ -526,8 +439,21 @@ void CShopInterface::EnterShelf() {
     if (first != m_aiItems.end()) SelectItem(size_t(first - m_aiItems.begin()));
 }
 
+// Where the pad leads in the grid: down also to a last row that is shorter.
+size_t CShopInterface::FindNextItem() const {
+    constexpr size_t Columns = CShopGrid::Columns;
+    if (m_aiItems.empty()) return m_iItem;
+    const int step = m_xPad->GetStepX(), rows = m_xPad->GetStepY();
+    const size_t last = m_aiItems.size() - 1;
+    size_t next = m_iItem;
+    if (step > 0 || (step < 0 && next > 0)) next += size_t(step);
+    if (rows > 0 && next / Columns < last / Columns) next += Columns;
+    if (rows < 0 && next >= Columns) next -= Columns;
+    return std::min(next, last);
+}
+
 void CShopInterface::ChooseItem() {
-    if (const size_t item = FindNextIcon(m_iItem, m_aiItems.size()); item != m_iItem) {
+    if (const size_t item = FindNextItem(); item != m_iItem) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
         return SelectItem(item);
@@ -545,21 +471,16 @@ void CShopInterface::ChooseItem() {
         m_pxStock->TakeOff(GetSlot());
         return Open(CShopPage::Items);
     }
-    if (IsSecret(id)) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        return Tell(TellAboutSecret(id));
-    }
+    if (IsSecret(id)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_bGreeted = false;
     if (const CShopkeeperNPC* keeper = FindKeeper()) CHushRemarks(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
-    if (!m_pxStock->IsBought(id)) return Open(CShopPage::Buying);
-    m_pxStock->OnWorn(id);  // what is hers needs no question
-    Open(CShopPage::Items);
+    Open(CShopPage::Buying);
 }
 
+// Nobody leaves without one.
 void CShopInterface::ConfirmChoice() {
-    if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->OnPage(CShopPage::Buying);  // so that it looks at her
@@ -574,112 +495,62 @@ void CShopInterface::ConfirmChoice() {
 
 // ---- Buying
 
-static uint32_t GetMissing(uint32_t price) {
-    const uint32_t money = CProgress::Find() ? uint32_t(CProgress::Get().GetMoney()) : 0;
-    return price - std::min(price, money);
-}
-
 std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
     if (IsFree() || m_pxStock->IsBought(part)) return std::nullopt;
     return m_pxStock->GetPrice(part);
 }
 
-size_t CShopInterface::FindNextForSale(int step) const {
-    for (size_t i = m_iItem + size_t(step); i < m_aiItems.size(); i += size_t(step)) {
-        const int id = m_aiItems[i];
-        const bool isForSale = id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Unlocked;
-        if (isForSale && !m_pxStock->IsBought(id)) return i;
-    }
-    return m_iItem;
-}
-
-void CShopInterface::AskToBuy() {
-    auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
-    if (!bar) return;
-    const uint32_t missing = GetMissing(m_pxStock->GetPrice(m_aiItems[m_iItem]));
-    const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), missing);
-    missing ? bar->Tell(lacks + u' ' + CFindText("SHOPINTERFACE_WORK"))
-            : bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
-}
-
-// Up and down try the next one on at once.
 void CShopInterface::HearBuyer() {
-    const int step = m_xPad->GetStepY();
-    if (const size_t next = step ? FindNextForSale(step) : m_iItem; next != m_iItem) {
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
-        m_pxStock->GiveBack();
-        m_axShelves[m_iShelf].m_iSeen = m_iItem = next;
-        m_pxStock->TryOn(m_aiItems[next]);
-        return Open(CShopPage::Buying);  // which asks anew: nobody pays for the next one by haste
-    }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         m_pxStock->GiveBack();
         return Open(CShopPage::Items);
     }
     auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
-    if (!bar) return AnswerPurchase(false);
-    if (const std::optional<bool> answer = bar->HearAnswer(*m_xPad)) AnswerPurchase(*answer);
-}
-
-void CShopInterface::AnswerPurchase(bool yes) {
-    int id = m_aiItems[m_iItem];
-    if (!yes) {  // she keeps it on, and decides when she leaves; where all is free, nobody asks again
-        if (IsFree()) m_pxStock->GiveBack();
-        if (GetMissing(m_pxStock->GetPrice(id))) TellKeeper(CRemarkTooDear);
+    const std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
+    if (!answer) return;
+    if (*answer) {
+        TakeItem(m_aiItems[m_iItem]);
+    } else {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-        return Open(CShopPage::Items);
+        m_pxStock->GiveBack();
     }
-    const bool isDone = CProgress::Find() && Pay(id);
-    CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
-    if (isDone) TellKeeper(m_pxStock->GetRemark(id));
     Open(CShopPage::Items);
 }
 
-bool CShopInterface::Pay(int part) {
-    if (!m_pxStock->Buy(part)) return false;
-    CProgress::Get().AddMoney(-int(m_pxStock->GetPrice(part)));
-    m_pxStock->OnBought(part);
-    return true;
-}
-
-uint32_t CShopInterface::GetUnpaidPrice() const {
-    uint32_t price = 0;
-    for (int part : m_pxStock->ListUnpaid()) price += m_pxStock->GetPrice(part);
-    return price;
+// What is too dear stays on her, as long as she doesn't leave with it.
+void CShopInterface::TakeItem(int id) {
+    if (m_pxStock->IsBought(id)) {
+        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        return m_pxStock->OnWorn(id);
+    }
+    const uint32_t price = m_pxStock->GetPrice(id);
+    if (price > uint32_t(CProgress::Get().GetMoney())) {
+        CPlaySound(&GetWorld(), "ge_menu_reset.wav");
+        TellKeeper(CRemarkTooDear);
+        return Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
+    }
+    const bool isDone = m_pxStock->Buy(id);
+    CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
+    if (!isDone) return;
+    CProgress::Get().AddMoney(-int(price));
+    m_pxStock->OnBought(id);
+    TellKeeper(m_pxStock->GetRemark(id));
 }
 
 // ---- The way out
 
-void CShopInterface::HearStart() {
-    if (!m_bMessage && m_ePage != CShopPage::None && m_ePage != CShopPage::Closed) Exit();
-}
-
-// Who can pay for all that she has tried on is offered it, once.
 void CShopInterface::Exit() {
-    const uint32_t price = GetUnpaidPrice();
-    const bool isRich = GetMissing(price) == 0;
-    auto leave = [this] { LeaveWithHers(); };
-    if (price == 0 || price == m_iOffered || (!isRich && m_pxStock->MustStay())) return leave();
-    if (!isRich) return Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", leave);
-    m_iOffered = price;
-    auto buyAll = [this, leave] {
-        CPlaySound(&GetWorld(), "ge_buy.wav");
-        for (int part : m_pxStock->ListUnpaid()) Pay(part);
-        leave();
-    };
-    Ask(qkSprintfWide(CFindText("SHOP_BUY_ALL"), price), "YES", buyAll, leave);
-}
-
-void CShopInterface::LeaveWithHers() {
-    if (m_pxStock->MustStay()) {
-        m_pxStock->HoldBack();
-        return Open(CShopPage::Types);
-    }
+    if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
     CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
-    // Without a pet, unless she has taken one.
-    if (!m_pxStock->IsChoice()) m_pxStock->IsAllBought() ? m_pxStock->TakeHome() : m_pxStock->LeaveUnpaid();
-    Go();
+    if (m_pxStock->IsAllBought()) {
+        if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
+        return Go();
+    }
+    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
+        m_pxStock->LeaveUnpaid();
+        Go();
+    });
 }
 
 void CShopInterface::Go() {

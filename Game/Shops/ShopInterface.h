@@ -47,7 +47,6 @@ private:
     void FillShelves();
     void FindWish();
     bool HasHelp(const Shelf& shelf) const;
-    void AddEmptyShelves();
     void RequestPictures();
 
     CShopkeeperNPC* FindKeeper() const;  // or null
@@ -57,11 +56,7 @@ private:
     void HidePage();
     void ShowTypes();
     void SelectType(size_t index);
-    bool HasTypeList() const { return bool(GetNodes().m_apxTypes[0]); }
-    void ShowTypeList();
-    const std::u16string& GetTypeName(size_t shelf) const;
     bool IsSecret(int id) const;
-    std::u16string TellAboutSecret(int id) const;
     Name FindHelp() const;  // for the chosen item
     void ShowItems();
     void ShowPurchase();
@@ -79,20 +74,14 @@ private:
     void ShowAvailable();
 
     bool HasOneKind() const { return !m_pxStock->HasKinds() || m_axShelves.size() == 1; }  // there is no choice
-    size_t FindNextIcon(size_t chosen, size_t count, size_t columns = CShopGrid::Columns) const;
     void ChooseType();
     void EnterShelf();
+    size_t FindNextItem() const;
     void ChooseItem();
     void ConfirmChoice();
-    void AskToBuy();
     void HearBuyer();
-    size_t FindNextForSale(int step) const;  // the chosen one: there is no other
-    void AnswerPurchase(bool yes);
-    bool Pay(int part);
-    uint32_t GetUnpaidPrice() const;  // of all that she wears
-    void HearStart();
+    void TakeItem(int id);  // she wants it
     void Exit();
-    void LeaveWithHers();
     void Go();
 
     void Tell(std::u16string_view text);
@@ -103,7 +92,7 @@ private:
     std::optional<CShopPictures> m_xPictures;
     std::optional<CMenuPad> m_xPad;
     std::optional<CClothesWish> m_xWish;  // when this shop can fulfil it
-    Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty, m_pxUnpaid;
+    Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
 
     bool m_bGreeted = false;  // just now, and nothing else has happened since
 
@@ -114,9 +103,7 @@ private:
     std::vector<int> m_aiItems;
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
-    uint32_t m_iOffered = 0;  // the price of what she was asked to buy when she wanted to leave
     float m_fPreviewWidth = 0, m_fInfoY = 0;
-    CScreenPoint m_xAbove, m_xBelow;  // arrows beside the rows
 
     bool m_bMessage = false;  // is up, and has the pad
     std::function<void()> m_fnWhenYes, m_fnWhenNo;

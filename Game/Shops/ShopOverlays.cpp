@@ -6,7 +6,6 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ShopRecords.h"
 #include "Quessa/Kernel/WideText.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- Items
 
@@ -83,26 +82,18 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    constexpr float Glance = 0.35f;  // a second tap comes sooner
-    m_fToRead = Glance;
-    Choose(true);
-}
-
-void CShopQuestion::Tell(std::u16string_view text) {
-    Ask(text);
-    m_bHasChoice = m_bYes = false;
-    CShowTree(this, false);
-    SetVisible(true);
-    const auto* settings = GetEntityClass<CShopQuestionSettings>();
-    if (settings && settings->m_pxText) settings->m_pxText->SetVisible(true);
+    Choose(false);
 }
 
 // The only button stands in the middle.
 void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
-    Tell(text);
-    m_fToRead = 0;
+    Ask(text);
+    m_bHasChoice = false;
+    CShowTree(this, false);
+    SetVisible(true);
+    if (settings->m_pxText) settings->m_pxText->SetVisible(true);
     if (auto* label = settings->m_pxButton.As<CVWorldNodeStringOverlay>()) label->SetStringId(button);
     for (const ECNodeRef* node : {&settings->m_pxNoHighlight, &settings->m_pxButton}) {
         if (*node) (*node)->SetVisible(true);
@@ -115,15 +106,10 @@ void CShopQuestion::Hide() {
     CShowTree(this, false);
 }
 
-void CShopQuestion::Listen() {
-    m_fToRead = 0;
-    if (m_bHasChoice) Choose(m_bYes);
-}
-
 void CShopQuestion::Choose(bool yes) {
     m_bYes = yes;
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
-    if (settings->m_pxYesHighlight) settings->m_pxYesHighlight->SetVisible(yes && m_fToRead <= 0);
+    if (settings->m_pxYesHighlight) settings->m_pxYesHighlight->SetVisible(yes);
     if (settings->m_pxNoHighlight) settings->m_pxNoHighlight->SetVisible(!yes);
 }
 
@@ -131,14 +117,6 @@ std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     const CVOverlayRectangle panel = GetRectangle();
     const float x = m_axChannels[CVOverlayX].Get(), y = m_axChannels[CVOverlayY].Get();
     CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
-    if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) {
-        m_bYes = step < 0;
-        Listen();  // she has read it
-    }
-    if (pad.IsPressed(CMenuPad::Back)) return false;
-    const bool accepts = pad.IsPressed(CMenuPad::Accept);
-    if (m_fToRead <= 0) return accepts ? std::optional(m_bYes) : std::nullopt;
-    m_fToRead -= g_fFrameTime;
-    if (m_bHasChoice) Choose(m_bYes);
-    return std::nullopt;
+    if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
+    return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
 }

@@ -30,9 +30,7 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    // A means "Yes" at first, once that lights up: whoever taps hastily waits for it anew. B always means "No".
-    void Ask(std::u16string_view text, Name yes = {});
-    void Tell(std::u16string_view text);  // without any button: A and B both mean "No"
+    void Ask(std::u16string_view text, Name yes = {});  // "No" is chosen at first
     void Tell(std::u16string_view text, Name button);
     void Hide();
 
@@ -40,9 +38,7 @@ public:
 
 private:
     void Choose(bool yes);
-    void Listen();  // at once
 
     bool m_bHasChoice = false, m_bYes = false;
-    float m_fToRead = 0;  // seconds until "Yes" lights up
     float m_fYesX = 0, m_fNoX = 0;
 };

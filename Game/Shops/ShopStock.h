@@ -51,8 +51,8 @@ public:
     virtual void TakeOff(int /*slot*/) {}
     virtual std::vector<int> ListUnpaid() const { return {}; }  // of what is worn
     bool IsAllBought() const { return ListUnpaid().empty(); }
-    virtual void TakeHome() {}  // all that is worn
-    virtual void LeaveUnpaid() {}
+    virtual void TakeHome() {}     // all that is worn
+    virtual void LeaveUnpaid() {}  // with something that isn't paid: as she came in
 
     // ---- What somebody says about it
 

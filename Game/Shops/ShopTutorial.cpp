@@ -58,7 +58,7 @@ std::optional<uint32_t> CShopTutorial::FindLowestPrice(int slot) const {
 }
 
 bool CShopTutorial::MustStay() const {
-    if (m_bHeldBack || !IsRunning() || !CProgress::Find()) return false;
+    if (!IsRunning() || !CProgress::Find()) return false;
     uint64_t cost = 0;
     bool isMissing = false;
     for (int slot : WantedSlots) {
@@ -72,7 +72,6 @@ bool CShopTutorial::MustStay() const {
 }
 
 void CShopTutorial::HoldBack() {
-    m_bHeldBack = true;
     CStopSpeech();
     Say(HasAny(CWearTorso) ? NeedsOneBelow : HasAny(CWearLegs) ? NeedsOneAbove : CannotLeaveYet);
 }

@@ -1,5 +1,5 @@
-// While the player's first task wants clothes of the stage's line, somebody explains the shop, and holds her back once
-// when she wants to leave without them. That doesn't hold when they cannot be had here.
+// While the player's first task wants clothes of the stage's line, somebody explains the shop, and holds her back when
+// she wants to leave without them. That doesn't hold when they cannot be had here.
 #pragma once
 
 #include "Game/Save/StateStore.h"
@@ -23,6 +23,6 @@ private:
     const CShopStock& m_xStock;
     ECNodeRef m_xGirl;  // who says it
     bool m_bDone = false;
-    bool m_bToldKinds = false, m_bToldBuying = false, m_bHeldBack = false;
+    bool m_bToldKinds = false, m_bToldBuying = false;
     CStateStore::Kept m_xKept;
 };

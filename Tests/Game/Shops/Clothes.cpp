@@ -185,29 +185,8 @@ TEST_F(Shopping, HidesNoNewTopBelowHerOldJacket) {
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
 }
 
-// What she has paid for goes home with her, also when something else stays.
-TEST_F(Shopping, KeepsOnlyWhatIsNotPaidFor) {
-    m_xProgress.m_ePlayed = CGirl::Mirel;
-    m_xProgress.AddMoney(1000);
-    Begin(Parts);
-    auto shop = Enter();
-    shop->TryOn(226);
-    ASSERT_TRUE(shop->Buy(226));
-    shop->TryOn(406);
-    EXPECT_FALSE(shop->IsAllBought());
-    shop->LeaveUnpaid();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 226);
-    EXPECT_NE(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearLegs), 406);
-
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearTorso, 230);
-    shop = Enter();
-    shop->TryOn(406);
-    shop->LeaveUnpaid();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 230) << "the dress is seen again";
-}
-
-// She puts an outfit together, and thinks better of one part of it.
-TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
+// It stays on her in the shop, and she goes as she came in. Nobody pays for what isn't seen.
+TEST_F(Shopping, KeepsWhatIsTooDear) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     auto shop = Enter();
@@ -216,16 +195,11 @@ TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
     shop->TryOn(230);
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{1100})) << "the dress hides the trousers";
     shop->GiveBack();
-    shop->TryOn(406);
-    shop->GiveBack();
-    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 1100}));
-    EXPECT_EQ(GetSeen(CWearLegs), 391);
-
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100}));
     ASSERT_TRUE(shop->Buy(226));
     shop->OnBought(226);
-    shop->TryOn(227);
     shop->LeaveUnpaid();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 226) << "the last one that she has paid for";
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);
 }
 
 TEST(ShopWindow, ShowsWhatComesNext) {
