@@ -53,6 +53,13 @@ def nodes_of_menus():
     return dict(messageFrame="Message Frame", message="Message", continuePrompt="Message Prompt", menuFrame="Menu Frame")
 
 
+def screen(name, board, told):
+    """What is told lies over the stars that fly off the board."""
+    if in_gallery():
+        return [overlays(name, [*board, *told])]
+    return [overlays(name, board), overlays(name + " Told", told, priorities=["none", "none", 95])]
+
+
 # ---- Pairs
 
 def card_place(i):
@@ -75,8 +82,8 @@ def pairs(state="play", alone=True):
                   **nodes_of_menus(), menuItems=["Menu Again", "Menu Back", "Menu Menu"], pauseTexts=["Question", "Answers"], voiceLists=VOICES,
                   pairEffects=[f"Pair {i + 1}" for i in range(18)], winEffects=CONFETTI)
     out += [picture("Pointer", "ring_mi", x, y, 82, priority=86, entityClass=None if in_gallery() else {"PairsMGPointer": record}),
-            *help_line("Exit String", "GAME_PAIRS_HELP"), *message(state), *menu(state)]
-    return [overlays("Pairs Set", [node for node in out if node])]
+            *help_line("Exit String", "GAME_PAIRS_HELP")]
+    return screen("Pairs Set", out, [*message(state), *menu(state)])
 
 
 # ---- The treat maker. The game lays the ingredients out.
@@ -102,10 +109,8 @@ def treats(state="play"):
             patch("Record Panel", "capsule", 143, 188, 250, 38, 19), text("Record", 143, 188, 230, 34, None, "SAMPLE_RECORD"),
             picture("Rule Band", "band", 0, -162, 560, 28, [text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)]), *help_line("Play Field", None)]
     out[-1]["key"] = "PETTREATMAKERMG_CONTEXT_ADD"
-    out += message(state)
-    out.append(in_front(text("Result", 0, -8, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91))
-    out.append(in_front(text("New Record", 0, 60, 400, 34, "GAME_NEW_RECORD", colour=GOLD, visible=False), 91))
-    out += menu(state)
+    told = [*message(state), in_front(text("Result", 0, -8, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91),
+            in_front(text("New Record", 0, 60, 400, 34, "GAME_NEW_RECORD", colour=GOLD, visible=False), 91), *menu(state)]
     one = lambda rows: [[name] for name in rows]
     record = dict(ingredients=one("food_" + food for food in FOOD), ingredientFrames=[f"Selection BG {i + 1}" for i in range(7)], guess=[f"Guess {i + 1}" for i in range(3)], goButton="Go",
                   scores=one(f"paws_{i}" for i in range(4)), **nodes_of_menus(), menuItems=["Menu Again", "Menu Back", "Menu Menu"], pauseTexts=["Question", "Answers"],
@@ -115,7 +120,7 @@ def treats(state="play"):
                   goPointers=["ring_go"], ingredientPointers=["ring_qu"], voiceLists=VOICES, goEffect="Oven", winEffects=CONFETTI)
     choices.append(picture("Pointer", "ring_qu", *spots[2], 82, priority=86, entityClass=None if in_gallery() else {"PetTreatMakerMGPointer": record}))
     out.append(make("textureoverlay", "Choices", 0, 38, choices, width=0, height=0))  # above what she says
-    return [overlays("Kitchen Set", [node for node in out if node])]
+    return screen("Kitchen Set", out, told)
 
 
 # ---- The card game: whoever it is about has three numbers. None beats another in all of them, else few games would end.
@@ -140,7 +145,7 @@ def cards(state="play"):
                     text(f"Value {i + 1} {row + 1}", x + 104, y, 70, 34, None, "SAMPLE_TOKENS" if shown else None, RIGHT, priority=82, visible=hidden if shown else False)]
         out += [picture(f"Deck {i + 1} {j + 1}", "card_back", x + (94 - 9 * j) * side, 108 - 5 * j, 34, priority=81 + j) for j in range(3)]
     out += [picture(f"Table {j + 1}", "card_back", -6 + 6 * j, -148 + 4 * j, 40, priority=84 + j, visible=False if in_gallery() else None) for j in range(3)]
-    out += [text("Table Count", 0, -148, 40, 34, None, None, colour=GOLD, priority=88), *help_line("Choose Prompt", "GAME_CARDS_HELP"), *message(state), *menu(state)]
+    out += [text("Table Count", 0, -148, 40, 34, None, None, colour=GOLD, priority=88), *help_line("Choose Prompt", "GAME_CARDS_HELP")]
     two = lambda name: [[f"{name} {i + 1} {row + 1}" for row in range(6)] for i in range(2)]
     record = dict(**nodes_of_menus(), menuItem1="Menu Again", menuItem2="Menu Back", menuItem3="Menu Menu", pauseTexts=["Question", "Answers"], names=two("Name"), values=two("Value"),
                   cards=["Card 1", "Card 2"], counts=["Player 1 Pairs", "Player 2 Pairs", "Table Count"], choosePrompt="Choose Prompt",
@@ -148,7 +153,7 @@ def cards(state="play"):
                   piles=[[f"Deck {i + 1} {j + 1}" for j in range(3)] for i in range(2)], portraits=FACES, winEffects=[[f"Joy {i + 1}"] for i in range(2)],
                   cardFrames=[["Stats 1", "Stats 2"]], pointer="arrow_right", wonPointer="icon_tick", lostPointer="arrow_right", voiceLists=VOICES)
     out.append(picture("Pointer", "arrow_right", -251, -21, 30, priority=86, entityClass=None if in_gallery() else {"CardStatsMGPointer": record}))
-    return [overlays("Cards Set", [node for node in out if node])]
+    return screen("Cards Set", out, [*message(state), *menu(state)])
 
 
 def card_table():

@@ -69,10 +69,9 @@ void CCardStatsMGPointer::SetState(State state) {
 void CCardStatsMGPointer::Play() {
     if (!m_xDecks) return GoBack();
     m_fTime += g_fFrameTime;
-    const bool accepts = IsAcceptedByEither();
     switch (m_eState) {
         case State::Announcing:
-            if (accepts) BeginChoice();
+            if (GetPad().IsPressed(CMenuPad::Accept)) BeginChoice();
             return;
         case State::Choosing:
             return Choose();
@@ -81,10 +80,10 @@ void CCardStatsMGPointer::Play() {
         case State::Comparing:
             return Compare();
         case State::RoundOver:
-            if (accepts) GoOn();
+            if (GetPad(m_bSameTurn ? GetPlayer() : 1 - GetPlayer()).IsPressed(CMenuPad::Accept)) GoOn();
             return;
         case State::GameOver:
-            if (accepts) OpenMenu();
+            if (GetPad(0).IsPressed(CMenuPad::Accept)) OpenMenu();
             return;
     }
 }

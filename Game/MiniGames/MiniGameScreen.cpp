@@ -27,7 +27,6 @@ void CMiniGameScreen::StartGame() {
     m_eOver = Over::None;
     m_bMayLeave = false;
     HideMessage();
-    ShowNumbers(GetNodes().m_pxContinuePrompt, "GAME_ON");
     Show(GetNodes().m_pxMenuFrame, false);
     Show(GetNodes().m_apxMenuItems, false);
     Show(GetNodes().m_apxPauseTexts, false);
@@ -43,7 +42,6 @@ void CMiniGameScreen::Update() {
     CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeechShown());  // speech stands in its place
     if (m_eOver == Over::Question) return HearAnswer();
     if (m_eOver == Over::Menu) return HearMenu();
-    if (m_eOver == Over::Again) return HearAgain();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
     Play();
 }
@@ -66,19 +64,7 @@ void CMiniGameScreen::HearAnswer() {
     if (GetPad().IsPressed(CMenuPad::Accept)) GoBack();
 }
 
-// ---- Whether to play once more
-
-void CMiniGameScreen::OfferAgain() {
-    m_eOver = Over::Again;
-    ShowNumbers(GetNodes().m_pxContinuePrompt, "GAME_ON_OR_BACK");
-}
-
-void CMiniGameScreen::HearAgain() {
-    if (GetPad(0).IsPressed(CMenuPad::Back)) return GoBack();
-    if (GetPad(0).IsPressed(CMenuPad::Accept)) StartGame();
-}
-
-// ---- The menu at the end, for either player
+// ---- The menu at the end, for the first player
 
 constexpr float ChosenScale = 1.7f;
 
@@ -91,7 +77,6 @@ void CMiniGameScreen::OpenMenu() {
     HighlightItem(false, 0);
     m_iMenuItem = 0;
     HighlightItem(true, 0);
-    m_fMenuTime = 0;
 }
 
 void CMiniGameScreen::HighlightItem(bool highlight, float time) {
@@ -101,20 +86,18 @@ void CMiniGameScreen::HighlightItem(bool highlight, float time) {
 }
 
 void CMiniGameScreen::HearMenu() {
-    constexpr float Pause = 0.5f;  // both may have pressed A to get here
-    if ((m_fMenuTime += g_fFrameTime) < Pause) return;
     const size_t items = std::size(GetNodes().m_apxMenuItems);
-    if (int step = GetPad(GetPad(0).GetPushY() ? 0 : 1).GetPushY()) {
+    if (int step = GetPad(0).GetPushY()) {
         constexpr float Time = 0.25f;
         HighlightItem(false, Time);
         m_iMenuItem = (m_iMenuItem + items + size_t(step)) % items;
         HighlightItem(true, Time);
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
     }
-    if (!IsAcceptedByEither()) return;
+    if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     if (m_iMenuItem == 0) return StartGame();
-    if (m_iMenuItem == 1 || !CPlayers::AreTwo()) return GoBack();
+    if (m_iMenuItem == 1) return GoBack();
     constexpr int MainMenu = 2;  // where two players come from
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->LeaveTo(MainMenu);
 }

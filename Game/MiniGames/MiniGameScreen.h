@@ -33,7 +33,6 @@ protected:
     CMenuPad& GetPad(int player) { return *m_axPads[size_t(player)]; }
     CMenuPad& GetPad() { return GetPad(GetPlayer()); }  // of whose turn it is
     bool m_bMayLeave = false;                           // B opens that question
-    bool IsAcceptedByEither() { return GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept); }
 
     // ---- What is shown
 
@@ -44,7 +43,6 @@ protected:
     }
     void HideMessage() { ShowMessageBox(false); }
     void OpenMenu();
-    void OfferAgain();    // below the message: who plays alone begins anew, or leaves, with one press
     void GoBack() const;  // to the city
 
     static void Show(const ECNodeRef& node, bool show) { CShowTree(node.Get(), show); }
@@ -77,14 +75,13 @@ protected:
     void Say(CGirl girl, Reaction reaction);  // nobody says the same twice on end
 
 private:
-    enum class Over { None, Menu, Question, Again };  // why the game stands still
+    enum class Over { None, Menu, Question };  // why the game stands still
 
     const CMiniGameNodes& GetNodes() const { return *GetEntityClass<CMiniGameNodes>(); }
     void StartGame();
     void ShowMessageBox(bool show);
     void Ask(bool ask);
     void HearAnswer();
-    void HearAgain();
     void HearMenu();
     void HighlightItem(bool highlight, float time);
     void PulsePortraits();
@@ -92,7 +89,6 @@ private:
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;
-    float m_fMenuTime = 0;  // seconds since it opened
-    float m_fPulse = 0;     // radians
+    float m_fPulse = 0;  // radians
     std::optional<std::pair<CGirl, Reaction>> m_xLastSaid;
 };

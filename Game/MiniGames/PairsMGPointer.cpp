@@ -73,7 +73,7 @@ void CPairsMGPointer::Play() {
         case State::Dealing:
             return UpdateDeal();
         case State::Announcing:
-            if (IsAcceptedByEither()) BeginTurn();
+            if (GetPad().IsPressed(CMenuPad::Accept)) BeginTurn();
             return;
         case State::Playing:
             return UpdateTurn();
@@ -117,7 +117,7 @@ void CPairsMGPointer::Deal() {
 
 void CPairsMGPointer::UpdateDeal() {
     constexpr float Interval = 1 / 6.0f, FlightTime = 0.25f;
-    if (IsAcceptedByEither()) return EndDeal();
+    if (GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept)) return EndDeal();
     m_fTime += g_fFrameTime;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
         float flown = m_fTime - float(card) * Interval;
@@ -164,21 +164,15 @@ void CPairsMGPointer::BeginTurn() {
 
 constexpr float FlipTime = 1 / 3.0f, LookTime = 2;  // seconds
 
+// While a card turns over, and while two lie open, the pointer waits.
 void CPairsMGPointer::UpdateTurn() {
     m_fTime += g_fFrameTime;
-    const std::vector<size_t>& turned = m_xPairs->GetTurned();
-    if (!turned.empty()) Flip();
+    const size_t turned = m_xPairs->GetTurned().size();
+    if (turned > 0) Flip();
+    if (turned == 2 && m_fTime >= LookTime) return JudgeTry();
+    if (turned == 2 || (turned == 1 && m_fTime < FlipTime)) return;
     MovePointer();
-    const bool isFlipped = turned.empty() || m_fTime >= FlipTime;
-    const bool mayChoose = isFlipped || !m_xPairs->IsOpen(GetCard());
-    if (mayChoose && GetPad().IsPressed(CMenuPad::Accept)) m_xChosen = GetCard();
-    const bool goesOn = isFlipped && m_xChosen;
-    if (turned.size() == 2) {
-        if (m_fTime < LookTime && !goesOn) return;
-        JudgeTry();
-        if (!IsAlone() || m_eState != State::Playing) return m_xChosen.reset();
-    }
-    if (goesOn) TurnCard(*std::exchange(m_xChosen, {}));
+    if (GetPad().IsPressed(CMenuPad::Accept)) TurnCard(GetCard());
 }
 
 void CPairsMGPointer::MovePointer() {
@@ -282,16 +276,14 @@ void CPairsMGPointer::ShowResults() {
     m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, misses);
     ShowStanding();
     ShowMessage(Records[rating]);
-    m_bWonBet = rating == 2 && CTasks::Find() && CTasks::Get().IsActive(CTaskPairs);
     TellTasks(rating == 2);
 }
 
 void CPairsMGPointer::HearResults() {
-    if (!IsAcceptedByEither()) return;
+    if (!GetPad(m_xPairs->GetWinner()).IsPressed(CMenuPad::Accept)) return;
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
     ShowMessage("PAIRSMG_WINNINGTURNS", m_xPairs->GetMisses(), m_iReward);
     m_eState = State::Reward;
-    if (!m_bWonBet) OfferAgain();
 }

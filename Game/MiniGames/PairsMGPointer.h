@@ -57,9 +57,7 @@ private:
     };
     std::array<Place, CPairs::Cards> m_axPlaces;
     size_t m_iColumn = 0, m_iRow = 0;
-    std::optional<size_t> m_xChosen;  // turned as soon as those before it lie
     bool m_bAnnounced = false;
     float m_fEffects = 0;  // seconds until those of a pair end
     int m_iReward = 0;
-    bool m_bWonBet = false;  // she wants to tell
 };

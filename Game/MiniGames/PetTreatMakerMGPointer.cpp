@@ -270,6 +270,9 @@ void CPetTreatMakerMGPointer::Play() {
         case State::Won:
             if (accepts) ShowReward();
             return;
+        case State::Reward:
+            if (accepts) GoBack();
+            return;
     }
 }
 
@@ -307,5 +310,5 @@ void CPetTreatMakerMGPointer::ShowReward() {
     ShowGuesses();
     CShowTree(GetWorld().FindNode("New Record"), m_bBeatsRecord);
     Show(GetSettings().m_pxResult, true);
-    OfferAgain();
+    m_eState = State::Reward;
 }

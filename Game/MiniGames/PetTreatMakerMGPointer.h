@@ -12,7 +12,7 @@ public:
     void Leave() override;
 
 private:
-    enum class State { Guessing, Message, Won };
+    enum class State { Guessing, Message, Won, Reward };
 
     const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
     void Deal() override;
