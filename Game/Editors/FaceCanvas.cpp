@@ -38,8 +38,6 @@ CFaceCanvas::Picture CFaceCanvas::Read(const qdTexture& texture) {
 }
 
 void CFaceCanvas::Replace(const Picture& face) {
-    BeginStroke();
-    Remember();
     Show(face);
     BeginCoat();
 }
@@ -57,28 +55,6 @@ void CFaceCanvas::Show() {
     }
     std::memcpy(m_pxPicture->m_aiTexels.data(), shown.data(), shown.size() * sizeof(qColour));
     Console::TexelsChange(m_pxPicture->m_aiTexels);
-}
-
-// ---- The way back
-
-void CFaceCanvas::BeginCoat() {
-    m_axBelowCoat = m_axFace;
-    BeginStroke();
-}
-
-void CFaceCanvas::Remember() {
-    constexpr size_t Most = 30;
-    if (!std::exchange(m_bNewStroke, false)) return;
-    if (m_aaxBefore.size() == Most) m_aaxBefore.erase(m_aaxBefore.begin());
-    m_aaxBefore.push_back(m_axFace);
-}
-
-bool CFaceCanvas::Undo() {
-    if (m_aaxBefore.empty()) return false;
-    Show(m_aaxBefore.back());
-    m_aaxBefore.pop_back();
-    BeginCoat();
-    return true;
 }
 
 // ---- Single texels
@@ -173,7 +149,6 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
         for (int x = std::max(left, 0); x < std::min(left + brush.m_iWidth, Size); ++x) {
             qColour colour = brush.m_axTexels[size_t((y - top) * brush.m_iWidth + x - left)];
             if (colour.a == 0 || !Covers(stroke.m_iRegion, At(x, y))) continue;
-            Remember();
             if (stroke.m_eKind == CFaceStroke::Smudge) {
                 qColour mixed = MixNeighbours(x, y, stroke.m_iRegion);
                 colour = {mixed.r, mixed.g, mixed.b, uint8_t(mixed.a * colour.a / 255)};
@@ -203,8 +178,6 @@ void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
     Soften(region);
-    BeginStroke();
-    Remember();
     for (size_t i = 0; i < m_axFace.size(); ++i) {
         if (m_aiRegions[i] != m_aiRegions[seed]) continue;
         if (colour) {
@@ -233,8 +206,6 @@ std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v,
 void CFaceCanvas::PrintDecal(const qdTexture& decal) {
     const bool hasKey = decal.m_eFormat != qdTextureFormat::RGBA8;  // magenta is clear
     const qdTexels texels(const_cast<qdTexture&>(decal));           // nothing is stored
-    BeginStroke();
-    Remember();
     for (int i = 0; i < Size * Size; ++i) {
         qColour c = texels.Load(i % Size * decal.m_iWidth / Size, i / Size * decal.m_iHeight / Size);
         bool isKey = hasKey && c.r >= 248 && c.g < 8 && c.b >= 248;
@@ -244,8 +215,6 @@ void CFaceCanvas::PrintDecal(const qdTexture& decal) {
 }
 
 void CFaceCanvas::Mirror(bool toLeft) {
-    BeginStroke();
-    Remember();
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size / 2; ++x) {
             size_t left = At(x, y), right = At(Size - 1 - x, y);

@@ -45,13 +45,9 @@ public:
     void Mirror(bool toLeft);                 // one half of the picture onto the other
     void WipeAll() { Replace(m_axBare); }
 
-    void BeginCoat();
-
-    // ---- The way back
-
-    void BeginStroke() { m_bNewStroke = true; }  // it can be taken back alone
-    bool Undo();                                 // the last stroke, and then the one before it; false: there is none
-    void Reset() { Replace(m_axFirst); }         // as it was at the beginning
+    void BeginCoat() { m_axBelowCoat = m_axFace; }
+    void Undo() { Show(m_axBelowCoat); }  // takes the coat off
+    void Reset() { Replace(m_axFirst); }  // as it was at the beginning
 
 private:
     using Picture = std::vector<qColour>;
@@ -69,16 +65,13 @@ private:
     void Soften(int region);
     void Blend(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
-    void Remember();  // before the first change of a stroke
     void Replace(const Picture& face);
     void Show(const Picture& face);
     void Show();
 
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst;
-    Picture m_axBelowCoat;             // as the face was when the present one began
-    std::vector<Picture> m_aaxBefore;  // as it was before each stroke
-    bool m_bNewStroke = false;
+    Picture m_axBelowCoat;  // as the face was when the present one began
     std::vector<uint8_t> m_aiRegions;
     std::vector<std::pair<size_t, uint8_t>> m_axLine;  // between the lips: it lies over all paint, there so much of it
     int m_iSoftRegion = 0;                             // none

@@ -28,7 +28,6 @@ static const CECMakeupColourSet& GetPalette(const CVWorldNode& node) {
 
 void CMakeupPointer::Join() {
     CCursor::Join();
-    CGameMode_Editor::EndWithStart(*this, [this] { Finish(); });
     constexpr CVControllerChannelDesc Channels[] = {{"Fill"},  {"Add Makeup", qiAutoRepeat}, {"Undo"}, {"L1"}, {"R1"},
                                                     {"Smudge"}};
     constexpr CVControllerBinding Bindings[] = {{Fill, qiButtonY}, {Paint, qiButtonA}, {Undo, qiButtonB},
@@ -69,15 +68,20 @@ void CMakeupPointer::Leave() {
 
 void CMakeupPointer::Update() {
     if (!GetFace()) return GetWorld().QueueExit();
-    if (!CIsSpeaking()) m_xTutorial.Update();
+    m_bMayPress = !CIsSpeaking();
+    if (m_bMayPress) m_xTutorial.Update();
     m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
     constexpr float Highest = 196, Farthest = 285;  // beyond the brush would leave the picture, and the hand its panel
     const CScreenPoint point = GetHotSpot(), kept{std::clamp(point.x, -Farthest, Farthest), std::min(point.y, Highest)};
     if (kept.x != point.x || kept.y != point.y) FadePosition(kept.x, kept.y);
-    HearShoulders();
-    Work();
+    if (m_bMayPress) {
+        HearShoulders();
+        Work();
+    } else if (IsPressed(Paint)) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    }
     const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
     Beckon([&](const CScreenButton& button) {
         const auto* settings = button.GetEntityClass<CECMakeupButton>();
@@ -167,7 +171,6 @@ void CMakeupPointer::Work() {
     CFaceCanvas* canvas = GetCanvas();
     const bool isPainting = IsHeld(Paint);
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
-    if (m_bWheel && IsPressed(Undo)) return ShowWheel(false);
     if (!canvas || m_bPaintLocked) return;
 
     constexpr float Aside = 20;  // she shuts the eye that is painted
@@ -178,14 +181,12 @@ void CMakeupPointer::Work() {
 
     if (IsPressed(Undo)) TakeBack();
     const bool rubs = isPainting || IsHeld(Smudge);
-    if (std::exchange(m_bRubs, rubs) != rubs) canvas->BeginStroke();
     if (!rubs && !IsPressed(Fill)) return;
     if (FindZone()) return;
     std::optional<CScreenPoint> place = face->FindPlace(point);
     // Whoever fills from beside her face means what is near.
     if (!place && IsPressed(Fill)) place = {0.5f + point.x / 640, 0.5f - point.y / 480};
     if (!place) return;
-    m_bUntouched = false;
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->BeginCoat();
     const int region = m_xTool.m_iRegion;
@@ -199,10 +200,9 @@ void CMakeupPointer::Work() {
 }
 
 void CMakeupPointer::TakeBack() {
-    const bool isDone = GetCanvas()->Undo();
-    if (!isDone && m_bUntouched) return Finish();
+    GetCanvas()->Undo();
     m_xStamped = GetHotSpot();
-    CPlaySound(&GetWorld(), isDone ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
+    CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
 }
 
 void CMakeupPointer::Refuse() {

@@ -103,9 +103,7 @@ private:
     bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
     std::set<CScreenButton*> m_apxOwnPresses;  // each once, since one may lead back to itself
     bool m_bToldWhere = false;                 // that this brush is for another place
-    bool m_bUntouched = true;                  // who came by mistake leaves with B
     bool m_bPaints = false;                    // in this frame
-    bool m_bRubs = false;                      // A or X is held
     bool m_bPaintLocked = false;               // until A is let go
     bool m_bHasStamped = false;                // just now: the next stroke is another coat
     int m_iUndoGroup = -1;                     // of the last button

@@ -28,6 +28,7 @@ public:
 protected:
     bool IsPressed() const;  // A, since the last frame
     bool IsHeld() const;
+    bool m_bMayPress = true;  // else it only moves
     static constexpr int Soon = 8, Late = 24, Never = 1 << 20;
     int m_iCalmFrames = Soon;  // of its way, until it speeds up
 

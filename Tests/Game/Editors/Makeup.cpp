@@ -66,7 +66,7 @@ TEST(FaceCanvas, TheSamePaintCoversAPlaceOnceInACoat) {
     face.m_xCanvas.Undo();
     EXPECT_EQ(face.At(24), once);
     face.m_xCanvas.Undo();
-    EXPECT_EQ(face.At(24).g, Skin.g) << "step by step";
+    EXPECT_EQ(face.At(24), once) << "only the last coat";
     face.Stamp(24, CFaceLips);
     face.m_xCanvas.BeginCoat();
     face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
