@@ -44,11 +44,10 @@ def colours(name, y, height, **settings):
 
 
 def tools(size, *more):
-    """Two columns: on top what leads to each page, then the page, then hand and bin. What is laid onto the design goes into layers 2 to 31; the picture below all is layer 0."""
-    layers = dict(firstLayer=2, lastLayer=31)
+    """Two columns: on top what leads to each page, then the page, then hand and bin. Stickers go into layers 2 to 30, whatever brush she holds has the last one; the picture below all is layer 0."""
     spot = lambda i: (-267 + 54 * (i % 2), 150 - 54 * (i // 2))
-    sticker = lambda i, name: choice(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
-    ink = lambda i, name, look, width, children=(), erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", 50, None, children, picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
+    sticker = lambda i, name: choice(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, firstLayer=2, lastLayer=30)
+    ink = lambda i, name, look, width, children=(), erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", 50, None, children, picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, firstLayer=31, lastLayer=31)
     # As large as the brush makes them, in the colour that she paints with; the rim shows a white one.
     dots = lambda name, size: [picture(name + " Rim", "ink_dot", 0, 0, size + 3, priority=83, colour=[108, 91, 110]), picture(name + " Dot", "ink_dot", 0, 0, size, priority=84)]
     rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
@@ -106,7 +105,8 @@ def shirt():
     edit = [*tools(0.66, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
             *[choice(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
-    slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]])]
+    slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]]),
+             labelled("Back", "DESIGN_BACK", -236, -158, "PosterButtonTab", shown="Edit Panel", hidden=["Slot Panel"], linkedTab="Stickers Tab", kind_=1)]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
              labelled("Leave", "DESIGN_LEAVE", 236, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]

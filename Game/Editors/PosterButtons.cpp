@@ -32,15 +32,8 @@ void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
 bool CPosterButtonAddDecal::IsChosen(const CPosterPointer& pointer) const {
     return pointer.IsCarryingFrom(*this);
 }
-// With an empty hand it takes all. The next sticker of a kind isn't seen in it.
 void CPosterButtonBin::Act(CPosterPointer& pointer) {
-    if (pointer.IsHolding()) return pointer.ThrowAway();
-    pointer.PutDecalAway();
-    if (pointer.GetGenerator()->IsEmpty()) return;
-    CAskInEditor("DESIGN_CLEAR", [asking = pointer.GetRef()](bool yes) {
-        auto* asked = asking.As<CPosterPointer>();
-        if (yes && asked) asked->GetGenerator()->Clear();
-    });
+    pointer.ThrowAway();
 }
 void CPosterButtonHand::Act(CPosterPointer& pointer) {
     pointer.TakeHand();
@@ -178,15 +171,6 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
 
 // ---- Ends of it
 
-// Nobody wants an empty one: the girl says so.
-static bool IsEmpty(CPosterPointer& pointer) {
-    constexpr int NothingOnIt = 2569;
-    pointer.PutDecalAway();
-    bool isEmpty = pointer.GetGenerator()->IsEmpty();
-    if (isEmpty) CSay(NothingOnIt, {.m_iPriority = 3, .m_bTextAbove = true});
-    return isEmpty;
-}
-
 static void TellStickers(const CPosterImage& image) {
     if (!CPictures::Find()) return;
     std::vector<uint32_t>& stickers = CPictures::Get().m_aiStickers;
@@ -206,15 +190,10 @@ static bool MayBecomePoster() {
 }
 
 // As a poster, or as somebody's flyer.
-static void Keep(const qdTexture& picture, CPosterGenerator& generator) {
+static void Keep(const qdTexture& picture) {
     const bool isPoster = MayBecomePoster();
     if (!CPictures::Find()) return;
-    if (isPoster) {
-        CPictures::Get().SetPoster(picture);
-        generator.PutAside();
-    } else {
-        CPictures::Get().SetFlyer(picture);
-    }
+    isPoster ? CPictures::Get().SetPoster(picture) : CPictures::Get().SetFlyer(picture);
 }
 
 void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
@@ -222,7 +201,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     constexpr qColour Paper{255, 255, 255, 255};
     const auto& s = Get<CECPosterButtonBurnImage>();
     CPosterGenerator& generator = *pointer.GetGenerator();
-    if (IsEmpty(pointer)) return;
+    pointer.PutDecalAway();
     auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     generator.m_xImage.LayOut(*picture, Paper);
     if (s.m_pxTarget && s.m_pxTarget->Get()) {
@@ -230,9 +209,8 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         return;
     }
     TellStickers(generator.m_xImage);
-    generator.Forget();
     if (s.m_bToPoster) {
-        Keep(*picture, generator);
+        Keep(*picture);
     } else {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
@@ -253,7 +231,7 @@ static const CVWorldNodeOverlay* FindFreeHanger(CVMode_World& world) {
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
-    if (IsEmpty(pointer)) return;
+    pointer.PutDecalAway();
     hints.Say(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);
@@ -263,38 +241,15 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     pointer.FadePosition(place.x, place.y);
 }
 
-// From the hangers to the page where she was.
-static bool GoesOnDesigning(CPosterPointer& pointer) {
-    CVMode_World& world = pointer.GetWorld();
-    const auto* ready = world.GetNodesOfClass(CECPosterButtonTShirtFinished::Info).GetFirst();
-    const auto* s = ready ? ready->GetEntityClass<CECPosterButtonTShirtFinished>() : nullptr;
-    if (!s || !s->m_pxFinishedButtons || !s->m_pxFinishedButtons->Has(CVNodeVisible)) return false;
-    CShowTree(s->m_pxFinishedButtons.Get(), false);
-    CShowTree(s->m_pxEditButtons.Get(), true);
-    world.GetNodesOfClass(CECPosterButtonTab::Info).ForEach([&, page = pointer.m_iTab](CVWorldNode& node) {
-        auto& tab = dynamic_cast<CPosterButtonTab&>(node);
-        if (tab.GetEntityClass<CECPosterButtonTab>()->m_iKind == page) tab.OnPress(pointer);
-    });
-    return true;
-}
-
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
-    if (GoesOnDesigning(pointer)) return;
-    const CPosterGenerator& generator = *pointer.GetGenerator();
-    if (generator.IsEmpty() || !generator.HasChanged()) {
-        generator.PutAside();
-        return pointer.Finish();
+    if (pointer.m_xHints.IsTeaching()) {
+        CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
+        return;
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
         auto* leaving = asking.As<CPosterPointer>();
-        if (!leaving) return;
-        if (yes) {
-            leaving->GetGenerator()->PutAside();
-            leaving->Finish();
-        } else if (leaving->m_xHints.IsTeaching()) {
-            CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
-        }
+        if (yes && leaving) leaving->Finish();
     });
 }
 
@@ -348,7 +303,6 @@ static void ShowAboveQuestion(CVMode_World& world) {
 void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
     const int slot = Get<CECPosterButtonTShirt>().m_iGirl, style = pointer.GetGenerator()->GetStyle();
     if (!CMakeShirt(*pointer.GetGenerator(), slot)) return;
-    pointer.GetGenerator()->Forget();
     Look();
     if (const auto* tasks = CTaskManager::Find()) {
         for (CTask* task : tasks->GetActiveTasks()) task->OnTShirtMade(slot);

@@ -1,8 +1,6 @@
 // The picture that is designed: a poster, or the print of a T-shirt.
 #pragma once
 
-#include <any>
-
 #include "Game/Editors/PosterImage.h"
 #include "Game/Editors/PosterRecords.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -17,26 +15,8 @@ public:
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
     bool IsForShirts() const { return GetEntityClass<CECPosterGenerator>()->m_pxStyle.Get(); }
-    bool IsEmpty() const;  // nothing was laid on it or painted, and its ground is as it was
-    void Clear();          // all but its ground
-    // What a rubber prints. Null: it uncovers what is below, but not the last poster.
-    const qColour* GetRubber() const {
-        return m_xFirstBase.m_pxPicture && m_xImage.m_axLayers[0] == m_xFirstBase ? &m_xGround : nullptr;
-    }
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
-
-    // ---- Each change can be taken back
-
-    // What a hand carries that lies in a layer only while it is over the picture stands there as it was before.
-    void Remember(int carried, const CPosterLayer& before);
-    bool TakeBack();  // false: there is nothing
-    bool HasChanged() const { return m_axSteps.size() > 1; }
-
-    // ---- Whoever comes back finds it as she left it, with all its layers. A shirt that is done begins anew.
-
-    void PutAside() const;
-    void Forget() const;
 
     // As it is now. It is laid out only after a change.
     qdTexture& GetPreview();
@@ -57,29 +37,12 @@ private:
         bool operator==(const State&) const = default;
     };
 
-    qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
-    CPosterLayer m_xFirstBase;  // after a load a poster begins with the last one, which is flat
+    qColour m_xGround{255, 255, 255, 255};
     int m_iStyle = 0;
     Ref<CVTextureResource> m_pxOwnStyle;  // for those without a picture
     bool m_bAlone = false;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;
-
-    struct Step {
-        std::array<CPosterLayer, CPosterImage::LayerCount> m_axLayers;
-        qColour m_xGround;
-        int m_iStyle = 0, m_iPrints = 0;
-        std::vector<uint8_t> m_aiPaper;  // texels of the print layer
-    };
-    struct Left {
-        Step m_xStep;
-        std::array<uint32_t, CPosterImage::LayerCount> m_aiPictures{};  // by their names: they are loaded anew
-    };
-    std::any* FindLeft() const;
-    void TakeUp();
-    void GoTo(const Step& step);
-
-    std::vector<Step> m_axSteps;  // the last one is as it is now
 };
 
 // Shows what its generator makes.

@@ -37,8 +37,6 @@ public:
     // Only their solid texels count. A chosen layer stands alone over those that cover everything; -1: all are there.
     void LayOut(qdTexture& target, const qColour& ground, int chosen = -1);
 
-    void Forget(const qdTexture& picture) { m_axPictures.erase(&picture); }  // it has changed
-
     // Prints the form of a layer into the print layer, or takes it away there. Without a print layer nothing happens.
     void Print(int layer, const qColour* colour);
 

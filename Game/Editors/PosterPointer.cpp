@@ -13,10 +13,6 @@
 
 void CPosterPointer::Join() {
     CCursor::Join();
-    CGameMode_Editor::EndWithStart(*this, [this] { PressDone(); });
-    constexpr CVControllerChannelDesc Channels[] = {{"Back"}, {"Undo"}};
-    constexpr CVControllerBinding Bindings[] = {{Back, qiButtonB}, {Undo, qiButtonY}};
-    m_pxKeys = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     SetInk({37, 184, 176, 255});  // which is seen on white paper
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
@@ -24,7 +20,6 @@ void CPosterPointer::Join() {
 
 void CPosterPointer::Leave() {
     m_xHints.End();
-    if (m_pxKeys) GetWorld().RemoveController(*std::exchange(m_pxKeys, nullptr));
     CCursor::Leave();
 }
 
@@ -45,11 +40,6 @@ void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
     if (m_bLeaves) return WaitToLeave();
     CCursor::Update();
-    auto isPressed = [this](Key key) {
-        return m_pxKeys && m_pxKeys->GetChannel(key).m_eEvent == qiChannelEvent::Press;
-    };
-    if (isPressed(Back)) GoBack();
-    if (isPressed(Undo) && GetWorkplace()) TakeBack();
     m_xHints.Update();
     Beckon([this](const CScreenButton& button) {
         return (m_xHints.HasRefused() && IsMissing(button)) || (m_bSeeks && GivesPicture(button));
@@ -59,29 +49,22 @@ void CPosterPointer::Update() {
     const CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = IsAtWork();
     m_iCalmFrames = isOver ? Late : Soon;
-    if (!isOver) m_xLaidDown.reset();
     if (!isOver && IsPressed()) m_bSeeks = false;
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
     if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
-    // Who has laid one down and goes to a button wants that, and not to stick another one onto it.
-    m_bPoints = isBeside && m_bAnother;
-    ShowHand(m_bPoints ? Tool::Hand : m_eTool);
-    ShowCarried(isBeside && !m_bPoints);
+    ShowCarried(isBeside);
     if (isOver) GetGenerator()->ShowAlone(false);  // else what she can't see would seem to be lost
     const CScreenPoint place{at.x - 0.5f, at.y - 0.5f};
     NameButton("Design Help", FindHelp(isOver, place));
     if (isOver) MoveOver(place);
-    if (IsHeld()) return;  // in the midst of a stroke
-    GetGenerator()->Remember(IsCarrying() ? m_iLayer : -1, m_eTool == Tool::Dragging ? m_xPickedUp : CPosterLayer());
 }
 
 // What the buttons do there.
 Name CPosterPointer::FindHelp(bool isOver, const CScreenPoint& place) const {
-    if (!IsCarrying() || m_bPoints) return "DESIGN_HELP";
+    if (!IsCarrying()) return "DESIGN_HELP";
     if (!isOver) return "DESIGN_CARRY";
-    if (m_xLaidDown) return "DESIGN_STUCK";
     if (!m_bPrints) return "DESIGN_STICK";
     if (IsBelowSticker(place)) return "DESIGN_BELOW";
     return m_bErases ? Name("DESIGN_RUB") : Name("DESIGN_PAINT");
@@ -107,29 +90,6 @@ void CPosterPointer::Present() {
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_fPresentation = LongEnough;
     Finish();
-}
-
-// What she holds she lets go first.
-void CPosterPointer::GoBack() {
-    if (m_eTool != Tool::Hand && !m_bPoints) return PutDecalAway();
-    auto* leave = GetWorld().GetNodesOfClass(CECPosterButtonExitWithoutSaving::Info).GetFirst();
-    if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
-}
-
-// Who paints goes on painting.
-void CPosterPointer::TakeBack() {
-    auto* brush = m_bPrints ? m_xDecalButton.As<CScreenButton>() : nullptr;
-    PutDecalAway();
-    GetGenerator()->ShowAlone(false);
-    CPlaySound(&GetWorld(), GetGenerator()->TakeBack() ? "ge_menu_cancel.wav" : "ge_menu_noselect.wav");
-    if (brush) brush->OnPress(*this);
-}
-
-void CPosterPointer::PressDone() {
-    for (const ECInfo* kind : {&CECPosterButtonTShirtFinished::Info, &CECPosterButtonBurnImage::Info}) {
-        auto* button = dynamic_cast<CScreenButton*>(GetWorld().GetNodesOfClass(*kind).GetFirst());
-        if (button) return button->OnPress(*this);
-    }
 }
 
 // What the shirt still lacks, or the tab behind which that lies.
@@ -184,14 +144,6 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
         return;
     }
     CPosterGenerator& generator = *GetGenerator();
-    // What lies there would hide below the next one.
-    constexpr float Apart = 0.1f;
-    const bool isSeen = !m_xLaidDown || std::hypot(place.x - m_xLaidDown->x, place.y - m_xLaidDown->y) > Apart;
-    if (!isSeen) {
-        generator.m_xImage.m_iHidden = m_iLayer;
-        return;
-    }
-    m_xLaidDown.reset();
     const CScreenPoint kept = KeepOnCloth(m_xCarried, place);
     m_xCarried.m_fX = kept.x;
     m_xCarried.m_fY = kept.y;
@@ -199,42 +151,30 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
         if (!IsHeld()) return;
-        generator.m_xImage.Print(m_iLayer, m_bErases ? generator.GetRubber() : &m_xInk);
+        generator.m_xImage.Print(m_iLayer, m_bErases ? nullptr : &m_xInk);
         ++generator.m_iPrints;
     } else if (IsPressed()) {
-        LayDown(place);
+        LayDown();
     }
 }
 
-void CPosterPointer::LayDown(const CScreenPoint& place) {
+void CPosterPointer::LayDown() {
     const bool isNew = m_eTool == Tool::Placing;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     GetGenerator()->m_iLast = m_iLayer;
     m_xCarried = {};
-    if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
-        next->OnPress(*this);  // another one of its kind
-        m_xLaidDown = place;
-        m_bAnother = IsCarrying();
-        return;
-    }
+    auto* button = m_xDecalButton.As<CScreenButton>();
+    if (isNew && button) return button->OnPress(*this);  // another one of its kind
     SetTool(Tool::Hand);
 }
 
-// The uppermost that is seen below the pointer, or else whose edge is there. From the one that the hand has just laid
-// down it goes on to those below, so that who presses again and again gets all of them.
+// The next one after the current layer: who presses again and again gets all that lie there.
 int CPosterPointer::FindBelow(const CScreenPoint& place) const {
     constexpr int Count = CPosterImage::LayerCount;
-    CPosterImage& image = GetGenerator()->m_xImage;
-    const CPosterLayer& last = image.m_axLayers[size_t(m_iLayer)];
-    const CScreenPoint kept = KeepOnCloth(last, place);
-    const int above = last.m_fX == kept.x && last.m_fY == kept.y ? m_iLayer : Count;
-    for (bool isSeen : {true, false}) {
-        for (int i = 1; i <= Count; ++i) {
-            const int layer = (above - i + Count) % Count;
-            const CPosterLayer& found = image.m_axLayers[size_t(layer)];
-            if (!found.m_pxPicture || found.m_bWhole || !found.Covers(place.x, place.y)) continue;
-            if (!isSeen || image.IsSeen(layer, place.x, place.y)) return layer;
-        }
+    for (int i = 1; i <= Count; ++i) {
+        const int layer = (m_iLayer + i) % Count;
+        const CPosterLayer& found = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
+        if (found.m_pxPicture && !found.m_bWhole && found.Covers(place.x, place.y)) return layer;
     }
     return -1;
 }
@@ -255,7 +195,6 @@ void CPosterPointer::PickUp(const CScreenPoint& place) {
     if (m_bSeeks) return;
     m_bPrints = false;
     m_xDecalButton = {};
-    m_xLaidDown.reset();
     m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
     Carry(layer, m_xPickedUp);
     SetTool(Tool::Dragging);
@@ -278,7 +217,6 @@ void CPosterPointer::ShowHand(Tool tool) {
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
     m_iLayer = layer;
     m_xCarried = what;
-    m_bAnother = false;
     GetGenerator()->ShowAlone(false);
 }
 
@@ -315,8 +253,10 @@ void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& 
 
 void CPosterPointer::ThrowAway() {
     if (!IsCarrying()) return;
+    const bool isNew = m_eTool == Tool::Placing;
     GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
     PutDecalAway();
+    if (isNew) SetTool(Tool::NoRoom);
 }
 
 void CPosterPointer::PutDecalAway() {

@@ -22,7 +22,6 @@ public:
     void ThrowAway();     // what it carries
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
-    bool IsHolding() const { return IsCarrying() && !m_bPoints && !m_bPrints; }  // a sticker, which is seen
     bool IsPainting() const { return m_bPrints && !m_bErases; }
     bool IsCarryingFrom(const CScreenButton& button) const { return IsCarrying() && m_xDecalButton.Get() == &button; }
 
@@ -45,28 +44,20 @@ private:
     void Carry(int layer, const CPosterLayer& what);
     CScreenPoint KeepOnCloth(const CPosterLayer& layer, const CScreenPoint& place) const;
     void MoveOver(const CScreenPoint& place);
-    void LayDown(const CScreenPoint& place);
+    void LayDown();
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1
     bool IsBelowSticker(const CScreenPoint& place) const;
     Name FindHelp(bool isOver, const CScreenPoint& place) const;
     void PickUp(const CScreenPoint& place);
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
-    void GoBack();
-    void TakeBack();
-    void PressDone();
     void WaitToLeave();
 
-    enum Key { Back, Undo };
-    CVController* m_pxKeys = nullptr;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
-    CPosterLayer m_xPickedUp;                 // as it lay before the hand took it
-    int m_iLayer = 0;                         // of what it carries
-    ECNodeRef m_xDecalButton;                 // gives the next one
-    bool m_bAnother = false;                  // that is what it carries
-    bool m_bPoints = false;                   // to buttons, as if it didn't
-    std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
+    CPosterLayer m_xPickedUp;  // as it lay before the hand took it
+    int m_iLayer = 0;          // of what it carries, or has carried last
+    ECNodeRef m_xDecalButton;  // gives the next one
     bool m_bPrints = false, m_bErases = false;
     qColour m_xInk{};
     bool m_bSeeks = false;  // the hand has found nothing on the page

@@ -46,7 +46,6 @@ CPictures::CPictures() {
             },
             [this](ByteReader* block) {
                 m_aiPalettes.clear();  // in another game she may not own them
-                m_axDesigns = {};
                 for (Picture& face : m_apxFaces) face = block ? Read(*block, MakeFace) : nullptr;
             }),
         store.Keep(
