@@ -51,6 +51,8 @@ def main_menu():
     rows = [choice(f"MainMenu {key.title()}", 145, 36 - 48 * i, 220, "MENU_" + key, chosen=i == 0, off=in_gallery() and key == "TWO")
             for i, key in enumerate(items)]
     if not in_gallery():
+        for row in rows:
+            row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
         rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[200, 180, 205])  # it is white as long as it is disabled
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),

@@ -69,8 +69,8 @@ void CCharacterSelectMode::Open(Page page) {
     if (!m_xScreen->m_pxMenu) return;
     m_xScreen->m_pxMenu->ListenTo(CPlayers::GetCurrent());
     constexpr size_t FacePaint = 1;
-    if (page == Page::Clothes)
-        m_xScreen->m_pxMenu->SetItemEnabled(FacePaint, qkFindFile("FacePaint_vetm.gcp").has_value());
+    const bool hasFacePaint = qkFindFile("FacePaint_vetm.gcp").has_value();
+    if (page == Page::Clothes && !hasFacePaint) m_xScreen->m_pxMenu->SetItemEnabled(FacePaint, false);
 }
 
 void CCharacterSelectMode::Cover(bool covered) {
