@@ -300,11 +300,20 @@ bool CPetCompetitionTask::CanStart() {
     return GetPerson() && GetOwnPet();
 }
 
-// Who has been in this season's show before she was sent there can tell at once.
-bool CPetCompetitionTask::Start() {
+// In this season's.
+static bool HasBeenInShow() {
     const CProgress& progress = CProgress::Get();
-    m_bSeen = progress.m_xPetShows.m_aiBestPlaces[size_t(std::clamp(progress.m_iSeason, 0, 2))] >= 0;
+    return progress.m_xPetShows.m_aiBestPlaces[size_t(std::clamp(progress.m_iSeason, 0, 2))] >= 0;
+}
+
+// Who has been there before she was sent can tell at once, and so can who saves before she tells it.
+bool CPetCompetitionTask::Start() {
+    m_bSeen = HasBeenInShow();
     return CTaskNode::Start();
+}
+
+void CPetCompetitionTask::ReadState(ByteReader&) {
+    m_bSeen = HasBeenInShow();
 }
 
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {

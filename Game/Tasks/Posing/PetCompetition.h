@@ -111,8 +111,7 @@ public:
     Name GetReminderText() const override;
 
 private:
-    // A result from before the load doesn't count: the show must be won anew.
-    void ReadState(ByteReader&) override { m_bSeen = false; }
+    void ReadState(ByteReader&) override;
     void ResetState() override { m_bSeen = false; }
 
     bool m_bSeen = false;  // the person has heard of the result

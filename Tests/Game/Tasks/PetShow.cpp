@@ -102,6 +102,21 @@ TEST_F(PetShow, NeverBeginsWithoutAPlace) {
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 }
 
+TEST_F(PetShow, CanStillBeToldOfAfterALoad) {
+    CRegisterTasksClasses({});
+    BeginShow(
+        R"(      - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [{Task DT Header: {task: 128}}]}
+      - {keyword: refpoint, name: Errand, entityClass: {Pet Competition Task: {task: {task: 128, person: Tavi}}}}
+)");
+    ASSERT_TRUE(CTaskManager::Find()->Start(128));
+    const CTask& errand = *CTaskManager::Find()->FindTask(128);
+    EXPECT_FALSE(errand.GetReminderText());
+    m_xProgress.m_xPetShows.m_aiBestPlaces[0] = 2;
+    m_xStore.Collect();
+    m_xStore.SetBlocks(CStateStore::Blocks(m_xStore.GetBlocks()));
+    EXPECT_TRUE(errand.GetReminderText());
+}
+
 TEST_F(PetShow, GivesAllBackWhenTheCityGoes) {
     BeginShow(Point);
     ASSERT_TRUE(CountFramesUntil([&] { return GetPet().IsPosing(); }));
