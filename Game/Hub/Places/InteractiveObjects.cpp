@@ -117,37 +117,13 @@ void CInteractivePresent::Vanish() {
     SetVisible(false);
 }
 
-static void ShowOff(CHubPlayer& girl, const CPart& given) {
-    girl.m_xNewLook.Begin(CNewLook::GetKind(size_t(given.m_iSlot)), false);
-}
-
-// What it gives she puts on at once, and shows it. What she has chosen herself makes room only if the player wants it.
-static void PutOn(int part) {
-    CHubPlayer* girl = CGetPlayedGirl();
-    const CPart* given = CCharacterPartManager::Find() ? CCharacterPartManager::Get().FindPart(part) : nullptr;
-    if (!girl || !given) return;
-    if (girl->GetOutfitPart(size_t(given->m_iSlot)) == part || girl->PutOnNew(*given)) return ShowOff(*girl, *given);
-    auto change = [girl = girl->GetRef(), given](bool yes) {
-        auto* wearer = girl.As<CHubPlayer>();
-        if (!yes || !wearer) return;
-        wearer->SetOutfitSlot(size_t(given->m_iSlot), CNoPart);
-        wearer->PutOnNew(*given);
-        ShowOff(*wearer, *given);
-    };
-    // The card before this question is still open.
-    girl->GetWorld().RunAfterUpdates([change] {
-        if (auto* menu = CGameMode_PauseMenu::Find())
-            menu->AskYesNo("SHOPINTERFACE_WEARTHISITEM", change, {}, CTimeToRead);
-    });
-}
-
-// Who has bought the same thing meanwhile unwraps it, too: else she would press in vain.
+// A girl who has the part already doesn't take the present.
 bool CInteractivePresent::Use() {
     const auto* settings = GetEntityClass<CECInteractivePresent>();
     auto* parts = CCharacterPartManager::Find();
     if (!settings || !parts || !parts->FindPart(settings->m_iPart)) return false;
     parts->Unlock(settings->m_iPart);
-    parts->Buy(settings->m_iPart);
+    if (!parts->Buy(settings->m_iPart)) return false;
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
     StopGirl();
     Burst();
@@ -164,13 +140,12 @@ void CInteractivePresent::Update() {
 
 // She still holds it up above the card.
 void CInteractivePresent::ShowCard() {
-    const auto& settings = *GetEntityClass<CECInteractivePresent>();
-    auto putOn = [self = GetRef(), part = settings.m_iPart] {
+    auto vanish = [self = GetRef()] {
         if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
-        PutOn(part);
     };
     auto* menu = CGameMode_PauseMenu::Find();
-    if (!menu || !menu->ShowMessage(settings.m_xMessage.m_iKey, putOn)) putOn();
+    const Name message = GetEntityClass<CECInteractivePresent>()->m_xMessage.m_iKey;
+    if (!menu || !menu->ShowMessage(message, vanish)) vanish();
     StopGirl();
 }
 
