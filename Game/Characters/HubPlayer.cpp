@@ -122,7 +122,7 @@ void CHubPlayer::ChangeBreathing() {
     m_bFrozen = IsFrozen();
     m_xPoseInput.Clear();
     if (m_bFrozen) {
-        UpdateSkates();
+        TakeSkatesOff();
         LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
     } else {
         StopAction();
@@ -254,7 +254,7 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
             .m_bTrick = hub.IsPressed(CPadKey::A) && !hasPrompt,
-            .m_bOtherTrick = hub.IsPressed(CPadKey::B) && IsRolling()};
+            .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
 }
 
 // Whoever skates for a task and steers about where its arrow points means that: she would else swing wide in each bend.
@@ -434,13 +434,6 @@ void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
 void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) {
     CSkater::Teleport(position, rotation, parent, sector);
     OnPlaced();
-}
-
-// She talks on skates, and poses on the ice.
-bool CHubPlayer::KeepsSkatesOn() const {
-    if (!CSkater::KeepsSkatesOn()) return false;
-    if (m_bSuspended) return CIsConversationRunning();
-    return !IsFrozen() || (CHub::Find() && CHub::Get().IsOnIce(*this));
 }
 
 void CHubPlayer::SavePlace() {

@@ -75,8 +75,7 @@ public:
     void Answer();  // another girl, who has asked her
 
 protected:
-    bool CanSkate() const override { return KeepsSkatesOn() && !m_bSuspended && !IsFrozen(); }
-    bool KeepsSkatesOn() const override;
+    bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;

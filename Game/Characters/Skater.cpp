@@ -68,8 +68,6 @@ void CSkater::OnMovementsGone() {
 
 void CSkater::SetStyle(Style style, float fadeTime) {
     if (style == m_eStyle) return;
-    const bool rolledOut = style == Style::Standing && m_eStyle != Style::Braking;
-    m_fTricksLeft = rolledOut && HasIceSkates() ? 1 : 0;
     m_eStyle = style;
     m_bPushesAgain = false;
     for (size_t i = 0; i < m_apxStyles.size(); ++i) {
@@ -98,7 +96,7 @@ void CSkater::OnStoodLong(qaMotionLayer& standing) {
 COutfit::Skates CSkater::ChooseSkates() const {
     const auto* parts = CCharacterPartManager::Find();
     const auto* hub = CHub::Find();
-    if (!parts || !KeepsSkatesOn()) return COutfit::None;
+    if (!parts || !CanSkate()) return COutfit::None;
     if (hub && hub->IsOnIce(*this)) return COutfit::Ice;
     bool isAllowed = !m_bSneaks && (!hub || hub->AllowsSkates(*this));
     bool wantsThem = m_bForced || (m_bOwn && isAllowed);
@@ -109,13 +107,12 @@ void CSkater::UpdateSkates() {
     WearSkates(ChooseSkates());
 }
 
-void CSkater::WearSkates(COutfit::Skates worn) {
-    if (worn != GetOutfit().m_eSkates) {
+void CSkater::WearSkates(COutfit::Skates skates) {
+    if (skates != GetOutfit().m_eSkates) {
         COutfit outfit = GetOutfit();
-        outfit.m_eSkates = worn;
+        outfit.m_eSkates = skates;
         SetOutfit(outfit);
     }
-    const COutfit::Skates skates = CanSkate() ? worn : COutfit::None;
     COutfit::Skates before = std::exchange(m_eSkates, skates);
     if (skates == before) return;
     if (skates == COutfit::Ice || before == COutfit::Ice) PrepareForIce(HasIceSkates());
@@ -145,6 +142,11 @@ void CSkater::AttachSkates(bool on) {
 void CSkater::ForceSkates(bool on) {
     m_bForced = on;
     UpdateSkates();
+}
+
+void CSkater::TakeSkatesOff() {
+    m_bForced = false;
+    AttachSkates(false);
 }
 
 void CSkater::ChangeSkates() {
@@ -191,8 +193,7 @@ void CSkater::ResetMovement() {
 
 void CSkater::LoseControl() {
     CPlayerCharacter::LoseControl();
-    m_bForced = false;
-    UpdateSkates();  // who comes back to her finds them on again
+    TakeSkatesOff();
 }
 
 constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
@@ -236,11 +237,9 @@ void CSkater::Skate(const Input& input) {
     m_fTargetSpeed = TurnsBack() ? 0 : std::min((stick + m_fPush) / 2, 1.0f) * input.m_fPace;
 }
 
-// Who stands or is slow pushes off for it.
 void CSkater::PlayTrick(Name segment) {
-    if (IsActing(segment)) return;
-    constexpr float LeastPush = 0.8f;
-    m_fPush = std::max(m_fPush, LeastPush);
+    constexpr float LeastSpeed = 0.9f;
+    if (m_bInTrick || m_fSpeed <= LeastSpeed) return;
     CPrompt::ForgetPress();
     m_bInTrick = PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
 }
@@ -250,7 +249,6 @@ void CSkater::Update() {
     CPlayerCharacter::Update();
     UpdateSkates();
     if (!IsSkating()) return RemindOfSkates();
-    m_fTricksLeft -= g_fFrameTime;
     bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
     if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
     if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);
@@ -345,6 +343,7 @@ void CSkater::PrepareForIce(bool on) {
         m_pxTrailTexture = nullptr;
         return UnlinkMovements(m_pxTricks);
     }
+    m_xPhoneLock = CLock(CLocked::Phone);
     auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx"));
     m_pxTrailTexture = CVResourceManager::Get().Request(texture, &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
@@ -354,7 +353,6 @@ void CSkater::PrepareForIce(bool on) {
 }
 
 void CSkater::CutIce() {
-    m_xPhoneLock = IsRolling() ? CLock(CLocked::Phone) : CLock();
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     constexpr float Held = 0.5f;  // units in a frame, by the boards
     const bool isMoving = qmDistance(place, std::exchange(m_xPlaceOnIce, place)) > Held;

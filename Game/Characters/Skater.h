@@ -23,9 +23,8 @@ public:
     bool IsSkating() const { return m_eSkates != COutfit::None; }
     bool HasIceSkates() const { return m_eSkates == COutfit::Ice; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
-    // While she rolls, and in races, buttons brake and do tricks that else raise the camera and the phone. On ice they
-    // do for a moment more: she may have stopped just when the player presses.
-    bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing || m_fTricksLeft > 0); }
+    // While she rolls, and in races, X brakes; else it raises the camera.
+    bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
 
     bool IsRollingOut() const { return !m_bForced && m_bLetGo && m_fSpeed < 0.5f; }  // needs no brake
 
@@ -48,9 +47,9 @@ protected:
     void HitWall();
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().
-    virtual bool CanSkate() const { return KeepsSkatesOn(); }
-    virtual bool KeepsSkatesOn() const { return m_bPlayed && !m_bPutAside; }  // also while she can't skate
+    virtual bool CanSkate() const { return m_bPlayed && !m_bPutAside; }
     void UpdateSkates();
+    void TakeSkatesOff();  // until the player puts them on again, or she comes onto ice
 
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
@@ -61,7 +60,7 @@ private:
     enum class Style { Standing, Pushing, Rolling, Braking };
 
     COutfit::Skates ChooseSkates() const;
-    void WearSkates(COutfit::Skates worn);
+    void WearSkates(COutfit::Skates skates);
     void PrepareForIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
     void OnPushEnded();
@@ -87,7 +86,6 @@ private:
 
     float m_fPush = 0;            // 0 to 1
     bool m_bPushesAgain = false;  // while one is under way
-    float m_fTricksLeft = 0;      // seconds for which buttons still do them though she stands
     bool m_bBrakes = false;
     bool m_bLetGo = false;    // of the stick
     float m_fAhead = 1;       // as in the input

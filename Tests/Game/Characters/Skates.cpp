@@ -2,7 +2,9 @@
 #include "Game/Common/Prompt.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
-using Skates = GirlTest;
+struct Skates : GirlTest {
+    Skates() : GirlTest({"figures/m_character_g_icesk8_animations"}) {}
+};
 
 // Whatever interrupts it, she can go on afterwards.
 TEST_F(Skates, GoOnAndOff) {
@@ -170,21 +172,23 @@ TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
     }
 }
 
-// B is the phone's button, too: while she stands.
-TEST_F(Skates, DoTricksOnTheIce) {
+// B, which is the phone's button elsewhere, too.
+TEST_F(Skates, DoTricksOnTheIceAtFullSpeed) {
     Begin(Wardrobe);
     m_pxHub->m_bIce = true;
     const struct {
-        const char* m_sOrders;
-        bool m_bTrick;
-    } cases[] = {{"frames 10\npress A", true}, {"frames 10\npress B", false}, {"stick 1 0 1 10\npress B", true}};
+        const char *m_sOrders, *m_sTrick;
+    } cases[] = {{"press Y\nstick 1 0 1 60\npress A", ""},
+                 {"press Y\npress Y\nstick 1 0 1 60\npress A", "seg_iceskate_fwd_1leg"},
+                 {"press Y\npress Y\nstick 1 0 1 60\npress B", "seg_iceskate_bkwd"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_sOrders);
-        Run(300);
+        m_pxGirl->ResetMovement();
+        m_pxGirl->StopAction();
         Console::FollowScript(c.m_sOrders);
-        Run(30);
-        EXPECT_EQ(m_pxGirl->GetSpeed() > 0.2f, c.m_bTrick);
-        EXPECT_EQ(CLock::IsLocked(CLocked::Phone), c.m_bTrick);
+        Run(72);
+        EXPECT_TRUE(m_pxGirl->IsActing(c.m_sTrick));
+        EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
     }
 }
 
@@ -241,7 +245,6 @@ TEST_F(Skates, StandWhereSheIsPut) {
 
 // Whatever happens to her, and in whatever order.
 TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
-    std::optional<Conversation> talk;
     Begin(Wardrobe);
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     const struct {
@@ -252,8 +255,8 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
         {"her own", [&] { m_pxGirl->AttachSkates(true); }, COutfit::Roller},
-        {"into a talk", [&] { talk.emplace(), m_pxGirl->SavePlace(); }, COutfit::Roller},
-        {"the talk is over", [&] { m_pxGirl->RestorePlace(), talk.reset(); }, COutfit::Roller},
+        {"into a talk", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
+        {"the talk is over", [&] { m_pxGirl->RestorePlace(); }, COutfit::Roller},
         {"onto the ice", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"into a scene", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
         {"a race begins meanwhile", [&] { m_pxGirl->ForceSkates(true); }, COutfit::None},
@@ -268,7 +271,7 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         {"onto the ice again", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"another girl is played", [&] { m_pxGirl->LoseControl(); }, COutfit::None},
         {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::Ice},
-        {"off it, as she came", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
+        {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.m_sWhat);
@@ -282,5 +285,5 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
     EXPECT_FALSE(m_pxGirl->IsSkating()) << "she strikes poses";
     freeze.reset();
     Run(2);
-    EXPECT_TRUE(m_pxGirl->IsSkating()) << "and goes on as she came";
+    EXPECT_FALSE(m_pxGirl->IsSkating()) << "and goes on on foot";
 }
