@@ -6,7 +6,6 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/PhotoCapture.h"
-#include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Display/FlatPicture.h"
@@ -41,19 +40,10 @@ void COnScreenPhoto::Leave() {
 
 // A photo that is just fading out fades in again.
 void COnScreenPhoto::Begin() {
-    m_xOld.reset();
-    m_xPhone = CLock(CLocked::Phone);
     SetVisible(true);
     SetEnabled(true);
     if (m_eState == State::Over || m_eState == State::Going) m_eState = State::Coming;
     m_fTime = 0;
-}
-
-void COnScreenPhoto::ShowOld(size_t photo) {
-    Begin();
-    m_xOld = photo;
-    m_eState = State::Shown;
-    m_fAlpha = 127;
 }
 
 bool COnScreenPhoto::Enlarge() {
@@ -70,14 +60,12 @@ static bool IsAiming() {
                                [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; });
 }
 
-// The button that puts her camera away does so with the photo, too. Through the camera it gives way to the next picture
-// once it was seen. From a large one A leads on.
+// Through the camera it gives way to the next picture once it was seen. From a large one A leads on.
 bool COnScreenPhoto::IsPutAway() const {
     constexpr float Moment = 0.5f;
     if (m_xLarge) return m_xLarge->m_fTime > Moment && CHub::Get().IsPressed(CPadKey::A);
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && girl->m_xCamera.IsUp()) return m_eState == State::Shown && IsAiming();
-    return girl && CHub::Get().IsPressed(CPadKey::B);
+    return girl && girl->m_xCamera.IsUp() && m_eState == State::Shown && IsAiming();
 }
 
 void COnScreenPhoto::Update() {
@@ -98,7 +86,6 @@ void COnScreenPhoto::Update() {
             if (m_fTime >= HoldTime) m_eState = State::Going;
             break;
         case State::Going:
-            m_xPhone.Release();
             m_fAlpha = std::max(m_fAlpha - GoingRate * g_fFrameTime, 0.0f);
             if (m_fAlpha > 0) break;
             m_eState = State::Over;
@@ -128,11 +115,9 @@ static void DrawPicture(const qdTexture* texture, const CVOverlayRectangle& plac
 void COnScreenPhoto::Render(int, const CVPortalView*) {
     bool isTaken = CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay();  // false in a world that takes no photos
     if (isTaken || !CPhotoCapture::Find() || CIsPhoneUp()) return;              // it would stand still beside the phone
-    const qdTexture* picture =
-        m_xOld ? CPictures::Get().GetPhoto(*m_xOld).m_pxPicture.get() : &CPhotoCapture::Get().GetPicture();
     const CVOverlayRectangle frame = GetPlace(1.05f);
     CLieOver(COver::Photo, frame);
     qdFlatDrawing flat;
     DrawPicture(nullptr, frame, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
-    DrawPicture(picture, GetPlace(1), {127, 127, 127, uint8_t(m_fAlpha)});
+    DrawPicture(&CPhotoCapture::Get().GetPicture(), GetPlace(1), {127, 127, 127, uint8_t(m_fAlpha)});
 }

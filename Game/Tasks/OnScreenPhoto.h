@@ -23,9 +23,8 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    void ShowOld(size_t photo);  // at once, until the next one is taken
-    bool Enlarge();              // false: there is none any more
-    bool m_bAllowed = true;      // else photos are kept without being shown
+    bool Enlarge();          // false: there is none any more
+    bool m_bAllowed = true;  // else photos are kept without being shown
 
 private:
     void Begin();
@@ -33,15 +32,14 @@ private:
     CVOverlayRectangle GetPlace(float scale) const;
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
-    std::optional<size_t> m_xOld;  // its place in CPictures; none: the last one that was taken
-    float m_fAlpha = 0;            // from 0 to 127
-    float m_fTime = 0;             // seconds since the photo is fully seen
+    float m_fAlpha = 0;  // from 0 to 127
+    float m_fTime = 0;   // seconds since the photo is fully seen
     struct Large {
         CLock m_xIcons{CLocked::Icons}, m_xTaskName{CLocked::TaskName};  // would lie over it
         CLock m_xHelp{CLocked::Help}, m_xSteering{CLocked::Steering};    // she would go blindly
-        float m_fTime = 0;                                               // seconds
+        CLock m_xPhone{CLocked::Phone};
+        float m_fTime = 0;  // seconds
     };
     std::optional<Large> m_xLarge;
-    CLock m_xPhone;  // whose button puts the photo away first
     std::optional<CEventListener> m_xStored;
 };

@@ -8,9 +8,7 @@
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
-#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Pictures.h"
-#include "Game/Tasks/OnScreenPhoto.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -52,13 +50,10 @@ void CPhotoManager::Update() {
         if (wasWhite && m_fFlashTime <= Fading && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear, Fading);
     }
     if (std::exchange(m_bTaken, false)) Take();
-    if (m_bAsks && m_fFlashTime <= 0 && !CIsScreenDark()) AskForRoom();
     if (m_fFlashTime <= 0 && std::exchange(m_bTells, false)) qkGenerateEvent("photostored", "", CPhotoStored(m_xLast));
 }
 
 // ---- A new photo
-
-constexpr size_t MostForTasks = 3;  // in the album
 
 // Whose picture nobody took on purpose, so that it may give way.
 static bool IsRemembered(int task) {
@@ -78,15 +73,10 @@ void CPhotoManager::Take() {
         KeepForTask(remembered, 0);
     } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
         KeepForTask(wanted->m_iTask, wanted->m_fScore);
-        // What she took herself she finds on her phone, too.
-        if (!CLock::IsLocked(CLocked::Album) && CountInAlbum() < MostForTasks)
-            CPictures::Get().SetPhoto(GetPlace(CPhotoKind::Album, ChooseAlbumPhoto()),
-                                      CPhotoCapture::Get().GetPicture());
     } else {
         qkPrintf("Photo: for the album\n");
         if (!CLock::IsLocked(CLocked::Album)) KeepInAlbum();
     }
-    m_ePurpose = For::Her;
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::White);
@@ -113,30 +103,7 @@ bool CPhotoManager::Store(const CPhotoStored& photo) {
 
 void CPhotoManager::KeepInAlbum() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
-    const CPhotoStored photo{.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()};
-    const size_t room = m_ePurpose == For::Her ? AlbumSize : m_ePurpose == For::Task ? MostForTasks : 0;
-    const bool isFree = !CPictures::Get().GetPhoto(GetPlace(photo.m_eKind, photo.m_iPhoto)).m_pxPicture;
-    const bool mayReplace = m_bMayReplace && m_ePurpose == For::Her;
-    if (mayReplace || (isFree && CountInAlbum() < room)) return void(Store(photo));
-    m_xLast = photo;
-    m_bAsks = m_ePurpose == For::Her;
-    if (m_bAsks) return;
-    m_bTells = true;  // it is seen once
-    m_iNextAlbumPhoto = photo.m_iPhoto;
-}
-
-// She sees the one that would go, and is asked once: after a yes others follow it by themselves, after a no it is kept.
-void CPhotoManager::AskForRoom() {
-    auto answered = [this, photo = m_xLast](bool yes) {
-        m_bAsks = false;
-        m_bMayReplace = yes;
-        yes ? Store(photo) : LockPhoto(photo.m_iPhoto);
-    };
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (!menu) return answered(true);
-    // Else it waits until no other menu is open.
-    const bool isAsked = menu->AskYesNo("ALBUM_FULL", answered, {}, CTimeToRead);
-    if (isAsked && COnScreenPhoto::Find()) COnScreenPhoto::Get().ShowOld(GetPlace(CPhotoKind::Album, m_xLast.m_iPhoto));
+    Store({.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()});
 }
 
 // The place of this task's photo; else a free place, or that of a remembered end, or of the oldest photo.
@@ -186,13 +153,6 @@ size_t CPhotoManager::CountLocked() const {
     return count;
 }
 
-size_t CPhotoManager::CountInAlbum() const {
-    size_t count = 0;
-    for (size_t i = 0; i < AlbumSize; ++i)
-        count += CPictures::Get().GetPhoto(GetPlace(CPhotoKind::Album, i)).m_pxPicture != nullptr;
-    return count;
-}
-
 bool CPhotoManager::CanLock(size_t photo) const {
     return !IsLocked(photo) && CountLocked() < MostLocked;
 }
@@ -226,7 +186,7 @@ void CPhotoManager::Write(ByteWriter& block) const {
 
 void CPhotoManager::Restore(ByteReader* block) {
     if (!block) {
-        m_bTells = m_bTaken = m_bMayReplace = false;
+        m_bTells = m_bTaken = false;
         m_fFlashTime = 0;
         m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
         for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().LockPhoto(i, false);

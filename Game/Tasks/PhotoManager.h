@@ -39,12 +39,9 @@ public:
     void Remember(int task);                        // how it ends, for the magazine
     void ReleaseTaskPhotos(int task);               // CNoTask: those of all tasks
 
-    // ---- The album. A new photo takes the place of an old one that isn't locked, if the player agrees.
+    // ---- The album. A new photo takes the place of the oldest one that isn't locked.
 
     void KeepInAlbum();  // what was taken last
-    bool IsAsking() const { return m_bAsks; }
-    enum class For { Her, Task, Nothing };  // photos for tasks leave room for others; a try that failed isn't kept
-    void TakenFor(For purpose) { m_ePurpose = purpose; }
     size_t ChooseAlbumPhoto();
     bool CanLock(size_t photo) const;  // not when so many are locked already
     bool LockPhoto(size_t photo);
@@ -54,11 +51,9 @@ public:
 private:
     size_t ChooseTaskPhoto(int task);
     size_t CountLocked() const;
-    size_t CountInAlbum() const;
     void Take();
     void KeepForTask(int task, float score);
     bool Store(const CPhotoStored& photo);
-    void AskForRoom();
     void Write(ByteWriter& block) const;
     void Restore(ByteReader* block);
 
@@ -67,10 +62,7 @@ private:
     CPhotoStored m_xLast;
     int m_iRemembered = CNoTask;  // whose end is being taken
     bool m_bTells = false;        // tells everybody of the last photo once the flash is over
-    bool m_bAsks = false;         // whether an old one may go, until that is answered
-    bool m_bMayReplace = false;   // the oldest ones, without being asked again
-    For m_ePurpose = For::Her;
-    float m_fFlashTime = 0;  // seconds
+    float m_fFlashTime = 0;       // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;
     CStateStore::Kept m_pxKept;

@@ -16,7 +16,6 @@
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
-#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -337,7 +336,6 @@ void CPhotoShoot::OnPhoto() {
         return;
     }
     m_xShoot->m_bPoses = false;
-    if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint(score);

@@ -10,7 +10,6 @@
 #include "Game/Common/TextRecords.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/PhoneStore.h"
-#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -313,14 +312,11 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
         m_xMissedTime.Begin(4);
         m_xMissedAhead = FindAhead();
         if (IsAboutButtons()) CStopSpeech();  // she reads first what is on it
-        const bool isTry = m_xLesson || FindFlaw().second;
-        if (CPhotoManager::Find() && isTry) CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
         return std::nullopt;
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;
-    if (CPhotoManager::Find()) CPhotoManager::Get().TakenFor(CPhotoManager::For::Task);
     Highlight(true);
     if (!IsAboutButtons()) LowerCamera();
     CTaskManager::Find()->Prefer(GetTaskId());  // she goes on with what she has begun

@@ -109,13 +109,12 @@ bool CPhotoBoothPose::OnPoseEnded() {
 
 // She may keep it and pose again.
 void CPhotoBoothPose::Choose() {
-    const bool isAsked = CPhotoManager::Find() && CPhotoManager::Get().IsAsking();  // whether another photo may go
-    ShowChoice(!isAsked);
+    ShowChoice(true);
     CHub& hub = CHub::Get();
     const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::X), leaves = hub.IsPressed(CPadKey::B);
     // Whoever keeps it loses nothing: only the other buttons wait.
     const bool goesOn = m_pxVisit->m_xChoice.Hears(poses || leaves || hub.IsPressed(CPadKey::Y));
-    if (isAsked || CIsScreenDark()) return;
+    if (CIsScreenDark()) return;
     if (keeps && !m_pxVisit->m_bKept) {
         m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;
         if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();

@@ -106,24 +106,6 @@ TEST_F(Photos, OfATaskStayWhileTheyAreTheBest) {
     EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(3)) << "it makes room for the magazine's";
 }
 
-// Those that tasks have taken leave room there, and failed tries need none.
-TEST_F(Photos, OfATaskAreAlsoInTheAlbum) {
-    auto count = [&] {
-        size_t photos = 0;
-        for (size_t i = 0; i < CPhotoManager::AlbumSize; ++i)
-            photos += m_xPictures.GetPhoto(CPhotoManager::GetPlace(CPhotoKind::Album, i)).m_pxPicture != nullptr;
-        return photos;
-    };
-    Take(1, 0.5f);
-    EXPECT_EQ(count(), 1u);
-    CPhotoManager::Get().TakenFor(CPhotoManager::For::Nothing);
-    Take();
-    EXPECT_EQ(count(), 1u);
-    for (float score : {0.6f, 0.7f, 0.8f}) Take(1, score);
-    EXPECT_EQ(count(), 3u);
-    EXPECT_EQ(Take(), "album 3");
-}
-
 // For two seconds, and not in the next photo.
 TEST_F(Photos, AreShownInACorner) {
     auto camera = MakeRef<CVCamera>();
