@@ -260,13 +260,11 @@ void CHintCamera::HeedWayOn(float speed, float seconds) {
 
 void CHintCamera::Update() {
     constexpr float DeadZone = 0.15f;
-    const bool hears = !CLock::IsLocked(CLocked::Prompts);
-    m_fStick = hears ? Read(Yaw) : 0;  // to the right: she sees what is there
+    m_fStick = CLock::IsLocked(CLocked::Prompts) ? 0 : Read(Yaw);  // to the right: she sees what is there
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
     constexpr float Aside = 0.4f;
     m_fSide = Read(Side);
     if (std::abs(m_fSide) < Aside) m_fSide = 0;
-    m_bSwingsBack |= hears && IsPressed(Swing);
 }
 
 // What the player has turned stays so while she stands, or goes on the same way.
@@ -278,11 +276,7 @@ void CHintCamera::HeedHand(float heading, float speed) {
         m_xHeading = heading;
     }
     const bool goesOn = speed < Standing || (m_xHeading && std::abs(qmAngleDiff(*m_xHeading, heading)) < SameWay);
-    m_bSwingsBack &= m_fStick == 0;
-    m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && goesOn && !m_bSwingsBack);
-    constexpr float Aside = 60 * Degree;
-    const bool looksAside = m_bTurnedByHand && std::abs(qmAngleDiff(m_fAngle, heading)) > Aside;
-    m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
+    m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && goesOn);
 }
 
 // Who waits behind somebody else, as a pet may.
@@ -378,11 +372,6 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
 
 // Nothing: it is well where it is.
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
-    if (m_bSwingsBack) {
-        const float behind = FindRoomNear(heading);
-        m_bSwingsBack = std::abs(qmAngleDiff(m_fAngle, behind)) > There;
-        return behind;
-    }
     if (m_xNext) {
         constexpr float Farthest = 20 * Degree, InPicture = 30 * Degree, Passed = 120 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
@@ -514,7 +503,6 @@ void CHintCamera::OnSelected() {
 }
 
 void CHintCamera::OnDeselected(float time) {
-    m_xHelp.Show({});
     if (m_fOwnFieldOfView != 0) SetFieldOfView(std::exchange(m_fOwnFieldOfView, 0.0f));
     CStaticCamera::OnDeselected(time);
 }
@@ -528,7 +516,7 @@ void CHintCameraNode::Prepare() {
     const qmVector& stand = GetRecord<Record>().m_xPlacement.m_xPosition;
     if (stand.z > 0) static_cast<CHintCamera*>(GetGameCamera())->SetStand(stand.y, stand.z);
     GetGameCamera()->SetTarget({settings->m_pxTarget});
-    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Swing", 0}, {"Side", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiButtonZ}, {2, qiStickX}};
+    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Side", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiStickX}};
     GetGameCamera()->ListenTo(int(settings->m_iPlayer), Channels, bindings);
 }

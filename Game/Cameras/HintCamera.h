@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "Game/Cameras/StaticCamera.h"
-#include "Game/Common/Help.h"
 
 class CHintCamera : public CStaticCamera {
 public:
@@ -52,7 +51,7 @@ private:
     float FindFreeView(float wish) const;
 
     // ---- Turns
-    enum Channel { Yaw, Swing, Side };
+    enum Channel { Yaw, Side };
     bool IsHiddenFrom(const qmVector& other, float angle) const;
     float FindAnglePast(float behind) const;
     std::optional<float> FindAngleBeside(float from) const;
@@ -84,9 +83,7 @@ private:
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
     float m_fSide = 0;                // -1 to 1: where the player steers her, unless that is ahead or back
     bool m_bTurnedByHand = false;     // the player has turned the camera, and wants it to stay so
-    bool m_bSwingsBack = false;       // he wants it behind her
     std::optional<float> m_xHeading;  // of her, if he turned it while she walked
-    CHelpLine m_xHelp{CHintHelp};
 
     float m_fAwaitsWay = 0;         // for so many seconds more: to be shown after a talk
     std::optional<float> m_xWayOn;  // from where it is seen

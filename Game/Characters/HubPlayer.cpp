@@ -188,7 +188,9 @@ static float GetDeflection(const qmVector& stick) {
 }
 
 void CHubPlayer::HearPad() {
-    if (!CHub::Find() || IsChangingSkates()) return;
+    if (!CHub::Find()) return;
+    if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
+    if (IsChangingSkates()) return;
     if (CIsSceneRunning()) m_fButtonDelay = ButtonPause;  // L and R skip it: they may be pressed once too often
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks

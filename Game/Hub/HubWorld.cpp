@@ -277,8 +277,6 @@ void CGameMode_HubWorld::CheckSubMode() {
 }
 
 void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
-    constexpr float PressedTwice = 0.25f;
-    if (services & CVServiceInput) m_fPhonePause = PressedTwice;
     CGameMode_World::OnServicesGained(services);
     if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
 }
@@ -400,30 +398,12 @@ bool CGameMode_HubWorld::OpenPauseMenu(int page, int player) {
     return true;
 }
 
-// The button also leads out of menus and puts her camera away, and is soon pressed once too often: so it isn't heard
-// until some time after that, nor until it has been let alone for a moment.
-void CGameMode_HubWorld::HearPhoneButton(bool isPressed) {
-    constexpr float AfterMenu = 0.5f, AfterCamera = 2.5f;  // seconds; the camera may put itself away first
-    const CHubPlayer* girl = CGetPlayedGirl();
-    const bool photographs = girl && girl->m_xCamera.IsUp();
-    const bool isInMenu = CLock::IsLocked(CLocked::Prompts) && !CIsConversationRunning();  // where B does nothing
-    const float pause = photographs ? AfterCamera : isInMenu ? AfterMenu : 0;
-    m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
-    if (!isPressed) return;
-    if (m_fPhonePause > 0) {
-        m_fPhonePause = AfterMenu;
-        return;
-    }
-    CPhone* phone = CPhone::Find();
-    if (phone && phone->IsAtRest() && phone->Raise()) m_xDisplay.Show(false, 0);
-}
-
 void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
-    HearPhoneButton(isPressed(0, Phone));
+    if (isPressed(0, Phone) && CPhone::Find() && CPhone::Get().Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }

@@ -119,7 +119,6 @@ private:
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
     void TintViewfinder();
-    void HearPhoneButton(bool isPressed);
 
     const CECLocationDTHeader* FindLocation(int location);
     CVWorldNode* FindPlace(CGirl girl, int location, bool force);
@@ -140,7 +139,6 @@ private:
     CVoiceGroup m_xVoices;
 
     CHeadUpDisplay m_xDisplay{*this};
-    float m_fPhonePause = 0;  // seconds until its button is heard
     CRoomAmbience m_xAmbience{*this};
     std::vector<CMoveGirl*> m_apxMoves;
     CStateStore::Kept m_pxKept;

@@ -135,7 +135,6 @@ Name CGameMode_PDA::GetRingSound() const {
 
 void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
-    m_fRest = 0;
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
     if (Name sound = GetRingSound()) m_xRing.emplace(*this, sound).Play(CScaleSound(255));
@@ -199,8 +198,6 @@ void CGameMode_PDA::Lower(bool atOnce) {
 
 void CGameMode_PDA::FinishLower() {
     if (!IsUp()) return;
-    constexpr float OnceTooOften = 0.2f;
-    m_fRest = OnceTooOften;
     m_eState = CPhoneState::Lowered;
     m_pxPage = nullptr;
     m_pxModel->SwitchScreen(false);
@@ -240,7 +237,6 @@ void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_xMusic.Update();
     m_xCover.Update();
-    m_fRest = std::max(m_fRest - g_fFrameTime, 0.f);
     if (!CHub::Find()) m_pxWayHome = nullptr;
     const auto* menus = CGameMode_PauseMenu::Find();
     if (menus && menus->IsOpen()) {

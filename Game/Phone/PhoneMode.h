@@ -53,9 +53,9 @@ public:
     ~CGameMode_PDA() override;
 
     bool Raise() override;
-    bool IsAtRest() const override { return m_fRest == 0; }
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
+    void SkipTrack() override { m_xMusic.Skip(); }
     bool Teaches() const override { return IsUp() && m_xLessons.AwaitsDeed(); }
     void LockByScript(bool lock);  // as often as it is unlocked
 
@@ -114,7 +114,6 @@ private:
     std::optional<CVolumeSound> m_xRing;
 
     CPhoneState m_eState = CPhoneState::Lowered;
-    float m_fRest = 0;  // seconds in which it was put away just now
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;

@@ -11,8 +11,8 @@ public:
     explicit CPhoneMusic(CPhoneRecord::MusicPlayer& record) : m_xRecord(record) {}
 
     void Update();
-    void Skip() { m_xRecord.m_bSkips = true; }  // to the next one
-    void Reset() { m_xLevel.reset(); }          // another record was read: its track begins anew
+    void Skip() { m_xRecord.m_bSkips = IsPlaying(); }  // to the next one
+    void Reset() { m_xLevel.reset(); }                 // another record was read: its track begins anew
 
     void Play(int track);
     void Stop();

@@ -64,15 +64,12 @@ TEST_F(SteeredCameras, TurnAsTheSticksDo) {
     }
 }
 
-TEST_F(SteeredCameras, WhatIsTurnedStaysUntilOnePressLooksAheadAgain) {
+TEST_F(SteeredCameras, WhatIsTurnedStays) {
     Load("entityClass: {Hint Camera: {target: Girl}}");
-    const qmVector ahead = qmQuatAxisZ(Look().m_xRotation), aside = qmQuatAxisZ(Look("cstick 1 1 0").m_xRotation);
+    const qmVector aside = qmQuatAxisZ(Look("cstick 1 1 0").m_xRotation);
     EXPECT_LT(aside.x, -0.3f);
     Run(120);
     EXPECT_GT(qmDot(qmQuatAxisZ(Look().m_xRotation), aside), 0.98f);
-    Console::FollowScript("press Z");
-    Run(120);
-    EXPECT_GT(qmDot(qmQuatAxisZ(Look().m_xRotation), ahead), 0.99f);
 }
 
 TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {
