@@ -5,11 +5,6 @@ from nodes import *
 OVER_PHOTO = ["none", "none", 91]  # over the one that was just taken
 
 
-def row(name, *children):
-    """Comes and goes by itself."""
-    return make("containeroverlay", name, children=children)
-
-
 def hud():
     slash = lambda x: text("Task Status Slash", x, 148 if in_gallery() else 0, 12, 34, "SLASH")
     total = text("Task Status Total Overlay", -20, 148, 30, 34, None, "SAMPLE_TOTAL", LEFT)
@@ -26,12 +21,12 @@ def hud():
                   text("Stop Overlay", -176, 148, 140, 34, "TASK_STOP", scale=0.9, children=[patch("Stop Background", "capsule", 0, 0, 150, 36, 18, priority=70)])]
     return [
         overlays("InGame Overlay Set", [
-            row("Money Row", counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT)),
-            row("Token Row", counter("Token", "icon_token", 239, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 276, 148, 56, 34, None, "SAMPLE_TOKENS", RIGHT)),
-            row("Pet Row", picture("Pet Overlay", "icon_pet", 224, 108, 38, None, [
+            counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
+            counter("Token", "icon_token", 239, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 276, 148, 56, 34, None, "SAMPLE_TOKENS", RIGHT),
+            picture("Pet Overlay", "icon_pet", 224, 108, 38, None, [
                 patch("Pet Background", "capsule", -32, 0, 190, 36, 18, priority=70), picture("Pet Button", "button_l", -108, 0, 28),
                 text("Pet Order", -57, 0, 72, 34, None, "PET_STAY", scale=0.9)], visible=in_gallery()),
-                text("Pet Treat Count Overlay", 276, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery()))]),
+            text("Pet Treat Count Overlay", 276, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
         overlays("Task Status Overlay Set", [
             patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 272, 34, None, "SAMPLE_RACE", scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),
         overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)], priorities=OVER_PHOTO),

@@ -100,8 +100,8 @@ void CHeadUpDisplay::UpdateCounters() {
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
         SetCountersVisible(false);
     }
-    const auto* pet = dynamic_cast<const CVWorldNodeOverlay*>(m_xWorld.FindNode("Pet Row"));
-    const bool showsPet = pet && pet->Has(CVNodeVisible) && pet->m_axChannels[CVOverlayAlpha].Get() > 0;
+    const CVWorldNode* pet = m_xWorld.FindNode("Pet Overlay");
+    const bool showsPet = pet && pet->Has(CVNodeVisible);
     if (!m_bHides) CLieOver(COver::Counters, {showsPet ? 75.0f : 150, 290, 206, 90});  // it is the broadest
 }
 
@@ -138,36 +138,21 @@ void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode(node))) text->SetInteger(number);
 }
 
-void CHeadUpDisplay::ShowRows(bool money, bool tokens, bool pet, float seconds) {
+void CHeadUpDisplay::ShowCounters() {
     if (const CProgress* progress = CProgress::Find()) {
         SetNumber("Token Count Overlay", m_iTokens = progress->GetTokens());
         SetNumber("Sparklez Count Overlay", m_iMoney = progress->GetMoney());
     }
-    // What has no news leaves the city free, unless it is still there.
-    for (const auto& [name, isShown] : {std::pair("Money Row", money), {"Token Row", tokens}, {"Pet Row", pet}}) {
-        auto* row = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode(name));
-        if (row && (isShown || m_bHides)) row->FadeAlpha(isShown ? 127.0f : 0, {}, m_bHides ? 0 : FadeTime);
-    }
     Show(true, FadeTime);
-    m_fTimeLeft = seconds;
-}
-
-constexpr float Overview = 5, News = 3;  // seconds
-
-void CHeadUpDisplay::ShowCounters() {
-    ShowRows(true, true, true, Overview);
-}
-
-void CHeadUpDisplay::ShowPetSign() {
-    ShowRows(false, false, true, Overview);
+    constexpr float Seconds = 5;
+    m_fTimeLeft = Seconds;
 }
 
 // What she earns while it can't be shown is news as soon as it can.
 void CHeadUpDisplay::ShowChange() {
     const CProgress* progress = CProgress::Find();
     if (!progress || CIsSceneRunning() || CLock::IsLocked(CLocked::Counters)) return;
-    const bool money = progress->GetMoney() != m_iMoney, tokens = progress->GetTokens() != m_iTokens;
-    if (money || tokens) ShowRows(money, tokens, false, News);
+    if (progress->GetMoney() != m_iMoney || progress->GetTokens() != m_iTokens) ShowCounters();
 }
 
 void CHeadUpDisplay::ShowTokens(bool on) {

@@ -20,7 +20,6 @@ public:
 
     void Show(bool on, float seconds);
     void ShowCounters();
-    void ShowPetSign();
     void ShowTokens(bool on);
     void SetTaskName(std::u16string_view name) { m_sTaskName = name; }
     bool HasTaskName() const { return !m_sTaskName.empty(); }
@@ -31,7 +30,6 @@ private:
     CVWorldNodeOverlaySet* GetCounters() const;
     void SetCountersVisible(bool visible);
     void SetNumber(std::string_view node, int number) const;
-    void ShowRows(bool money, bool tokens, bool pet, float seconds);
     void ShowChange();
     void UpdateCounters();
     bool UpdateName(const CVOverlayRectangle& banner) const;

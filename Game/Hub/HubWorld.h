@@ -61,7 +61,6 @@ public:
     void OnGirlPlaced() override { m_bTellsPlace = true; }
 
     void ShowCounters() override { m_xDisplay.ShowCounters(); }
-    void ShowPetSign() override { m_xDisplay.ShowPetSign(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
     void LeadTo(CVWorldNode& place, std::u16string_view name) override;

@@ -218,5 +218,5 @@ void CPetManager::ShowOverlays() {
     treats->SetVisible(isShown && count > 0);
     if (auto* order = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Pet Order")))
         order->SetText(CFindText(m_eMode == CPetMode::Following ? Name("PET_STAY") : Name("PET_COME")));
-    if (isShown) CHub::Get().ShowPetSign();
+    if (isShown) CHub::Get().ShowCounters();
 }

@@ -58,7 +58,6 @@ public:
     bool MoveGirl(CGirl, int, bool) override { return false; }
     void OnGirlPlaced() override { ++m_iPlaced; }
     void ShowCounters() override {}
-    void ShowPetSign() override {}
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
     void LeadTo(CVWorldNode&, std::u16string_view) override {}
