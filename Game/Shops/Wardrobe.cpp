@@ -32,5 +32,5 @@ void CWardrobe::OpenMenu() {
                         .m_xReturnPlace = settings.m_pxTargetNode,
                         .m_bFaceOnReturn = bool(settings.m_bFaceOnReturn),
                         .m_xLoadingScreen = settings.m_iLoadingScreen};
-    if (COpenWardrobeList(settings.m_xOffered, room, IsForPet(), "WARDROBE_ALL")) Withdraw();
+    if (COpenWardrobeList(settings.m_xOffered, room, IsForPet())) Withdraw();
 }

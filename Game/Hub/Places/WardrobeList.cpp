@@ -3,7 +3,6 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PetWorld.h"
 #include "Game/Progress/Progress.h"
@@ -35,30 +34,24 @@ std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
     return list;
 }
 
-bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet, Name all) {
+bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
     const CPartTable* table = FindTable(forPet);
     auto* menu = CGameMode_PauseMenu::Find();
     if (!table || !menu || !CGetPlayedGirl()) return false;
     std::vector<CWardrobeMenuEntry> entries;
-    ECBitSet listed;
-    for (int line : CListWardrobeLines(lines, forPet)) {
-        const ECBitSet only{line};
-        listed.m_iBits |= only.m_iBits;
-        entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), int(only.m_iBits)});
-    }
-    if (all && entries.size() > 1) entries.insert(entries.begin(), {CFindText(all), int(listed.m_iBits)});
-    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> chosen) {
-        if (!chosen) return;
+    for (int line : CListWardrobeLines(lines, forPet))
+        entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
+    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
+        if (!line) return;
         CSubMode mode = room;
-        mode.m_fnConfigure = [slots, lines = uint32_t(*chosen)](CGameMode_World& shop) {
+        mode.m_fnConfigure = [slots, line = *line](CGameMode_World& shop) {
             auto* owner = dynamic_cast<CShopOwner*>(&shop);
-            if (owner) owner->m_xShop = {.m_iWearSlots = slots, .m_iClothingLines = lines, .m_bWardrobe = true};
+            if (owner) {
+                owner->m_xShop = {
+                    .m_iWearSlots = slots, .m_iClothingLines = ECBitSet{line}.m_iBits, .m_bWardrobe = true};
+            }
         };
         CEnterSubMode(mode);
     };
-    if (entries.size() == 1) {  // one choice is none
-        enter(entries[0].m_iValue);
-        return true;
-    }
     return menu->OpenWardrobeMenu(std::move(entries), enter);
 }

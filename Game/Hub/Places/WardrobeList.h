@@ -7,6 +7,5 @@
 // Leaves out clothing lines of which the played girl, or her pet, has nothing.
 std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet = false);
 
-// Opens the list. The line that the player chooses leads into the room, and so does "all" of them, if that has a text.
-// False when no menu can open now.
-bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet = false, Name all = {});
+// Opens the list. The line that the player chooses leads into the room. False when no menu can open now.
+bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet = false);
