@@ -105,7 +105,7 @@ void CArtGalleryManager::Update() {
         constexpr float LongEnough = 5;  // to read how one leaves: then all of the picture is seen
         if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
             prompts->GetContainer().FadeAlpha(0, CVCurve::EaseIn, LongEnough);
-    } else if (m_eState == State::Shown && (IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::Accept))) {
+    } else if (m_eState == State::Shown && IsPressed(CMenuPad::Back)) {
         FadeTo(State::Closing);
     }
 }

@@ -76,10 +76,7 @@ void COptionScreen::ChangeSwitch(bool& setting, bool on) {
 
 Id COptionScreen::Update() {
     if (!m_pxMenu) return Id::MainMenu;
-    const auto taken = TakeChoice();
-    if (taken == size_t(Accept)) return Id::MainMenu;
-    if (taken == size_t(Rumble)) ChangeSwitch(GetSettings().m_bRumble, !GetSettings().m_bRumble);
-    if (taken == size_t(Subtitles)) ChangeSwitch(GetSettings().m_bSubtitles, !GetSettings().m_bSubtitles);
+    if (TakeChoice() == size_t(Accept)) return Id::MainMenu;
     if (IsBackPressed()) {
         Undo();
         return Id::MainMenu;

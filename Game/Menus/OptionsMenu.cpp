@@ -134,9 +134,8 @@ CInGameMenu::Next COptionsMenu::Update() {
     if (int step = m_xOwner.GetPad().GetStepY()) Move(step);
     const Row& row = m_axRows[m_iRow];
     const int step = m_xOwner.GetPad().GetStepX(), kind = row.m_pxSettings->m_iKind;
-    if (kind == CECOptionMenuItem::Toggle && (step || accepts)) Switch();
+    if (kind == CECOptionMenuItem::Toggle && step) Switch();
     if (kind == CECOptionMenuItem::Slider && step) Slide(step);
-    if (kind == CECOptionMenuItem::Slider && accepts) row.m_pxSound->Play(int(row.m_fValue));
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
     m_axRows[m_iRow].m_pxLabel->FadeAlpha(CGetPulse(m_fTime));
