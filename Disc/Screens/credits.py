@@ -18,7 +18,6 @@ SHOTS = {
     "Gate": ((-800, -700), 180, ("designer", "harun", "lorcan")),
     "Arch": ((800, 300), -90, ("brisa", "oriel", "ysolde")),
 }
-PHOTOS = 8
 
 
 def place(at, facing, ahead, right):
@@ -48,24 +47,12 @@ def cuts():
     return [*actions, {"vaSetActiveCamera": {"camera": "Fountain Camera", "delay": title + (100 + LINE * first) / SPEED}}]
 
 
-def photo(number):
-    """One of the player's own comes in, stays a while and goes; the game takes away those that were never taken."""
-    frame, seconds = f"Credits Frame {number}", 7
-    slide = lambda a, b, delay: {"vaAlterPosition": {"node": frame, "from": [a, 150], "to": [b, 150], "time": 0.8, "curve": "ease out", "delay": delay}}
-    begin = 6 + (seconds + 1) * (number - 1)
-    paper, picture = fill(f"Credits Paper {number}", [255, 255, 255, 127], 0, 0, 174, 120), fill(f"Credits Photo {number}", [127, 127, 127, 127], 0, 0, 162, 108, blendMode="opaque")
-    return (fill(frame, [127, 127, 127, 127], -460, 150, 0, 0, children=[paper, picture]),
-            [slide(-460, -190, begin), slide(-190, -460, begin + seconds)])
-
-
 def write():
     people = [node for name, (at, facing, who) in SHOTS.items() for node in shot(name, at, facing, who)]
     everybody = [who[0] if isinstance(who, tuple) else f"Waving {who}" for _, _, group in SHOTS.values() for who in group]
     waves = [{"vaPlayAnim": {"node": name, "animation": "seg_wave1", "loop": True, "delay": 0.7 * i % 2}} for i, name in enumerate(everybody)]
-    frames, slides = zip(*map(photo, range(1, PHOTOS + 1)))
-    people.append(overlays("Credits Photos", frames))
-    people.append(Node(keyword="condition", name="Goodbye", completion="once", conditions=["not IsScreenFadeActive"], actions=[*cuts(), *waves, *sum(slides, [])]))
-    write_file("Parts/credits/people", "Who waves in the credits, the cameras that show them one after another, and the player's photos.",
+    people.append(Node(keyword="condition", name="Goodbye", completion="once", conditions=["not IsScreenFadeActive"], actions=[*cuts(), *waves]))
+    write_file("Parts/credits/people", "Who waves in the credits, and the cameras that show them one after another.",
                [line for node in people for line in ([node] if isinstance(node, str) else lines(node))])
 
 

@@ -4,10 +4,8 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/Pictures.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Overlays/TextureOverlay.h"
 
 constexpr size_t LineCount = 16;
 constexpr float ScreenHeight = 480;
@@ -36,7 +34,6 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
     if (m_pxSettings) m_pxTitle = m_pxSettings->m_pxTitle.As<CVWorldNodeOverlay>();
     if (m_pxTitle) m_pxTitle->FadeAlpha(0);
     AddLines();
-    HangPhotos();
     CSetMusic("track01.wav", 1);  // the front end goes on with it
     auto begin = [this] {
         m_eState = State::Title;
@@ -59,21 +56,6 @@ void CGameMode_BackEnd::AddLines() {
         node->FadeAlpha(0);
         node->SetVisible(true);
         m_axLines.push_back({node, y - m_pxSettings->m_fLineHeight * float(m_iNextText), m_iNextText});
-    }
-}
-
-// The player's own, as many as there are frames.
-void CGameMode_BackEnd::HangPhotos() {
-    const auto* pictures = CPictures::Find();
-    size_t slot = 0;
-    for (int frame = 1; CVWorldNode* node = FindNode("Credits Photo " + std::to_string(frame)); ++frame) {
-        while (pictures && slot < CPictures::PhotoCount && !pictures->GetPhoto(slot).m_pxPicture) ++slot;
-        auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(node);
-        if (!pictures || slot == CPictures::PhotoCount || !overlay) {
-            node->GetParent()->Destroy();
-        } else {
-            overlay->SetPlatformTexture(pictures->GetPhoto(slot++).m_pxPicture.get());
-        }
     }
 }
 

@@ -25,7 +25,6 @@ private:
 
     void OnPackagesLoaded() override;
     void AddLines();
-    void HangPhotos();
     void Rise();
     void Show(Line& line, bool show) const;
     size_t CountTexts() const;
