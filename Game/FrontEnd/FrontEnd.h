@@ -20,7 +20,6 @@ public:
     static void Push(CFrontEndScreenId first);
 
     const CMenuPad& GetPad() const { return m_xPad; }
-    CFrontEndScreenId GetScreen() const { return m_eScreen; }  // while one is made: the one before it
 
     // Where a game begins.
     std::string m_sStartWorld = "hub_s1";

@@ -5,7 +5,6 @@
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Card/Card.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Files.h"
 
@@ -29,14 +28,6 @@ enum { NewGame, LoadGame, TwoPlayers, Options };
 
 CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu") {
     UpdateTwoPlayers();
-    if (!m_pxMenu) return;
-    Id before = mode.GetScreen();
-    if (before == Id::Option) {
-        m_pxMenu->Select(Options);
-    } else if (before == Id::LoadSave || !qkCardGetFiles().empty()) {
-        // Whoever has a game wants to go on. The card isn't asked again: the last dialogue has looked at it.
-        m_pxMenu->Select(LoadGame);
-    }
 }
 
 // Only with a second pad, and a disc that has the world for it.
