@@ -83,7 +83,7 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
     auto hub = RefCast<CGameMode_HubWorld>(CVModeManager::Get().PushMode("CGameMode_HubWorld"));
     hub->SetWorldName(city);
     hub->SetStart(place);
-    if (!m_pxReset) m_pxReset = std::make_unique<CResetButton>();  // it may have been pressed during a film
+    m_pxReset = std::make_unique<CResetButton>();
 }
 
 // ---- Through the seasons: each ends with its magazine.
@@ -137,9 +137,6 @@ void CGameFlow::EndSeason() {
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
-    static constexpr const char* Films[] = {"autumn", "winter"};
-    CPlayVideo(
-        {.m_sName = Films[progress.m_iSeason], .m_iVolume = progress.m_xSettings.m_iSpeech, .m_bIsSurprise = true});
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
     When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);
