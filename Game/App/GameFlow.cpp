@@ -88,29 +88,13 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 
 // ---- Through the seasons: each ends with its magazine.
 
-constexpr int LastSeason = 2;
-
-// As a place for saving does. Until the player has answered, the city stands still.
-static void OfferSave() {
-    CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
-    if (menu && CIsInCity()) menu->OpenSavePointMenu();
-}
-static bool IsSaveAnswered() {
-    return !CGameMode_PauseMenu::Find() || !CGameMode_PauseMenu::Get().IsOpen();
-}
-
 void CGameFlow::GoToNextSeason() {
     if (!m_axSteps.empty() || !CHub::Find()) return;
     // Waits for the end of a video, or of a change of mode.
     When(CIsInCity, [] {
-        // No other city follows: whoever loads this one after the credits goes on in it.
-        if (CProgress::Get().m_iSeason == LastSeason) OfferSave();
+        static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
+        CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
     });
-    When([] { return IsSaveAnswered() && CIsInCity(); },
-         [] {
-             static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
-             CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
-         });
     When(IsScreenShown, [] {});
     When([] { return !IsScreenShown(); }, [] {});
     When([] { return IsScreenShown() || !IsThere("CGameMode_Editor"); },
@@ -127,6 +111,7 @@ void CGameFlow::GoToNextSeason() {
 
 void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
+    constexpr int LastSeason = 2;
     if (progress.m_iSeason == LastSeason) {
         CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech, .m_bIsSurprise = true});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
@@ -139,10 +124,10 @@ void CGameFlow::EndSeason() {
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
-    When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);
-    When(IsSaveAnswered, [season = size_t(progress.m_iSeason)] {
-        if (CHub::Find()) CShowHeadline(CFindText("SEASONNAME_1", season));
-    });
+    When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); },
+         [season = size_t(progress.m_iSeason)] {
+             if (CHub::Find()) CShowHeadline(CFindText("SEASONNAME_1", season));
+         });
 }
 
 // ---- Back to the front end

@@ -1,12 +1,10 @@
 #include "Game/Hub/PauseItems.h"
 
 #include "Game/Common/Flow.h"
-#include "Game/Common/Locks.h"
-#include "Game/Common/Tasks.h"
 #include "Game/Hub/HeadUpDisplay.h"
 #include "Game/Menus/VariableMenu.h"
 
-enum Item { Continue = -2, Options = -3, Save = -4, Exit = -1 };
+enum Item { Continue = -2, Options = -3, Exit = -1 };
 
 CPauseItems::CPauseItems(CHeadUpDisplay& display)
     : m_xDisplay(display), m_xListener("pausemenu", [this](const qkEvent& event) {
@@ -22,10 +20,6 @@ void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
             m_xMusicLock = CLock(CLocked::Music);
             event.m_xMenu.ShowPaused();
             event.m_xMenu.AddItem({"INGAMEOPTION_CONTINUE", {}, Continue, First, true});
-            // Not in the middle of a talk, a shop, a race or a show.
-            if (event.m_iPage == 0 && !CLock::IsLocked(CLocked::People) && !CIsTaskEnding()) {
-                event.m_xMenu.AddItem({"SAVE_GAME", {}, Save, First + 1});
-            }
             event.m_xMenu.AddItem({"INGAMEOPTION_OPTIONS", {}, Options, Last - 1});
             event.m_xMenu.AddItem({"INGAMEOPTION_EXIT", {}, Exit, Last});
             break;
@@ -39,7 +33,6 @@ void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
         case CPauseMenuEvent::Take:
             if (event.m_iValue == Continue) event.m_xMenu.Close();
             if (event.m_iValue == Options) event.m_xMenu.OpenOptions();
-            if (event.m_iValue == Save) event.m_xMenu.OpenSave();
             if (event.m_iValue == Exit) event.m_xMenu.Ask("INGAMEOPTION_CONFIRMEXIT", Exit);
             break;
         case CPauseMenuEvent::Answer:
