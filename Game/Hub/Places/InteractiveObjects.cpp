@@ -201,6 +201,7 @@ bool CInteractiveSkateBuyer::Use() {
         return false;
     }
     if (!parts->Buy(settings->m_iSkates)) return false;
+    parts->SelectSkates(settings->m_iSkates);  // she may own dearer ones
     CPlaySound(&GetWorld(), "ge_buy.wav");
     CProgress::Get().AddMoney(-int(skates->m_iPrice));
     menu->ShowMessage("BUYSKATES_INSTRUCTIONS", PutSkatesOn);
