@@ -90,7 +90,7 @@ void CVEngine::StartModes() {
 
 void CVEngine::Frame() {
     Update();
-    const CVMode* lowest = m_xModes.FindLowestWithService(CVServiceRender);
+    const CVMode* lowest = m_xModes.FindModeWithService(CVServiceRender);
     const CVDisplayContext* display = lowest ? lowest->m_pxDisplayContext.Get() : nullptr;
     qdFlip((display ? *display : m_xObject.m_xDisplayContext).GetClearColour());
     m_xObject.EndFrame();

@@ -109,7 +109,7 @@ CVMode* CVModeManager::Find(Name className) const {
     return nullptr;
 }
 
-CVMode* CVModeManager::FindLowestWithService(CVModeService service) const {
+CVMode* CVModeManager::FindModeWithService(CVModeService service) const {
     for (const Ref<CVMode>& mode : m_apxStack) {
         if (mode->m_iServices & ~mode->m_iAlways & service) return mode.Get();
     }

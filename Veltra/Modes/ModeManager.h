@@ -32,7 +32,7 @@ public:
     bool IsPresent(Name className) const;
 
     // The lowest mode that has the service, not counting modes that always have it.
-    CVMode* FindLowestWithService(CVModeService service) const;
+    CVMode* FindModeWithService(CVModeService service) const;
 
     const std::vector<Ref<CVMode>>& GetStack() const { return m_apxStack; }  // from the bottom
 

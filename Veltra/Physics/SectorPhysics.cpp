@@ -12,7 +12,7 @@ void CVSector::UpdateSimulation() {
     ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
         auto& object = static_cast<CVWorldNodeSimObject&>(node);
         object.Suspend(!IsUpdated(node));
-        if (IsUpdated(node)) object.FollowBody();
+        if (IsUpdated(node)) object.SyncNodeFromBody();
     });
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
     ForEach(CVNodeType::SimObject,

@@ -271,7 +271,7 @@ void CVWorldNodeSimObject::Suspend(bool suspended) {
 // ---- Who moves whom
 
 // This wakes the body, so call it only when the node stands elsewhere than its body.
-void CVWorldNodeSimObject::MoveBody(bool position, bool rotation) {
+void CVWorldNodeSimObject::SyncBodyFromNode(bool position, bool rotation) {
     if (!m_pxLocalTransform) return;
     if (m_pxSystem) {
         if (rotation) qcSetSystemOrientation(*m_pxSystem, m_pxLocalTransform->m_xRotation);
@@ -288,7 +288,7 @@ void CVWorldNodeSimObject::MoveBody(bool position, bool rotation) {
 
 void CVWorldNodeSimObject::TransformChanged() {
     CVWorldNodeProp::TransformChanged();
-    MoveBody(true, true);
+    SyncBodyFromNode(true, true);
 }
 
 void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
@@ -310,7 +310,7 @@ void CVWorldNodeSimObject::ApplyVelocity() {
     if (!m_pxLocalTransform) return;
     bool moved = !(m_pxLocalTransform->m_xPosition == m_pxWorldTransform->m_xPosition);
     bool turned = !(m_pxLocalTransform->m_xRotation == m_pxWorldTransform->m_xRotation);
-    if (moved || turned) MoveBody(moved, turned);
+    if (moved || turned) SyncBodyFromNode(moved, turned);
 }
 
 // Where the body stands; for a system, where its actor does.
@@ -320,9 +320,9 @@ std::pair<qmVector, qmQuat> CVWorldNodeSimObject::GetBodyPlace() const {
     return {qcGetBodyPoint(*GetBody(), qcBodyPoint::Origin), GetBody()->m_xOrientation};
 }
 
-void CVWorldNodeSimObject::FollowBody() {
+void CVWorldNodeSimObject::SyncNodeFromBody() {
     const qcBody* body = GetBody();
-    if (!body || !body->m_pxWorld || Has(CVNodeStatic) || !m_pxLocalTransform) return;
+    if (!body || !body->m_pxWorld || (Has(CVNodeStatic) && !m_pxSystem) || !m_pxLocalTransform) return;
     if (m_pxSystem && !m_pxSystem->m_pxAttached)
         qcAttachSystemToBody(*m_pxSystem, CVFindBody(GetSystemSettings()->m_pxDriveTarget));
     if (m_pxSystem && m_pxSystem->m_pxActor) UpdateSystemBounds();
@@ -369,7 +369,7 @@ void CVWorldNodeSimObject::MoveAttachedBody() {
     const auto [position, rotation] = GetBodyPlace();
     const bool moved = !(m_pxLocalTransform->m_xPosition == position);
     const bool turned = !(m_pxLocalTransform->m_xRotation == rotation);
-    if (moved || turned) MoveBody(moved, turned);
+    if (moved || turned) SyncBodyFromNode(moved, turned);
 }
 
 // The thing comes into the simulation of the new room, when that has one of its own.

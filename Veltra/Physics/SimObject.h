@@ -61,7 +61,7 @@ public:
     enum class Rest { Never, Sleeps, SleepsDeeply, MeetsNobody, Detached };
     Rest m_eRest = Rest::Sleeps;
     void Suspend(bool suspended);
-    void FollowBody();
+    void SyncNodeFromBody();
     void MoveAttachedBody();
     bool m_bExtrapolates = false;  // true: the node stands where its body will be at the end of the frame, also when
                                    // the simulation's steps end before that
@@ -87,7 +87,7 @@ private:
     void UpdateSystemBounds();
     void JoinSimulation();
     void TellJoints(bool leaves) const;
-    void MoveBody(bool position, bool rotation);
+    void SyncBodyFromNode(bool position, bool rotation);
     std::pair<qmVector, qmQuat> GetBodyPlace() const;
 
     Ref<CECEntityClass> m_pxBodyClass;

@@ -57,7 +57,7 @@ qdVisibility CVViewVolume::TestQuad(std::span<const qmVector, 4> points) const {
     return any ? qdVisibility::Crossing : qdVisibility::Inside;
 }
 
-bool CVViewVolume::IsBoxVisible(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const {
+bool CVViewVolume::ClipBounds(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const {
     qmMatrix matrix = transform.GetMatrix();
     qmVector half = (maximum - minimum) * 0.5f;
     qmVector centre = qmMatrixTransformPoint(matrix, minimum + half);

@@ -23,7 +23,7 @@ public:
     qdVisibility TestQuad(std::span<const qmVector, 4> points) const;
 
     // The box is given in the space of the transform.
-    bool IsBoxVisible(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const;
+    bool ClipBounds(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const;
 
 private:
     // Left, right, top and bottom: a normal that points inwards, and in w how far along it they stand.

@@ -178,7 +178,7 @@ qdVisibility CVWorldNodeAdvanced::TestVisibility(const CVViewVolume& volume, con
         view->m_pxPortal->m_xVolume.TestSphere(place.m_xPosition, m_fRadius) == qdVisibility::Outside)
         return qdVisibility::Outside;
     if (visibility == qdVisibility::Inside) return visibility;
-    return volume.IsBoxVisible(m_xBoundsMinimum, m_xBoundsMaximum, place) ? visibility : qdVisibility::Outside;
+    return volume.ClipBounds(m_xBoundsMinimum, m_xBoundsMaximum, place) ? visibility : qdVisibility::Outside;
 }
 
 bool CVWorldNodeAdvanced::CullTest(const CVViewVolume& volume, const CVPortalView* view) {

@@ -177,7 +177,7 @@ void CVSector::UpdateNodes() {
     }
 }
 
-void CVSector::CheckConditions(int pass) {
+void CVSector::EvaluateConditions(int pass) {
     m_axNodesOfType[size_t(CVNodeType::Condition)].ForEach([&](CVWorldNode& node) {
         auto& condition = static_cast<CVWorldNodeCondition&>(node);
         if (condition.GetPass() == pass) condition.Check();

@@ -63,7 +63,7 @@ public:
     // ---- The passes of a frame
 
     void UpdateNodes();
-    void CheckConditions(int pass);
+    void EvaluateConditions(int pass);
     void ApplyVelocities();
     void UpdateSimulation();
 

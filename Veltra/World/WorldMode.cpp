@@ -122,8 +122,8 @@ void CVMode_World::RunPasses() {
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
     for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
     for (const Ref<CVSector>& sector : active) {
-        sector->CheckConditions(1);
-        if (sector->IsLoaded()) sector->CheckConditions(0);
+        sector->EvaluateConditions(1);
+        if (sector->IsLoaded()) sector->EvaluateConditions(0);
     }
     for (const View& view : m_axViews) {
         // The first view may have the mode's own, which has had its time already.

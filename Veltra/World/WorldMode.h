@@ -160,7 +160,7 @@ private:
     bool HasViews() const;
     void RenderThrough(const View& view);
     void RenderView();
-    void FillRenderList(const CVCamera* camera);
+    void BuildRenderList(const CVCamera* camera);
     void TrackCameraThroughPortals();
 
     std::string m_sWorldName, m_sPackagePath;

@@ -78,14 +78,14 @@ void CVMode_World::RenderView() {
     qdSetIdentityObjectMatrix();
     m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
                         camera ? camera->GetView().m_xPosition : qmVector());
-    FillRenderList(camera);
+    BuildRenderList(camera);
     m_xRenderList.Sort();
 
     m_xLighting.BeginView();
     DrawRenderList();
 }
 
-void CVMode_World::FillRenderList(const CVCamera* camera) {
+void CVMode_World::BuildRenderList(const CVCamera* camera) {
     std::vector<CVSector*> drawn;
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());

@@ -17,9 +17,9 @@ TEST(ViewVolume, LooksAlongZ) {
     CVTransform box;
     box.m_xPosition = {110, 0, 100};
     box.m_bScaled = true;
-    EXPECT_FALSE(volume.IsBoxVisible({-4, -4, -4}, {4, 4, 4}, box));
+    EXPECT_FALSE(volume.ClipBounds({-4, -4, -4}, {4, 4, 4}, box));
     box.m_xScale = {2, 2, 2};
-    EXPECT_TRUE(volume.IsBoxVisible({-4, -4, -4}, {4, 4, 4}, box));
+    EXPECT_TRUE(volume.ClipBounds({-4, -4, -4}, {4, 4, 4}, box));
 
     using Quad = std::array<qmVector, 4>;
     auto test = [&](const Quad& quad) { return volume.TestQuad(quad); };

@@ -32,7 +32,7 @@ static std::optional<Place> FindPlace(float value, float minimum, float maximum,
     return Place{int(place), place - float(int(place))};
 }
 
-std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point) const {
+std::optional<qColour> CVWorldNodeLightMatrix::SampleColour(const qmVector& point) const {
     const qdLightMatrix* colours = m_pxColours ? m_pxColours->Get() : nullptr;
     if (!colours) return {};
     qmVector p = m_pxWorldTransform ? qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(), point) : point;

@@ -106,7 +106,7 @@ float CVWorldNodePortal::GetDistance(const qmVector& point, const CVWorldNodeRoo
     return IsSecond(room) ? distance : -distance;
 }
 
-bool CVWorldNodePortal::IsCrossed(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const {
+bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const {
     float before = GetDistance(from, room), after = GetDistance(to, room);
     if (before <= 0 || after > 0 || !m_pxWorldTransform) return false;
     qmVector point = qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(),

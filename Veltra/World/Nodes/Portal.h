@@ -68,7 +68,7 @@ public:
     qmVector GetNormal(const CVWorldNodeRoom& room) const;  // towards the room
 
     // Whether somebody passes through it on the way between these two points, out of the room.
-    bool IsCrossed(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
+    bool Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
 
     // How places are moved by passing through. Nothing when the portal leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }

@@ -5,7 +5,7 @@
 CVWorldNodeRoom::Crossing CVWorldNodeRoom::FindCrossedPortal(const qmVector& from, const qmVector& to) const {
     for (const ECNodeRef& member : GetSettings().m_apxPortals) {
         auto* portal = member.As<CVWorldNodePortal>();
-        if (!portal || !portal->GetSide(*this).m_bPassable || !portal->IsCrossed(from, to, *this)) continue;
+        if (!portal || !portal->GetSide(*this).m_bPassable || !portal->Crosses(from, to, *this)) continue;
         if (CVWorldNodeRoom* beyond = portal->GetRoomBeyond(*this)) return {portal, beyond};
     }
     return {};
