@@ -122,23 +122,21 @@ void ForgetFiles() {
     s_xCard.m_asGames.clear();
 }
 
-void ListFiles() {
+void ListFile(int number) {
     const qkCardIdentity& identity = s_xCard.m_xOrder.m_xIdentity;
     s_xCard.m_xFree = GetFree();
-    for (int number = 0; number < Console::CardFileCount; ++number) {
-        auto file = Console::GetCardFileStatus(Slot, number);
-        if (!file || file->m_sMakerCode != identity.m_sMakerCode) continue;
-        s_xCard.m_asGames.insert(file->m_sGameCode);
-        bool fits = file->m_sGameCode == identity.m_sGameCode && file->m_sName.starts_with(s_xCard.m_xOrder.m_sName);
-        if (fits) s_xCard.m_axFiles.push_back({number, *file});
-    }
+    auto file = Console::GetCardFileStatus(Slot, number);
+    if (!file || file->m_sMakerCode != identity.m_sMakerCode) return;
+    s_xCard.m_asGames.insert(file->m_sGameCode);
+    bool fits = file->m_sGameCode == identity.m_sGameCode && file->m_sName.starts_with(s_xCard.m_xOrder.m_sName);
+    if (fits) s_xCard.m_axFiles.push_back({number, *file});
 }
 
-void ReadDescription(qkCardFileEntry& entry, std::span<const uint8_t> sector) {
+std::u16string ReadDescription(const qkCardFileEntry& entry, std::span<const uint8_t> sector) {
     try {
-        entry.m_sDescription = qkReadCardHeader(sector, entry.m_xFile.m_iDataOffset).m_sDescription;
+        return qkReadCardHeader(sector, entry.m_xFile.m_iDataOffset).m_sDescription;
     } catch (const qkDamagedData&) {
-        entry.m_bDamaged = true;
+        return {};  // whoever loads it hears of the damage
     }
 }
 
@@ -174,13 +172,15 @@ qGameSaveState AskWhatToDo() {
 Work ReadFileSystem() {
     ForgetFiles();
     co_await Mount();
-    ListFiles();
+    for (int number = 0; number < Console::CardFileCount; ++number) {
+        ListFile(number);
+        co_await std::suspend_always();  // one in each frame
+    }
     for (qkCardFileEntry& file : s_xCard.m_axFiles) {
         std::vector<uint8_t> sector(Console::CardSectorSize);
-        file.m_bDamaged = file.m_xFile.m_iLength < sector.size();
-        if (file.m_bDamaged) continue;
+        if (file.m_xFile.m_iLength < sector.size()) continue;
         co_await Do(Console::ReadCardFile, file.m_iNumber, std::span(sector), 0u);
-        ReadDescription(file, sector);
+        file.m_sDescription = ReadDescription(file, sector);
     }
     co_await Do(Console::UnmountCard);
     co_return AskWhatToDo();
@@ -206,7 +206,7 @@ Work Save() {
     co_await Do(Console::WriteCardFile, file, std::span<const uint8_t>(image->m_aiFile), 0u);
     co_await Do(Console::SetCardFileLook, file, image->m_xLook);
     ForgetFiles();
-    ListFiles();
+    for (int number = 0; number < Console::CardFileCount; ++number) ListFile(number);
     co_await Do(Console::UnmountCard);
     co_return QGAMESAVE_SAVEOK;
 }

@@ -61,7 +61,6 @@ struct qkCardFileEntry {
     int m_iNumber;
     Console::CardFileStatus m_xFile;
     std::u16string m_sDescription{};
-    bool m_bDamaged = false;
 };
 
 void qkCardInit();

@@ -184,11 +184,6 @@ const qkCardFileEntry* FindFile(const std::string& name) {
     return file == files.end() ? nullptr : &*file;
 }
 
-bool IsDamaged(const std::string& name) {
-    const qkCardFileEntry* file = FindFile(name);
-    return file && file->m_bDamaged;
-}
-
 // ---- Answers
 
 // Without a format the game can go on, but the boot check says what that means.
@@ -248,7 +243,8 @@ qGameSaveSlots GetSlots() {
     for (size_t i = 0; i < slots.size(); ++i) {
         const qkCardFileEntry* file = FindFile(GetFileName(i));
         if (!file) continue;
-        slots[i] = {file->m_bDamaged ? qGameSaveSlot::State::Corrupt : qGameSaveSlot::State::Valid,
+        constexpr auto Unknown = uint32_t(-1);
+        slots[i] = {file->m_xFile.m_iLength == Unknown ? qGameSaveSlot::State::Corrupt : qGameSaveSlot::State::Valid,
                     file->m_sDescription, file->m_xFile.m_xModified};
     }
     return slots;
@@ -294,7 +290,8 @@ qGameSaveResult ChooseSlot(qGameSaveState state, const qGameSaveInput& input) {
     if (input.m_bRight) MoveCursor(slots, 1);
     if (input.m_bLeft) MoveCursor(slots, -1);
     size_t cursor = *s_xDialogue.m_iCursor;
-    if (input.m_bAccept && CanChoose(slots[cursor])) {
+    bool isLoad = s_xDialogue.m_eOperation == qGameSaveOperation::Load;
+    if (input.m_bAccept && (!isLoad || slots[cursor].m_eState == qGameSaveSlot::State::Valid)) {
         CloseSlots();
         TellClass(Accepted);
         s_xDialogue.m_iSlot = cursor;
@@ -359,13 +356,11 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
         case QGAMESAVE_NOSPACEFORNEWSAVES:
         case QGAMESAVE_MAXSAVESPRESENT:
             // An old save can still be replaced.
-            if (!isBootCheck || s_xDialogue.m_iFlags & qGameSaveNoManagement) return Enter(QGAMESAVE_SAVEYN);
+            if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);
             break;
         case QGAMESAVE_SAVEYN:
             if (isBootCheck) return Succeeded;
             if (s_xDialogue.m_iFlags & qGameSaveUnattended) return SaveUnasked();
-            if (!IsChoosingSlot(state) && IsDamaged(GetFileName(s_xDialogue.m_iSlot)))
-                return Enter(QGAMESAVE_DAMAGEDSAVE);
             break;
         case QGAMESAVE_LOADYN:
             if (!IsChoosingSlot(state)) return Enter(QGAMESAVE_LOADINPROGRESS);
@@ -406,8 +401,11 @@ qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
     // Whoever only presses on must not lose a card.
     if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
     if (!accepts && !backsOut) return Running;
-    TellClass(accepts ? Accepted : BackedOut);
-    return accepts ? Accept(state) : Refuse(state);
+    bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
+    bool isAgreed = accepts || state == QGAMESAVE_DELETEYN || (state == QGAMESAVE_NOMEDIA && isBootCheck);
+    TellClass(isAgreed ? Accepted : BackedOut);
+    if (accepts) return Accept(state);
+    return state == QGAMESAVE_LOADFAILEDCRC ? Ended : Refuse(state);
 }
 
 qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {

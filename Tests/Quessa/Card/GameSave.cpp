@@ -62,7 +62,7 @@ protected:
 
     // Presses the button that is given for a text: A, B, Y, left or right. Returns all texts in their order.
     std::string Play(qGameSaveOperation operation, std::map<std::string, char> answers, uint32_t flags = 0) {
-        constexpr int LongestTime = 300;
+        constexpr int LongestTime = 1000;
         std::string course;
         qGameSaveInput input;
         qGameSaveStart(operation, m_xParams, flags);
@@ -137,13 +137,13 @@ TEST_F(GameSave, TellsWhatIsWrongWithTheCard) {
     EXPECT_EQ(Play(Save, {{"12", 'B'}}), "00, 12") << "the card screen cannot show a save without an icon";
 }
 
-TEST_F(GameSave, OffersToDeleteOrToReplaceADamagedSave) {
+TEST_F(GameSave, OffersToDeleteADamagedSave) {
     Play(Save, {}, qGameSaveUnattended);
     Change("card a damaged");
     m_aiData = {};
     EXPECT_EQ(Play(Load, {{"37", 'B'}}), "00, 15, 37");
     EXPECT_EQ(m_aiData, (std::array<uint8_t, 20000>{}));
-    EXPECT_EQ(Play(Save, {{"13", 'B'}}), "00, 13");
+    EXPECT_EQ(Play(Save, {{"09", 'B'}}), "00, 09");
     EXPECT_EQ(Play(Load, {{"37", 'A'}, {"40", 'A'}, {"41", 'A'}}), "00, 15, 37, 00, 40, 41");
     EXPECT_EQ(m_eResult, Ended);
     EXPECT_EQ(Play(Load, {{"18", 'B'}}), "00, 18");
@@ -184,13 +184,13 @@ TEST_F(GameSave, KeepsTheOldSaveWhenTheCardIsPulled) {
     Play(Save, {}, qGameSaveUnattended);
     auto saved = m_aiData;
     m_aiData.fill(3);
-    Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 100\nframes 3\ncard a out");
+    Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 300\nframes 3\ncard a out");
     EXPECT_EQ(Play(Save, {{"09", 'A'}, {"01", 'B'}}), "00, 09, 10, 01");
     Change("card a in");
     EXPECT_EQ(Play(Load, {{"16", 'A'}}), "00, 15, 16");
     EXPECT_EQ(m_aiData, saved);
 
-    Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 100\nframes 3\ncard a out\nframes 20\ncard a in");
+    Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 300\nframes 3\ncard a out\nframes 20\ncard a in");
     EXPECT_EQ(Play(Save, {{"09", 'A'}, {"11", 'A'}}), "00, 09, 10, 01, 00, 09, 10, 11")
         << "it goes on with the next card";
 }
@@ -207,22 +207,22 @@ TEST_F(GameSave, HasThreeSlots) {
     EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"09", 'B'}}, Flags), "00, slots -v>v, 09") << "begins at the newest";
 
     Change("card a damaged");
-    EXPECT_EQ(Play(Load, {{"slots -x>v", '<'}, {"slots ->xv", '<'}}, Flags), "00, slots -x>v, slots ->xv")
+    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", '<'}}, Flags), "00, slots -v>v, slots ->vv")
         << "an empty slot cannot be loaded";
-    EXPECT_EQ(Play(Load, {{"slots -x>v", '<'}, {"slots ->xv", 'A'}, {"37", 'A'}, {"40", 'B'}}, Flags),
-              "00, slots -x>v, slots ->xv, 15, 37, 00, 40");
-    EXPECT_EQ(Play(Load, {{"slots -x>v", 'A'}, {"16", 'A'}}, Flags), "00, slots -x>v, 15, 16");
+    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", 'A'}, {"37", 'A'}, {"40", 'B'}}, Flags),
+              "00, slots -v>v, slots ->vv, 15, 37, 00, 40");
+    EXPECT_EQ(Play(Load, {{"slots -v>v", 'A'}, {"16", 'A'}}, Flags), "00, slots -v>v, 15, 16");
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
-TEST_F(GameSave, LetsWhoHasThreeSavesBegin) {
+TEST_F(GameSave, SaysAtTheStartThatThreeSavesAreThere) {
     for (const char* name : {"CityA", "CityB", "CityC"}) {
         m_xParams.m_sFileName = name;
         Play(Save, {}, qGameSaveUnattended);
     }
     m_xParams.m_sFileName = "City";
-    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "00");
-    EXPECT_EQ(m_eResult, Succeeded);
+    EXPECT_EQ(Play(BootCheck, {{"36", 'B'}}, qGameSaveThreeSlots), "00, 36");
+    EXPECT_EQ(m_eResult, Ended);
 }
 
 TEST_F(GameSave, HoldsAResetBackWhileItWrites) {
