@@ -58,10 +58,10 @@ float ReadAxis(SDL_GameController* controller, SDL_GameControllerAxis axis) {
     return std::copysign(std::min(beyond, 1.0f), value);
 }
 
-// A trigger that is pressed right down also presses its button.
+// A trigger also presses its button on the last quarter of its way.
 uint8_t ReadTrigger(SDL_GameController* controller, SDL_GameControllerAxis axis, PadButton button, PadStatus& pad) {
     float value = std::max(ReadAxis(controller, axis), 0.0f);
-    if (value > 0.9f) pad.m_iButtons |= button;
+    if (SDL_GameControllerGetAxis(controller, axis) > 32767 * 190 / 255) pad.m_iButtons |= button;
     return uint8_t(value * TriggerReach);
 }
 

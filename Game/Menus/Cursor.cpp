@@ -21,7 +21,7 @@ void CCursor::Activate() {
 void CCursor::Join() {
     CVWorldNodeTextureOverlay::Join();
     constexpr CVControllerChannelDesc Channels[] = {
-        {"MoveX"}, {"MoveY"}, {"Select"}, {"StepX", qiAutoRepeat | qiStraight}, {"StepY", qiAutoRepeat | qiStraight}};
+        {"MoveX"}, {"MoveY"}, {"Select"}, {"StepX", qiAutoRepeat}, {"StepY", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{MoveX, qiDPadRight, qiDPadLeft},
                                                 {MoveX, qiStickX},
                                                 {MoveY, qiDPadDown, qiDPadUp},

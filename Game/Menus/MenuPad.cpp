@@ -17,8 +17,8 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"Z"},
                                                     {"L"},
                                                     {"R"},
-                                                    {"LeftRight", qiAutoRepeat | qiStraight},
-                                                    {"UpDown", qiAutoRepeat | qiStraight, 0, 0, MillisecondsALine}};
+                                                    {"LeftRight", qiAutoRepeat},
+                                                    {"UpDown", qiAutoRepeat, 0, 0, MillisecondsALine}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
                                                 {CMenuPad::Back, qiButtonB},
                                                 {CMenuPad::Retry, qiButtonY},

@@ -56,20 +56,8 @@ void qiResetChannel(qiChannel& channel) {
 
 // ---- The work of each frame
 
-// One axis begins a little beyond the diagonal and ends on it, so that a stick held there doesn't leap between the two.
-static bool PointsAlong(qiInputCode axis, bool isHeld) {
-    constexpr int Least = qiFullScale / 4;
-    if (axis.Key() != qiStickX && axis.Key() != qiStickY) return true;
-    const qiInputCode other = qiInputCode(axis.Key() == qiStickX ? qiStickY : qiStickX).WithPort(axis.Port());
-    const int along = qiReadInputCode(axis, qiReading::Magnitude),
-              across = qiReadInputCode(other, qiReading::Magnitude);
-    return along > Least && (isHeld ? along >= across : along * 5 > across * 6);
-}
-
-static int ReadBinding(const qiChannel& channel, const qiChannel::Binding& binding) {
-    const qiChannelType type = channel.m_eType;
+static int qiReadBinding(qiChannelType type, const qiChannel::Binding& binding) {
     const auto& [positive, negative] = binding;
-    if (channel.m_iFlags & qiStraight && !PointsAlong(positive, channel.m_ePhase != Phase::Released)) return 0;
     if (type == qiChannelType::Digital) return qiReadInputCode(positive, qiReading::Digital) ? qiFullScale : 0;
     bool isAxis = type != qiChannelType::Magnitude;
     int value = qiReadInputCode(positive, isAxis ? qiReading::Signed : qiReading::Magnitude);
@@ -84,7 +72,7 @@ static int Approach(int value, int target, int step) {
 static int ReadValue(const qiChannel& channel) {
     const bool isStepped = channel.m_iAttackStep > 0 && channel.m_eType != qiChannelType::Digital;
     for (const qiChannel::Binding& binding : channel.m_axBindings) {
-        int value = ReadBinding(channel, binding);
+        int value = qiReadBinding(channel.m_eType, binding);
         if (!value) continue;
         const int target = int(int64_t(value) * channel.m_iRange / qiFullScale);
         const bool turns = (target < 0) != (channel.m_iValue < 0) && binding.m_xNegative.Key();

@@ -24,8 +24,7 @@ enum class qiChannelEvent { None, Repeat, Press };
 enum qiChannelFlag : uint32_t {
     qiOneShot = 1,     // it has its value in the first frame of a press only
     qiAutoRepeat = 4,  // the value comes again and again while the key is held
-    qiSnapsBack = 8,   // a channel that changes in steps jumps to 0 when the other direction is pressed
-    qiStraight = 256   // a stick counts only along the axis to which it points: no thumb pushes quite straight
+    qiSnapsBack = 8    // a channel that changes in steps jumps to 0 when the other direction is pressed
 };
 
 struct qiChannel {

@@ -126,8 +126,9 @@ static int Read(const Pad& pad, qiInputCode code, qiReading reading) {
     int value = pad.m_iButtons & button ? qiFullScale : GetAnalogueValue(pad, key);
     if (code.IsRescaled()) value = Rescale(key, value);
     if (reading == qiReading::Digital) {
-        // Only what moves both ways has a direction.
-        bool pressed = button ? pad.m_iButtons & button : (code.IsNegative() ? -value : value) > Threshold;
+        // The keys from A to R have a value that may be asked for in either direction.
+        bool hasValue = !button || (key >= qiButtonA && key <= qiButtonR);
+        bool pressed = hasValue ? (code.IsNegative() ? -value : value) > Threshold : pad.m_iButtons & button;
         value = pressed ? qiFullScale : 0;
     }
     if (reading == qiReading::Magnitude) value = std::abs(value);

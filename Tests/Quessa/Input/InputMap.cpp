@@ -92,21 +92,6 @@ TEST_F(InputMaps, PullBothWays) {
     }
 }
 
-// Down with a thumb that strays, over the diagonal, and to the right.
-TEST_F(InputMaps, FollowAStickThatIsNotQuiteStraight) {
-    auto add = [&](qiKey key) -> qiChannel& {
-        qiChannel& channel = qiCreateChannel(m_xMap, "Choose", qiChannelType::HeldAxis, qiStraight);
-        qiBindInput(channel, key);
-        return channel;
-    };
-    qiChannel &x = add(qiStickX), &y = add(qiStickY);
-    const char* script =
-        "stick 1 0.1 -0.2 1\nstick 1 0.3 -0.9 2\nstick 1 0.7 -0.75 1\nstick 1 0.75 -0.7 1\nstick 1 0.9 -0.2 2";
-    EXPECT_EQ(Play(y, script, 7), ".Pvv...");
-    Wait(3);
-    EXPECT_EQ(Play(x, script, 7), ".....Pv");
-}
-
 TEST_F(InputMaps, ChangeInSteps) {
     struct {
         uint32_t m_iFlags;

@@ -42,8 +42,8 @@ TEST_F(PadKeys, GiveEveryKeyOnOneScale) {
         {"stick 1 0 1 1", qiStickY, qiReading::Digital, 0},
         {"stick 1 0 1 1", qiInputCode(qiStickY | 1u << 12), qiReading::Digital, 32760},
         {"stick 1 0.8 0 1", qiInputCode(qiStickX | 1u << 13), qiReading::Signed, 32759},  // reaches its end earlier
-        {"hold A 1", qiInputCode(qiButtonA | 1u << 12), qiReading::Digital, 32760},       // a button has no direction
-        {"stick 1 1 0 1", qiInputCode(qiStickX | 20u << 21), qiReading::Signed, 6552},    // 20 percent
+        {"hold A 1", qiInputCode(qiButtonA | 1u << 12), qiReading::Digital, 0},
+        {"stick 1 1 0 1", qiInputCode(qiStickX | 20u << 21), qiReading::Signed, 6552},  // 20 percent
         {"pad 3 in\nhold 3:A 1", qiInputCode(qiButtonA, 2), qiReading::Signed, 32760},
         {"pad 3 in\nhold 3:A 1", qiButtonA, qiReading::Signed, 0},
         {"pad 3 in\nhold 3:A 1", qiInputCode(qiButtonA, qiInputCode::AnyPort), qiReading::Signed, 32760},
