@@ -79,8 +79,8 @@ public:
     SoundChange& operator=(const SoundChange&) = delete;
 };
 
-// While one of these lives, all voices stand still where they are: a movie fills the screen. Or all that sounds does:
-// the player has to look after the disc first.
+// While one of these lives, all voices stand still where they are: a movie fills the screen. Or the movie does: the
+// player has to look after the disc first.
 class SoundHalt {
 public:
     explicit SoundHalt(bool movies);

@@ -53,14 +53,12 @@ void Mixer::FadeOut(MovieSound::State& movie) {
 }
 
 void Mixer::SetHalted(bool halted, bool movies) {
-    if (halted) {
+    if (halted && movies) {
+        for (MovieSound::State* movie : m_apxMovies) FadeOut(*movie);
+    } else if (halted) {
         for (Voice::State* voice : m_apxVoices) FadeOut(*voice);
-        for (MovieSound::State* movie : m_apxMovies) {
-            if (movies) FadeOut(*movie);
-        }
     }
-    m_iHalts += halted ? 1 : -1;
-    if (movies) m_iMovieHalts += halted ? 1 : -1;
+    (movies ? m_iMovieHalts : m_iHalts) += halted ? 1 : -1;
 }
 
 // ---- Voices

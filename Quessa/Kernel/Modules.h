@@ -9,6 +9,7 @@ struct qkModules {
     void (*m_pfnUpdateControls)(float seconds) = [](float) {};
     bool (*m_pfnTakeResetCombination)() = [] { return false; };
     void (*m_pfnStopEverything)() = [] {};  // sounds, streams and movies, before a reset
+    void (*m_pfnCloseStreams)() = [] {};    // while the disc can't be read
     void (*m_pfnStopRumble)() = [] {};
     void (*m_pfnPrintOnScreen)(std::string_view) = [](std::string_view) {};
     void (*m_pfnUpdateRumble)() = [] {};

@@ -37,16 +37,19 @@ static qkDiskStatus GetDiskStatus() {
 bool qkCheckDiskError() {
     if (qkIsRaisingEvent()) return false;
     bool seen = false;
-    std::optional<Console::SoundHalt> silence;  // music and movies go on where they were
+    std::optional<Console::SoundHalt> pause;  // a movie goes on where it was
     while (true) {
         qkDiskStatus status = GetDiskStatus();
         if (status == qkDiskStatus::Readable) return seen;
-        seen |= status != qkDiskStatus::NoDisc && status != qkDiskStatus::WrongDisc;
-        if (!silence) silence.emplace(true);
+        if (status != qkDiskStatus::NoDisc && status != qkDiskStatus::WrongDisc) {
+            seen = true;
+            if (!pause) pause.emplace(true);
+        }
         uint32_t retrace = Console::GetRetraceCount();
         qkGenerateEvent("_DiskError", {reinterpret_cast<const char*>(&status), 1});
         g_xKernelModules.m_pfnUpdateControls(1 / 60.0f);
         qkCheckReset();
+        g_xKernelModules.m_pfnCloseStreams();
         // A listener that shows frames has waited already.
         if (Console::GetRetraceCount() == retrace) Console::WaitForRetrace();
     }

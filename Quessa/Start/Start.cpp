@@ -71,6 +71,7 @@ void qConnectModules() {
                 qsCloseAllStreams();
                 qdVideoStop();
             },
+        .m_pfnCloseStreams = qsCloseAllStreams,
         .m_pfnStopRumble = [] { qiResetPad(-1); },
         .m_pfnPrintOnScreen = qdConsolePrint,
         .m_pfnUpdateRumble = [] { qiUpdateRumble(qdLastFrameTime()); },

@@ -3,6 +3,7 @@
 #include "Console/Video.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Modules.h"
 #include "Tests/Quessa/Kernel/Disc.h"
 
 using Reset = DiscTest;
@@ -11,6 +12,9 @@ TEST_F(Reset, TellsThePlayerOfDiscErrorsUntilTheyAreMended) {
     Write("file", {1, 2, 3});
     auto file = qkOpenFile("file");
     std::string told;
+    static int s_iCloses;
+    s_iCloses = 0;
+    g_xKernelModules.m_pfnCloseStreams = [] { ++s_iCloses; };
     qkCreateEvent("_DiskError");
     qkAddEventCallback("_diskerror", [&](const qkEvent& event) {
         ASSERT_EQ(event.m_sText.size(), 1u);
@@ -22,6 +26,8 @@ TEST_F(Reset, TellsThePlayerOfDiscErrorsUntilTheyAreMended) {
     Console::WaitForRetrace();
     EXPECT_EQ(qkReadFile(*file, 1, 100), (std::vector<uint8_t>{2, 3}));
     EXPECT_EQ(told, "12");
+    EXPECT_GT(s_iCloses, 0) << "music begins anew";
+    g_xKernelModules = {};
     EXPECT_FALSE(qkCheckDiskError());
     qkDeleteEvent("_DiskError");
 }

@@ -5,10 +5,8 @@
 #include <numbers>
 
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
-#include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/Sound.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Kernel/Disc.h"
@@ -139,22 +137,6 @@ TEST_F(Streams, AreAllClosed) {
     EXPECT_EQ(played, 0);
     EXPECT_EQ(qsGetStreamState(song), qsStreamState::Closed);
     EXPECT_TRUE(qsPlayStream(song, 0, 255));
-}
-
-TEST_F(Streams, GoOnAfterADiscError) {
-    qkCreateEvent("_DiskError");
-    Recording recording("disc-error");
-    ASSERT_TRUE(qsPlayStream(Find("song"), 0, 255));
-    Console::FollowScript("frames 60\ncover open\nframes 60\ncover close");
-    recording.Run(4, [] {
-        qsUpdate();
-        qkCheckDiskError();
-    });
-    recording.End();
-    EXPECT_NEAR(recording.Pitch(0, 0.3, 0.9), 333, 5);
-    EXPECT_LT(recording.Level(0, 1.1, 1.9), -90);
-    EXPECT_NEAR(recording.Pitch(0, 2.2, 3.9), 333, 5);
-    qkDeleteEvent("_DiskError");
 }
 
 // Records one after another, and a last one that is named as the whole.
