@@ -1,6 +1,7 @@
 #include "Quessa/Sound/AudioMemory.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 #include <utility>
 #include <vector>
@@ -37,10 +38,14 @@ struct AudioMemory {
 static AudioMemory s_xMemory;
 
 void qARAMInit() {
-    constexpr uint32_t size = Console::AudioMemoryEnd - Console::AudioMemoryStart;
-    qkPrintf("ARAM Initialised for %d bytes [%d MB]\n", size, Console::AudioMemoryEnd >> 20);
+    qkPrintf("ARAM Initialised for %d bytes [%d MB]\n", Console::AudioMemoryEnd, Console::AudioMemoryEnd >> 20);
     qkPrintf("Virtual memory not used\n");
-    auto room = std::make_shared<qARAMRoom>(Console::AudioMemoryStart, size);
+    qkPrintf("Clearing first 256 bytes of ARAM to zero\n");
+    constexpr std::array<uint8_t, 256> zeros{};
+    Console::WriteAudioMemory(Console::AudioMemoryStart, zeros);
+    qkPrintf("Cleared first 256 bytes of ARAM to zero\n");
+    constexpr uint32_t start = Console::AudioMemoryStart + zeros.size();
+    auto room = std::make_shared<qARAMRoom>(start, Console::AudioMemoryEnd - start);
     s_xMemory = {std::make_unique<qARAMHeap>(room), room, {}};
 }
 

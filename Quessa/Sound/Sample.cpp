@@ -9,7 +9,7 @@ constexpr size_t MostVoices = 56;
 
 namespace {
 
-struct SampleVoice {
+struct qsVoiceRecord {
     int m_iNumber = 0;
     qsSampleRecord* m_pxSample = nullptr;
     uint32_t m_iFlags = 0;
@@ -26,7 +26,7 @@ struct SampleVoice {
 };
 
 struct VoicePool {
-    std::vector<SampleVoice> m_axVoices;
+    std::vector<qsVoiceRecord> m_axVoices;
     int m_iNextNumber = 0;
     int m_iMasterVolume = 255;
 };
@@ -105,7 +105,7 @@ qsSampleRecord::~qsSampleRecord() {
 
 // ---- Starting
 
-static bool HasEnded(const SampleVoice& voice) {
+static bool HasEnded(const qsVoiceRecord& voice) {
     return voice.m_pxVoice->HasEnded() && !(voice.m_iFlags & qsKeepVoice);
 }
 
@@ -113,7 +113,7 @@ static bool HasEnded(const SampleVoice& voice) {
 template <class Matches>
 static int Stop(Matches matches) {
     int playing = 0;
-    std::erase_if(s_xPool.m_axVoices, [&](const SampleVoice& voice) {
+    std::erase_if(s_xPool.m_axVoices, [&](const qsVoiceRecord& voice) {
         if (!matches(voice)) return false;
         playing += !HasEnded(voice);
         return true;
@@ -121,7 +121,7 @@ static int Stop(Matches matches) {
     return playing;
 }
 
-static uint32_t ResolveFlags(const qsSampleRecord& sample, uint32_t flags) {
+static uint32_t qsResolvePlayFlags(const qsSampleRecord& sample, uint32_t flags) {
     flags ^= sample.m_iPlayFlags;
     if (flags & qsForceLoop) return flags | qsLoop;
     if (flags & qsForceOneShot) return flags & ~qsLoop;
@@ -129,9 +129,9 @@ static uint32_t ResolveFlags(const qsSampleRecord& sample, uint32_t flags) {
 }
 
 // Of several rules only the first holds.
-static bool MayStart(const qsSampleRecord& sample, uint32_t flags) {
-    auto plays = [&](const SampleVoice& v) { return v.m_pxSample == &sample && !HasEnded(v); };
-    auto playsGroup = [&](const SampleVoice& v) {
+static bool qsCheckSampleExclusive(const qsSampleRecord& sample, uint32_t flags) {
+    auto plays = [&](const qsVoiceRecord& v) { return v.m_pxSample == &sample && !HasEnded(v); };
+    auto playsGroup = [&](const qsVoiceRecord& v) {
         return v.m_pxSample->m_iUserTag == sample.m_iUserTag && !HasEnded(v);
     };
     if (flags & qsRestart) {
@@ -146,15 +146,16 @@ static bool MayStart(const qsSampleRecord& sample, uint32_t flags) {
     return true;
 }
 
-static void ApplyLevel(const SampleVoice& voice) {
+static void qsApplyVoiceVolume(const qsVoiceRecord& voice) {
     constexpr float Loudest = 255 * 255 * 255;
     float volume =
         float(std::clamp(voice.m_iVolume, 0, 255) * voice.m_xHeard.m_iVolume * s_xPool.m_iMasterVolume) / Loudest;
-    float pan = float(voice.m_iPan + voice.m_xHeard.m_iPan) / 255;
+    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;  // as loud wherever it stands
+    float pan = mono ? 0 : float(voice.m_iPan + voice.m_xHeard.m_iPan) / 255;
     voice.m_pxVoice->SetLevel({volume, pan, voice.m_fReverb});
 }
 
-static void ApplyRate(const SampleVoice& voice, int rate) {
+static void qsApplyVoicePitch(const qsVoiceRecord& voice, int rate) {
     voice.m_pxVoice->SetRate(float(rate ? rate : voice.m_pxSample->m_iRate));
 }
 
@@ -163,9 +164,9 @@ bool qsHasFreeVoice() {
     return s_xPool.m_axVoices.size() < MostVoices;
 }
 
-static int Start(qsSampleRecord& sample, uint32_t flags, int rate, SampleVoice voice) {
-    flags = ResolveFlags(sample, flags);
-    if (!MayStart(sample, flags) || !qsHasFreeVoice()) return qsNoVoice;
+static int qsStartVoice(qsSampleRecord& sample, uint32_t flags, int rate, qsVoiceRecord voice) {
+    flags = qsResolvePlayFlags(sample, flags);
+    if (!qsCheckSampleExclusive(sample, flags) || !qsHasFreeVoice()) return qsNoVoice;
 
     voice.m_iNumber = s_xPool.m_iNextNumber++;
     voice.m_pxSample = &sample;
@@ -174,21 +175,23 @@ static int Start(qsSampleRecord& sample, uint32_t flags, int rate, SampleVoice v
     Console::VoiceData data = sample.m_xData;
     if (!(flags & qsLoop)) data.m_iLoop.reset();
     voice.m_pxVoice = std::make_unique<Console::Voice>(data);
-    ApplyLevel(voice);
-    ApplyRate(voice, rate);
+    qsApplyVoiceVolume(voice);
+    qsApplyVoicePitch(voice, rate);
     voice.m_pxVoice->SetRunning(true);
     s_xPool.m_axVoices.push_back(std::move(voice));
     return s_xPool.m_axVoices.back().m_iNumber;
 }
 
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan, int rate, uint32_t flags) {
-    return Start(sample, flags, rate, {.m_iVolume = volume, .m_iPan = pan});
+    return qsStartVoice(sample, flags, rate, {.m_iVolume = volume, .m_iPan = pan});
 }
 
 int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range) {
     qsAttenuation heard = qsComputeAttenuation(position, range);
-    if (volume * heard.m_iVolume < 256) return -2;
-    return Start(
+    if (volume * heard.m_iVolume < 256) {
+        return qsCheckSampleExclusive(sample, qsResolvePlayFlags(sample, flags)) ? -2 : qsNoVoice;
+    }
+    return qsStartVoice(
         sample, flags, 0,
         {.m_iVolume = volume, .m_xHeard = heard, .m_bPositioned = true, .m_xPosition = position, .m_xRange = range});
 }
@@ -196,17 +199,17 @@ int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume,
 // Silent until the listener's next update, which knows the frame's camera.
 int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int volume, uint32_t flags,
                           const qsRange& range, qsPositionCallback callback) {
-    return Start(sample, flags, 0,
-                 {.m_iVolume = volume,
-                  .m_xHeard = {0, 0},
-                  .m_bPositioned = true,
-                  .m_xRange = range,
-                  .m_pxFollowed = position,
-                  .m_fnPosition = std::move(callback)});
+    return qsStartVoice(sample, flags, 0,
+                        {.m_iVolume = volume,
+                         .m_xHeard = {0, 0},
+                         .m_bPositioned = true,
+                         .m_xRange = range,
+                         .m_pxFollowed = position,
+                         .m_fnPosition = std::move(callback)});
 }
 
 void qsMoveVoices() {
-    for (SampleVoice& voice : s_xPool.m_axVoices) {
+    for (qsVoiceRecord& voice : s_xPool.m_axVoices) {
         if (voice.m_fnPosition) {
             voice.m_xPosition = voice.m_fnPosition();
         } else if (voice.m_pxFollowed) {
@@ -215,25 +218,25 @@ void qsMoveVoices() {
             continue;
         }
         voice.m_xHeard = qsComputeAttenuation(voice.m_xPosition, voice.m_xRange);
-        ApplyLevel(voice);
+        qsApplyVoiceVolume(voice);
     }
 }
 
 // ---- Playing
 
-static SampleVoice* Find(int number) {
-    auto voice = std::ranges::find(s_xPool.m_axVoices, number, &SampleVoice::m_iNumber);
+static qsVoiceRecord* Find(int number) {
+    auto voice = std::ranges::find(s_xPool.m_axVoices, number, &qsVoiceRecord::m_iNumber);
     return voice != s_xPool.m_axVoices.end() && !HasEnded(*voice) ? &*voice : nullptr;
 }
 
 qsVoiceState qsGetVoiceState(int voice) {
-    const SampleVoice* found = Find(voice);
+    const qsVoiceRecord* found = Find(voice);
     if (!found) return qsVoiceState::Free;
     return found->m_bPaused ? qsVoiceState::Paused : qsVoiceState::Playing;
 }
 
 void qsStopVoice(int voice) {
-    Stop([&](const SampleVoice& v) { return v.m_iNumber == voice; });
+    Stop([&](const qsVoiceRecord& v) { return v.m_iNumber == voice; });
 }
 
 void qsStopAllVoices() {
@@ -241,47 +244,47 @@ void qsStopAllVoices() {
 }
 
 int qsStopSampleVoices(const qsSampleRecord& sample) {
-    return Stop([&](const SampleVoice& v) { return v.m_pxSample == &sample; });
+    return Stop([&](const qsVoiceRecord& v) { return v.m_pxSample == &sample; });
 }
 
-static void SetPaused(SampleVoice& voice, bool paused) {
+static void SetPaused(qsVoiceRecord& voice, bool paused) {
     voice.m_bPaused = paused;
     voice.m_pxVoice->SetRunning(!paused);
 }
 
 void qsSetVoicePaused(int voice, bool paused) {
-    if (SampleVoice* found = Find(voice)) SetPaused(*found, paused);
+    if (qsVoiceRecord* found = Find(voice)) SetPaused(*found, paused);
 }
 
 void qsPauseAllVoices(bool paused) {
-    for (SampleVoice& voice : s_xPool.m_axVoices) SetPaused(voice, paused);
+    for (qsVoiceRecord& voice : s_xPool.m_axVoices) SetPaused(voice, paused);
 }
 
 void qsSetVoiceVolume(int voice, int volume) {
-    SampleVoice* found = Find(voice);
+    qsVoiceRecord* found = Find(voice);
     if (!found) return;
     found->m_iVolume = volume;
-    ApplyLevel(*found);
+    qsApplyVoiceVolume(*found);
 }
 
 void qsSetVoicePan(int voice, int pan) {
-    SampleVoice* found = Find(voice);
+    qsVoiceRecord* found = Find(voice);
     if (!found) return;
     found->m_iPan = pan;
-    ApplyLevel(*found);
+    qsApplyVoiceVolume(*found);
 }
 
 void qsSetVoicePitch(int voice, int rate) {
-    if (SampleVoice* found = Find(voice)) ApplyRate(*found, rate);
+    if (qsVoiceRecord* found = Find(voice)) qsApplyVoicePitch(*found, rate);
 }
 
 void qsSetVoiceRange(int voice, const qsRange& range) {
-    SampleVoice* found = Find(voice);
+    qsVoiceRecord* found = Find(voice);
     if (!found || !found->m_bPositioned) return;
     found->m_xRange = range;
     if (found->m_pxFollowed || found->m_fnPosition) return;  // the listener's next update asks where it is
     found->m_xHeard = qsComputeAttenuation(found->m_xPosition, range);
-    ApplyLevel(*found);
+    qsApplyVoiceVolume(*found);
 }
 
 void qsSetVoiceMasterVolume(int volume) {
@@ -290,5 +293,5 @@ void qsSetVoiceMasterVolume(int volume) {
 }
 
 void qsApplyVoiceLevels() {
-    for (const SampleVoice& voice : s_xPool.m_axVoices) ApplyLevel(voice);
+    for (const qsVoiceRecord& voice : s_xPool.m_axVoices) qsApplyVoiceVolume(voice);
 }

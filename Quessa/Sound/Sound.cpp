@@ -51,6 +51,8 @@ void qsUpdate() {
 // Nothing is placed behind the listener, so surround sounds as stereo does.
 void qsSetOutputMode(qsOutputMode mode) {
     Console::SetSoundMode(mode == qsOutputMode::Mono ? Console::SoundMode::Mono : Console::SoundMode::Stereo);
+    qsApplyVoiceLevels();
+    qsApplyStreamLevels();
 }
 
 // ---- Reverb

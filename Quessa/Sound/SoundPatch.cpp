@@ -45,9 +45,9 @@ struct Sound {
 struct Layer : Sound {
     size_t m_iSlot = 0;
     int m_iVoice = -1;
-    float m_fPlace = 0;                            // from 0 to 1 along the sample
-    float m_fVolume = 0, m_fRate = 0, m_fPan = 0;  // as drawn for this time
-    float m_fRateNow = 0;                          // as it plays
+    float m_fPlace = 0;                                  // from 0 to 1 along the sample
+    float m_fVolumeChange = 0, m_fRate = 0, m_fPan = 0;  // as drawn for this time
+    float m_fRateNow = 0;                                // as it plays
     std::array<bool, qsQuantityCount> m_abCurve{}, m_abWave{};
 };
 
@@ -59,6 +59,7 @@ struct GroupProgress {
 
 struct Sequence : Sound {
     uint32_t m_iNumber = 0;
+    bool m_bBegun = false;  // its time runs from its first update on
     std::vector<GroupProgress> m_axGroups;
 };
 
@@ -87,7 +88,7 @@ static bool Start(qsSoundPatch& patch, const Request& request, qsSoundHandle han
     if (!patch.m_axGroups.empty()) {
         if (IsFull(s_xPlayer.m_axSequences, MostSequences)) return false;
         s_xPlayer.m_axSequences.push_back(
-            {sound, ++s_xPlayer.m_iLastSequence, std::vector<GroupProgress>(patch.m_axGroups.size())});
+            {sound, ++s_xPlayer.m_iLastSequence, false, std::vector<GroupProgress>(patch.m_axGroups.size())});
         return true;
     }
     bool started = false;
@@ -186,7 +187,11 @@ void qsPauseAllSounds(bool pause) {
 }
 
 void qsSetSoundVolume(qsSoundHandle handle, int volume) {
-    if (handle) ForEach(handle, [&](Sound& sound) { sound.m_xRequest.m_iVolume = volume; });
+    if (!handle) return;
+    ForEach(handle, [&](auto& sound) {
+        sound.m_xRequest.m_iVolume = volume;
+        if constexpr (requires { sound.m_fVolumeChange; }) sound.m_fVolumeChange = 0;
+    });
 }
 
 void qsSetSoundPitch(qsSoundHandle handle, float semitones) {
@@ -203,8 +208,11 @@ void qsSetSoundRange(qsSoundHandle handle, const qsRange& range) {
 
 // ---- Samples of a patch
 
-static float SemitoneRatio(float semitones) {
-    return std::exp2(std::clamp(semitones, -24.f, 24.f) / 12);
+// Between whole semitones the ratio goes straight.
+static float qsApplySemitones(float rate, float semitones) {
+    semitones = std::clamp(semitones, -24.f, 24.f);
+    float whole = std::trunc(semitones), next = whole + std::copysign(1.f, semitones);
+    return rate * std::lerp(std::exp2(whole / 12), std::exp2(next / 12), std::abs(semitones - whole));
 }
 
 static float Draw(const qsVariation& variation) {
@@ -215,11 +223,11 @@ static float Draw(const qsVariation& variation) {
     return down ? -amount : amount;
 }
 
-static void DrawValues(Layer& layer, const qsSampleSlot& slot) {
+static void qsPatchRandomise(Layer& layer, const qsSampleSlot& slot) {
     float semitones = Draw(slot.m_axVariations[qsPitch]) / 10;
     if (slot.m_bWholeSemitones) semitones = std::round(semitones);
-    layer.m_fRate = float(slot.m_iRate) * SemitoneRatio(float(slot.m_iTransposition) / 10 + semitones);
-    layer.m_fVolume = std::clamp(float(slot.m_iVolume) + Draw(slot.m_axVariations[qsVolume]), 0.f, 255.f);
+    layer.m_fRate = qsApplySemitones(float(slot.m_iRate), float(slot.m_iTransposition) / 10 + semitones);
+    layer.m_fVolumeChange = Draw(slot.m_axVariations[qsVolume]);
     layer.m_fPan = std::clamp(float(slot.m_iPan) + Draw(slot.m_axVariations[qsPan]), -255.f, 255.f);
     for (size_t i = 0; i < qsQuantityCount; ++i) {
         layer.m_abCurve[i] = !slot.m_abMaybeCurve[i] || qkRandom() & 1;
@@ -233,7 +241,7 @@ static int Limit(float value, int lowest, int highest) {
 }
 
 // Volume, rate and pan of this moment, as the curves and oscillators have moved them.
-static void ApplyValues(Layer& layer, const qsSampleSlot& slot) {
+static void qsPatchLayerUpdate(Layer& layer, const qsSampleSlot& slot) {
     auto curve = [&](size_t i, float otherwise) {
         return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
     };
@@ -242,15 +250,17 @@ static void ApplyValues(Layer& layer, const qsSampleSlot& slot) {
     };
     const Request& request = layer.m_xRequest;
 
-    float volume = layer.m_fVolume * curve(qsVolume, 255) / 255 + wave(qsVolume) * 255;
+    // The caller's volume counts for the sample, and again for its voice.
+    float volume = float(slot.m_iVolume * request.m_iVolume >> 8) + layer.m_fVolumeChange;
+    volume = std::clamp(volume, 0.f, 255.f) * curve(qsVolume, 255) / 255 + wave(qsVolume) * 255;
     qsSetVoiceVolume(layer.m_iVoice, Limit(volume, 0, 255) * request.m_iVolume / 255);
 
     float pan = layer.m_fPan + curve(qsPan, 0) + wave(qsPan) * 255 + float(request.m_iPan);
     qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
 
     auto scale = float(slot.m_iPitchScale);
-    layer.m_fRateNow = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) * SemitoneRatio(wave(qsPitch) * scale) *
-                       SemitoneRatio(request.m_fSemitones);
+    float rate = qsApplySemitones(layer.m_fRate, curve(qsPitch, 0) * scale);
+    layer.m_fRateNow = qsApplySemitones(qsApplySemitones(rate, wave(qsPitch) * scale), request.m_fSemitones);
     qsSetVoicePitch(layer.m_iVoice, Limit(layer.m_fRateNow, 100, 100000));
 }
 
@@ -259,7 +269,7 @@ static bool IsPlaying(const Layer& layer) {
 }
 
 // By the patch's rule against those that play already, which it may also end.
-static bool MayStart(const Layer& layer, const qsSoundPatch& patch) {
+static bool qsPatchCheckExclusive(const Layer& layer, const qsSoundPatch& patch) {
     qsExclusivity rule = patch.m_eExclusivity;
     if (rule == qsExclusivity::None) return true;
     bool ofSameSound = rule == qsExclusivity::SingleSound || rule == qsExclusivity::RestartSound;
@@ -281,7 +291,7 @@ static bool MayStart(const Layer& layer, const qsSoundPatch& patch) {
 }
 
 // From the least important sound that is no more important than this one, and of those from the oldest.
-static void StealVoice(const qsSoundPatch& patch) {
+static void qsPatchStealVoice(const qsSoundPatch& patch) {
     Layer* victim = nullptr;
     int lowest = patch.m_iPriority;
     for (Layer& layer : s_xPlayer.m_axLayers) {
@@ -310,10 +320,10 @@ static int TakeVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleReco
 }
 
 // What cannot be heard from here takes nobody's voice.
-static int StartVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
+static int qsPatchLayerStart(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
     int voice = TakeVoice(layer, patch, sample);
     if (voice != qsNoVoice || qsHasFreeVoice()) return voice;
-    StealVoice(patch);
+    qsPatchStealVoice(patch);
     return TakeVoice(layer, patch, sample);
 }
 
@@ -326,18 +336,19 @@ static void Update(Layer& layer, float milliseconds) {
     Console::SoundChange together;  // a voice is not heard before its values stand
     const qsSampleSlot& slot = patch->m_axSlots[layer.m_iSlot];
     if (layer.m_iVoice < 0) {
-        DrawValues(layer, slot);
-        if (MayStart(layer, *patch)) layer.m_iVoice = StartVoice(layer, *patch, *sample);
+        qsPatchRandomise(layer, slot);
+        if (qsPatchCheckExclusive(layer, *patch)) layer.m_iVoice = qsPatchLayerStart(layer, *patch, *sample);
     } else {
         layer.m_fElapsed += milliseconds;
         if (slot.m_fLength > 0)
             layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
-        bool again = layer.m_fPlace >= 1 && sample->m_iPlayFlags & qsLoop;
-        if (again) layer.m_fPlace = layer.m_fElapsed = 0;
-        layer.m_fPlace = std::min(layer.m_fPlace, 0.99999f);
+        if (layer.m_fPlace >= 1) {
+            if (!(sample->m_iPlayFlags & qsLoop)) return End(layer);
+            layer.m_fPlace = layer.m_fElapsed = 0;
+        }
     }
     if (qsGetVoiceState(layer.m_iVoice) == qsVoiceState::Free) return End(layer);
-    ApplyValues(layer, slot);
+    qsPatchLayerUpdate(layer, slot);
 }
 
 // ---- Sequences
@@ -356,7 +367,7 @@ static void StartEntry(const Sequence& sequence, const qsSequenceGroup& group, c
     auto patch = entry.m_apxPatches[choice].lock();
     if (!patch) return;
     Request request = sequence.m_xRequest;
-    request.m_iVolume = std::clamp(request.m_iVolume * group.m_iVolume / 255, 0, 255);
+    request.m_iVolume = std::clamp(request.m_iVolume * group.m_iVolume >> 8, 0, 255);
     Start(*patch, request, sequence.m_iHandle, owner);
 }
 
@@ -375,17 +386,16 @@ static void Update(Sequence& sequence, size_t index, const qsSequenceGroup& grou
     if (!progress.m_bActive) {
         if (sequence.m_fElapsed < group.m_fStart) return;
         progress.m_bActive = true;
-        BeginLayer(progress, group);
-        if (progress.m_bFinished) return;
+        return BeginLayer(progress, group);
     }
-    // What is left of a frame after the delay belongs to the layer.
-    float waited = std::min(progress.m_fDelay, milliseconds);
-    progress.m_fDelay -= waited;
-    if (progress.m_fDelay > 0) return;
+    if (progress.m_fDelay > 0) {
+        progress.m_fDelay -= milliseconds;
+        return;
+    }
 
     Owner owner{sequence.m_iNumber, index};
     float from = progress.m_fElapsed;
-    float to = progress.m_fElapsed = from + milliseconds - waited;
+    float to = progress.m_fElapsed = from + milliseconds;
     const std::vector<qsSequenceEntry>& entries = group.m_axLayers[progress.m_iLayer].m_axEntries;
     bool hasBegun = entries.empty();
     for (const qsSequenceEntry& entry : entries) {
@@ -401,15 +411,14 @@ static void Update(Sequence& sequence, float milliseconds) {
     auto patch = sequence.m_pxPatch.lock();
     if (!patch) return End(sequence);
     if (sequence.m_bPaused) return;
+    if (!std::exchange(sequence.m_bBegun, true)) return;
     sequence.m_fElapsed += milliseconds;
     for (size_t i = 0; i < patch->m_axGroups.size(); ++i) Update(sequence, i, patch->m_axGroups[i], milliseconds);
     if (std::ranges::all_of(sequence.m_axGroups, &GroupProgress::m_bFinished)) End(sequence);
 }
 
 void qsUpdateSounds() {
-    constexpr Console::Ticks LongestFrame = Console::TicksPerSecond / 10;  // longer, and everything stood still
-    Console::Ticks now = Console::Now(),
-                   passed = std::min(now - std::exchange(s_xPlayer.m_iLastUpdate, now), LongestFrame);
+    Console::Ticks now = Console::Now(), passed = now - std::exchange(s_xPlayer.m_iLastUpdate, now);
     auto milliseconds = float(double(passed) * 1000 / Console::TicksPerSecond);
     for (Sequence& sequence : s_xPlayer.m_axSequences) {
         if (!sequence.m_bEnded) Update(sequence, milliseconds);

@@ -6,6 +6,7 @@
 
 #include "Console/Disc.h"
 #include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/AudioMemory.h"
 
@@ -177,13 +178,14 @@ static void Notify(const OpenStream& open, qsStreamEvent event, float markerTime
     if (open.m_pxStream && open.m_fnCallback) open.m_fnCallback(*open.m_pxStream, event, markerTime);
 }
 
-static void ApplyLevels(const OpenStream& open) {
+static void qsStreamChannelMix(const OpenStream& open) {
     int channels = open.m_pxStream->m_iChannels;
+    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
     for (size_t i = 0; i < open.m_axChannels.size(); ++i) {
         const TrackLevel& level = open.m_axLevels[i / size_t(channels)];
         float volume = float(level.m_iVolume * s_xStreams.m_iMasterVolume) / (255 * 255);
-        float pan = float(level.m_iPan) / 255;
-        if (channels == 2) {
+        float pan = mono ? 0 : float(level.m_iPan) / 255;
+        if (channels == 2 && !mono) {
             // The two sides stay where they are, and the one that is turned away from grows quieter.
             float side = i % 2 == 0 ? -1.f : 1.f;
             volume *= std::min(1 + side * pan, 1.f);
@@ -223,7 +225,7 @@ static void MakeVoices(OpenStream& open) {
         open.m_axChannels[i].m_pxVoice = std::make_unique<Console::Voice>(data);
     }
     open.m_bRunning = false;
-    ApplyLevels(open);
+    qsStreamChannelMix(open);
     ApplyRate(open);
 }
 
@@ -329,7 +331,10 @@ static void FollowVoices(OpenStream& open) {
 static void Close(const std::shared_ptr<OpenStream>& open) {
     std::erase(s_xStreams.m_apxOpen, open);
     open->m_axChannels.clear();
+    qkPrintf("Closing background load file handle\n");
     open->m_pxFile.reset();
+    qkPrintf("NULLing background load file handle\n");
+    qkPrintf("Closed background load file handle\n");
     Notify(*open, qsStreamEvent::Closed);
     open->m_pxStream = nullptr;
 }
@@ -349,10 +354,6 @@ void qsUpdateStreams() {
 
 // ---- What others ask for
 
-static int ValidRate(const qsStreamRecord& stream, int rate) {
-    return rate ? std::clamp(rate, 8000, 48000) : stream.m_iRate;
-}
-
 bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate, qsStreamCallback callback) {
     qsCloseBackgroundStream(stream);
     if (s_xStreams.m_apxOpen.size() == MostOpen || s_xStreams.m_bClosingAll) return false;
@@ -370,7 +371,7 @@ bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, i
     open->m_bLoops = stream.m_bLoops != bool(flags & qsStreamLoop);
     open->m_bHalted = flags & qsStreamPrimeOnly;
     open->m_axLevels.fill({volume, pan});
-    open->m_iRate = ValidRate(stream, rate);
+    open->m_iRate = rate ? rate : stream.m_iRate;
     MakeVoices(*open);
     s_xStreams.m_apxOpen.push_back(open);
     Fill(*open);
@@ -403,14 +404,14 @@ bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track) {
     } else {
         open->m_axLevels[size_t(track)] = {volume, pan};
     }
-    ApplyLevels(*open);
+    qsStreamChannelMix(*open);
     return true;
 }
 
 void qsStreamSetFrequency(qsStreamRecord& stream, int rate) {
     auto open = Find(stream);
     if (!open) return;
-    open->m_iRate = ValidRate(stream, rate);
+    open->m_iRate = rate ? std::clamp(rate, 8000, 48000) : stream.m_iRate;
     ApplyRate(*open);
 }
 
@@ -455,5 +456,5 @@ int qsGetStreamMasterVolume() {
 }
 
 void qsApplyStreamLevels() {
-    for (const auto& open : s_xStreams.m_apxOpen) ApplyLevels(*open);
+    for (const auto& open : s_xStreams.m_apxOpen) qsStreamChannelMix(*open);
 }
