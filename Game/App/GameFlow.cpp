@@ -113,7 +113,7 @@ void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
     constexpr int LastSeason = 2;
     if (progress.m_iSeason == LastSeason) {
-        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech, .m_bIsSurprise = true});
+        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
         return;
     }

@@ -41,8 +41,7 @@ void CPlayVideo(const CVideo& video) {
     std::unique_ptr<qkResource> subtitles;
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
-    uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
-    if (video.m_bIsSurprise) flags |= QVIDEOPLAY_LATEQUIT;
+    const uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);       // with a layer on which nothing plays

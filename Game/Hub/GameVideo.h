@@ -10,7 +10,6 @@ struct CVideo {
     std::string m_sName;
     int m_iVolume = 255;
     bool m_bSkippable = true;
-    bool m_bIsSurprise = false;  // it begins while she may still press A for something else
 };
 void CPlayVideo(const CVideo& video);  // returns when it is over
 

@@ -22,7 +22,8 @@ public:
         : m_pxFile(std::move(file)),
           m_pxFormat(kind & QVIDEOPLAY_THP ? qdOpenThp(*m_pxFile) : qdOpenHvqm(*m_pxFile)),
           m_bLoop(loop),
-          m_fVolume(float(volume * volume) / (255 * 255)) {
+          // Only one of the two kinds is as loud as its volume says; the other one grows by its square.
+          m_fVolume(kind & QVIDEOPLAY_THP ? float(volume * volume) / (255 * 255) : float(volume / 2 + 1) / 128) {
         m_pxTexture = qdCreateTexture(m_pxFormat->m_iWidth, m_pxFormat->m_iHeight, qdTextureFormat::RGBA8);
         while (m_axPictures.size() < Ahead && !HasReadAll()) {
             if (!ReadPart()) qkWaitForDisc();

@@ -12,7 +12,6 @@ enum qdVideoFlag : uint32_t {
     QVIDEOPLAY_NOQUIT = 0x01,      // no button ends it
     QVIDEOPLAY_SHOWINFO = 0x02,    // its size goes to the log
     QVIDEOPLAY_SHAREINPUT = 0x04,  // the caller's input maps go on
-    QVIDEOPLAY_LATEQUIT = 0x08,    // buttons end it only after its first seconds
     QVIDEOPLAY_TOTEXTURE = 0x10,   // the callback may draw each picture itself; for HVQM4 movies
     QVIDEOPLAY_THP = 0x40          // else the file is an HVQM4 movie
 };

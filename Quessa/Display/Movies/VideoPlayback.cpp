@@ -64,9 +64,7 @@ public:
             qkCheckReset();
             if (std::exchange(s_bStop, false) || Console::IsClosing()) return QVIDEORESULT_QUIT;
             qiUpdateMaps(1 / 60.0f);
-            constexpr int First = 150;
-            const bool isEarly = m_iFlags & QVIDEOPLAY_LATEQUIT && m_xFrame.m_iFrame < First;
-            if (buttons.IsPressed() && !isEarly) return QVIDEORESULT_QUIT;
+            if (buttons.IsPressed()) return QVIDEORESULT_QUIT;
             if (!Tell(QVIDEOMSG_UPDATE)) return QVIDEORESULT_CANCELLED;
         }
         return QVIDEORESULT_ENDED;

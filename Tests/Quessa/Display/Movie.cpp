@@ -132,8 +132,6 @@ TEST_F(MovieTest, FillsTheScreenUntilSomethingEndsIt) {
     EXPECT_EQ(play("test.thp", 0), QVIDEORESULT_QUIT);
     Console::FollowScript("frames 20\npress B");
     EXPECT_EQ(play("test.thp", QVIDEOPLAY_NOQUIT), QVIDEORESULT_ENDED);
-    Console::FollowScript("frames 20\npress B");
-    EXPECT_EQ(play("test.thp", QVIDEOPLAY_LATEQUIT), QVIDEORESULT_ENDED);
 }
 
 TEST_F(MovieTest, ShowsSubtitlesOverItsPictures) {
