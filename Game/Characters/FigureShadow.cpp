@@ -101,7 +101,6 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
     // From all over the sun, and from the sky above, which counts double: so it is darkest at the feet, where she
     // stands on the ground, and the softer, the higher up is what casts it.
     constexpr GroundPoint Suns[] = {{-0.65f, -0.66f}, {-0.71f, -0.65f}, {-0.64f, -0.72f}, {-0.60f, -0.61f}, {0, 0}};
-    constexpr qColour Dusk{40, 20, 90, 0};
     const int part = int(darkness / std::size(Suns));
     if (part == 0) return;
     shadow->SetTransform(figure.m_pxWorldTransform);
@@ -117,7 +116,7 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
         qaBeginStencilShadows();
         qaDrawShadowVolume(volumes, volumes.m_axVertices);
         const bool isAbove = sun.x == 0;
-        qaFillStencilShadows(isAbove ? 2 * part : part, Dusk);
+        qaFillStencilShadows(isAbove ? 2 * part : part);
     }
     qdSetObjectMatrix(objectMatrix);
 }

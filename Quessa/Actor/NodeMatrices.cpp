@@ -77,7 +77,7 @@ static void UpdateNode(qaActorInstance& instance, qaNodeInstance& node) {
     if (parent) matrix = matrix * parent->m_xUnscaledMatrix;
     node.m_xMatrix = instance.m_bOrientationOnly ? matrix : qmMatrixPreScale(matrix, node.m_xScale);
     node.m_xUnscaledMatrix = matrix;
-    if (node.m_iFlags & qaSpringy) UpdateSpring(instance, node);
+    if (node.m_iFlags & qaSpringy && instance.m_bOrientationOnly) UpdateSpring(instance, node);
     UpdateBone(instance, node);
 }
 

@@ -1,7 +1,6 @@
 #include "Quessa/Display/ScreenGrab.h"
 
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
 #include "Console/Graphics.h"
@@ -35,42 +34,16 @@ static bool CanHold(const qdTexture& texture) {
     return texture.m_eFormat == qdTextureFormat::RGBA8 || texture.m_eFormat == qdTextureFormat::RGB5A3;
 }
 
-// The pixels that a texel covers along one side, and how much of each. It is at least one pixel wide: so what is
-// enlarged has smooth edges, too.
-struct Cover {
-    int m_iPixel;
-    float m_fPart;
-};
-static std::vector<std::vector<Cover>> FindCovers(int first, int pixels, int texels, int most) {
-    std::vector<std::vector<Cover>> covers(static_cast<size_t>(texels));
-    const float size = float(pixels) / float(texels), half = std::max(size, 1.0f) / 2;
-    for (int i = 0; i < texels; ++i) {
-        const float middle = float(first) + (float(i) + 0.5f) * size, from = middle - half, to = middle + half;
-        for (int pixel = int(std::floor(from)); float(pixel) < to; ++pixel) {
-            const float part = std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
-            covers[size_t(i)].push_back({std::clamp(pixel, 0, most - 1), part / (2 * half)});
-        }
-    }
-    return covers;
-}
-
-// Each texel is the mean of what it covers: so photos have smooth edges. Beyond the frame its edge goes on.
+// Each texel takes one pixel. Beyond the frame its edge goes on.
 static void TakePicture(std::span<const qColour> frame, int width, int height, qdTexture& destination) {
     const Console::Rectangle& area = s_xGrab.m_xArea;
     qdTexels texels(destination);
-    const auto columns = FindCovers(area.m_iX, area.m_iWidth, texels.Width(), width),
-               rows = FindCovers(area.m_iY, area.m_iHeight, texels.Height(), height);
     for (int y = 0; y < texels.Height(); ++y) {
+        const int row = std::clamp(y * area.m_iHeight / texels.Height() + area.m_iY, 0, height - 1);
         for (int x = 0; x < texels.Width(); ++x) {
-            float red = 0.5f, green = 0.5f, blue = 0.5f;
-            for (const Cover& row : rows[size_t(y)]) {
-                for (const Cover& column : columns[size_t(x)]) {
-                    const qColour& pixel = frame[size_t(row.m_iPixel * width + column.m_iPixel)];
-                    const float part = row.m_fPart * column.m_fPart;
-                    red += part * pixel.r, green += part * pixel.g, blue += part * pixel.b;
-                }
-            }
-            texels.Store(x, y, {uint8_t(red), uint8_t(green), uint8_t(blue), 255});
+            const int column = std::clamp(x * area.m_iWidth / texels.Width() + area.m_iX, 0, width - 1);
+            const qColour& pixel = frame[size_t(row * width + column)];
+            texels.Store(x, y, {pixel.r, pixel.g, pixel.b, 255});
         }
     }
 }

@@ -72,7 +72,7 @@ static void BeginToon(const qaModeSlot& slot) {
     qdStage& ramp = pipe.m_axStages[1];
     ramp.m_eGeneration = qdTexCoordGen::Colour;
     ramp.m_bRepeatS = ramp.m_bRepeatT = false;
-    ramp.m_bNearest = true;
+    ramp.m_bNearest = pipe.m_axStages[0].m_bNearest = true;
     ramp.m_xColour = {.b = ColourInput::Previous, .c = ColourInput::Texture};
     ramp.m_xAlpha = {.d = AlphaInput::Previous};
     pipe.m_iStages = 2;
@@ -98,7 +98,9 @@ static void BeginEdges(const qaModeSlot& slot) {
                        .b = ColourInput::Register0,
                        .c = ColourInput::Previous,
                        .m_eOperation = CombinerOperation::IfRedGreater};
-    edges.m_xAlpha = {.d = AlphaInput::Previous};
+    edges.m_xAlpha = {.d = AlphaInput::Constant};
+    GetConstants().m_axStageConstants[1] = {255, 255, 255, 255};
+    pipe.m_axStages[0].m_bNearest = true;
     pipe.m_iStages = 2;
 }
 

@@ -124,7 +124,7 @@ static void DrawOver(const Area& area, const qColour& colour, Console::BlendKind
     qdDraw(state, QPRIM_TRISTRIP, corners);
 }
 
-void qaFillStencilShadows(int darkness, const qColour& colour) {
+void qaFillStencilShadows(int darkness) {
     if (!std::exchange(s_bBegun, false)) return;
     const qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     const Area area = FindArea();
@@ -133,7 +133,7 @@ void qaFillStencilShadows(int darkness, const qColour& colour) {
         CountVolumes();
         DrawOver(area, {0, 0, 0, s_iShadow}, Console::BlendKind::LogicAnd, false);  // nothing is left of the counting
         DrawOver(area, {0, 0, 0, uint8_t(s_iShadow - darkness)}, Console::BlendKind::Subtract, false);
-        DrawOver(area, colour, Console::BlendKind::Blend, true);
+        DrawOver(area, {0, 0, 0, 0}, Console::BlendKind::Blend, true);
     }
     qdSetObjectMatrix(objectMatrix);
 }

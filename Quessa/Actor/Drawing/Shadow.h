@@ -9,7 +9,7 @@
 void qaEnableStencilShadows();
 void qaDisableStencilShadows();
 void qaBeginStencilShadows();
-void qaFillStencilShadows(int darkness, const qColour& colour = {0, 0, 0, 0});  // 0 to 128
+void qaFillStencilShadows(int darkness);  // 0 to 128
 
 // False when shadows are not enabled.
 bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices);

@@ -1,7 +1,6 @@
 #include "Quessa/Display/Text/Text.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Quessa/Display/Textures/TextureStage.h"
 
@@ -61,12 +60,11 @@ static void Call(const qdGlyphCallback& callback, std::vector<qdVertex>& vertice
     if (callback) callback({std::span(vertices).last<4>(), line, inLine, int(vertices.size() / 4)});
 }
 
-// The room that a box leaves beside a line or a block goes before it, between its words, or behind it. Whole pixels
-// keep the characters sharp.
+// The room that a box leaves beside a line or a block goes before it, between its words, or behind it.
 static float GetIndent(const Line& line, const qdTextBox& box) {
     float room = box.m_fWidth - line.m_fWidth;
-    if (box.m_eAlignX == qdAlignX::Centre) return std::floor(room / 2);
-    return box.m_eAlignX == qdAlignX::Right ? std::floor(room) : 0;
+    if (box.m_eAlignX == qdAlignX::Centre) return room / 2;
+    return box.m_eAlignX == qdAlignX::Right ? room : 0;
 }
 
 static float GetExtraSpace(const qdFont& font, const Line& line, const qdTextBox& box) {
@@ -77,8 +75,8 @@ static float GetExtraSpace(const qdFont& font, const Line& line, const qdTextBox
 
 static float GetDescent(const qdFont& font, size_t lines, const qdTextBox& box) {
     float room = box.m_fHeight - float(lines) * font.m_fHeight - float(lines - 1) * box.m_fLineSpacing;
-    if (box.m_eAlignY == qdAlignY::Centre) return std::floor(room / 2);
-    return box.m_eAlignY == qdAlignY::Bottom ? std::floor(room) : 0;
+    if (box.m_eAlignY == qdAlignY::Centre) return room / 2;
+    return box.m_eAlignY == qdAlignY::Bottom ? room : 0;
 }
 
 std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
@@ -89,14 +87,14 @@ std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text,
     while (!text.empty()) lines.push_back(TakeLine(font, text, box));
     float y = box.m_fY - GetDescent(font, lines.size(), box);
     for (size_t i = 0; i < lines.size(); ++i) {
-        float x = box.m_fX + GetIndent(lines[i], box), extraSpace = GetExtraSpace(font, lines[i], box), extra = 0;
+        float x = box.m_fX + GetIndent(lines[i], box), extraSpace = GetExtraSpace(font, lines[i], box);
         int inLine = 0;
         for (char16_t character : lines[i].m_sText) {
             const qdGlyph& glyph = GetGlyph(font, character);
-            AddGlyph(font, glyph, x + std::floor(extra), y, colour, vertices);
+            AddGlyph(font, glyph, x, y, colour, vertices);
             Call(callback, vertices, int(i), inLine++);
             x += glyph.m_iWidth;
-            if (character == font.m_iSpace) extra += extraSpace;
+            if (character == font.m_iSpace) x += extraSpace;
         }
         y -= font.m_fHeight + box.m_fLineSpacing;
     }

@@ -56,6 +56,7 @@ TEST(ActorInstance, Swings) {
     auto actor = walker.Stand();
     qaNodeInstance& arm = actor->m_axNodes[2];
     arm.m_iFlags |= qaSpringy;
+    actor->m_bOrientationOnly = true;  // only such actors swing
     arm.m_xSpring = {{10, 5, 0}, {}, 0.5f, 0.2f, 1};
     actor->m_fTicks = 1;
     actor->m_xPosition = {0, 0, 12};

@@ -54,7 +54,7 @@ TEST(Text, BreaksLinesAndAlignsThem) {
          u"b\x1e"
          u"c",
          {0, 0, 100, 100, Centre, qdAlignY::Centre, true, 2},
-         {42, -76, 57, -24}},
+         {42.5f, -76, 57.5f, -24}},
         {u"a", {0, 0, 100, 100, Left, qdAlignY::Bottom}, {0, -100, 15, -84}},
     };
     for (const auto& c : cases) {
