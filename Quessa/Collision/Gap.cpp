@@ -91,7 +91,7 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     float length = qmVectorLength(between);
     if (length < qcTouching) return overFace;  // the line lies in the triangle or grazes it
     between *= 1 / length;
-    bool flat = qmDot(between, normal) > qcFlat;
+    bool flat = qmDot(between, normal) > (start == end ? qcFlat : s_fNearlyFlat);
     return qcGap{length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
                  !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
 }

@@ -269,13 +269,14 @@ void qcUpdateOldContacts(qcSimulation& world) {
         if (!touch.m_pxA) continue;
         qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
         bool stays = touch.m_bFound && (qcIsAwake(a) || qcIsAwake(b));
-        if ((a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions) {
+        const bool follows = (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
+        if (follows) {
             if (!Refresh(touch)) continue;
             stays = true;
         }
         if (!stays) {
             Part(touch);
-        } else if (!Tell(touch)) {
+        } else if (!Tell(touch) && follows) {
             qcReleaseTouch(touch);
         } else {
             touch.m_bFound = false;

@@ -468,8 +468,9 @@ void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLi
         return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
     }
     ApplyMotor(joint, pair);
-    if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
     for (qcJointPart& part : joint.m_axParts) {
+        // Each part rubs: a hinge has two.
+        if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
             if (*limit) HoldLimit(**limit, pair, stiffness, friction);
         }

@@ -41,7 +41,8 @@ public:
         float nearest = contacts.front().m_fFraction;
         if (m_xQuery.m_bNearestOnly) m_axHits.clear();
         m_axHits.push_back({&body, std::move(contacts)});
-        if (!m_xQuery.m_bNearestOnly || !motion) return 1;
+        if (!m_xQuery.m_bNearestOnly) return 1;
+        if (!motion) return 0;  // none is nearer than this one
         float part = m_fLeft > 0 ? nearest / m_fLeft : 0;
         m_fLeft = nearest;
         return part;
