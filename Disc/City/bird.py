@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes the doves of the city, in Packages/hub_s1, with "seg_fly" and "seg_peck". Those that race wear scarves."""
+"""Writes the doves of the city, in Packages/hub_s1, with "seg_fly" and "seg_peck"."""
 import math
 import sys
 from pathlib import Path
@@ -47,15 +47,12 @@ def animation(file, name, seconds, turns, sizes):
     return {"name": name, "samplers": samplers, "channels": channels}
 
 
-def write(name, scarf=None):
+def write(name):
     file = File()
     body, head = ellipsoid((0, 0, 0), (4.2, 4.2, 8), WHITE), ellipsoid((0, 0, 0), (2.7, 2.7, 3), WHITE, 5, 7)
     for x in (-1.5, 1.5):
         body.box((x, -5.5, 0.5), (0.7, 4, 0.7), FEET)
     body.box((0, 0.5, -9.5), (5, 0.8, 6), GREY)
-    if scarf:
-        body.ball((0, 2.2, 5.6), (4.1, 3.6, 2.4), "body", scarf, rows=5, corners=8)
-        body.box((1.6, 5.2, -1.5), (2.6, 0.6, 12), scarf)
     head.box((0, -0.4, 3.4), (0.9, 0.9, 2.2), BEAK)
     for x in (-2.3, 2.3):
         head.box((x, 0.6, 1.2), (0.6, 0.8, 0.8), "#3a2350")
@@ -78,5 +75,3 @@ def write(name, scarf=None):
 
 
 write("dove")
-for name, scarf in (("red", "#e8324a"), ("blue", "#2f7fe0"), ("yellow", "#ffc21f")):
-    write(f"racer_{name}", scarf)

@@ -16,7 +16,6 @@ public:
     void SetTarget(const CCameraTarget& target) override;
     void Snap() override;
     void ResetView(CCameraView view) override;
-    void ShowNext(const qmVector& place) override { m_xNext = place; }
     void ShowChased(const qmVector& place) override { m_xNext = m_xChased = place; }
     void ShowWayOn() override;
     void HeedDetour() override { m_bDetour = true; }

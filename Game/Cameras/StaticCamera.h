@@ -57,7 +57,6 @@ public:
 
     // What counts for this frame: where she is to go next, or whom she is after, who is not to be hidden behind her;
     // and that she only goes round something.
-    virtual void ShowNext(const qmVector& /*place*/) {}
     virtual void ShowChased(const qmVector& /*place*/) {}
     virtual void HeedDetour() {}
 

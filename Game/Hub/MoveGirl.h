@@ -30,6 +30,7 @@ public:
     CMoveGirl(const CMoveGirl&) = delete;
 
     bool IsUnderWay() const { return m_eStep != Step::Done; }
+    void FreePlayer() { m_axLocks.clear(); }  // before the picture is back
 
     // The hub does this once in each frame.
     void Update();

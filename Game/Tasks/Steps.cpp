@@ -58,6 +58,11 @@ float CGetReach(const CVWorldNode* person) {
     return 2 * qmVectorLength(way) - qmDot(qmQuatNegAxisZ(girl.m_xRotation), way);
 }
 
+bool CIsAddressed(const CVWorldNode* person) {
+    constexpr float Distance = 150;
+    return CIsGirlNear(person, Distance) && !CLock::IsLocked(CLocked::Prompts) && CHub::Get().IsPressed(CPadKey::A);
+}
+
 CVWorldNode* CNearest::Choose(const std::vector<ECNodeRef>& waiting) {
     const CVWorldNode* girl = CGetPlayedGirl();
     const auto nearest = std::ranges::min_element(waiting, {}, [&](const ECNodeRef& one) {

@@ -27,6 +27,9 @@ constexpr float CTalkDistance = 300;
 // for whom she can't talk to from where she is.
 float CGetReach(const CVWorldNode* person);
 
+// Whether she talks to somebody whom no prompt names: she is right before him, and A was pressed.
+bool CIsAddressed(const CVWorldNode* person);
+
 // What follows is judged by what the city shows: other worlds may have looked through their cameras since.
 void CLookThroughCityCamera();
 

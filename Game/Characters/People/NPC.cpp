@@ -303,11 +303,6 @@ void CNPC::UpdateWalking() {
     }
 }
 
-void CNPC::StepAside(const std::function<float(const CVWorldNode&)>& getDistance) {
-    CVWorldNode* place = m_xStrollPlaces.FindFarthest(getDistance);
-    if (place && getDistance(*place) > getDistance(*this)) PlaceAtNode(*place, true, false);
-}
-
 void CNPC::PlaceBesideGirl() {
     constexpr float Away = 100;
     CHubPlayer* girl = CGetPlayedGirl();

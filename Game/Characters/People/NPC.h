@@ -34,8 +34,7 @@ public:
     void TurnTo(const CVWorldNode& node);  // where it stands
     void Pause();                          // it stands for 6 to 12 seconds before it strolls on
     void Hurry();                          // in each frame in which it is to stroll, whoever comes near
-    void StepAside(const std::function<float(const CVWorldNode&)>& getDistance);  // to where it strolls farthest away
-    bool m_bWanders = true;  // by itself, between the nodes of its group
+    bool m_bWanders = true;                // by itself, between the nodes of its group
 
     // ---- What it does. Only animals have the last two states.
 

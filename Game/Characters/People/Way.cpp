@@ -77,12 +77,6 @@ CVWorldNode* CStrollPlaces::ChooseNext() {
     return m_xGroup->GetChildren()[size_t(m_iLast)].get();
 }
 
-CVWorldNode* CStrollPlaces::FindFarthest(const std::function<float(const CVWorldNode&)>& getDistance) const {
-    if (!m_xGroup || m_xGroup->GetChildren().empty()) return nullptr;
-    return std::ranges::max_element(m_xGroup->GetChildren(), {}, [&](const auto& place) { return getDistance(*place); })
-        ->get();
-}
-
 CVWorldNode* CStrollPlaces::FindRefuge(const qmVector& from, const qmVector& other, float range) const {
     if (!m_xGroup) return nullptr;
     CVWorldNode* best = nullptr;

@@ -39,7 +39,6 @@ public:
     void SetGroup(const ECNodeRef& group);
     CVWorldNode* GetFirst() const;  // null: there are none
     CVWorldNode* ChooseNext();      // never the same twice in a row
-    CVWorldNode* FindFarthest(const std::function<float(const CVWorldNode&)>& getDistance) const;
     // That lies farthest from the other's way; null: all are within the range of it.
     CVWorldNode* FindRefuge(const qmVector& from, const qmVector& other, float range) const;
 

@@ -123,8 +123,8 @@ void CPetManager::SetMode(CPetMode mode) {
     ShowOverlays();
 }
 
-void CPetManager::SendTo(CVWorldNode& place) {
-    m_xPlace = place.GetRef();
+void CPetManager::SendTo(CVWorldNode* place) {
+    m_xPlace = place ? place->GetRef() : ECNodeRef();
     SetMode(CPetMode::GoingToPlace);
 }
 

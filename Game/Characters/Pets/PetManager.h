@@ -19,8 +19,8 @@ public:
 
     // Nothing happens while the player has no pet.
     void SetMode(CPetMode mode);
-    void SendTo(CVWorldNode& place);
-    void Toggle();  // the pet's button: it follows, or stays
+    void SendTo(CVWorldNode* place);  // null: it waits to be told where
+    void Toggle();                    // the pet's button: it follows, or stays
     bool CanBeCalled() const;
     void TellWhere() const;  // else
 

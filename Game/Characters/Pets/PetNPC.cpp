@@ -340,17 +340,6 @@ bool CPetNPC::HasFreeWayToGirl() const {
     return CRayCast(*world, start, GetWayTo(*CGetPlayedGirl()), {.m_iExcludedGroups = qcGroupMoving}).empty();
 }
 
-// Who chases it must follow it to the left and to the right, until it is nearly there.
-bool CPetNPC::RunsHooks() {
-    constexpr float Straight = 200, Angle = 55 * qmPi / 180, Seconds = 0.5f;
-    const std::optional<qmVector> way = m_bTaskHoldsIt ? m_xWay.Follow(m_pxWorldTransform->m_xPosition) : std::nullopt;
-    if (!way || qmVectorLength(*way) < Straight) return false;
-    m_fFlight += g_fFrameTime;
-    const bool isLeft = std::fmod(m_fFlight, 2 * Seconds) < Seconds;
-    TurnTowards(qmQuatRotateVector(qmQuatRotationY(isLeft ? Angle : -Angle), *way));
-    return true;
-}
-
 void CPetNPC::UpdateWalking() {
     const bool follows = m_eMode == CPetMode::Following && CGetPlayedGirl();
     if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (follows && HasFreeWayToGirl()))
@@ -361,7 +350,7 @@ void CPetNPC::UpdateWalking() {
     } else if (m_eMode != CPetMode::GoingToPlace) {
         return SetState(State::Idle);
     }
-    if (!RunsHooks()) CNPC::UpdateWalking();
+    CNPC::UpdateWalking();
 }
 
 // ---- A treat from the girl

@@ -91,7 +91,6 @@ private:
     bool LooksForBetterPlace();
     bool HasFreeWayToGirl() const;
     void RunAheadOfGirl();
-    bool RunsHooks();
     void Hurry(bool hurries);
     void Speak();
     void Greet(bool getsTreat);
@@ -105,7 +104,6 @@ private:
     bool m_bMisplaced = false;
     std::optional<qmVector> m_xPlaceBesideGirl;  // to which it runs while she stands, seen from her
     bool m_bHurries = false;                     // after a girl who runs or skates
-    float m_fFlight = 0;                         // for so many seconds it has run from her
     float m_fTogether = 0;                       // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPicture = false;              // of hers, or of her talk: it sits

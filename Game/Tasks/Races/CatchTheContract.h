@@ -1,5 +1,4 @@
-// A race against somebody who runs away with a contract: whoever is first at a checkpoint. When he is, it begins anew,
-// and he waits a little longer.
+// A race against somebody who runs away with a contract: whoever is first at a checkpoint. When he is, it begins anew.
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
@@ -13,25 +12,15 @@ public:
     void Update() override;
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override {
-        return GetSettings()->m_iTime > 0 ? CRace::GetEvaluation() : CTask::GetEvaluation();  // she was faster than he
-    }
 
 protected:
     void OnPlaced() override;
     void PlaceAtEnd(CHubPlayer& girl) override;
-    std::optional<Rival> FindRival() const override;
+    CVWorldNode* FindReturnPerson() const override { return nullptr; }
 
 private:
     CNPC* GetHolder() const;
     void PlaceHolder() const;
-    void HeadFor(CRaceCheckpoint& checkpoint);
-    void Remember();
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
-    bool m_bWasBeaten = false;                             // at a checkpoint, just now
-    int m_iBeaten = 0;                                     // so many times: she gets a head start
-    float m_fRaced = 0, m_fFinished = 0;                   // for so many seconds
-    const CRaceCheckpoint* m_pxHeadsFor = nullptr;
-    float m_fBreath = 0;  // seconds that he still takes on his way there
 };

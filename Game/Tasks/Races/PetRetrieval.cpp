@@ -19,10 +19,10 @@ bool CPetRetrievalTask::CanStart() {
 bool CPetRetrievalTask::Start() {
     if (!CRace::Start()) return false;
     m_xTarget = {};
-    m_bGotAway = false;
     if (CPetNPC* pet = CFindPet()) {
-        CPetManager::Get().SetMode(CPetMode::Staying);
+        CPetManager::Get().SendTo(nullptr);
         pet->m_bTaskHoldsIt = true;
+        pet->PlaceBesideGirl();
     }
     return true;
 }
@@ -30,13 +30,7 @@ bool CPetRetrievalTask::Start() {
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
-    m_xHud.ShowPart(CTaskHud::Part::Clock, false);
-    if (CFindPet()) CFindPet()->PlaceBesideGirl();
-}
-
-void CPetRetrievalTask::LookAhead() const {
-    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
-    if (camera && CFindPet()) camera->ShowChased(CFindPet()->m_pxWorldTransform->m_xPosition);
+    m_xHud.Hide();
 }
 
 // Hides the checkpoints, whose marks would show where the pet is.
@@ -51,17 +45,14 @@ void CPetRetrievalTask::Update() {
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
     if (!checkpoint || !CFindPet() || CIsScreenDark()) return;
     if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
-    bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
-    constexpr float Beside = 130, Away = 300;
-    m_bGotAway |= !isOnItsWay || !CIsGirlNear(CFindPet(), Away);
-    if (m_bGotAway && CIsGirlNear(CFindPet(), Beside)) return Catch(*checkpoint);
+    const bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
     if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) OnPetArrived(*checkpoint);
 }
 
 void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
     m_xTarget = checkpoint.GetRef();
     RemoveToken();
-    CPetManager::Get().SendTo(checkpoint);
+    CPetManager::Get().SendTo(&checkpoint);
     LeadTo(CFindPet());
 }
 
@@ -75,12 +66,11 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     CPetManager::Get().SetMode(CPetMode::Idling);
 }
 
-// With treats in her pocket it lets her come sooner.
-void CPetRetrievalTask::Catch(CRaceCheckpoint& checkpoint) {
-    m_bGotAway = false;
-    CTaskHud::Call("RUNAWAY_CAUGHT");
+// Only where the pet is. With treats in her pocket it lets her come sooner.
+void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
+    if (GetState() != State::Racing || !CFindPet() || !checkpoint.IsReachedBy(*CFindPet())) return;
     const auto* settings = GetEntityClass<CECPetRetrievalTask>();
-    bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
+    const bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
     if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
     HideCheckpoints();

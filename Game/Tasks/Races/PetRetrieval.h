@@ -1,5 +1,5 @@
-// The girl's pet has run off. It goes from checkpoint to checkpoint, and waits there. She catches it wherever she comes
-// beside it.
+// The girl's pet has run off. It goes from checkpoint to checkpoint, and waits there: she catches it by coming to the
+// same one.
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
@@ -11,24 +11,19 @@ public:
     bool Start() override;
     bool End() override;
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
-    void OnCheckpointReached(CRaceCheckpoint&) override {}  // only the pet counts
+    void OnCheckpointReached(CRaceCheckpoint& checkpoint) override;
 
 protected:
-    void LookAhead() const override;
-    CNPC* FindWitness() const override { return dynamic_cast<CNPC*>(GetPerson()); }
     void OnPlaced() override;
     void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
-    Name GetHint() const override { return "RUNAWAY_STANDS"; }
 
 private:
     void HideCheckpoints() const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
-    void Catch(CRaceCheckpoint& checkpoint);
     void ReleasePet();
     void RemoveToken();
 
-    ECNodeRef m_xTarget;      // to which the pet was sent
-    ECNodeRef m_xToken;       // the sign that turns where the pet waits
-    bool m_bGotAway = false;  // since she caught it last
+    ECNodeRef m_xTarget;  // to which the pet was sent
+    ECNodeRef m_xToken;   // the sign that turns where the pet waits
 };

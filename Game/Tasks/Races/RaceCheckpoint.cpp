@@ -3,7 +3,6 @@
 #include "Game/Tasks/Races/Race.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
-#include "Veltra/View/Camera.h"
 
 void CRaceCheckpoint::Link() {
     CVWorldNodeProp::Link();
@@ -35,15 +34,6 @@ void CRaceCheckpoint::PlaceMarker() {
     marker->TransformChanged();
 }
 
-// The view may pass through it.
-void CRaceCheckpoint::KeepMarkerFromLens() {
-    constexpr float Near = 250;
-    CVWorldNode* marker = FindMarker();
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!marker || !camera) return;
-    marker->SetVisible(qmDistance(camera->GetView().m_xPosition, marker->m_pxWorldTransform->m_xPosition) > Near);
-}
-
 void CRaceCheckpoint::SetWanted(bool wanted) {
     CVWorldNode* marker = FindMarker();
     if (wanted) PlaceMarker();
@@ -66,9 +56,6 @@ void CRaceCheckpoint::Update() {
         m_pxLocalTransform->m_xPosition = settings->m_pxFollowed->m_pxWorldTransform->m_xPosition;
         if (m_bWanted) PlaceMarker();
     }
-    if (m_bWanted) KeepMarkerFromLens();
-    constexpr float Later = 0.3f;  // or else she might take one of those that look the same
     CRace* race = GetRace();
-    if (m_pxMesh && race && race->IsOrdered()) m_pxMesh->m_fOpacity = m_bWanted ? 1 : Later;
     if (race && IsReachedBy(*girl)) race->OnCheckpointReached(*this);
 }

@@ -20,7 +20,6 @@ private:
     CRace* GetRace() const;
     CVWorldNode* FindMarker() const;
     void PlaceMarker();
-    void KeepMarkerFromLens();
 
     ECNodeRef m_xRace;
     bool m_bWanted = false;

@@ -57,16 +57,13 @@ TEST_F(Races, AreGradedByTheirTime) {
     const struct {
         const char* m_sSettings;
         int m_iSeconds, m_iReward;
-        bool m_bLost = false;
-    } cases[] = {
-        {"", 20, 90}, {"", 40, 90, true}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
+    } cases[] = {{"", 40, 90}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_iSeconds);
         BuildCity(MakeRace(c.m_sSettings));
         Begin();
         Run(c.m_iSeconds * 60);
         EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, c.m_iReward);
-        EXPECT_EQ(bool(GetTask().GetEvaluation().m_xVerdict), c.m_bLost) << "without a limit she races the pigeons";
         LeaveCity();
     }
 }
@@ -78,7 +75,7 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
         Begin();
         Run(2 * 60 + 140);
         EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-        EXPECT_TRUE(GetTask().GetEvaluation().m_xVerdict) << "nobody praises her";
+        EXPECT_GT(m_xProgress.GetMoney(), 0) << "she has taken part";
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
     }
@@ -133,44 +130,6 @@ TEST_F(Races, LeadBackToWhoWaitsUntilTheyAreGivenUp) {
     CTaskManager::Find()->Cancel(Task);
     Run(1);
     EXPECT_FALSE(m_pxCity->GetPointedAt());
-}
-
-// Tavi stands in the way. The player may go on as her, but not in a race.
-TEST_F(Races, AreRunByOneGirl) {
-    BuildCity(MakeRace("") + R"(
-      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, placement: {position: [500, 0, 60]}})");
-    Begin();
-    GoTo("First");
-    Press("Y");
-    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel");
-    CTaskManager::Find()->Cancel(Task);
-    Run(3);
-    Press("A");
-    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel") << "they only talk";
-    Run(30);
-    Press("Y");
-    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Tavi");
-}
-
-// They wait for nobody longer than the race is meant to take, are never far ahead, and don't win against who is in
-// time.
-TEST_F(Races, AreRunWithRivalsWhomOneSees) {
-    BuildCity(MakeRace("") + R"(
-      - {keyword: refpoint, name: Race Rivals, visible: no, children: [
-          {keyword: prop, name: Pigeon, visible: no, placement: {position: [0, 80, 0]}}]})");
-    auto where = [this] { return m_pxCity->FindNode("Pigeon")->m_pxWorldTransform->m_xPosition.x; };
-    Begin();
-    EXPECT_TRUE(IsVisible("Pigeon"));
-    GoTo("First");
-    Run(5 * 60);
-    EXPECT_GT(where(), 600);
-    EXPECT_LT(where(), 900);
-    GoTo("Second");
-    Run(26 * 60);
-    EXPECT_GT(where(), 1490) << "the time is up";
-    CTaskManager::Find()->Cancel(Task);
-    Run(1);
-    EXPECT_FALSE(IsVisible("Pigeon"));
 }
 
 TEST_F(Races, NeedACourse) {
