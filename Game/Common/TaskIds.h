@@ -10,8 +10,6 @@ enum CTaskId {
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
     CTaskPhotoShoot = 17,
-    CTaskTurnipFlyer = 20,
-    CTaskTickets = 22,
     CTaskSkatingShowdown = 26,
     CTaskPerfectPose = 32,
     CTaskFakeSale = 46,

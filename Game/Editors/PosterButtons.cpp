@@ -171,15 +171,6 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
 
 // ---- Ends of it
 
-static void TellStickers(const CPosterImage& image) {
-    if (!CPictures::Find()) return;
-    std::vector<uint32_t>& stickers = CPictures::Get().m_aiStickers;
-    stickers.clear();
-    for (const CPosterLayer& layer : image.m_axLayers) {
-        if (layer.m_pxPicture) stickers.push_back(layer.m_pxPicture->m_iNameHash);
-    }
-}
-
 // All tasks hear of it, also when the first one keeps it for itself.
 static bool MayBecomePoster() {
     const auto* tasks = CTaskManager::Find();
@@ -189,11 +180,8 @@ static bool MayBecomePoster() {
     return may;
 }
 
-// As a poster, or as somebody's flyer.
 static void Keep(const qdTexture& picture) {
-    const bool isPoster = MayBecomePoster();
-    if (!CPictures::Find()) return;
-    isPoster ? CPictures::Get().SetPoster(picture) : CPictures::Get().SetFlyer(picture);
+    if (MayBecomePoster() && CPictures::Find()) CPictures::Get().SetPoster(picture);
 }
 
 void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
@@ -208,7 +196,6 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         CCopyPicture(*s.m_pxTarget->Get(), *picture);
         return;
     }
-    TellStickers(generator.m_xImage);
     if (s.m_bToPoster) {
         Keep(*picture);
     } else {

@@ -88,9 +88,6 @@ CPictures::CPictures() {
         store.Keep(
             {"__gamedata_poster__", 9}, [this](ByteWriter& block) { Write(block, m_pxPoster); },
             [this](ByteReader* block) { m_pxPoster = block ? Read(*block, MakePhoto) : nullptr; }),
-        store.Keep(
-            {"__gamedata_flyer__", 1}, [this](ByteWriter& block) { Write(block, m_pxFlyer); },
-            [this](ByteReader* block) { m_pxFlyer = block ? Read(*block, MakePhoto) : nullptr; }),
     };
 }
 
@@ -131,10 +128,6 @@ bool CPictures::SetShirt(size_t slot, const qdTexture& picture, const qColour& c
 
 bool CPictures::SetPoster(const qdTexture& picture) {
     return Set(m_pxPoster, picture, MakePhoto);
-}
-
-bool CPictures::SetFlyer(const qdTexture& picture) {
-    return Set(m_pxFlyer, picture, MakePhoto);
 }
 
 bool CPictures::SetPhoto(size_t slot, const qdTexture& picture) {

@@ -15,6 +15,13 @@ static bool IsLine(int line) {
     return line >= 0 && line <= AnyLine;
 }
 
+static bool OwnsPart(int line, size_t slot) {
+    return std::ranges::any_of(CCharacterPartManager::Get().GetParts(), [&](const CPart& part) {
+        const bool isOfLine = line == AnyLine || part.m_xLines.Has(line);
+        return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought && isOfLine;
+    });
+}
+
 // Parts that no shop sells can't be chosen. A dress brings its skirt by itself.
 static bool IsFor(const CPart& part, size_t slot, int line) {
     if (!part.m_bListed || !(line == AnyLine || part.m_xLines.Has(line))) return false;
@@ -74,7 +81,9 @@ void CClothingTask::Update() {
         m_bReminded = true;
         RequestReminder();
     }
-    if (!m_xOffer.Update(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWOUTFIT") : Name("CONTEXTHELP_TALK_TO"))) return;
+    constexpr float Distance = 150;
+    const CVWorldNode* person = CIsGirlNear(GetPerson(), Distance) ? GetPerson() : nullptr;
+    if (!m_xOffer.Update(person, isDressed ? Name("CONTEXTHELP_SHOWOUTFIT") : Name("CONTEXTHELP_TALK_TO"))) return;
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
 }
 
@@ -97,7 +106,9 @@ int CClothingTask::ChooseConversation(const CHubPlayer& girl) const {
         if (extras == 0) return settings.m_iPlain;
         return extras < Many ? settings.m_iSomeExtras : settings.m_iManyExtras;
     }
-    return ListMissing().empty() ? settings.m_iNotWorn : settings.m_iOwnsNothing;
+    const bool ownsAll = OwnsPart(line, CWearTorso) && OwnsPart(line, CWearLegs) &&
+                         (!settings.m_bWithShoes || OwnsPart(line, CWearFeet));
+    return ownsAll ? settings.m_iNotWorn : settings.m_iOwnsNothing;
 }
 
 std::vector<size_t> CClothingTask::ListMissing() const {

@@ -1,7 +1,7 @@
 #include "Game/Tasks/Errands/BringBackTheBeatz.h"
 
 #include <algorithm>
-#include <limits>
+#include <ranges>
 #include <utility>
 
 #include "Game/Characters/People/NPC.h"
@@ -56,9 +56,7 @@ bool CBringBackTheBeatz::Start() {
 }
 
 bool CBringBackTheBeatz::End() {
-    m_xHoldUp.End();
     LetPersonOffer(true);
-    m_xHud.Hide();
     return CTaskNode::End();
 }
 
@@ -79,23 +77,23 @@ void CBringBackTheBeatz::LeadToNext() {
 
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
-    if (CIsConversationRunning()) return m_xHoldUp.End();
+    if (CIsConversationRunning()) return;
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
     LeadToNext();
-    m_xHud.KeepCount(int(CountDone()), int(GetSettings()->m_iNeeded));
-    if (m_xHoldUp.Update()) return m_xOffer.Withdraw();
 
     if (AreEnoughDone() && GetPerson()) {
-        if (!CIsGirlNear(GetPerson(), CTalkDistance) || CLock::IsLocked(CLocked::Prompts)) return;
+        constexpr float Distance = 150;
+        if (!CIsGirlNear(GetPerson(), Distance) || CLock::IsLocked(CLocked::Prompts)) return;
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    const auto near = std::ranges::min_element(m_axThings, {}, [](const Thing& thing) {
-        const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
-        return thing.m_bDone ? std::numeric_limits<float>::infinity() : CGetReach(node);
+    const auto near = std::ranges::find_if(m_axThings | std::views::reverse, [](const Thing& thing) {
+        constexpr float Distance = 300;
+        const bool hasWords = thing.m_pxRow->m_aiConversations[thing.m_iStage] != CNoConversation;
+        return hasWords && CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), Distance);
     });
-    if (near->m_bDone) return m_xOffer.Withdraw();
+    if (near == m_axThings.rend()) return m_xOffer.Withdraw();
     if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
 }
 
@@ -114,28 +112,18 @@ bool CBringBackTheBeatz::MayAdvance(const Thing& thing) const {
     });
 }
 
-// What a person has given her lies in the city under a name of its own.
-void CBringBackTheBeatz::HoldUp(const Thing& thing) {
-    constexpr float Hands = 78;
-    CVWorldNode* giver = thing.m_pxRow->m_pxThing.Get();
-    CVWorldNode* given = giver ? GetWorld().FindNode("Given By " + giver->GetName()) : nullptr;
-    if (!given || !CGetPlayedGirl()) return;
-    m_xHoldUp.Begin(*CGetPlayedGirl(), given, Hands);
-}
-
 void CBringBackTheBeatz::OnTalked(Thing& thing) {
-    if (thing.m_bDone) HoldUp(thing);
     size_t stage = thing.m_iStage;
     if (stage >= std::size(thing.m_pxRow->m_abDone)) return;
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
-    if (!AreEnoughDone() && Talk(thing)) return;  // this thing has more to say
-    HoldUp(thing);
-    if (!AreEnoughDone()) return;
-    if (GetPerson()) return RequestReminder();
-    m_bWantsUpdate = false;
-    CompleteSelf();
+    if (AreEnoughDone()) {
+        if (GetPerson()) return RequestReminder();
+        m_bWantsUpdate = false;
+        CompleteSelf();
+    }
+    Talk(thing);
 }
 
 // ---- What is seen of it
@@ -144,7 +132,7 @@ void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
     if (!m_bWantsUpdate) return;
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
-        if (!node || (thing.m_bDone && node != GetPerson())) continue;
+        if (!node || (AreEnoughDone() && node != GetPerson())) continue;
         CDrawIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
     }
 }

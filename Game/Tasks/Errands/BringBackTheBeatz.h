@@ -2,9 +2,7 @@
 // back to whoever has sent her.
 #pragma once
 
-#include "Game/Hub/Places/HoldUp.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -39,11 +37,8 @@ private:
     void OnTalked(Thing& thing);
     void LetPersonOffer(bool on) const;
     void LeadToNext();
-    void HoldUp(const Thing& thing);
 
-    CHoldUp m_xHoldUp;
     CNearest m_xNext;
-    CTaskHud m_xHud{*this, "icon_note"};
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };

@@ -2,20 +2,16 @@
 
 #include <algorithm>
 
-#include "Game/Cameras/ConversationCamera.h"
-#include "Game/Cameras/SeeThrough.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
-#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Resources/AttachedTransform.h"
 
 // ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
 
@@ -47,8 +43,6 @@ constexpr Times TravelTimes[] = {{{0, 20, 25, 40, 35, 50, 45, 35},
                                   {14, 52, 23, 23, 30, 20, 51, 0}}};
 constexpr float SpareTime = 5.99f;
 
-constexpr Name Pot = "Dumpling Pot";
-
 // Categories of the lines that are said.
 enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain = 9, Begins = 10 };
 
@@ -74,7 +68,6 @@ bool CDeliveryTask::CanStart() {
 }
 
 bool CDeliveryTask::Start() {
-    m_pxWayBack = nullptr;
     m_aiTrip = ListRecipients();
     if (m_aiTrip.empty()) return false;
     for (size_t i = 0; i < m_aiTrip.size(); ++i) {
@@ -83,13 +76,11 @@ bool CDeliveryTask::Start() {
     m_aiTrip.resize(std::min(m_iTrips + 1, m_aiTrip.size()));
     m_iDelivered = 0;
     m_bRunning = true;
-    m_bLate = m_bOnHerWay = false;
-    if (const CHubPlayer* girl = CGetPlayedGirl()) m_xStart = girl->GetOwnPlace();
     GoTo(0);
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_aiTrip.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
-    CTaskHud::Call("RACE_GO");
+    CShowHelp("RACE_GO", 10, 1);
     if (const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get()) {
         std::vector<int> lines = CListLines(*list, Begins);
         if (!lines.empty()) {
@@ -105,127 +96,53 @@ void CDeliveryTask::GoTo(size_t stop) {
     size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
     m_xClock.Begin(float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime);
     m_xHud.SetTime(int(m_xClock.GetLeft()));
-    m_xHud.SetTarget(GetRecipient(stop).m_xName.m_iKey);
+    const CECDeliveryRecipientDTHeader& recipient = GetRecipient(stop);
+    if (recipient.m_pxPerson.As<CNPC>()) m_xHud.SetTarget(recipient.m_xName.m_iKey);
 }
 
 bool CDeliveryTask::End() {
-    m_pxWayBack = nullptr;
-    EndMeal();
-    m_axLocks = {};
-    ShowPot(false);
+    CHideHelp("RACE_GO");
     m_xHud.Hide();
     return CTaskNode::End();
 }
 
-void CDeliveryTask::Leave() {
-    m_pxWayBack = nullptr;
-    CTaskNode::Leave();
-}
-
 void CDeliveryTask::Update() {
     CTaskNode::Update();
-    if (CIsScreenDark() || !CGetPlayedGirl()) return;
-    CarryPot();
-    if (m_xTaster) {
-        m_xClock.Update();
-        if (m_xClock.IsOver() && !CIsSpeaking()) EndMeal();
+    if (!CGetPlayedGirl() || (m_bRunning && CIsSceneRunning())) return;
+    m_xClock.Update();
+    if (!m_bRunning) {
+        if (m_xClock.IsOver()) Finish();
         return;
     }
-    if (!m_bRunning) {
-        m_xClock.Update();
-        if (m_xClock.IsOver() && !AsksAgain()) Finish();
-        return;
+    m_xHud.SetTime(int(m_xClock.GetLeft()));
+    if (m_xClock.IsOver()) {
+        qkPrintf("Delivery: too late\n");
+        Say(OutOfTime);
+        return StopRunning(2);
     }
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
     LeadTo(person);
-    if (!CIsSceneRunning()) CountDown();
-    if (m_bRunning && CIsGirlNear(person, CTalkDistance)) Deliver();
+    constexpr float Distance = 100;
+    if (CIsGirlNear(person, Distance)) Deliver();
 }
 
-void CDeliveryTask::CountDown() {
-    // Whoever stands and reads what she is told to do hasn't set out yet.
-    m_bOnHerWay |= !CIsSpeaking() || CGetPlayedGirl()->GetSpeed() > 0;
-    if (!m_bOnHerWay) return;
-    m_xClock.Update();
-    m_xHud.SetTime(int(m_xClock.GetLeft()));
-    if (!m_xClock.IsOver()) return;
-    qkPrintf("Delivery: too late\n");
-    Say(OutOfTime);
-    m_bLate = true;
-    StopRunning(2);
-}
-
-// She stops before whoever gets it, and he thanks her: the list has a line for each of them.
+// In passing.
 void CDeliveryTask::Deliver() {
-    const CECDeliveryRecipientDTHeader& recipient = GetRecipient(m_iDelivered);
-    CVWorldNode& person = *recipient.m_pxPerson.Get();
-    CGetPlayedGirl()->Attend(person);
-    m_xTaster = recipient.m_pxPerson;
-    m_axLocks = {CLock(CLocked::Steering), CLock(CLocked::Prompts),  CLock(CLocked::Help),
-                 CLock(CLocked::Icons),    CLock(CLocked::TaskName), CLock(CLocked::Phone)};
-    m_xView = CShowFace(person);
-    CSayListed(GetTaskSettings().m_pxVoiceList, Delivered, m_aiTrip[m_iDelivered],
-               {.m_iPriority = 3, .m_xSpeaker = recipient.m_pxPerson, .m_bAwaitsReader = true});
     m_xHud.SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
-    constexpr float Bite = 1.5f;
-    m_xClock.Begin(Bite);
     CHub::Get().ShowCounters();
-}
-
-void CDeliveryTask::EndMeal() {
-    if (!std::exchange(m_xTaster, {})) return;
-    m_xView.Release();
     if (m_iDelivered < m_aiTrip.size()) {
-        m_axLocks = {};
+        Say(Delivered);
         return GoTo(m_iDelivered);
     }
-    // Where nobody has anything to say, what she has earned comes next, and nothing in between.
-    const bool isPraised = Say(m_iTrips++ == MostRecipients ? AllDeliveredAgain : AllDelivered);
-    StopRunning(isPraised ? 4 : 0);
-}
-
-// On her head, where the player sees it from behind, or before whoever tastes.
-void CDeliveryTask::CarryPot() const {
-    CVWorldNode* pot = GetWorld().FindNode(Pot);
-    if (!pot) return;
-    const CVWorldNode& holder = m_xTaster ? *m_xTaster.Get() : *CGetPlayedGirl();
-    pot->PlaceAtNode(const_cast<CVWorldNode&>(holder), true, false);
-    constexpr float AboveHead = 40, BeforeChest = 34, Chest = 62;
-    CVTransform& place = *pot->m_pxLocalTransform;
-    if (m_xTaster) {
-        place.m_xPosition += qmQuatNegAxisZ(place.m_xRotation) * BeforeChest + qmVector{0, Chest, 0};
-    } else {
-        CVAttachedTransform head(CGetPlayedGirl()->GetActor(), "j_spine_4_head");
-        head.Update();
-        place.m_xPosition = head.m_xPosition + qmQuatAxisY(head.m_xRotation) * AboveHead;
-    }
-    pot->TransformChanged();
-    ShowPot(m_bRunning && !CIsSeenThrough(holder) && (m_xTaster || CGetPlayedGirl()->IsSeen()));
-}
-
-void CDeliveryTask::ShowPot(bool on) const {
-    if (CVWorldNode* pot = GetWorld().FindNode(Pot)) pot->SetVisible(on);
+    Say(m_iTrips++ == MostRecipients ? AllDeliveredAgain : AllDelivered);
+    StopRunning(4);
 }
 
 void CDeliveryTask::StopRunning(float seconds) {
     m_bRunning = false;
     m_xClock.Begin(seconds);
     m_xHud.Hide(1);
-}
-
-// Who was too late may try again before she is paid. True: it goes on when she has answered.
-bool CDeliveryTask::AsksAgain() {
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (m_pxWayBack) return true;
-    if (!m_bLate || !menu) return false;
-    if (CIsSpeaking()) return true;
-    m_bLate = !menu->AskYesNo("DELIVERY_AGAIN", [this](bool again) {
-        auto toStart = [this](CHubPlayer& girl) { girl.GoTo(m_xStart); };
-        CMoveGirl::Options options{.m_fFade = 0.5f, .m_fnArrived = [this] { Start(); }};
-        if (again) m_pxWayBack = std::make_unique<CMoveGirl>(toStart, options);
-    });
-    return true;
 }
 
 // Ends a trip, whether she was in time or not.
@@ -244,10 +161,10 @@ void CDeliveryTask::Finish() {
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});
 }
 
-bool CDeliveryTask::Say(int category) const {
+void CDeliveryTask::Say(int category) const {
     const CTaskSettings& settings = GetTaskSettings();
-    return settings.m_pxVoiceList &&
-           CSayAny(*settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    const CVWorldNode* list = settings.m_pxVoiceList.Get();
+    if (list) CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
 }
 
 // ---- In the save. One that runs begins a new trip.

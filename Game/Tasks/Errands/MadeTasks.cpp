@@ -1,7 +1,5 @@
 #include "Game/Tasks/Errands/MadeTasks.h"
 
-#include <algorithm>
-
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
@@ -25,43 +23,6 @@ void CMakeupTask::Update() {
     if (CIsSceneRunning()) return;
     m_bWantsUpdate = false;
     Poll();
-}
-
-// ---- A shirt
-
-bool CTShirtTask::IsToBeShown() const {
-    return GetPerson() && GetTaskSettings().m_bTalksAtEnd;
-}
-
-bool CTShirtTask::IsMadeAlready() const {
-    return IsToBeShown() && CGetPlayedGirl() && CWearsPrintedShirt(*CGetPlayedGirl());
-}
-
-bool CTShirtTask::Start() {
-    m_bMade = IsMadeAlready();
-    return CTaskNode::Start();
-}
-
-void CTShirtTask::Poll() {
-    if (!IsToBeShown()) CMadeTask::Poll();
-}
-
-void CTShirtTask::Update() {
-    CTaskNode::Update();
-    if (CIsSceneRunning()) return;
-    if (!m_xOffer.Update(m_bMade && IsToBeShown() ? GetPerson() : nullptr, "CONTEXTHELP_SHOWSHIRT")) return;
-    m_bWantsUpdate = false;
-    COpenJacket(*CGetPlayedGirl(), true);
-    CompleteSelf();
-}
-
-bool CTShirtTask::End() {
-    if (CGetPlayedGirl()) COpenJacket(*CGetPlayedGirl(), false);
-    return CTaskNode::End();
-}
-
-Name CTShirtTask::GetReminderText() const {
-    return m_bMade && IsToBeShown() ? Name("TASKINFO_SHIRT_2") : Name();
 }
 
 // ---- Pairs
@@ -108,26 +69,16 @@ void CPairsTask::ReadState(ByteReader& block) {
 
 bool CFakeSale::Start() {
     m_bMade = false;
-    m_iThanks = CNoConversation;
     return CTaskNode::Start();
-}
-
-// Whoever has wished for a crown sees whether there is one.
-static int FindThanks() {
-    constexpr int WithCrown = 132, WithoutCrown = 133;
-    if (!CPictures::Find()) return CNoConversation;
-    const bool hasCrown = std::ranges::count(CPictures::Get().m_aiStickers, Name("decal_crown").GetHash());
-    return hasCrown ? WithCrown : WithoutCrown;
 }
 
 // The flyer doesn't become the picture on the city's walls.
 bool CFakeSale::OnImageBurned() {
     if (m_bMade) return true;
     m_bMade = true;
-    if (GetTaskId() == CTaskTurnipFlyer) m_iThanks = FindThanks();
     const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
     const CECFakeSaleTask& settings = *GetSettings();
-    if (settings.m_bSendsMessage && person && person->m_bIsContact && CPhoneStore::Find()) {
+    if (settings.m_bSendsMessage && person && CPhoneStore::Find()) {
         CPhoneStore::Get().AddTextMessage({.m_xText = settings.m_xMessage.m_iKey, .m_iContact = person->m_iContact});
     } else {
         RequestReminder();
@@ -138,28 +89,16 @@ bool CFakeSale::OnImageBurned() {
 void CFakeSale::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    // Before it is made only one of them has something to say about it.
-    bool offers = m_bMade || GetTaskId() == CTaskFakeSale;
-    if (!m_xOffer.Update(offers ? GetPerson() : nullptr, GetSettings()->m_xPrompt.m_iKey)) return;
+    if (!m_xOffer.Update(GetPerson(), GetSettings()->m_xPrompt.m_iKey)) return;
     constexpr int WhereIsIt = 167;
     if (m_bMade) {
         m_bWantsUpdate = false;
-        CompleteSelf(m_iThanks);
-    } else if (CConversations::Find()) {
+        CompleteSelf();
+    } else if (GetTaskId() == CTaskFakeSale && CConversations::Find()) {
         CConversations::Get().Start(WhereIsIt);
     }
 }
 
 Name CFakeSale::GetReminderText() const {
     return m_bMade ? GetSettings()->m_xReminder.m_iKey : Name();
-}
-
-void CFakeSale::WriteState(ByteWriter& block) const {
-    block.Write(m_bMade);
-    block.Write(int32_t(m_iThanks));
-}
-
-void CFakeSale::ReadState(ByteReader& block) {
-    m_bMade = block.Read<uint8_t>();
-    m_iThanks = block.Left() > 0 ? block.Read<int32_t>() : CNoConversation;  // older saves don't have it
 }

@@ -35,18 +35,7 @@ private:
     void OnMakeupDone(int, int) override { m_bMade = true; }
 };
 
-// She shows it to whoever has something to say about it. One that she has on already counts, too.
 class CTShirtTask : public CMadeTask<CECTShirtTask> {
-public:
-    bool IsMadeAlready() const override;
-    bool Start() override;
-    void Update() override;
-    void Poll() override;
-    bool End() override;
-    Name GetReminderText() const override;
-
-private:
-    bool IsToBeShown() const;
     void OnTShirtMade(int) override { m_bMade = true; }
 };
 
@@ -77,9 +66,8 @@ public:
     Name GetReminderText() const override;
 
 private:
-    void WriteState(ByteWriter& block) const override;
-    void ReadState(ByteReader& block) override;
+    void WriteState(ByteWriter& block) const override { block.Write(m_bMade); }
+    void ReadState(ByteReader& block) override { m_bMade = block.Read<uint8_t>(); }
 
     bool m_bMade = false;
-    int m_iThanks = CNoConversation;  // none: that of its settings
 };

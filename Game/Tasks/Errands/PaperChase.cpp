@@ -4,13 +4,11 @@
 #include <cmath>
 #include <utility>
 
-#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
-#include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
@@ -47,9 +45,6 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(m_iCaught);
-    constexpr int LinesOfPaper = 5;  // one for each, in their order
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, LinesOfPaper, size_t(m_iCaught) - 1,
-               {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();
 }
@@ -128,18 +123,11 @@ void CPaperChase::Update() {
             if (m_xEndDelay.IsOver() && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
             break;
         case State::Returning:
-            if (CIsGirlNear(GetPerson(), CTalkDistance) && !std::exchange(m_bAttends, true)) Attend(*girl);
-            if (!m_bAttends || girl->IsAttending()) break;
+            if (!CIsGirlNear(GetPerson(), CTalkDistance)) break;
             m_bWantsUpdate = false;
             CompleteSelf();
             break;
     }
-}
-
-// They talk face to face.
-void CPaperChase::Attend(CHubPlayer& girl) const {
-    girl.Attend(*GetPerson());
-    if (auto* person = dynamic_cast<CNPC*>(GetPerson())) person->TurnTo(girl);
 }
 
 void CPaperChase::Begin() {
@@ -172,7 +160,6 @@ void CPaperChase::Finish() {
     LeadTo(GetPerson());  // also while his thanks are on their way
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
-    m_bAttends = false;
     if (!settings.m_bGoesBack) return;
     PutPapersAway();
     if (settings.m_pxEndPlace) {

@@ -20,10 +20,10 @@ public:
     void Update() override;
     void Reset() override;  // puts the paper back to its place, where it can be caught
     void PutAway();
-    bool IsLoose() const { return m_eState == State::Resting || m_eState == State::Moving; }
+    bool IsLoose() const { return m_eState != State::Away; }
 
 private:
-    enum class State { Away, Resting, Moving, Caught };
+    enum class State { Away, Resting, Moving };
 
     qmVector FindAnchor() const;
     qmVector GetDirection(const qmVector& anchor) const;
@@ -33,15 +33,12 @@ private:
     void Move();
     void Rest();
     void DropToGround();
-    void GetCaught();
-    void FlyToCounter();
 
     State m_eState = State::Away;
     CPaperChase* m_pxChase = nullptr;  // the node above, which holds all papers
     float m_fAnchorRadius = 0, m_fAnchorAngle = 0;
     qmVector m_xHome, m_xTarget, m_xDirection;
     float m_fSpeed = 0, m_fRestTime = 0;
-    float m_fFlown = 0;  // the part of its way to the counter
     bool m_bArrives = false;
     bool m_bWary = true;  // the paper may flee when she comes near
 };
@@ -75,14 +72,12 @@ private:
     void Begin();
     void Run();
     void Finish();
-    void Attend(CHubPlayer& girl) const;
     void GoToEndPlace();
     void OpenRink(bool open);
 
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
-    bool m_bAttends = false;  // she has come back, and turns to the person
     ECNodeRef m_xChased;
     CTaskHud m_xHud{*this};
     std::unique_ptr<CMoveGirl> m_pxMove;

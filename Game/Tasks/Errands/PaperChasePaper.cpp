@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Game/Common/OverPicture.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Tasks/Errands/PaperChase.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
@@ -51,15 +49,12 @@ void CPaperChasePaper::Rest() {
 
 void CPaperChasePaper::Update() {
     CVWorldNodeProp::Update();
-    constexpr float CatchDistance = 85, CatchOnSkates = 150, WaryDistance = 200, TurnsAtRest = 0.4f * qmPi;
-    if (m_eState == State::Caught) return FlyToCounter();
-    const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isSkating = girl && girl->IsSkating();  // she can't turn for what lies beside her way
-    if (CIsGirlNear(this, isSkating ? CatchOnSkates : CatchDistance)) return GetCaught();
+    constexpr float CatchDistance = 50, WaryDistance = 200;
+    if (CIsGirlNear(this, CatchDistance)) {
+        PutAway();
+        return m_pxChase->OnCaught(*this);
+    }
     if (m_eState == State::Moving) return Move();
-    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatMultiply(rotation, qmQuatRotationY(TurnsAtRest * g_fFrameTime));
-    TransformChanged();
     m_fRestTime -= g_fFrameTime;
     if (m_bWary && CIsGirlNear(this, WaryDistance)) {
         if (m_pxChase->LetFlee()) return Flee();
@@ -125,30 +120,6 @@ void CPaperChasePaper::Move() {
     qmVector way = m_xTarget - place.m_xPosition;
     way.y = 0;
     if (qmDot(way, m_xDirection) <= m_fSpeed * m_fSpeed / (2 * Braking)) m_bArrives = true;
-}
-
-// She hops for it, it sparkles, and flies to where it is counted.
-void CPaperChasePaper::GetCaught() {
-    constexpr float Hop = 180;
-    m_eState = State::Caught;
-    m_fFlown = 0;
-    m_xTarget = m_pxLocalTransform->m_xPosition;
-    CHubPlayer& girl = *CGetPlayedGirl();
-    if (const qcBody* body = girl.GetBody()) girl.AddImpulse({0, Hop * body->m_pxGeometry->m_fMass, 0});
-    if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", *m_pxWorldTransform, *GetSector());
-    CPlaySound(&GetWorld(), "ge_paper.wav");
-}
-
-void CPaperChasePaper::FlyToCounter() {
-    constexpr float FlightTime = 0.6f, Turns = 3 * qmPi;
-    m_fFlown = std::min(m_fFlown + g_fFrameTime / FlightTime, 1.0f);
-    CVTransform& place = *m_pxLocalTransform;
-    place.m_xPosition = CFlyToCounter(GetWorld().FindNode("Status Picture"), m_xTarget, m_fFlown);
-    place.m_xRotation = qmQuatMultiply(place.m_xRotation, qmQuatRotationY(Turns * g_fFrameTime));
-    TransformChanged();
-    if (m_fFlown < 1) return;
-    PutAway();
-    m_pxChase->OnCaught(*this);
 }
 
 void CPaperChasePaper::DropToGround() {

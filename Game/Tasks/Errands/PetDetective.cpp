@@ -63,7 +63,6 @@ void CGlimzPet::Update() {
         const auto* led = animal.As<CAnimalNPC>();
         return led && led->IsHome();
     };
-    m_xHud.KeepCount(int(std::ranges::count_if(m_axAnimals, isHome)), int(m_axAnimals.size()));
     std::vector<ECNodeRef> waiting;
     std::ranges::remove_copy_if(m_axAnimals, std::back_inserter(waiting), isHome);
     const bool leadsOne = std::ranges::any_of(waiting, [](const ECNodeRef& animal) {
@@ -74,41 +73,15 @@ void CGlimzPet::Update() {
 }
 
 bool CGlimzPet::End() {
-    m_xHud.Hide();
+    SetThere(false);
     if (CHub::Find()) CHoldPlaces({1, 3}, {});
     return CTaskNode::End();
 }
 
 bool CGlimzPet::Cancel() {
     if (!End()) return false;
-    SetThere(false);
     BringBack();
     return true;
-}
-
-// They are on the photo that remembers it.
-bool CGlimzPet::Complete() {
-    if (!End()) return false;
-    const CHubPlayer* girl = CGetPlayedGirl();
-    if (girl) std::ranges::for_each(m_axAnimals, [&](const ECNodeRef& animal) { PlaceBeside(*girl, animal); });
-    return true;
-}
-
-// At her sides: nobody stands between her and the lens.
-void CGlimzPet::PlaceBeside(const CHubPlayer& girl, const ECNodeRef& animal) {
-    constexpr float Away = 90, Sides[] = {80, -80, 115, -115, 150, -150};  // degrees
-    auto* led = animal.As<CAnimalNPC>();
-    if (!led) return;
-    const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
-    const qmVector ahead = qmQuatNegAxisZ(turn) * Away;
-    auto isRoom = [&](float angle) {
-        return led->PlaceBeside(girl, qmQuatRotateVector(qmQuatRotationY(angle * qmPi / 180), ahead), turn);
-    };
-    if (std::ranges::any_of(Sides, isRoom)) led->Pause();
-}
-
-void CGlimzPet::AfterCompletion() {
-    SetThere(false);
 }
 
 // Each animal counts for a third.

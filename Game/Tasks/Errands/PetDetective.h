@@ -6,7 +6,6 @@
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -18,8 +17,6 @@ public:
     bool Start() override;
     bool End() override;
     bool Cancel() override;
-    bool Complete() override;
-    void AfterCompletion() override;
     CTaskEvaluation GetEvaluation() const override;
 
 private:
@@ -27,10 +24,8 @@ private:
 
     void SetThere(bool there) const;
     void BringBack() const;
-    static void PlaceBeside(const CHubPlayer& girl, const ECNodeRef& animal);
 
     std::vector<ECNodeRef> m_axAnimals;
     CNearest m_xNext;
-    CTaskHud m_xHud{*this, "icon_paw"};
     bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };

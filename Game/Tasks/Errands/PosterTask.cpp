@@ -22,8 +22,7 @@ void CPoster::Link() {
 void CPoster::Render(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECPoster>();
     const CPictures* pictures = CPictures::Find() && settings ? &CPictures::Get() : nullptr;
-    const bool isFlyer = pictures && settings->m_bDesigned == CECPoster::Flyer;
-    qdTexture* design = !pictures ? nullptr : isFlyer ? pictures->GetFlyer() : pictures->GetPoster();
+    qdTexture* design = pictures ? pictures->GetPoster() : nullptr;
     bool isChanged = m_bDesigned && design && settings->m_pxPicture;
     CPictureChange change(isChanged ? settings->m_pxPicture.Get()->Get() : nullptr,
                           [design](qdTexture&, int stage) { qdSetTexture(stage, design); });
@@ -80,7 +79,6 @@ bool CPosterTask::OnImageBurned() {
 
 bool CPosterTask::End() {
     m_eState = State::Idle;
-    m_xHands.Release();
     m_xHud.Hide();
     return CTaskNode::End();
 }
@@ -123,16 +121,11 @@ void CPosterTask::Update() {
         m_xHud.SetTime(int(m_xClock.GetLeft()));
         if (m_xClock.IsOver()) return Finish();
     }
-    m_xHanging.Update();
-    if (m_xHanging.IsOver()) m_xHands.Release();
     constexpr float Reach = 150;
     auto near = std::ranges::find_if(
         posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
     if (!m_xOffer.Update(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
     (*near)->m_bDesigned = true;
-    constexpr float LongEnoughToSeeIt = 1;
-    m_xHanging.Begin(LongEnoughToSeeIt);
-    m_xHands = CLock(CLocked::Prompts);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(int(CountPutUp()));
     if (CountPutUp() == posters.size()) Finish();

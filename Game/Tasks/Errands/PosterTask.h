@@ -44,7 +44,6 @@ private:
     void Finish();
 
     State m_eState = State::Idle;
-    CTaskClock m_xClock, m_xHanging;
-    CLock m_xHands;  // a second press would mean the door beside the poster
+    CTaskClock m_xClock;
     CTaskHud m_xHud{*this};
 };

@@ -34,14 +34,15 @@ static bool IsAsleep(const CNPC& sleeper) {
 
 // One movement after another, calm ones as a rule. Who comes into the world only now, or was woken by something else,
 // falls asleep again.
-void CRaidTask::LetSleep() {
+void CRaidTask::LetSleep(size_t movement) {
     auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>();
     if (!sleeper || sleeper->IsPlayingSegment()) return;
     auto goOn = [self = GetRef()](bool finished) {
-        if (auto* raid = self.As<CRaidTask>(); raid && finished) raid->LetSleep();
+        auto* raid = self.As<CRaidTask>();
+        if (raid && finished)
+            raid->LetSleep(size_t(qkRandom() % 2) + (std::exchange(raid->m_bDisturbed, false) ? 2 : 0));
     };
-    size_t movement = size_t(qkRandom() % 2) + (m_bDisturbed ? 2 : 0);
-    if (sleeper->PlaySegment(SleepMovements[movement], {.m_fnEnded = goOn})) m_bDisturbed = false;
+    sleeper->PlaySegment(SleepMovements[movement], {.m_fnEnded = goOn});
 }
 
 // ---- What lies about
@@ -109,6 +110,9 @@ bool CRaidTask::Start() {
     m_iNoises = 0;
     goal->SetVisible(true);
     ShowObstacles(true);
+    ShowNode("HQ 2 Raid Overlay Set", true);
+    ShowNode("HQ 2 Raid Tickets Overlay", false);
+    ShowWarnings(0);
     m_eState = State::OnTheWay;
     return CTaskNode::Start();
 }
@@ -177,8 +181,6 @@ void CRaidTask::Enter(CHubPlayer& girl) {
     }
     if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
     ShutExit(false);
-    ShowNode("HQ 2 Raid Overlay Set", true);
-    ShowNode("HQ 2 Raid Tickets Overlay", false);
     LeadTo(GetSettings()->m_pxGoal.Get());
     BeginAgain();
 }
@@ -195,7 +197,7 @@ void CRaidTask::BeginAgain() {
 void CRaidTask::Steal(CHubPlayer& girl) {
     constexpr float GoalDistance = 100;
     if (!girl.IsSneaking()) girl.SetSneaking(true);  // another one may be played now
-    LetSleep();
+    LetSleep(0);
     if (TakeNoise()) OnNoise(girl);
     if (m_eState != State::Stealing) return;
     if (m_xClock.IsOver()) Say(Dreams);
@@ -207,28 +209,24 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
     CPlaySound(&GetWorld(), "ge_paper.wav");
     m_bDisturbed = true;
     ShowWarnings(++m_iNoises);
-    if (m_iNoises < MostNoises) return Say(Disturbed);
-    constexpr float LongEnoughToRead = 4;
-    CStopSpeech();  // she doesn't take it for a dream any more
-    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, LongEnoughToRead);
+    Say(Disturbed);
+    if (m_iNoises < MostNoises) return;
+    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, 1);
     m_eState = State::Caught;
     m_xClock.Begin(1);
 }
 
 void CRaidTask::Succeed() {
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
-    CStopSpeech();  // outside nobody hears her dreams
     GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
     LeadTo(nullptr);
-    CTaskHud::Call("RAID_DONE");
     auto complete = [this] {
         m_pxMove = nullptr;
         CTasks::Get().Complete(GetTaskId());
     };
     CVWorldNode* place = CHub::Get().GetWorld().FindNode("NY 02-Glitz Teleport Target");
     if (!place) return complete();
-    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fnArrived = complete});
+    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fFade = 0, .m_fnArrived = complete});
 }
 
 void CRaidTask::Say(int category) {
@@ -240,10 +238,9 @@ void CRaidTask::Say(int category) {
 // ---- What it tells, and the save: a raid that goes on begins anew.
 
 Name CRaidTask::GetReminderText() const {
-    bool isInside = m_eState == State::Stealing || m_eState == State::Caught;
-    if (GetTaskId() == CTaskTickets && isInside) return "TASKINFO_TICKETS_2";
     if (GetTaskId() != CTaskRescueHalbert || !m_bDisguised) return {};
-    return m_eState == State::OnTheWay ? Name("TASKINFO_RESCUE_HALBERT_2") : Name("TASKINFO_RESCUE_HALBERT_3");
+    if (m_eState == State::Stealing) return "TASKINFO_RESCUE_HALBERT_3";
+    return m_eState == State::OnTheWay ? Name("TASKINFO_RESCUE_HALBERT_2") : Name();
 }
 
 void CRaidTask::ReadState(ByteReader&) {

@@ -48,7 +48,7 @@ private:
     void OnNoise(CHubPlayer& girl);
     void BeginAgain();
     void Succeed();
-    void LetSleep();
+    void LetSleep(size_t movement);
     void Say(int category);
 
     State m_eState = State::Idle;

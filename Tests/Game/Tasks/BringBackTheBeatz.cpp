@@ -55,7 +55,7 @@ TEST_F(Beatz, AreBroughtBackWhenEnoughPeopleHaveTalked) {
     EXPECT_EQ(Talk("Nowhere"), "");
     EXPECT_EQ(Talk("Nils"), "1 ");
     EXPECT_EQ(Talk("Nils"), "2 2 ") << "that did it, and he has more to say";
-    EXPECT_EQ(Talk("Nils"), "") << "now he talks of his own things";
+    EXPECT_EQ(Talk("Nils"), "2 ") << "he tells it again";
     EXPECT_EQ(GetTicks(Task), "x..");
     EXPECT_EQ(Talk("lumie"), "7 8 ");
     EXPECT_EQ(GetTicks(Task), "x.x");
