@@ -41,43 +41,49 @@ static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
     return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
 }
 
-// Leads her round people who stand in her way: on the side where there is more room, or on the other one when something
-// blocks it. When both are blocked, she steps back now and then.
-static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, qmVector way) {
-    constexpr float Near = 200, Broad = 70;
-    girl.GetSector()->ForEach(CVNodeType::SimObject, [&](CVWorldNode& person) {
-        if (&person == &goal || !dynamic_cast<CNPC*>(&person) || !person.Has(CVNodeVisible)) return;
-        qmVector toThem = person.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-        toThem.y = 0;
-        float ahead = qmDot(way, toThem);
-        qmVector aside = way * ahead - toThem;
-        if (ahead <= 0 || qmVectorLength(toThem) > Near || qmVectorLength(aside) > Broad) return;
-        aside = qmVectorNormalise(aside + qmVector{way.z, 0, -way.x});
-        qmVector here = qmVectorNormalise(way + aside), there = qmVectorNormalise(way - aside);
-        constexpr uint32_t Patience = 90;  // frames
-        bool isWedged = !FindObstacle(girl, here).empty() && !FindObstacle(girl, there).empty();
-        if (isWedged && girl.GetWorld().GetFrame() / Patience % 2) {
-            way = -way;
-        } else {
-            way = FindObstacle(girl, here).empty() || isWedged ? here : there;
-        }
+// Whether she could go so far that way.
+static bool IsFree(const CHubPlayer& girl, const CVWorldNode* goal, const qmVector& way, float reach) {
+    constexpr float Step = 15, Radius = 27, Height = 100;
+    const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
+    const auto hits = CShapeCast(*CGetGameWorld(girl), body, girl.m_pxWorldTransform->m_xPosition, way * reach,
+                                 {.m_pxIgnored = &girl, .m_iMost = 8});
+    return std::ranges::none_of(hits, [&](const CHit& hit) {
+        const bool isAhead = qmDot(hit.m_xNormal, way) < 0;
+        return isAhead && hit.m_xNormal.y < CSteepestFloor && (!goal || hit.m_pxNode != goal);
     });
-    return way;
+}
+
+// Leads her round what stands in her way, as a person would: on the side where she need turn less, and then on the same
+// until she can go straight on.
+static qmVector GoRound(const CHubPlayer& girl, const CVWorldNode* goal, const qmVector& way) {
+    constexpr float Near = 60, Far = 100;
+    constexpr int Steps = 12;  // of half a turn
+    static int s_iSide = 0;
+    if (IsFree(girl, goal, way, s_iSide == 0 ? Near : Far)) {
+        s_iSide = 0;
+        return way;
+    }
+    const auto turn = [&](int steps) { return qmQuatRotateVector(qmQuatRotationY(float(steps) * qmPi / Steps), way); };
+    const auto countSteps = [&](int side) {
+        int steps = 1;
+        while (steps < Steps && !IsFree(girl, goal, turn(side * steps), Near)) ++steps;
+        return steps;
+    };
+    if (s_iSide == 0 || countSteps(s_iSide) == Steps) s_iSide = countSteps(1) < countSteps(-1) ? 1 : -1;
+    return turn(s_iSide * countSteps(s_iSide));
 }
 
 // How the stick is held to go there.
-static Console::Way Steer(const CHubPlayer& girl, const CVCamera& camera, const qmVector& way,
-                          const std::string& obstacle) {
-    const float up = girl.m_xStickFrame.GetAngle(camera);
-    const qmVector right{qmCos(up), 0, -qmSin(up)};
+static Console::Way Steer(const CVCamera& camera, const qmVector& way, const std::string& obstacle) {
+    const qmVector right = qmQuatAxisX(camera.GetView().m_xRotation);
     return {qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
 }
 
 static std::optional<Console::Way> FollowArrow(const CHubPlayer& girl, const CVCamera& camera) {
     const auto* arrow = CDirectionIndicator::Find(girl.GetWorld());
-    std::optional<qmVector> way = arrow ? arrow->GetWay() : std::nullopt;
+    const std::optional<qmVector> way = arrow ? arrow->GetWay() : std::nullopt;
     if (!way) return std::nullopt;
-    return Steer(girl, camera, *way, FindObstacle(girl, *way));
+    return Steer(camera, GoRound(girl, CHub::Get().GetPointedAt(), *way), FindObstacle(girl, *way));
 }
 
 // In an editor the pointer goes to what has that name, or to a place like "120 -40".
@@ -108,8 +114,6 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     if (distance < GetReach(*girl, *goal) || !goal->Has(CVNodeVisible)) return std::nullopt;
     bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
     qmVector next = FindNextPoint(*girl, to);
-    qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
-    std::string obstacle = FindObstacle(*girl, way);
-    if (sneaksUp) way = way * 0.5f;
-    return Steer(*girl, *camera, way, obstacle);
+    const qmVector way = GoRound(*girl, goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
+    return Steer(*camera, way * (sneaksUp ? 0.5f : 1), FindObstacle(*girl, way));
 }

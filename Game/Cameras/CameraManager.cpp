@@ -24,8 +24,11 @@ void CCameraManager::Join() {
     SetCurrent(FindFirst(), CVRampKind::Ignore, 0);
     m_xHubLoaded.emplace("hubloadedbeforefade", [this](const qkEvent& event) {
         const auto* loaded = event.Data<CHubLoaded>();
-        if (loaded && loaded->m_bFromSubMode && GetCamera())
-            GetCamera()->ResetView(loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
+        if (!loaded || !loaded->m_bFromSubMode || !GetCamera()) return;
+        GetCamera()->ResetView(loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
+        // She has been put there already.
+        m_pxTarget = GetCamera()->GetTarget().m_xNode.Get();
+        if (m_pxTarget && m_pxTarget->m_pxWorldTransform) m_xTargetPlace = m_pxTarget->m_pxWorldTransform->m_xPosition;
     });
 }
 
@@ -110,10 +113,9 @@ void CCameraManager::OnSimulation() {
     const bool isNew = target != std::exchange(m_pxTarget, target);
     if (!target || !target->m_pxWorldTransform) return;
     // Who was only turned round, as for a talk, is seen on from where she was seen.
-    constexpr float Far = 100;
     const qmVector& place = target->m_pxWorldTransform->m_xPosition;
-    const bool isElsewhere = qmDistance(place, std::exchange(m_xTargetPlace, place)) > Far && !isNew;
-    if (isElsewhere && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
+    const bool isElsewhere = std::exchange(m_xTargetPlace, place) != place;
+    if ((isNew || isElsewhere) && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
 }
 
 // ---- Whoever holds one

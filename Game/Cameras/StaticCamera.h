@@ -31,7 +31,7 @@ struct CCameraTarget {
     qmVector m_xOffset = {0, 0, 0};  // as the target sees it, which looks along its z axis
 };
 
-enum class CCameraView { Behind, Face, WholeGirl };  // the last two from in front, for a while
+enum class CCameraView { Behind, Face };  // the last one from in front, until she walks
 
 // This class itself stands still.
 class CStaticCamera : public CVCamera {
@@ -55,16 +55,6 @@ public:
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
-    // What counts for this frame: where she is to go next, or whom she is after, who is not to be hidden behind her;
-    // and that she only goes round something.
-    virtual void ShowChased(const qmVector& /*place*/) {}
-    virtual void HeedDetour() {}
-
-    virtual void ShowWayOn() {}  // once, where the arrow points
-
-    // By how much the view has turned her way in the last frame: the player turns it, or it shows where to go next.
-    float GetLeadingTurn() const { return m_fLeadingTurn; }
-
     // Nobody else walks through the picture before whom it shows.
     virtual bool IsPortrait() const { return false; }
 
@@ -85,8 +75,6 @@ protected:
     bool IsPressed(size_t channel) const;     // in this frame
     bool IsShown() const { return m_bShown; }
     void Settle();
-
-    float m_fLeadingTurn = 0;
 
 private:
     void EnterRoom() const;

@@ -60,7 +60,6 @@ bool CGirlSwap::Update() {
     const bool maySwap = MaySwapWith(*other);
     Mark(maySwap ? other : nullptr);
     if (m_xPrompt.IsAccepted(maySwap ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
-        m_xGirl.Attend(*other);
         CStopSpeech(false);  // else what still stands there would silence the answer
         other->Answer();
         return true;

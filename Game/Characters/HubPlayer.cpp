@@ -13,6 +13,8 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Save/SavedPlace.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
@@ -20,7 +22,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
-constexpr float Standing = 0.2f, SlowestWalk = 0.25f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
+constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
     return dynamic_cast<CHubPlayer*>(CHub::FindPlayedGirl());
@@ -82,7 +84,8 @@ void CHubPlayer::Update() {
     if (HasFallenOut()) ComeBack();
 
     // While the player doesn't steer, she comes to rest.
-    m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
+    const float decay = (IsSkating() ? 0.02f : 2) * (CIsPhoneUp() ? 2 : 1);
+    m_fTargetSpeed = std::max(m_fTargetSpeed - decay * g_fFrameTime, 0.0f);
     if (IsFrozen() != m_bFrozen) ChangeBreathing();
     if (m_bFrozen) UpdatePoses();
     if (m_bPlayed) {
@@ -90,6 +93,10 @@ void CHubPlayer::Update() {
         m_xNewLook.Update();
     } else {
         StandAbout();
+    }
+    if (m_fSpeed + m_fTargetSpeed > 0 && IsBeforeWall()) {
+        if (IsSkating()) HitWall();
+        m_fSpeed = m_fTargetSpeed = 0;
     }
     if (m_fSpeed > Standing) {
         m_bHasMoved = true;
@@ -168,42 +175,16 @@ void CHubPlayer::ComeBack() {
     GoTo(GetHome());
 }
 
-constexpr float ButtonPause = 1;  // seconds
-
-// 0 to 1 either way; to the right and away from the player.
-static qmVector ReadStick(CHub& hub) {
-    auto read = [&](CPadKey key) {
-        const qiChannel& channel = hub.GetPad().GetChannel(size_t(key));
-        return float(channel.m_iValue) / float(channel.m_iRange);
-    };
-    return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
-}
-
-constexpr float LeastPush = 0.05f;
-
-// 0 to 1: its rim is an octagon, which is nearer to the middle on the diagonals.
-static float GetDeflection(const qmVector& stick) {
-    const auto [shorter, longer] = std::minmax({std::abs(stick.x), std::abs(stick.z)});
-    return std::min(longer + shorter * 0.8f, 1.0f);
-}
-
 void CHubPlayer::HearPad() {
     if (!CHub::Find()) return;
     if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
     if (IsChangingSkates()) return;
-    if (CIsSceneRunning()) m_fButtonDelay = ButtonPause;  // L and R skip it: they may be pressed once too often
     const auto* pets = CPetManager::Find();
-    bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
-    m_bAttends &= IsTurning();
-    // Whoever still holds the stick from coming here doesn't want to go on yet.
-    const bool isPushed = GetDeflection(ReadStick(CHub::Get())) > LeastPush;
-    m_fStickIgnored = isPushed ? std::max(m_fStickIgnored - g_fFrameTime, 0.0f) : 0;
+    const bool isPetBusy = pets && pets->IsBusy();             // the buttons are for its tricks
     const bool isDark = CIsScreenDark() && !m_xCamera.IsUp();  // a photo darkens it for a moment, too
-    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || m_fStickIgnored > 0 ||
-                  CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
+    const bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
-        m_fHeldUp = 0;
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
@@ -214,10 +195,10 @@ void CHubPlayer::HearPad() {
 }
 
 void CHubPlayer::HearPetButton() {
-    m_fButtonDelay = std::max(m_fButtonDelay - g_fFrameTime, 0.0f);
+    m_fPetButtonDelay -= g_fFrameTime;
     auto* pets = CPetManager::Find();
-    if (!pets || m_fButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
-    m_fButtonDelay = ButtonPause;
+    if (!pets || m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
+    m_fPetButtonDelay = 1;
     if (!pets->CanBeCalled()) return pets->TellWhere();
     const bool stayed = pets->GetMode() == CPetMode::Staying;
     pets->Toggle();
@@ -226,107 +207,57 @@ void CHubPlayer::HearPetButton() {
     if (stays != stayed) CSay(FirstPetLine + 2 * int(GetGirl()) + !stays, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
 }
 
-// Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.
-std::optional<qmVector> CHubPlayer::TurnTo(const std::optional<qmVector>& wish) {
-    if (!wish) {
-        StopTurning();
-        m_xWayRound.Forget();
-        return GetAhead();
-    }
-    constexpr float Reach = 12, SkatingReach = 50;
-    auto way = m_xWayRound.Find(*wish, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
-    // Up to the wall, but not past a door. Else each small step would end with the next one.
-    if (!way && IsSkating() && !CPrompt::FindPlace()) way = m_xWayRound.Find(*wish, Reach);
-    TurnToward(way.value_or(*wish));
-    constexpr float Straight = 0.99f;
-    const bool isDetour = way && qmDot(qmVectorNormalise(*way), *wish) < Straight;
-    CStaticCamera* camera = isDetour ? CCameraManager::FindCamera(GetWorld()) : nullptr;
-    if (camera) camera->HeedDetour();
-    return way;
+// 0 to 1 either way; to the right and away from the player.
+static qmVector ReadStick(CHub& hub) {
+    auto read = [&](CPadKey key) {
+        const qiChannel& channel = hub.GetPad().GetChannel(size_t(key));
+        return float(channel.m_iValue) / float(channel.m_iRange);
+    };
+    return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
-CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& way) const {
+// She goes where the stick points in the picture.
+void CHubPlayer::Steer() {
+    constexpr float LeastPush = 0.05f;
+    const qmVector stick = ReadStick(CHub::Get());
+    const float push = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
+    const CVCamera* camera = CVCamera::GetCurrent();
+    const qmVector way = camera ? qmQuatRotateVector(camera->GetView().m_xRotation, stick) : qmVector();
+    CPrompt::SetSteering({push > LeastPush, m_fSpeed > 0, IsSkating()});
+    push > LeastPush ? TurnToward(way) : StopTurning();
+    if (IsSkating()) {
+        Skate(ReadSkatingInput(push, way));
+    } else {
+        m_fTargetSpeed = push;
+    }
+    if (CHub::Get().IsPressed(CPadKey::R)) StartChangingSkates();
+}
+
+CSkater::Input CHubPlayer::ReadSkatingInput(float push, const qmVector& way) const {
     CHub& hub = CHub::Get();
-    const bool hasPrompt = CPrompt::IsAnyShown();
-    // Whoever lets go of the stick where there is something to do wants to do it.
-    const bool letsGo = deflection == 0 && m_fSpeed > 0 && hasPrompt && !IsInTrick();
-    return {.m_fStick = deflection,
-            .m_fPace = qmVectorLength(way),
-            .m_fAhead = qmDot(qmVectorNormalise(way), GetAhead()),
+    return {.m_fStick = push,
+            .m_fAhead = push > 0 ? qmDot(qmVectorNormalise({way.x, 0, way.z}), GetAhead()) : 1,
             .m_bPush = hub.IsPressed(CPadKey::Y),
-            .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
-            .m_bTrick = hub.IsPressed(CPadKey::A) && !hasPrompt,
+            .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
+            .m_bTrick = hub.IsPressed(CPadKey::A) && !CPrompt::IsAnyShown(),
             .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
 }
 
-// Whoever skates for a task and steers about where its arrow points means that: she would else swing wide in each bend.
-qmVector CHubPlayer::AimAtGoal(const qmVector& way) const {
-    const std::optional<qmVector> goal = SkatesForTask() ? CHub::Get().GetWayOn() : std::nullopt;
-    if (!goal) return way;
-    constexpr float Widest = qmPi / 2;
-    const float angle = qmAtan2(way.x, way.z), off = qmAngleDiff(angle, qmAtan2(goal->x, goal->z));
-    const float aimed = angle + off * std::max(1 - std::abs(off) / Widest, 0.0f);
-    return {qmSin(aimed), 0, qmCos(aimed)};
-}
-
-// As the stick says, or back to what the player has accepted when she was by already.
-CHubPlayer::Wish CHubPlayer::ReadWish() {
-    const qmVector stick = ReadStick(CHub::Get());
-    const float deflection = GetDeflection(stick);
-    const bool isPushed = deflection > LeastPush;
-    CPrompt::SetSteering({isPushed, m_fSpeed > 0, IsSkating()});
-    const std::optional<qmVector> passed = CPrompt::FindPassed();
-    qmVector back = passed.value_or(qmVector()) - m_pxWorldTransform->m_xPosition;
-    back.y = 0;
-    m_bHandsFree = passed && (m_bHandsFree || !isPushed);
-    if (passed && !(m_bHandsFree && isPushed)) {  // who takes the stick again steers her himself
-        m_xStickFrame = {};
-        return {qmVectorNormalise(back), 1};
-    }
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!isPushed || !camera) return {IsSkating() && m_fSpeed > 0 ? std::optional(GetAhead()) : std::nullopt};
-    constexpr float Bend = 1.5f, SkatingBend = 2;
-    qmVector way = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
-    if (auto opening = m_xWayRound.FindOpening(way, m_xStickFrame.GetStart())) {
-        m_xStickFrame.Return(*opening);
-        way = *opening;
-    }
-    if (passed && qmDot(way, back) < 0) CPrompt::ForgetPress();
-    return {AimAtGoal(way), deflection};
-}
-
-void CHubPlayer::Steer() {
-    const auto [wish, push] = ReadWish();
-    const float deflection = std::min(push, m_bSneaks ? FastestSneak : 1);
-    const bool isPushed = deflection > 0;
-    if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
-    const std::optional<qmVector> way = TurnTo(wish);
-    m_fHeldUp = way ? 0 : m_fHeldUp + g_fFrameTime;
-    // Whom a wall holds up goes by the picture again, once that shows her from behind.
-    constexpr float Long = 0.5f;
-    const CVCamera* camera = CVCamera::GetCurrent();
-    const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), GetAhead()) > 0.9f;
-    if (m_fHeldUp > Long && isBehind && !CPrompt::FindPlace()) m_xStickFrame = {};
-    if (!way) {
-        if (IsSkating()) HitWall();
-        m_fSpeed = m_fTargetSpeed = 0;
-    } else if (IsSkating()) {
-        Skate(ReadSkatingInput(deflection, *way));
-    } else {
-        m_fTargetSpeed = isPushed ? std::max(deflection * qmVectorLength(*way), SlowestWalk) : 0;
-    }
-    if (CHub::Get().IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
+// What she faces and can neither step onto nor walk through.
+bool CHubPlayer::IsBeforeWall() {
+    constexpr float Shin = 15, Reach = 35;  // 10 before her body
+    auto* world = CGetGameWorld(*this);
+    if (!world || !GetBody()) return false;
+    const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Shin, 0};
+    const auto hits = CRayCast(*world, start, GetAhead() * Reach, {.m_pxIgnored = this, .m_iMost = 4});
+    const auto hit = std::ranges::find_if(hits, [this](const CHit& each) {
+        auto* object = dynamic_cast<CSimulationObject*>(each.m_pxNode);
+        return !object || object->HandleContact(this);
+    });
+    return hit != hits.end() && hit->m_xNormal.y < CSteepestFloor;
 }
 
 // ---- What she does with others
-
-void CHubPlayer::Attend(const CVWorldNode& node) {
-    ResetMovement();
-    TurnToward(node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
-    m_bAttends = true;
-    constexpr float AMoment = 0.5f;
-    m_fStickIgnored = AMoment;
-}
 
 // Before a door or a wall she looks at it, where no camera has room: from the player's side all is free.
 void CHubPlayer::FacePlayer() {
@@ -357,20 +288,7 @@ bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
 
 // ---- Another girl is played
 
-// A friend in a corner shuts nobody in, nor does she stop who races.
-bool CHubPlayer::HandleContact(CVWorldNode* other) {
-    return m_bPlayed || !m_bLetsPass || other != CGetPlayedGirl();
-}
-
-void CHubPlayer::MakeWay() {
-    constexpr float Touching = 75, Patience = 0.3f;
-    const CHubPlayer* girl = m_bPlayed || !CIsGirlNear(this, Touching) ? nullptr : CGetPlayedGirl();
-    const bool races = CLock::IsLocked(CLocked::People);
-    m_bLetsPass = girl && (m_bLetsPass || races || girl->GetTimeHeldUp() > Patience);
-}
-
 void CHubPlayer::StandAbout() {
-    MakeWay();
     if (m_bFrozen && m_bPosesAlone && GetPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
@@ -397,8 +315,7 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
-    if (!std::exchange(m_bLookedOver, true)) return NameWhatIsMissing();
-    m_fButtonDelay = ButtonPause / 3;  // who has just got skates puts them on
+    if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }
 
 void CHubPlayer::NameWhatIsMissing() const {

@@ -1,7 +1,6 @@
 // One of the girls in the city. The player steers one of them; the others stand about, look at her and strike poses.
 #pragma once
 
-#include "Game/Cameras/StickFrame.h"
 #include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
@@ -10,7 +9,6 @@
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
 #include "Game/Characters/SnowPrints.h"
-#include "Game/Characters/WayRound.h"
 #include "Game/Common/Locks.h"
 #include "Game/Save/StateStore.h"
 
@@ -40,12 +38,6 @@ public:
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
 
-    // Seconds: the player steers, and something stops her.
-    float GetTimeHeldUp() const { return m_fHeldUp; }
-    bool HandleContact(CVWorldNode* other) override;
-
-    CStickFrame m_xStickFrame;
-
     CNewLook m_xNewLook{*this};
     CSnowPrints m_xPrints;
 
@@ -67,9 +59,7 @@ public:
     [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
-    void Attend(const CVWorldNode& node);  // she stops and turns to it
-    bool IsAttending() const { return m_bAttends && IsTurning(); }
-    void FacePlayer();  // at once
+    void FacePlayer();
 
     void Stroke();  // an animal that stands before her
     void Answer();  // another girl, who has asked her
@@ -87,19 +77,12 @@ private:
     void ComeBack();
     void HearPad();
     void HearPetButton();
-    struct Wish {
-        std::optional<qmVector> m_xWay;  // on the ground
-        float m_fDeflection = 0;
-    };
-    Wish ReadWish();
-    qmVector AimAtGoal(const qmVector& way) const;
     void Steer();
-    std::optional<qmVector> TurnTo(const std::optional<qmVector>& wish);
-    Input ReadSkatingInput(float deflection, const qmVector& way) const;
+    Input ReadSkatingInput(float push, const qmVector& way) const;
+    bool IsBeforeWall();
     qmVector GetAhead() const { return qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation); }
     void SetWeight();
     void StandAbout();
-    void MakeWay();
     void OnPlaced();
     void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
@@ -113,20 +96,13 @@ private:
     bool m_bFrozen = false;  // she breathes that way
     Ref<CVAnimDataResource> m_pxPoses, m_pxDeeds;
 
-    bool m_bAttends = false;    // she has stopped for somebody; the stick is heard again once she faces them
-    float m_fStickIgnored = 0;  // for so many seconds more, unless it is let go
-
-    bool m_bLetsPass = false;  // whoever is played, whom she had held up
-    float m_fHeldUp = 0;
-    bool m_bHandsFree = false;  // since she goes back by herself
     float m_fPoseDelay = 0;
-    float m_fButtonDelay = 0;  // seconds until L and R are heard again
+    float m_fPetButtonDelay = 0;  // seconds until it is heard again
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 
     bool m_bSeen = true;
     CGirlSwap m_xSwap{*this};
-    CWayRound m_xWayRound{*this};
     CStateStore::Kept m_xKept;
 };
 

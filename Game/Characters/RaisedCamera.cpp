@@ -18,18 +18,15 @@
 
 static constexpr const char* CameraName = "photo camera";
 
-// How far before her something is: a cosine.
-constexpr float InFront = 0.7f, NotBehind = -0.5f, Anywhere = -1;
-
-// What a task wants on a photo, unless the player looks elsewhere.
-static std::optional<qmVector> FindSight(const CHubPlayer& girl, float whenNear, float whenFar) {
+// What a task wants on a photo, unless it is far behind her.
+static std::optional<qmVector> FindSight(const CHubPlayer& girl) {
     const std::optional<CPhotoSight> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
     if (!sight || !view) return std::nullopt;
-    constexpr float Near = 700;
+    constexpr float Near = 700, NotBehind = -0.5f;  // a cosine
     const qmVector way = sight->m_xPlace - girl.m_pxWorldTransform->m_xPosition;
     const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
-    return ahead > (qmVectorLength(way) < Near ? whenNear : whenFar) ? std::optional(sight->m_xPlace) : std::nullopt;
+    return qmVectorLength(way) < Near || ahead > NotBehind ? std::optional(sight->m_xPlace) : std::nullopt;
 }
 
 // Of whom she could talk to, or else who stands close before her: a coat would fill the picture, or a balloon.
@@ -78,12 +75,7 @@ bool CRaisedCamera::BrakesFirst() const {
 }
 
 bool CRaisedCamera::HearPad() {
-    const auto* view = dynamic_cast<const CStaticCamera*>(CVCamera::GetCurrent());
-    if (m_xGirl.GetSpeed() > 0 || !view) {
-        m_bLookedRound = false;
-    } else if (view->GetLeadingTurn() != 0) {
-        m_bLookedRound = true;
-    }
+    const CVCamera* view = CVCamera::GetCurrent();
     const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !CLock::IsLocked(CLocked::Camera);
     if (IsUp()) {
         HearButtons();
@@ -122,7 +114,7 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
-    auto sight = m_bLookedRound ? FindSight(m_xGirl, InFront, InFront) : FindSight(m_xGirl, Anywhere, NotBehind);
+    auto sight = FindSight(m_xGirl);
     if (!sight) sight = FindFace(m_xGirl);
     if (sight) StepBackFrom(m_xGirl, *sight);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);

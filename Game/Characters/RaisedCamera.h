@@ -33,5 +33,4 @@ private:
 
     CHubPlayer& m_xGirl;
     std::optional<Raised> m_xRaised;
-    bool m_bLookedRound = false;  // the player has, since she stands here
 };

@@ -234,7 +234,7 @@ void CSkater::Skate(const Input& input) {
     if (pushes && m_eStyle == Style::Pushing) m_bPushesAgain = true;
     if (pushes) SetStyle(Style::Pushing);
     float stick = input.m_fStick > 0.2f ? input.m_fStick : 0;
-    m_fTargetSpeed = TurnsBack() ? 0 : std::min((stick + m_fPush) / 2, 1.0f) * input.m_fPace;
+    m_fTargetSpeed = TurnsBack() ? 0 : std::min((stick + m_fPush) / 2, 1.0f);
 }
 
 void CSkater::PlayTrick(Name segment) {

@@ -36,14 +36,11 @@ public:
 protected:
     struct Input {
         float m_fStick = 0;  // 0 to 1
-        float m_fPace = 1;   // the part of her speed that a wall leaves her
         float m_fAhead = 1;  // how far her way lies before her: 1, or behind her: -1
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
     };
     void Skate(const Input& input);  // once in each frame, while she is steered
-    bool IsChangingSkates() const { return m_bChanging && m_bOwn != m_bWanted; }
-    bool IsInTrick() const { return m_bInTrick; }
-    bool SkatesForTask() const { return m_bForced && IsSkating(); }
+    bool IsChangingSkates() const { return m_bChanging; }
     void HitWall();
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().

@@ -255,7 +255,3 @@ std::optional<qmVector> CPrompt::FindPartner() {
 std::optional<qmVector> CPrompt::FindPlace() {
     return s_pxShown && !s_pxShown->m_bSomebody ? s_pxShown->m_xSpot : std::nullopt;
 }
-
-std::optional<qmVector> CPrompt::FindPassed() {
-    return s_xPress.GetWanted() ? s_xPress.GetWanted()->m_xSpot : std::nullopt;
-}

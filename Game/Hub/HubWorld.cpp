@@ -411,7 +411,6 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
 
 void CGameMode_HubWorld::LeadTo(CVWorldNode& place, std::u16string_view name) {
     if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place, name);
-    if (auto* camera = CCameraManager::FindCamera(*this)) camera->ShowWayOn();
 }
 
 void CGameMode_HubWorld::LetOthersCall(CVWorldNode& person) {

@@ -32,9 +32,6 @@ bool CGladness::IsSeen() {
 }
 
 void CGladness::End() {
-    const bool wasHeld = bool(m_xView);
     m_xView.Release();
     m_axLocks.clear();
-    const CHubPlayer* girl = wasHeld ? CGetPlayedGirl() : nullptr;
-    if (CStaticCamera* camera = girl ? CCameraManager::FindCamera(girl->GetWorld()) : nullptr) camera->ShowWayOn();
 }

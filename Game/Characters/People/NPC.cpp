@@ -494,32 +494,24 @@ bool CNPC::Offer(Name help, Rank rank) {
     m_xPrompt.m_bAtHeels = rank == Rank::Pet;
     m_xPrompt.m_bFirst = rank == Rank::First;
     m_xPrompt.m_bNews = HasNews();
-    if (!girl || !m_xPrompt.IsAccepted(help, this)) return false;
-    girl->Attend(*this);
-    return true;
+    return girl && m_xPrompt.IsAccepted(help, this);
 }
 
 // Nobody stops a girl who races.
 bool CNPC::HandleContact(CVWorldNode* other) {
-    return !other || other != CGetPlayedGirl() || !(m_bLetsPass || CLock::IsLocked(CLocked::People));
+    return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);
 }
 
-// Who is in her way then hops aside. So does, at any time, who holds her up, as beside a flower box, and she squeezes
-// past him. Whom she faces she may want to talk to: he waits a little.
+// Who is in her way then hops aside.
 void CNPC::MakeWay() {
-    constexpr float Near = 150, Touching = 75, Shoulder = 15, Width = 60, Speed = 300;
-    constexpr float AMoment = 0.1f, TimeToTalk = 0.5f;  // seconds
-    const CHubPlayer* girl = GetBody() && !IsSeated() && CIsGirlNear(this, Near) ? CGetPlayedGirl() : nullptr;
-    m_bLetsPass &= girl && CIsGirlNear(this, Touching);
-    if (!girl) return;
+    constexpr float Near = 150, Width = 60, Speed = 300;
+    const bool isRacedPast = CLock::IsLocked(CLocked::People) && GetBody() && !IsSeated() && CIsGirlNear(this, Near);
+    const CHubPlayer* girl = isRacedPast ? CGetPlayedGirl() : nullptr;
+    if (!girl || girl->GetSpeed() == 0) return;
     const qmVector way = -GetWayTo(*girl), aside = qmQuatAxisX(girl->m_pxWorldTransform->m_xRotation);
     const float distance = qmDot(way, aside);
     const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation)) > 0;
-    const float patience = isAhead && std::abs(distance) < Shoulder ? TimeToTalk : AMoment;
-    m_bLetsPass |= CIsGirlNear(this, Touching) && girl->GetTimeHeldUp() > patience;
-    const bool isRacedPast = CLock::IsLocked(CLocked::People) && girl->GetSpeed() > 0;
-    const bool isInWay = isAhead && std::abs(distance) < Width;
-    if (isInWay && (m_bLetsPass || isRacedPast)) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
+    if (isAhead && std::abs(distance) < Width) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
 }
 
 qmVector CNPC::GetWayTo(const CVWorldNode& node) const {

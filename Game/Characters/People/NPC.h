@@ -150,7 +150,6 @@ private:
     std::optional<CNPCTalk> m_xTalk;
     CPrompt m_xPrompt;
     bool m_bIsMarked = false;
-    bool m_bLetsPass = false;  // the girl, whom he had held up
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
 };

@@ -93,7 +93,7 @@ void CNPCTalk::Update(bool seesGirl) {
         m_bAsked = true;
         CStopSpeech(false);  // she has read enough of what stood there
     }
-    if (!CIsSpeakingInEarnest() && !girl->IsAttending() && std::exchange(m_bAsked, false)) Answer();
+    if (!CIsSpeakingInEarnest() && std::exchange(m_bAsked, false)) Answer();
 }
 
 bool CNPCTalk::HasWords() const {

@@ -119,8 +119,6 @@ void CConversationManager::End() {
     LetGo(girl);
     LetGo(other);
     m_xRunning.reset();
-    CStaticCamera* camera = other ? CCameraManager::FindCamera(GetWorld()) : nullptr;
-    if (camera) camera->ShowWayOn();  // who only read something looks on as before
 }
 
 static void StartTask(int task) {

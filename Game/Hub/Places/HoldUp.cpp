@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -10,7 +9,6 @@ constexpr float Length = 2;  // seconds
 
 void CHoldUp::Begin(CHubPlayer& girl, CVWorldNode* thing, float lift) {
     girl.FacePlayer();
-    if (auto* camera = CCameraManager::FindCamera(girl.GetWorld())) camera->ResetView(CCameraView::WholeGirl);
     girl.PlayAction("seg_holds_up");
     m_xGirl = girl.GetRef();
     m_xThing = thing ? thing->GetRef() : ECNodeRef();

@@ -1,6 +1,5 @@
 #include "Game/Hub/Places/InteractiveObjects.h"
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
@@ -184,7 +183,6 @@ static void PutSkatesOn() {
     girl->AttachSkates(true);
     Sparkle(*girl, AtHerFeet);
     girl->m_xNewLook.Begin(CNewLook::Skates, false);
-    if (auto* camera = CCameraManager::FindCamera(girl->GetWorld())) camera->ResetView(CCameraView::WholeGirl);
 }
 
 bool CInteractiveSkateBuyer::Use() {

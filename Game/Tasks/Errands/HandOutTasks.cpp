@@ -91,7 +91,6 @@ bool CHandOut::Update(Name prompt) {
     const CVWorldNode* person = chats ? nullptr : near->m_xPerson.Get();
     if (!m_xOffer.Update(person, near->m_bHasOne ? Name("CONTEXTHELP_TALK") : prompt)) return false;
     CHubPlayer& girl = *CGetPlayedGirl();
-    girl.Attend(*person);
     CSay(near->m_bHasOne ? near->m_iHasOneLine : near->m_iThanksLine,
          {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson, .m_bAwaitsReader = true, .m_bInBubble = true});
     if (std::exchange(near->m_bHasOne, true)) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
@@ -58,24 +57,13 @@ void CPursuit::Begin() {
     MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
 }
 
-CStaticCamera* CPursuit::ShowFollowed() const {
-    CStaticCamera* camera = CCameraManager::FindCamera(GetFollowed().GetWorld());
-    if (camera) camera->ShowChased(GetFollowed().m_pxWorldTransform->m_xPosition);
-    return camera;
-}
-
 void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed) {
     auto place = [=, this](CHubPlayer& girl) { Place(girl, girlPlace, followedPlace); };
-    auto look = [this, placed = std::move(placed)] {
-        if (CStaticCamera* camera = ShowFollowed()) camera->Snap();
-        if (placed) placed();
-    };
     m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.5f, .m_fnPlaced = std::move(look)});
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.5f, .m_fnPlaced = std::move(placed)});
 }
 
 void CPursuit::Update() {
-    ShowFollowed();
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
     if (IsWatched()) StandStill();

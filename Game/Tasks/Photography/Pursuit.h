@@ -9,8 +9,6 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
 
-class CStaticCamera;
-
 class CPursuit {
 public:
     struct Leg {
@@ -40,7 +38,6 @@ public:
 
 private:
     CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
-    CStaticCamera* ShowFollowed() const;
     bool IsWatched() const { return m_eLook == Look::Sees; }
     void StandStill();
     void EndLook();

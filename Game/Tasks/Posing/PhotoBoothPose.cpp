@@ -1,6 +1,5 @@
 #include "Game/Tasks/Posing/PhotoBoothPose.h"
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Sounds.h"
@@ -135,11 +134,7 @@ void CPhotoBoothPose::OnTurnEnded(int) {
     if (IsBooth()) m_xLesson.OnVisitEnded(keeps);
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
     const ECNodeRef& end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace;
-    if (end) {
-        m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f});
-    } else if (auto* camera = CCameraManager::FindCamera(GetWorld())) {
-        camera->ResetView(CCameraView::WholeGirl);  // she stays where she may pose again
-    }
+    if (end) m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f});
 }
 
 // With the photo itself, and a word on it: else nobody could tell whether to keep it. One that is kept lies where all

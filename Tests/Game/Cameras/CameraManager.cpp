@@ -136,6 +136,38 @@ TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     EXPECT_GT(qmDot(eye(), step), 0);
 }
 
+// As on a rope: it keeps its distance, and turns only as far as she draws it.
+TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
+    Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    // Each way is an angle from the view: the angle by which that has turned in the end.
+    const struct {
+        const char* m_sWay;
+        float m_fWay, m_fLeast, m_fMost;  // degrees
+    } cases[] = {
+        {"away from it", 0, -1, 1}, {"a little aside", 30, 25, 31}, {"aside", 90, 30, 89}, {"towards it", 180, -5, 5}};
+    constexpr float Degree = qmPi / 180;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sWay);
+        m_pxManager->GetCamera()->Snap();
+        Run(1);
+        const qmVector ahead = qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
+        const float before = qmAtan2(ahead.x, ahead.z), way = before + c.m_fWay * Degree;
+        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi - way);
+        for (int frame = 0; frame < 60; ++frame) {
+            girl.Move(qmVector{qmSin(way), 0, qmCos(way)} * 3.8f);
+            Run(1);
+        }
+        const CVTransform& eye = *m_pxManager->GetCamera()->GetTransform();
+        const qmVector after = qmQuatAxisZ(eye.m_xRotation),
+                       offset = eye.m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+        const float turn = qmAngleDiff(before, qmAtan2(after.x, after.z)) / Degree;
+        EXPECT_TRUE(turn >= c.m_fLeast && turn <= c.m_fMost) << turn;
+        EXPECT_NEAR(offset.y, 170, 30);
+        EXPECT_NEAR(std::hypot(offset.x, offset.z), 310, 110) << "it draws back before who comes nearer";
+    }
+}
+
 TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     struct Wall {
         qmVector m_xMiddle, m_xSize;
@@ -333,52 +365,6 @@ TEST_F(Cameras, NobodyStandsInACloseUp) {
         const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(one.m_sName));
         EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, one.m_fOpacity) << one.m_sName;
     }
-}
-
-TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
-    Load(
-        "{keyword: prop, name: Girl}, {keyword: simulation_object, name: Friend, placement: {position: [0, 0, -120]}}, "
-        "{keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
-    CVWorldNode& other = *m_pxWorld->FindNode("Friend");
-    auto getAngle = [&] {  // between both, as the camera sees them
-        const qmVector &eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition,
-                       toOther = other.m_pxWorldTransform->m_xPosition - eye;
-        return std::abs(qmAngleDiff(qmAtan2(-eye.x, -eye.z), qmAtan2(toOther.x, toOther.z)));
-    };
-    Run(60);
-    EXPECT_LT(getAngle(), 0.01f);
-    CPrompt talk;
-    for (int frame = 0; frame < 120; ++frame) {
-        talk.IsAccepted("TALK", &other);
-        Run(1);
-    }
-    EXPECT_GT(getAngle(), 0.15f);
-}
-
-TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
-    Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
-    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
-    auto walk = [&](float heading, int frames) {
-        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(heading);
-        for (int frame = 0; frame < frames; ++frame) {
-            girl.Move(qmQuatRotateVector(girl.m_pxLocalTransform->m_xRotation, {0, 0, -3}));
-            Run(1);
-        }
-        return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
-    };
-    auto stand = [&](int frames) {
-        Run(frames);
-        return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
-    };
-    const qmVector before = walk(0, 5);
-    EXPECT_GT(qmDot(before, walk(qmPi / 7, 60)), 0.99f) << "a little aside";
-    const qmVector aside = walk(qmPi / 7, 200);
-    EXPECT_LT(qmDot(before, aside), 0.95f) << "a little aside for long";
-    EXPECT_GT(qmDot(aside, walk(qmPi, 10)), 0.99f) << "only some steps back";
-    EXPECT_LT(qmDot(before, walk(qmPi, 45)), -0.4f) << "towards the camera: soon one sees where she goes";
-    EXPECT_LT(qmDot(before, walk(qmPi, 60)), -0.87f) << "behind her";
-    EXPECT_LT(qmDot(before, walk(0, 30)), 0);
-    EXPECT_GT(qmDot(before, stand(90)), 0.95f) << "it ends its turn though she stops";
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {

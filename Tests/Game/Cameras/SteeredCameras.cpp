@@ -64,12 +64,18 @@ TEST_F(SteeredCameras, TurnAsTheSticksDo) {
     }
 }
 
-TEST_F(SteeredCameras, WhatIsTurnedStays) {
+// Two degrees a frame, to the side to which the stick is pushed. There it stays.
+TEST_F(SteeredCameras, TheHintCameraGoesRoundHer) {
     Load("entityClass: {Hint Camera: {target: Girl}}");
-    const qmVector aside = qmQuatAxisZ(Look("cstick 1 1 0").m_xRotation);
-    EXPECT_LT(aside.x, -0.3f);
-    Run(120);
-    EXPECT_GT(qmDot(qmQuatAxisZ(Look().m_xRotation), aside), 0.98f);
+    for (float side : {-1, 1}) {
+        GetCamera().Snap();
+        Look(side > 0 ? "cstick 1 1 0" : "cstick 1 -1 0");
+        Run(120);
+        const qmVector& eye = GetCamera().GetTransform()->m_xPosition;
+        EXPECT_NEAR(qmAtan2(-eye.x, eye.z), side * 40 * qmPi / 180, 0.04f);
+        Run(120);
+        EXPECT_LT(qmDistance(eye, GetCamera().GetTransform()->m_xPosition), 1);
+    }
 }
 
 TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {

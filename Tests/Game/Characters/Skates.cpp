@@ -44,46 +44,6 @@ TEST_F(Skates, RollOnOntoTheIce) {
     EXPECT_GT(m_pxGirl->GetSpeed(), before - 0.1f);
 }
 
-TEST_F(Skates, StopForATalk) {
-    Begin(Wardrobe);
-    m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 90\npress A");
-    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
-    Put("Tavi", {200, 0, -600});
-    CPrompt prompt;
-    EXPECT_TRUE(CountFramesUntil([&] { return prompt.IsAccepted("TALK", &tavi); }));
-    m_pxGirl->Attend(tavi);
-    EXPECT_TRUE(m_pxGirl->IsTurning());
-    EXPECT_TRUE(CountFramesUntil([&] { return !m_pxGirl->IsTurning(); }));
-    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
-    EXPECT_LT(CGetSightAngle(*m_pxGirl, tavi), 1);
-}
-
-// Whoever reads whom she could talk to needs a moment to press, and the stick may still be held.
-TEST_F(Skates, ComeBackToWhomTheyHavePassed) {
-    Begin(Wardrobe);
-    m_pxGirl->AttachSkates(true);
-    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
-    Put("Tavi", {60, 0, -500});
-    CPrompt prompt;
-    const auto isAccepted = [&] {
-        const bool isNear = CIsGirlNear(&tavi, 150);
-        const bool accepted = isNear && prompt.IsAccepted("TALK", &tavi);
-        CPrompt::Update();
-        return accepted;
-    };
-    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
-    CountFramesUntil([&] { return isAccepted() || GetPlace().z < -580; });
-    Console::FollowScript("press A");  // and the stick stays as it is
-    float farthest = 0;
-    const int frames = CountFramesUntil([&] {
-        farthest = std::min(farthest, GetPlace().z);
-        return isAccepted();
-    });
-    EXPECT_TRUE(frames > 0 && frames < 70) << frames;
-    EXPECT_GT(farthest, -900);
-}
-
 TEST_F(Skates, Brake) {
     Begin(Wardrobe);
     m_pxGirl->AttachSkates(true);
@@ -91,20 +51,6 @@ TEST_F(Skates, Brake) {
     Run(94);
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.6f);
     Run(30);
-    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
-}
-
-TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
-    Begin(Wardrobe);
-    m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 90");
-    Run(94);
-    CPrompt prompt;
-    const int frames = CountFramesUntil([&] {
-        prompt.IsAccepted("ENTER", m_pxWorld->FindNode("Tavi"));
-        return !m_pxGirl->IsRolling();
-    });
-    EXPECT_TRUE(frames > 0 && frames < 45) << frames;
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
@@ -138,40 +84,6 @@ TEST_F(Skates, DoAtFullSpeedWhatTheStickSays) {
     }
 }
 
-// A door beside her way draws her in, and there she stays however long the stick is held.
-TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
-    Begin(
-        Wardrobe + std::string(Floor) +
-            "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
-            "placement: {position: [0, 0, -300]}}\n      - {keyword: refpoint, name: Door, placement: {position: [0, "
-            "0, -280]}}\n",
-        true);
-    CPrompt door;
-    const struct {
-        const char *m_sWhat, *m_sStick;
-        bool m_bSkates, m_bDoor;
-        float m_fFrom, m_fLeast, m_fMost;  // to the right
-    } cases[] = {{"a wall, nearly straight", "-0.4 1", true, false, 0, 450, 1000},
-                 {"a wall, aslant", "-0.8 1", true, false, 0, 450, 1500},
-                 {"a door at her left", "0 1", true, true, 80, -20, 20},
-                 {"a door at her left, on foot", "0 1", false, true, 80, -20, 20},
-                 {"a door, aslant", "-0.5 1", true, true, -130, -45, 45}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.m_sWhat);
-        m_pxGirl->AttachSkates(c.m_bSkates);
-        Put("Mirel", {c.m_fFrom, 0, 0});
-        m_pxGirl->Face({0, 0, -1});
-        Console::FollowScript("stick 1 " + std::string(c.m_sStick) + " 300");
-        for (int frame = 0; frame < 300; ++frame) {
-            if (c.m_bDoor && GetPlace().z < -130) door.IsAccepted("ENTER", m_pxWorld->FindNode("Door"));
-            CPrompt::Update();
-            Run(1);
-        }
-        EXPECT_GT(GetPlace().x, c.m_fLeast);
-        EXPECT_LT(GetPlace().x, c.m_fMost);
-    }
-}
-
 // B, which is the phone's button elsewhere, too.
 TEST_F(Skates, DoTricksOnTheIceAtFullSpeed) {
     Begin(Wardrobe);
@@ -193,28 +105,16 @@ TEST_F(Skates, DoTricksOnTheIceAtFullSpeed) {
 }
 
 TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
-    Begin(Wardrobe + std::string(Floor) +
-          "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
-          "placement: {position: [0, 0, -600]}}\n");
+    Begin(
+        Wardrobe + std::string(Floor) +
+            "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
+            "placement: {position: [0, 0, -600]}}\n",
+        true);
     m_pxGirl->AttachSkates(true);
     Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 30");
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace().z < -500; }));
     Run(30);
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
-}
-
-// What leads her aside for a moment doesn't send her off along the wall.
-TEST_F(Skates, StopBesideAPillar) {
-    Begin(Wardrobe + std::string(Floor) + R"(
-      - {keyword: simulation_object, name: Wall, placement: {position: [0, 0, -600]}, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}}
-      - {keyword: simulation_object, name: Pillar, placement: {position: [-20, 0, -570], facing: 45}, body: {SimBodyBox: {moving: no, size: [60, 400, 60]}}}
-)",
-          true);
-    m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 400");
-    Run(400);
-    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
-    EXPECT_LT(std::abs(GetPlace().x), 120);
 }
 
 TEST_F(Skates, StayOnTheGroundAtAKerb) {

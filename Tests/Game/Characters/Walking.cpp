@@ -34,21 +34,6 @@ TEST_F(Walking, SetsOutAndStopsWithTheStick) {
     EXPECT_EQ(walkFrom(20), 0);
 }
 
-// The player still holds the stick when he presses.
-TEST_F(Walking, StopsForWhomSheAttends) {
-    Begin();
-    Put("Tavi", {60, 0, -400});
-    Console::FollowScript("stick 1 0 1 200");
-    Run(60);
-    const qmVector before = GetPlace();
-    m_pxGirl->Attend(*m_pxWorld->FindNode("Tavi"));
-    EXPECT_LT(CountFramesUntil([&] { return !m_pxGirl->IsAttending(); }), 10);
-    Run(10);
-    EXPECT_LT(qmDistance(GetPlace(), before), 30);
-    Run(60);
-    EXPECT_GT(qmDistance(GetPlace(), before), 50) << "he wants to go on";
-}
-
 // The camera looks along -z; she begins so too.
 TEST_F(Walking, GoesWhereTheStickPoints) {
     Begin();
@@ -68,98 +53,51 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
     }
 }
 
-TEST_F(Walking, StopsOnlyAtWalls) {
-    CRegisterPeopleClasses({});
+// However far the stick is pushed, and along no wall. She can turn there and walk away.
+TEST_F(Walking, StopsBeforeWhatSheFaces) {
     Begin(std::string(Floor) + R"(
       - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
+      - {keyword: simulation_object, name: Hedge, placement: {position: [-2000, 0, -200], facing: 30}, body: {SimBodyBox: {moving: no, size: [900, 200, 30]}}}
+      - {keyword: simulation_object, name: Kerb, placement: {position: [2000, 5, -200]}, body: {SimBodyBox: {moving: no, size: [400, 10, 100]}}}
       - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
-      - {keyword: simulation_object, name: Cat, entityClass: Animal NPC, placement: {position: [2000, 0, -200]}, body: {SimBodyCapsule: {radius: 14, length: 8, offset: [0, 18, 0], mass: 20, noRotation: yes}}}
 )",
           true);
-    Put("Tavi", {4, 0, -200});
+    Put("Tavi", {0, 0, -200});
     const struct {
         const char* m_sBefore;
-        float m_fX, m_fNearest, m_fFarthest;
-    } cases[] = {{"a wall", -1000, -175, -100},
-                 {"a ramp", 1000, -700, -300},
-                 {"another girl", 0, -700, -300},
-                 {"a cat", 2000, -700, -300}};
+        float m_fX;
+        bool m_bStops;
+    } cases[] = {{"a wall", -1000, true},
+                 {"a hedge, aslant", -2000, true},
+                 {"another girl", 0, true},
+                 {"a kerb", 2000, false},
+                 {"a ramp", 1000, false}};
     for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sBefore);
         Put("Mirel", {c.m_fX, 0, 0});
-        Console::FollowScript("stick 1 0 1 160");
+        Console::FollowScript("stick 1 0 1 160\nstick 1 0 -1 60");
         Run(160);
-        EXPECT_GT(GetPlace().z, c.m_fNearest) << c.m_sBefore;
-        EXPECT_LT(GetPlace().z, c.m_fFarthest) << c.m_sBefore;
-    }
-    EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
-}
-
-// Somebody fills the gap between two boxes.
-TEST_F(Walking, NobodyHoldsHerForLong) {
-    CRegisterPeopleClasses({});
-    Begin(std::string(Floor) + R"(
-      - {keyword: simulation_object, name: Left, placement: {position: [-300, 0, -200]}, body: {SimBodyBox: {moving: no, size: [500, 100, 60]}}}
-      - {keyword: simulation_object, name: Right, placement: {position: [300, 0, -200]}, body: {SimBodyBox: {moving: no, size: [500, 100, 60]}}}
-      - {keyword: simulation_object, name: Somebody, entityClass: {NPC: {breathe: seg_breathe1, walk: seg_walk1}}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], body: {SimBodyCapsule: {radius: 25, length: 80, offset: [0, 65, 0], mass: 150, noRotation: yes}}}
-)",
-          true);
-    for (float x : {0, 20, -20}) {
-        Put("Mirel", {0, 0, 0});
-        Put("Somebody", {x, 0, -200});
-        Console::FollowScript("stick 1 0 1 170");
-        Run(170);
-        EXPECT_LT(GetPlace().z, -250) << x;
+        const qmVector place = GetPlace();
+        EXPECT_EQ(place.z > -170 && place.z < -80, c.m_bStops) << place.z;
+        EXPECT_EQ(m_pxGirl->GetSpeed() == 0, c.m_bStops);
+        EXPECT_NEAR(place.x, c.m_fX, 25);
+        Run(60);
+        EXPECT_GT(GetPlace().z, place.z + 60);
     }
 }
 
-// Whatever she doesn't meet squarely leads her on, and so does what is hardly wider than she.
-TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
-    Begin(std::string(Wardrobe) + Floor + R"(
-      - {keyword: simulation_object, name: Hedge, placement: {position: [-1000, 0, -300], facing: 35}, body: {SimBodyBox: {moving: no, size: [400, 200, 40]}}}
-      - {keyword: simulation_object, name: Bench End, placement: {position: [1040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [60, 100, 200]}}}
-      - {keyword: simulation_object, name: Pouf, placement: {position: [0, 0, -300]}, body: {SimBodyCapsule: {moving: no, radius: 40, length: 20, offset: [0, 30, 0]}}}
-      - {keyword: simulation_object, name: Flowers, placement: {position: [2040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [130, 100, 50], offset: [0, 50, 0]}}}
-      - {keyword: simulation_object, name: Lamp, placement: {position: [2000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [30, 200, 30], offset: [0, 100, 0]}}}
-)",
-          true);
-    for (bool skates : {false, true}) {
-        m_pxGirl->ForceSkates(skates);
-        for (float x : {-1000, 1000, 0, 30, 1960}) {
-            Put("Mirel", {x, 0, 0});
-            Console::FollowScript("stick 1 0 1 300");
-            Run(300);
-            EXPECT_LT(GetPlace().z, -450) << x << (skates ? " on skates" : "");
-        }
+// The picture turns while the stick is held, and her way with it.
+TEST_F(Walking, FollowsTheViewAsItTurns) {
+    Begin();
+    Console::FollowScript("stick 1 0 1 300");
+    for (float angle : {qmPi, 0.7f * qmPi, -qmPi / 2}) {
+        const qmQuat view = qmQuatRotationY(angle);
+        m_pxWorld->FindNode("Camera")->m_pxLocalTransform->m_xRotation = view;
+        Run(40);
+        const qmVector before = GetPlace();
+        Run(10);
+        EXPECT_GT(qmDot(qmVectorNormalise(GetPlace() - before), qmQuatAxisZ(view)), 0.999f) << angle;
     }
-}
-
-// She turned to a wall at her right, and the view came behind her.
-TEST_F(Walking, GoesByThePictureAgainWhenAWallHoldsHer) {
-    Begin(std::string(Floor) + R"(
-      - {keyword: simulation_object, name: Wall, placement: {position: [-200, 0, 0]}, body: {SimBodyBox: {moving: no, size: [30, 400, 4000]}}}
-)",
-          true);
-    Console::FollowScript("stick 1 1 0 300");
-    Run(150);
-    EXPECT_NEAR(GetPlace().z, 0, 5);
-    m_pxWorld->FindNode("Camera")->m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 2);
-    Run(100);
-    EXPECT_GT(std::abs(GetPlace().z), 100);
-}
-
-// The view has come behind her, who was led aside by a hedge. She goes through the gap that she was steered at.
-TEST_F(Walking, TurnsIntoTheGapOfAHedge) {
-    Begin(std::string(Floor) + R"(
-      - {keyword: simulation_object, name: Left, placement: {position: [-600, 0, -200]}, body: {SimBodyBox: {moving: no, size: [1200, 400, 40]}}}
-      - {keyword: simulation_object, name: Right, placement: {position: [900, 0, -200]}, body: {SimBodyBox: {moving: no, size: [1200, 400, 40]}}}
-)",
-          true);
-    Put("Mirel", {-150, 0, 0});
-    Console::FollowScript("stick 1 -0.3 1 400");
-    Run(90);
-    m_pxWorld->FindNode("Camera")->m_pxLocalTransform->m_xRotation = qmQuatRotationY(0.65f * qmPi);
-    Run(240);
-    EXPECT_LT(GetPlace().z, -300);
 }
 
 // By herself: whether she is played or not, and whatever the pad says.
@@ -490,25 +428,6 @@ TEST_F(Snow, KeepsFootprints) {
     for (const auto& c : cases) {
         EXPECT_EQ(m_pxGirl->m_xPrints.Add(*m_pxWorld, c.m_xFoot, {0, 0, -1}), c.m_bLeavesPrint) << c.m_xFoot.x;
     }
-}
-
-TEST_F(Walking, AFewStepsBackTurnTheViewOutdoorsOnly) {
-    Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
-      - {keyword: camera, name: Hint Camera, near: 15, far: 20000, entityClass: {Hint Camera: {target: Mirel}}}
-)");
-    CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
-    auto walkBack = [&](int frames) {
-        const qmVector before = qmQuatAxisZ(CVCamera::GetCurrent()->GetView().m_xRotation);
-        Console::FollowScript("stick 1 0 -1 " + std::to_string(frames));
-        Run(frames + 120);
-        return qmDot(before, qmQuatAxisZ(CVCamera::GetCurrent()->GetView().m_xRotation));
-    };
-    Run(60);
-    m_pxHub->m_bAllowsSkates = false;
-    EXPECT_GT(walkBack(22), 0.99f);
-    EXPECT_LT(walkBack(45), -0.85f) << "it ends what it began";
-    m_pxHub->m_bAllowsSkates = true;
-    EXPECT_LT(walkBack(30), 0.9f);
 }
 
 // Another girl right before the eye would fill the picture.
