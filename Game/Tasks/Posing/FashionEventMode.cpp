@@ -200,6 +200,7 @@ static void ShowPlace(CVMode_World& world, Name camera) {
 void CFashionEventMode::BeginShow() {
     GoOut([this] {
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
+        CHub::Get().SetPlayedGirl(CFindGirl(m_aeChosen[0]), true);
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
         CProgress::Get().m_iPoseSet = std::clamp(CProgress::Get().m_iSeason, 0, 2);
