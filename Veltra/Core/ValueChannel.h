@@ -14,6 +14,7 @@ public:
     explicit CVValueChannel(float value = 1, Use use = Use::Alone) : m_fValue(value), m_eUse(use) {}
 
     float Get() const { return m_fValue; }
+    float GetAim() const { return m_xFade ? m_xFade->m_fTarget : m_fValue; }  // where it is, or is going to
     float Apply(float base) const;
 
     // A relative value counts from where the channel is, or is going to. Times count in the unit of the steps; without
@@ -33,7 +34,6 @@ private:
         CVCycle m_eCycle;
         float m_fStart, m_fTarget, m_fTime, m_fElapsed;
     };
-    float GetAim() const { return m_xFade ? m_xFade->m_fTarget : m_fValue; }
 
     float m_fValue;
     Use m_eUse;

@@ -167,7 +167,7 @@ void CPosingDisplay::MarkRow(size_t row, size_t pressed, bool isWrong) {
     constexpr float Pale = 45;
     for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i) {
         auto* button = m_xNodes.m_apxRowButtons[row][i].As<CVWorldNodeOverlay>();
-        if (!button || button->m_axChannels[CVOverlayAlpha].Get() == 0) continue;
+        if (!button || button->m_axChannels[CVOverlayAlpha].GetAim() == 0) continue;
         button->FadeAlpha(i < pressed && !isWrong ? Pale : Opaque);
         if (i == pressed && isWrong) CLetJump(button, 1.6f);
     }
