@@ -35,7 +35,7 @@ void CRockConcert::SetUp() {
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     m_xAudience = {GetWorld(), AudienceView};
     if (CVWorldNode* mark = GetWorld().FindNode("Turn Mark")) m_xTurnMark = CHalo(mark->GetRef(), false);
-    CShowTree(settings.m_pxShow.Get(), true);
+    CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
     ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
     m_xTogether.reset();
