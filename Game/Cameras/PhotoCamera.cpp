@@ -36,11 +36,6 @@ float CPhotoCamera::GetPitchTo(const qmVector& place) const {
     return std::atan2(way.y, std::hypot(way.x, way.z));
 }
 
-void CPhotoCamera::LookUpAt(const qmVector& place) {
-    m_xPitch.Set(GetPitchTo(place));
-    Settle();
-}
-
 void CPhotoCamera::StepBack() {
     m_xViewfinder.ZoomOut();
     m_xTilt = 0;

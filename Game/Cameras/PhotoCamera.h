@@ -15,10 +15,9 @@ public:
     void Update() override;
     void Configure(const CECPhotoCamera& settings);
 
-    void LookAhead();                      // looks ahead, without zoom
-    void LookUpAt(const qmVector& place);  // that lies ahead
-    void StepBack();                       // looks level, without zoom, but not all at once
-    void TiltTo(const qmVector& place);    // likewise, unless the stick tilts it
+    void LookAhead();                    // looks ahead, without zoom
+    void StepBack();                     // looks level, without zoom, but not all at once
+    void TiltTo(const qmVector& place);  // likewise, unless the stick tilts it
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
     bool IsNearest() const { return m_xViewfinder.IsNearest(); }  // another step would take it back
