@@ -14,12 +14,6 @@ constexpr uint16_t Pack(const qColour& colour) {
 }
 constexpr qColour KeyColour{239, 0, 239};  // stands for skin
 constexpr qColour Skins[CGirlCount] = {{252, 190, 163}, {247, 214, 189}, {137, 82, 54}, {229, 151, 103}};
-constexpr qColour ShowSkin{253, 186, 160}, LaterShowSkin{255, 207, 193};  // as the faces that are painted for it
-
-qColour GetSkin(CGirl girl) {
-    if (!CWaitsForShow(girl)) return Skins[size_t(girl)];
-    return CProgress::Get().m_iSeason == 0 ? ShowSkin : LaterShowSkin;
-}
 
 void Replace(std::span<uint16_t> palette, const qColour& from, const qColour& to) {
     auto place = std::ranges::find(palette, Pack(from));
@@ -47,7 +41,7 @@ void CCharacterPart::OnBodyMade() {
 // ---- Her skin
 
 void CCharacterPart::Paint(std::span<uint16_t> palette) const {
-    if (m_eGirl != CGirl::None) Replace(palette, KeyColour, GetSkin(m_eGirl));
+    if (m_eGirl != CGirl::None) Replace(palette, KeyColour, Skins[size_t(m_eGirl)]);
 }
 
 void CCharacterPart::Render(int pass, const CVPortalView* view) {

@@ -37,12 +37,6 @@ GIRLS = {
     },
 }
 
-# Whoever waits for the fashion show has one of these faces: in the first season, and later.
-SHOW_FACES = {
-    "show": {"skin": "#fdbaa0", "blush": "#f8938a", "lips": "#e88078", "hair": "#5a3a6a", "iris": "#7a5ad8"},
-    "gala": {"skin": "#ffcfc1", "blush": "#ffa8a8", "lips": "#e88a90", "hair": "#3f5a9c", "iris": "#3f9fe0"},
-}
-
 # Her height, how much longer her neck is, and how wide what her joints carry.
 BUILDS = {
     "mirel": {"height": 1.0, "neck": -1.6, "head": 1.08, "wide": 1.0},
@@ -80,5 +74,5 @@ def complete(looks):
     return looks
 
 
-for looks in (*GIRLS.values(), *SHOW_FACES.values()):
+for looks in GIRLS.values():
     complete(looks)

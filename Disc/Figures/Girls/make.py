@@ -19,7 +19,7 @@ from files import Surface, write, write_formats, write_moves  # noqa: E402
 from Girls import body, head  # noqa: E402
 from Girls.camera_poses import all_shows  # noqa: E402
 from Girls.deeds import DEEDS  # noqa: E402
-from Girls.looks import GIRLS, SHOW_FACES  # noqa: E402
+from Girls.looks import GIRLS  # noqa: E402
 from Girls.moves import MOVEMENTS  # noqa: E402
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS  # noqa: E402
 from Girls.wardrobe import colours, shapes, write_table  # noqa: E402
@@ -130,7 +130,7 @@ def make_parts(folder, shape_, parts):
 
 
 def make_heads(folder):
-    for girl, looks in (GIRLS | SHOW_FACES).items():
+    for girl, looks in GIRLS.items():
         face, eyes = face_pieces(looks)
         write(folder / f"{girl}_head.glb", girl, {f"t_{girl}_face": face, f"t_{girl}_eye": eyes})
         draw(folder / f"t_{girl}_face.png", head.draw_face(looks, looks["skin"]), 128)

@@ -287,8 +287,6 @@ def parts():
     for girl, name in enumerate(GIRLS):
         row = {"part": 600 + girl, "node": f"{name}_head", "slot": HEAD, "listed": False, "forOneGirl": True, "girl": girl}
         yield f"{name}_head", row
-    yield "show_head", {"part": 1098, "node": "show_head", "slot": HEAD, "listed": False}
-    yield "gala_head", {"part": 1100, "node": "gala_head", "slot": HEAD, "listed": False}
     for slot, items in WARDROBE.items():
         for part in items:
             name, listed = part.name, bool(part.title)
