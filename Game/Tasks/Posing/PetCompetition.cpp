@@ -12,7 +12,6 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/Posing/RingPoses.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -22,6 +21,12 @@ constexpr int Rounds = 3, FirstRoundLine = 358;  // the others follow
 static void Say(int line, bool queued = false) {
     constexpr int Priority = 3;
     CSay(line, {.m_iPriority = Priority, .m_bQueued = queued});
+}
+
+static void LetAudienceCheer(CVMode& mode) {
+    static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
+                                      "s_fs_crowd_positive_03.wav"};
+    CPlaySound(&mode, Cheers[size_t(qkRandom()) % std::size(Cheers)]);
 }
 
 static CPetNPC* GetOwnPet() {
@@ -180,9 +185,9 @@ void CPetCompetitionManager::EndRounds() {
 
 std::vector<int> CPetCompetitionManager::ChoosePoses() {
     CBeginDeal();
-    m_aiWanted = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2), m_aiWanted);
-    qkPrintf("Wanted: tricks %d, %d and %d\n", m_aiWanted[0], m_aiWanted[1], m_aiWanted[2]);
-    return {m_aiWanted.begin(), m_aiWanted.end()};
+    const std::array<int, 3> tricks = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
+    qkPrintf("Wanted: tricks %d, %d and %d\n", tricks[0], tricks[1], tricks[2]);
+    return {tricks.begin(), tricks.end()};
 }
 
 std::u16string CPetCompetitionManager::GetPoseName(int pose) const {
@@ -200,7 +205,7 @@ int CPetCompetitionManager::GetRowPoints(int) const {
 void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
     Say(CDrawComment(isWanted));
-    if (isWanted) return CLetAudienceCheer(GetWorld());
+    if (isWanted) return LetAudienceCheer(GetWorld());
     CPlaySound(&GetWorld(), "s_fs_crowd_negative.wav");
 }
 
@@ -226,7 +231,6 @@ void CPetCompetitionManager::ShowResults() {
     if (CVWorldNode* step = GetWorld().FindNode(podium)) CPetManager::Get().GetPet()->PlaceAtNode(*step, true, false);
     m_pxStage->m_xPodium = CHeldCamera(GetWorld(), podium + " View");
     m_pxStage->m_fOnPodium = 0;
-    m_pxStage->m_xLeadsOn = CHeedfulYes();
 
     m_xResult = {ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize};
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
@@ -237,21 +241,15 @@ void CPetCompetitionManager::ShowResults() {
 // The pages would cover the pet: one sees it before them.
 void CPetCompetitionManager::ShowPodium() {
     constexpr float Seconds = 2.5f;
-    CHub& hub = CHub::Get();
-    const bool isPressed = hub.IsPressed(CPadKey::A) || hub.IsPressed(CPadKey::B) || hub.IsPressed(CPadKey::X);
-    const bool leadsOn = m_pxStage->m_xLeadsOn.Hears(isPressed);
     m_pxStage->m_fOnPodium += g_fFrameTime;
-    if (m_pxStage->m_xPodium && m_pxStage->m_fOnPodium < Seconds && !leadsOn) return;
+    if (m_pxStage->m_xPodium && m_pxStage->m_fOnPodium < Seconds) return;
     m_pxStage->m_xPodium.Release();
     m_pxPages = std::make_unique<CPetShowPages>(GetSettings(), m_xResult);
 }
 
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
-    if (CHub::Get().IsPressed(CPadKey::Y)) return Begin();
-    // The prize stands on the other page.
-    if (CHub::Get().IsPressed(CPadKey::A) && m_pxPages->ShowsRanking()) return m_pxPages->Turn();
-    if (!CHub::Get().IsPressed(CPadKey::A) && !CHub::Get().IsPressed(CPadKey::B)) return;
+    if (!CHub::Get().IsPressed(CPadKey::B) || CIsSpeaking()) return;
     m_pxPages = nullptr;
     SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
 }

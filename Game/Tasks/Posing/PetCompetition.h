@@ -9,7 +9,6 @@
 #include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/PosingPoints.h"
-#include "Game/Menus/MenuPad.h"
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"
@@ -52,8 +51,7 @@ private:
 
         // Held while one sees the pet on its step.
         CHeldCamera m_xPodium;
-        float m_fOnPodium = 0;                   // for how many seconds
-        CHeedfulYes m_xLeadsOn = CHeedfulYes();  // not from whoever still presses for a trick
+        float m_fOnPodium = 0;  // for how many seconds
 
     private:
         CStopOption m_xStop;
@@ -92,7 +90,6 @@ private:
     Step m_eStep = Step::Waiting;
     int m_iRound = 0;
     int m_iScore = 0, m_iTricks = 0, m_iLists = 0;
-    std::array<int, 3> m_aiWanted{-1, -1, -1};
     bool m_bRanked = false;  // the judges have seen one to the end since she came in
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;

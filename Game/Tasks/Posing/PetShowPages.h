@@ -20,7 +20,6 @@ public:
     CPetShowPages(const CPetShowPages&) = delete;
 
     void Turn();
-    bool ShowsRanking() const { return m_bShowsRanking; }
 
 private:
     void FillRanking(const CPetShowResult& result) const;

@@ -5,7 +5,7 @@
 
 #include "Quessa/Kernel/Random.h"
 
-static std::array<int, 3> DrawTricks(int round, int season) {
+std::array<int, 3> CDrawTricks(int round, int season) {
     // The kinds of tricks, each with the number of its first trick: there are two easy ones, then three and three.
     constexpr int Easy = 0, Middle = 2, Hard = 5;
     constexpr int Lists[3][3][3] = {{{Easy, Easy, Middle}, {Easy, Middle, Middle}, {Middle, Middle, Hard}},
@@ -27,37 +27,12 @@ static std::array<int, 3> DrawTricks(int round, int season) {
     return tricks;
 }
 
-// Those that were in the last round, and above all those that are there twice.
-static int CountRepeated(const std::array<int, 3>& tricks, const std::array<int, 3>& last) {
-    constexpr int Twice = 3;
-    int count = 0;
-    for (int trick : tricks)
-        count += int(Twice * (std::ranges::count(tricks, trick) - 1) + std::ranges::count(last, trick));
-    return count;
-}
-
-std::array<int, 3> CDrawTricks(int round, int season, const std::array<int, 3>& last) {
-    constexpr int Draws = 100;
-    std::array<int, 3> best = DrawTricks(round, season);
-    for (int i = 1; i < Draws; ++i) {
-        const std::array<int, 3> tricks = DrawTricks(round, season);
-        if (CountRepeated(tricks, last) < CountRepeated(best, last)) best = tricks;
-    }
-    return best;
-}
-
 CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     // With every third trick a list is done, which brings its points once more.
     auto rival = [](int tricks) { return tricks + tricks / 3 * 3; };
-    // Nobody has as many points as another: one wants to see who came third.
     std::array<int, 5> scores{};
     auto next = scores.begin();
-    auto add = [&](int least, int most) {
-        do {
-            *next = rival(least + qkRandom() % (most - least + 1));
-        } while (std::find(scores.begin(), next, *next) != next);
-        ++next;
-    };
+    auto add = [&](int least, int most) { *next++ = rival(least + qkRandom() % (most - least + 1)); };
     constexpr int All = 9;
     tricks >= 8 ? add(6, 7) : add(All, All);
     if (tricks >= 6) {

@@ -4,9 +4,7 @@
 #include <array>
 #include <cstddef>
 
-// Three tricks for a round; rounds and seasons count from 0. None comes twice, and hardly any was wanted
-// in the last round.
-std::array<int, 3> CDrawTricks(int round, int season, const std::array<int, 3>& last);
+std::array<int, 3> CDrawTricks(int round, int season);  // for a round; both count from 0
 
 struct CPetRanking {
     std::array<int, 5> m_aiScores{};  // from the best to the last

@@ -16,15 +16,11 @@ TEST(PetShowRules, AskForHarderTricksInLaterRoundsAndSeasons) {
     constexpr int Sums[3][3] = {{2, 4, 9}, {4, 4, 12}, {9, 12, 15}};
     for (int season = 0; season < 3; ++season) {
         for (int show = 0; show < 50; ++show) {
-            std::array<int, 3> last{-1, -1, -1};
             for (int round = 0; round < 3; ++round) {
-                const auto tricks = CDrawTricks(round, season, last);
+                const auto tricks = CDrawTricks(round, season);
                 EXPECT_EQ(KindOf(tricks[0]) + KindOf(tricks[1]) + KindOf(tricks[2]), Sums[round][season]);
-                EXPECT_TRUE(tricks[0] != tricks[1] && tricks[0] != tricks[2] && tricks[1] != tricks[2]);
-                const auto known =
-                    std::ranges::count_if(tricks, [&](int t) { return std::ranges::count(last, t) > 0; });
-                EXPECT_LE(known, round == 2 && season == 2 ? 2 : 1) << "there are only three hard ones";
-                last = tricks;
+                const bool hasTwice = tricks[0] == tricks[1] || tricks[0] == tricks[2] || tricks[1] == tricks[2];
+                EXPECT_TRUE(!hasTwice || (round == 2 && season == 2)) << "there are only three hard ones";
             }
         }
     }
