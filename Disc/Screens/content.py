@@ -2,7 +2,7 @@
 from nodes import *
 
 # By season: a page shows what a girl did for a task, once she has done it. Only tasks that are done once stay done.
-TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 23)}
+TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
 
 
 def page(picture, task=None):

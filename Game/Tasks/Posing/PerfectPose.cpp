@@ -129,12 +129,6 @@ void CPerfectPose::Poll() {
     RequestReminder();
 }
 
-// In the studio she sees where to go.
-std::u16string CPerfectPose::GetStep() const {
-    constexpr float SameRoom = 1500;
-    return CIsGirlNear(this, SameRoom) ? CFindText("STUDIO_STAR") : std::u16string();
-}
-
 Name CPerfectPose::GetReminderText() const {
     return m_bReminded ? Name("TASKINFO_PERFECTPOSE_2") : Name();
 }

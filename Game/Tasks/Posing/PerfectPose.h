@@ -19,11 +19,9 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
-    std::u16string GetStep() const override;
 
     // ---- CPosingActivity
     CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH", .m_sTones = "pose_flash"}; }
-    float GetShortestPose() override { return CPoseShutter::Seconds; }
     Name GetTurnCamera() const override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool isWanted) override;
