@@ -44,7 +44,6 @@ void CPhotoBoothPose::Update() {
     const auto lens = FindView() ? CPoseShutter::Lens::Scene : CPoseShutter::Lens::Portrait;
     if (!m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) return;
     m_pxVisit->m_bHasPhoto = true;
-    m_pxVisit->m_bKept = false;
 }
 
 // Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
@@ -81,53 +80,36 @@ void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
     COpenJacket(*CGetPlayedGirl(), true);
-    CShowHeadline({});                                   // it would lie on her face
-    constexpr int Open[] = {0, 1, 2, 3, 4, 5, 6, 7, 9};  // the other easy ones hide what she wears
-    if (!m_xWish) m_xWish = Open[size_t(qkRandom()) % std::size(Open)];
-    AskForPose();
-}
-
-void CPhotoBoothPose::AskForPose() {
-    FindRound(*this)->Ask({*m_xWish}, false);
-}
-
-// The next wish is a harder one.
-void CPhotoBoothPose::OnPose(int, bool isWanted) {
-    if (isWanted) m_xWish = CPosesInSet + qkRandom() % CPosesInSet;
+    CShowHeadline({});  // it would lie on her face
+    FindRound(*this)->Ask({qkRandom() % CPosesInSet}, false);
 }
 
 bool CPhotoBoothPose::OnPoseEnded() {
     constexpr size_t Praises = 6;
     m_pxVisit->m_iPraise = (m_pxVisit->m_iPraise + 1 + size_t(qkRandom()) % (Praises - 1)) % Praises;  // another one
     m_pxVisit->m_bChooses = true;
-    m_pxVisit->m_xChoice = CHeedfulYes(1);
     FindRound(*this)->Ask({}, false);
     m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
     return true;
 }
 
-// She may keep it and pose again.
+// She keeps it and goes, or is asked for a harder pose.
 void CPhotoBoothPose::Choose() {
     ShowChoice(true);
-    CHub& hub = CHub::Get();
-    const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::X), leaves = hub.IsPressed(CPadKey::B);
-    // Whoever keeps it loses nothing: only the other buttons wait.
-    const bool goesOn = m_pxVisit->m_xChoice.Hears(poses || leaves || hub.IsPressed(CPadKey::Y));
     if (CIsScreenDark()) return;
-    if (keeps && !m_pxVisit->m_bKept) {
-        m_pxVisit->m_bKept = m_pxVisit->m_bKeptAny = true;
+    if (CHub::Get().IsPressed(CPadKey::A)) {
+        m_pxVisit->m_bKept = true;
         if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
-    } else if (keeps) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    } else if (goesOn && (poses || leaves)) {
-        m_pxVisit->m_bChooses = false;
+        FindRound(*this)->Stop();
+    } else if (CHub::Get().IsPressed(CPadKey::B)) {
+        m_pxVisit->m_bChooses = m_pxVisit->m_bHasPhoto = false;
         ShowChoice(false);
-        poses ? AskForPose() : FindRound(*this)->Stop();
+        FindRound(*this)->Ask({CPosesInSet + qkRandom() % CPosesInSet}, false);
     }
 }
 
 void CPhotoBoothPose::OnTurnEnded(int) {
-    const bool keeps = m_pxVisit->m_bKeptAny;
+    const bool keeps = m_pxVisit->m_bKept;
     m_pxVisit = nullptr;
     COpenJacket(*CGetPlayedGirl(), false);
     ShowChoice(false);
@@ -137,16 +119,13 @@ void CPhotoBoothPose::OnTurnEnded(int) {
     if (end) m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f});
 }
 
-// With the photo itself, and a word on it: else nobody could tell whether to keep it. One that is kept lies where all
-// do that go into the album.
+// With the photo itself, and a word on it: else nobody could tell whether to keep it.
 void CPhotoBoothPose::ShowChoice(bool show) {
     CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
     auto* photo = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode("Booth Photo"));
     if (!photo || !show) return;
-    const bool hasPhoto = m_pxVisit->m_bHasPhoto && !m_pxVisit->m_bKept && CPhotoCapture::Find();
+    const bool hasPhoto = m_pxVisit->m_bHasPhoto && CPhotoCapture::Find();
     CShowTree(photo, hasPhoto);
-    if (auto* line = CFindTextOverlay(GetWorld(), "Booth Choice Text"))
-        line->SetStringId(m_pxVisit->m_bKept ? Name("BOOTH_AGAIN") : Name("BOOTH_CHOICE"));
     if (!hasPhoto) return;
     if (auto* praise = CFindTextOverlay(GetWorld(), "Booth Photo Praise"))
         praise->SetText(CFindText("BOOTH_PRAISE01", m_pxVisit->m_iPraise));

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Menus/MenuPad.h"
 #include "Game/Tasks/Posing/PhotoBoothLesson.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
@@ -15,9 +14,7 @@ public:
 
     Name GetTurnCamera() const override;
     CPosingLook GetLook() override { return {.m_xHeading = "CARD_PHOTO", .m_sTones = "pose_flash"}; }
-    float GetShortestPose() override { return CPoseShutter::Seconds; }
     void OnTurnBegun() override;
-    void OnPose(int /*pose*/, bool isWanted) override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }
     void OnTurnEnded(int points) override;
@@ -29,22 +26,18 @@ private:
         CPoseShutter m_xShutter = {};
         bool m_bHasPhoto = false;
         bool m_bKept = false;     // that one
-        bool m_bKeptAny = false;  // in this visit
-        bool m_bChooses = false;  // whether to keep it, and to pose again
+        bool m_bChooses = false;  // whether to keep it or to pose again
         size_t m_iPraise = 0;
         CLock m_xChoiceLock = {};
-        CHeedfulYes m_xChoice = CHeedfulYes();  // not from whoever still strikes poses
     };
     bool IsBooth() const;
     CVWorldNode* FindView() const;
     void MeetGirl();
-    void AskForPose();
     void Choose();
     void ShowChoice(bool show);
 
     std::unique_ptr<Visit> m_pxVisit;
     bool m_bNear = false;
-    std::optional<int> m_xWish;  // until she grants it
     std::unique_ptr<CMoveGirl> m_pxMove;
     CPhotoBoothLesson m_xLesson;
 };
