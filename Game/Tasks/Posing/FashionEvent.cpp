@@ -113,9 +113,6 @@ void CFashionEvent::Play() {
         case Step::IsPhotographed:
             StrikePoses();
             break;
-        case Step::Bows:
-            Bow();
-            break;
     }
 }
 
@@ -157,7 +154,7 @@ void CFashionEvent::GoOn() {
     const ECNodeRef& next = GetPoint().m_pxNext;
     bool isNew = std::ranges::none_of(m_axPoints, [&](const ECNodeRef& point) { return point.Get() == next.Get(); });
     if (next.As<CPosingPoint>() && isNew) return WalkTo(next);
-    if (IsPhotoCall()) return ComeToFront();
+    if (IsPhotoCall()) return Finish();
     auto change = [this] {
         Place(FindGirl(m_iGirl), GetSettings()->m_apxGirlPlaces[m_iGirl]);
         SendGirl(m_iGirl + 1);
@@ -182,10 +179,6 @@ void CFashionEvent::ShowCatwalk() {
 Name CFashionEvent::GetTurnCamera() const {
     const ECNodeRef& camera = GetShow().m_pxPhotoCamera;
     return GetPoint().m_bFree && camera ? camera->GetId() : Name();
-}
-
-float CFashionEvent::GetShortestPose() {
-    return m_xShutter ? CPoseShutter::Seconds : CPosingMiniGame::GetShortestPose();
 }
 
 void CFashionEvent::OnTurnBegun() {
@@ -258,39 +251,9 @@ void CFashionEvent::StrikePoses() {
     m_iPhotoPoses += girl.PlayPose(FirstHard + qkRandom() % CPosesInSet);
 }
 
-// ---- The end: all three stand side by side, and may be photographed
-
-void CFashionEvent::ComeToFront() {
-    constexpr float Seconds = 6, Aside = 58, Behind = 35;
-    m_eStep = Step::Bows;
-    m_fTurn = Seconds;
-    InTheDark([this] {
-        CHubPlayer& middle = *FindGirl(m_iGirl);
-        middle.PlaceAtNode(*m_axPoints.back().Get(), true, false);
-        const CVTransform& place = *middle.m_pxWorldTransform;
-        for (size_t i = 0; i < m_iGirl; ++i) {
-            const qmVector way{i == 0 ? -Aside : Aside, 0, Behind};
-            FindGirl(i)->Teleport(place.m_xPosition + qmQuatRotateVector(place.m_xRotation, way), place.m_xRotation,
-                                  middle.GetParent(), middle.GetSector());
-        }
-        CHideHelp(PhotoCallHelp);
-        CHub::Get().ShowPhotoHelp(true, false);
-        if (GetShow().m_pxPhotoCamera) m_xAudience = {GetWorld(), GetShow().m_pxPhotoCamera->GetId()};
-        CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
-        CLaunchFireworks(GetSettings()->m_pxFireworks2.Get());
-        m_xCrowd->Cheer();
-    });
-}
-
-void CFashionEvent::Bow() {
-    constexpr int Together = 8;  // a pose that all know
-    if ((m_fTurn -= g_fFrameTime) <= 0) return Finish();
-    for (size_t i = 0; i <= m_iGirl; ++i) FindGirl(i)->PlayPose(Together);
-}
-
 void CFashionEvent::TakePhotos() {
     CHub& hub = CHub::Get();
-    if (hub.IsPressed(CPadKey::X) && m_eStep != Step::Bows) {
+    if (hub.IsPressed(CPadKey::X)) {
         ShowAudience(1 - m_iAudience);
         if (m_eStep != Step::Walks) FaceCamera();
     }

@@ -16,9 +16,9 @@ public:
     CPosingLook GetLook() override {
         return {.m_sCard = "Show Card", .m_xHint = "SHOW_HINT", .m_sTones = "pose_flash"};
     }
-    float GetShortestPose() override;
     void OnTurnBegun() override;
     void OnPose(int pose, bool isWanted) override;
+    Next OnRowsDone() override { return Next::GoOn; }
     void OnTurnEnded(int points) override;
 
 protected:
@@ -31,7 +31,7 @@ protected:
 
 private:
     // What the girl on the catwalk does.
-    enum class Step { Walks, Poses, Turns, IsPhotographed, Bows };
+    enum class Step { Walks, Poses, Turns, IsPhotographed };
 
     const CECFashionEvent& GetShow() const { return *GetEntityClass<CECFashionEvent>(); }
     const CECPosingPoint& GetPoint() const { return *m_axPoints.back()->GetEntityClass<CECPosingPoint>(); }
@@ -49,8 +49,6 @@ private:
     void FaceCamera() const;
     void StrikePoses();
     void TakePhotos();
-    void ComeToFront();
-    void Bow();
 
     void React(bool isGood, int comment);
     void SayNext(int category, size_t& said, size_t most) const;
@@ -61,7 +59,7 @@ private:
     uint32_t m_iWanted = 0;             // wanted poses that she has struck at this point
     int m_iPhotoPoses = 0, m_iPhotos = 0;
     size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
-    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she turns or has bowed, and until the next flash
+    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she has turned, and until the next flash
     CHeldCamera m_xCatwalk, m_xAudience;
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPoseShutter> m_xShutter;  // at the catwalk's end, where she poses for the press

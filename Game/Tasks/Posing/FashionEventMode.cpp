@@ -56,7 +56,7 @@ void CFashionEventMode::SetStep(Step step) {
     const CECFashionEventMode& s = GetSettings();
     auto show = [&](const ECNodeRef& node, bool on) { CShowTree(node.Get(), on && !m_bCovered); };
     show(s.m_pxChoosePrompt, step == Step::Choosing);
-    show(s.m_pxCancelPrompt, step == Step::Choosing);
+    show(s.m_pxCancelPrompt, step == Step::Choosing && !m_aeChosen.empty());
     show(s.m_pxDressPrompt, step == Step::Dressing);
     show(s.m_pxHairPrompt, step == Step::Dressing && m_iCursor != CShowGirlCount - 1);
     show(s.m_pxConfirmPrompt, step == Step::Sure || step == Step::Ready);
@@ -72,8 +72,6 @@ void CFashionEventMode::SetStep(Step step) {
     const bool isDressing = step == Step::Dressing;
     const int girl = isDressing ? int(m_aeChosen[size_t(m_iCursor)]) : m_iCursor;
     FillIn(isDressing ? s.m_pxDressPrompt : s.m_pxChoiceText, CFindText("CHARACTER_MIREL", size_t(girl)));
-    if (auto* text = s.m_pxCancelPrompt.As<CVWorldNodeStringOverlay>())
-        text->SetStringId(m_aeChosen.empty() ? Name("BACKSTAGE_LEAVE") : Name("BACKSTAGE_CANCELSELECTION"));
 }
 
 void CFashionEventMode::Update() {
@@ -91,7 +89,7 @@ void CFashionEventMode::Update() {
             // Anywhere among the mirrors, whichever way she looks.
             if (IsOpen() && IsInside(GetSettings().m_pxEntrance) &&
                 m_xPrompt.IsAccepted(GetSettings().m_xPrompt.m_iKey))
-                AskToEnter();
+                Enter();
             break;
         case Step::Choosing:
             Choose();
@@ -104,13 +102,11 @@ void CFashionEventMode::Update() {
             Dress();
             break;
         case Step::Undressed:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) m_xCostumes.LendTo(m_aeChosen);
-            if (m_xPad->IsPressed(CMenuPad::X)) return GoBack();
-            if (m_xPad->IsPressed(CMenuPad::Back) || !FindUndressed()) SetStep(Step::Dressing);
+            if (m_xPad->IsPressed(CMenuPad::Accept)) return GoBack();
+            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
             break;
         case Step::Ready:
             if (m_xPad->IsPressed(CMenuPad::Accept)) BeginShow();
-            if (m_xPad->IsPressed(CMenuPad::X)) GoBack();
             if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
             break;
         case Step::Opening:
@@ -137,21 +133,9 @@ int CFashionEventMode::GetEventTask() const {
     return settings ? settings->m_xTask.m_iTask : CNoTask;
 }
 
-// What the show can't take place beside is given up, if the player agrees. Photos, posters and the like wait for her.
-void CFashionEventMode::AskToEnter() {
-    auto enter = [mode = GetRef()](bool yes) {
-        auto* place = mode.As<CFashionEventMode>();
-        if (yes && place && CHub::Find()) place->Enter();
-    };
-    auto* menu = CGameMode_PauseMenu::Find();
-    bool isBusy = CTasks::Find() && CTasks::Get().FindObstacle(GetEventTask()) != CNoTask;
-    bool asks = isBusy && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter, {}, CTimeToRead);
-    if (!asks) Enter();
-}
-
 void CFashionEventMode::Enter() {
     Withdraw();
-    if (CTaskManager* tasks = CTaskManager::Find()) tasks->MakeRoomFor(GetEventTask());
+    for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().Cancel(task);
     SetStep(Step::Opening);
     qkPrintf("Backstage\n");
     InTheDark(
@@ -226,8 +210,7 @@ void CFashionEventMode::Choose() {
         m_xLineUp->Step(CGirl(m_iCursor), true);
         while (isChosen(m_iCursor)) m_iCursor = (m_iCursor + 1) % CGirlCount;
         SetStep(Step::Choosing);
-    } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-        if (m_aeChosen.empty()) return GoBack();
+    } else if (m_xPad->IsPressed(CMenuPad::Back) && !m_aeChosen.empty()) {
         m_iCursor = int(m_aeChosen.back());
         m_xLineUp->Step(m_aeChosen.back(), false);
         m_aeChosen.pop_back();
@@ -249,13 +232,13 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Step(CGirl(third), true);
-            m_xCostumes.LendWithWig(CGirl(third));
+            m_xCostumes.LendTo(CGirl(third));
             const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
             CShowHeadline(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
             m_iCursor = 0;
             m_xLineUp->Mark(0, m_aeChosen[0]);
         },
-        Step::Undressed);  // unless they wear the right clothes already
+        Step::Dressing);
 }
 
 // ---- Their clothes

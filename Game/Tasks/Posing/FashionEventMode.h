@@ -26,7 +26,6 @@ private:
     void SetStep(Step step);
     void InTheDark(std::function<void()> change, Step then);
     int GetEventTask() const;
-    void AskToEnter();
     void Enter();
     void GoOut(std::function<void()> change);
     void GoBack();
