@@ -24,8 +24,6 @@ protected:
 private:
     void GoOn(bool partnersTurn);
     void CalmDown() const;
-    void WaitForPose();
-    bool IsPartnerBusy() const;
     void StrikeNext();
     void EndGame(Name outcome);
 
@@ -34,9 +32,6 @@ private:
     uint32_t m_iLongest = 0;  // chain of all times
     size_t m_iLength = 0;     // poses in the chain when this turn began
     size_t m_iStruck = 0;     // poses struck in this turn
-    float m_fSilence = 0;     // seconds since her last pose
-    float m_fPose = 0;        // and since her partner's last one began
     bool m_bPartnersTurn = true;
     bool m_bOver = false;
-    bool m_bForgiven = false, m_bShowsAgain = false;
 };
