@@ -16,6 +16,7 @@
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 
 constexpr Name CameraIdle = "seg_posecam_idle";
 constexpr float CameraBlend = 0.4f;
@@ -119,8 +120,11 @@ void CPosingPointManager::End() {
     ECNodeRef activity = turn->m_xActivity;
     int points = turn->m_xRound.GetPoints();
     const int earned = CProgress::Find() ? CProgress::Get().GetMoney() - turn->m_iMoneyBefore : 0;
+    const bool glides = turn->m_eWay != CVRampKind::Ignore;
+    turn->m_xCamera.Release(turn->m_eWay);
     turn = nullptr;  // she has the pad again, unless somebody else holds her
-    if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(CCameraView::Behind);
+    auto* camera = glides ? nullptr : CCameraManager::FindCamera(GetWorld());
+    if (camera) camera->ResetView(CCameraView::Behind);
     if (CHub::Find()) CHub::Get().ShowCounters();
     if (auto* director = activity.As<CPosingActivity>()) return director->OnTurnEnded(points);
     constexpr float LongEnoughToRead = 3;
@@ -227,11 +231,21 @@ void CPosingPointManager::OnWrongButton() {
 
 // ---- The camera
 
+// It glides to before her face, unless that way leads through her.
+static CVRampKind ChooseWay(const CPosingPoint& point) {
+    const CVCamera* view = CVCamera::GetCurrent();
+    const CVTransform& place = *point.m_pxWorldTransform;
+    const bool isBeforeHer =
+        view && qmDot(view->GetView().m_xPosition - place.m_xPosition, qmQuatNegAxisZ(place.m_xRotation)) > 0;
+    return isBeforeHer ? CVRampKind::Linear : CVRampKind::Ignore;
+}
+
 void CPosingPointManager::FollowWithCamera(CPosingPoint& point) {
     auto* activity = m_pxTurn->m_xActivity.As<CPosingActivity>();
     Name name = activity ? activity->GetTurnCamera() : Camera;
     if (!name) return;
-    m_pxTurn->m_xCamera = {GetWorld(), name};
+    if (name == Camera) m_pxTurn->m_eWay = ChooseWay(point);
+    m_pxTurn->m_xCamera = {GetWorld(), name, m_pxTurn->m_eWay};
     auto* cameras = CCameraManager::Find(GetWorld());
     auto* camera = cameras ? dynamic_cast<CPosingCamera*>(cameras->GetCamera()) : nullptr;
     if (!m_pxTurn->m_xCamera || !camera) return;

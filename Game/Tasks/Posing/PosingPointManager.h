@@ -64,6 +64,7 @@ private:
         CPosingRound m_xRound;
         std::optional<CStopOption> m_xStop;
         CHeldCamera m_xCamera;
+        CVRampKind m_eWay = CVRampKind::Ignore;  // of the picture, there and back
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
         size_t m_iCopied = 0;                    // so many of its buttons
