@@ -39,32 +39,28 @@ void CAcroglimz::OnTurnBegun() {
     CHideHelp("ICE_TRICKS");  // here the same buttons pose
     m_bDue = false;
     m_bInstructs = true;
-    m_iRound = m_iDone = 0;
-    m_iEarned = -CProgress::Get().GetMoney();
+    m_iRound = 0;
     CProgress::Get().m_iPoseSet = GetPoseSet();  // from now on she is asked for these elsewhere, too
-    m_bAnyPose = false;
 }
 
 void CAcroglimz::OnTurnEnded(int points) {
     EndMusic();
-    m_iEarned += CProgress::Get().GetMoney();
     CPosingTask::OnTurnEnded(points);
 }
 
-CAcroglimz::Next CAcroglimz::GoOn(Name news) {
-    if (++m_iRound >= Rounds) return Next::End;
+CAcroglimz::Next CAcroglimz::GoOn(Name news, Next afterLast) {
+    if (++m_iRound >= Rounds) return afterLast;
     CShowHeadline(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
     return Next::NewRows;
 }
 
 CAcroglimz::Next CAcroglimz::OnRowsDone() {
-    ++m_iDone;
     CLaunchFireworks(GetWorld().FindNode(GetName() + " Fireworks"));
-    return GoOn("ACROGLIMZ_NEXT");
+    return GoOn("ACROGLIMZ_NEXT", Next::GoOn);
 }
 
 CAcroglimz::Next CAcroglimz::OnTimeOut() {
-    return GoOn("ACROGLIMZ_LATE");
+    return GoOn("ACROGLIMZ_LATE", Next::End);
 }
 
 // ---- Its task
@@ -79,15 +75,6 @@ bool CAcroglimz::End() {
     m_bDue = false;
     m_pxMove = nullptr;
     return CPosingTask::End();
-}
-
-// Each list has its share of the reward, if there is one. Nobody praises her for standing there.
-CTaskEvaluation CAcroglimz::GetEvaluation() const {
-    CTaskEvaluation evaluation(GetReward() * m_iDone / Rounds);
-    evaluation.m_iShown += m_iEarned;
-    if (m_iDone < Rounds / 2) evaluation.m_xVerdict = m_bAnyPose ? "WORKOUT_WARM" : "RESULTS_TIME_UP";
-    evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, Rounds);
-    return evaluation;
 }
 
 void CAcroglimz::WriteState(ByteWriter& block) const {

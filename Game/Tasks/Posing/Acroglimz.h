@@ -12,7 +12,6 @@ public:
     // ---- CTask
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override;
 
     // ---- CPosingActivity
     CPosingLook GetLook() override {
@@ -22,7 +21,6 @@ public:
     int GetPoseSet() const override { return CPoseCount / CPosesInSet - 1; }
     void OnTurnBegun() override;
     void OnTurnEnded(int points) override;
-    void OnPose(int /*pose*/, bool /*isWanted*/) override { m_bAnyPose = true; }
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
@@ -34,12 +32,10 @@ protected:
 
 private:
     static constexpr int Rounds = 4;
-    Next GoOn(Name news);  // news: how the player hears of the next list
+    Next GoOn(Name news, Next afterLast);  // news: how the player hears of the next list
 
-    bool m_bDue = false;            // the task was taken, but she hasn't begun to pose yet
-    bool m_bInstructs = false;      // instructions are shown as soon as she can read them
-    int m_iRound = 0, m_iDone = 0;  // rounds that are over, and lists that she has done
-    int m_iEarned = 0;              // by her poses, which are paid at once
-    bool m_bAnyPose = false;
+    bool m_bDue = false;        // the task was taken, but she hasn't begun to pose yet
+    bool m_bInstructs = false;  // instructions are shown as soon as she can read them
+    int m_iRound = 0;           // rounds that are over
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

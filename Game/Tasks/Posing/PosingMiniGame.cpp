@@ -77,7 +77,6 @@ void CPosingMiniGame::Open() {
         CVWorldNode* girl = CHub::Get().FindGirl(CGirl(i));
         if (girl && girl != CGetPlayedGirl()) m_axGirls.push_back(girl->GetRef());
     }
-    m_iEarned = -CProgress::Get().GetMoney();
     Hold(true);
     if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(); });
     BeginMusic();
@@ -100,7 +99,6 @@ void CPosingMiniGame::GiveInstructions() {
 void CPosingMiniGame::Close(std::function<void()> then) {
     if (m_eState == State::Idle || m_eState == State::Ending) return;
     SetState(State::Ending);
-    m_iEarned += CProgress::Get().GetMoney();
     m_xStop.reset();
     Hold(true);
     InTheDark([this] { Clear(); }, std::move(then));
@@ -111,17 +109,6 @@ void CPosingMiniGame::Finish() {
         if (IsActive()) return CTaskManager::Find()->Complete(GetTaskId());
         const std::u16string result = GetResult();
         if (CGameMode_PauseMenu::Find() && !result.empty()) CGameMode_PauseMenu::Get().ShowMessageText(result);
-    });
-}
-
-void CPosingMiniGame::Lose(Name question) {
-    auto answer = [this](bool again) {
-        if (again) return TryAgain();
-        if (IsActive()) CTaskManager::Find()->Cancel(GetTaskId());
-    };
-    Close([question, answer] {
-        auto* menu = CGameMode_PauseMenu::Find();
-        if (!menu || !menu->AskYesNo(question, answer)) answer(false);
     });
 }
 
@@ -209,12 +196,6 @@ void CPosingMiniGame::ShowText(std::string_view node, std::u16string_view text) 
     if (!overlay) return;
     if (!text.empty()) overlay->SetText(text);
     overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
-}
-
-CTaskEvaluation CPosingMiniGame::ShowEarnings() const {
-    CTaskEvaluation evaluation;
-    evaluation.m_iShown = m_iEarned;
-    return evaluation;
 }
 
 void CPosingMiniGame::Hold(bool on) {

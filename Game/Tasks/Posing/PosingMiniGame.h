@@ -53,16 +53,13 @@ protected:
     void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
     bool HasHeardAll();  // when nothing is left but the last words: whoever has read them may go on
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
-    static constexpr Name Finale = "Finale View";  // a camera, from which the stage and its fireworks are seen
 
     // Above the girls: whose turn it is, or which pose was struck, and how the game ended. Hidden without a text.
     void ShowTurn(std::u16string_view text = {}) const { ShowText("Party Posing Pose Name", text); }
     void ShowOutcome(std::u16string_view text = {}) const { ShowText("Party Posing Results", text); }
     void ShowTexts(bool on) const;
 
-    CTaskEvaluation ShowEarnings() const;  // shows what was earned; each pose was paid at once
-    void Finish();                         // ends the game, and completes its task
-    void Lose(Name question);              // ends it, and asks whether she tries again; else she gives the task up
+    void Finish();  // ends the game, and completes its task
 
     // True when the game could not begin, while its task runs on.
     bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
@@ -90,7 +87,6 @@ private:
     bool m_bInstructed = false;  // until she gives the task up
     std::unique_ptr<CPosingCast> m_pxCast;
     std::vector<ECNodeRef> m_axGirls;
-    int m_iEarned = 0;
     std::unique_ptr<CMoveGirl> m_pxMove;
     std::optional<CStopOption> m_xStop;
     CHelpLine m_xGoOn{CPhotoHelp};

@@ -41,8 +41,8 @@ void CRockConcert::SetUp() {
     m_xTogether.reset();
     m_xApplause = {};
     m_iGirl = 0;
-    m_iRounds = m_iBows = 0;
-    m_bOver = m_bThanked = m_bAnyInRound = m_bAnyPose = false;
+    m_iRounds = m_iScore = 0;
+    m_bOver = m_bThanked = false;
 }
 
 void CRockConcert::TidyUp() {
@@ -66,7 +66,7 @@ void CRockConcert::Begin() {
 
 // Begins the turn of the next girl, or of all together.
 void CRockConcert::BeginNextTurn() {
-    m_bAnyInTurn = false;
+    m_bRowsDone = false;
     m_xAudience.Release();
     CHubPlayer& girl = *GetPerformer(m_iGirl);
     CHub::Get().SetPlayedGirl(&girl, true);
@@ -78,15 +78,15 @@ void CRockConcert::BeginNextTurn() {
     if (m_xTogether) m_xTogether->Start(GetEntityClass<CECRockConcert>()->m_fTime);
 }
 
-void CRockConcert::OnTurnEnded(int) {
+void CRockConcert::OnTurnEnded(int points) {
     m_xTurnMark.Show(nullptr);
     if (m_xTogether) return m_xTogether.reset();
+    const bool hasThreeRounds = GetEntityClass<CECRockConcert>()->m_bThreeRounds;
+    m_iScore += hasThreeRounds || points == 0 ? points : GetReward() / CGirlCount;
     if (GetPerformer(++m_iGirl)) return;
     constexpr int Rounds = 3;
     m_iGirl = 0;
-    bool isAudienceAwake = std::exchange(m_bAnyInRound, false);
-    bool hasMore = GetEntityClass<CECRockConcert>()->m_bThreeRounds && ++m_iRounds < Rounds;
-    m_bOver = !hasMore || !isAudienceAwake;
+    m_bOver = !hasThreeRounds || ++m_iRounds == Rounds;
     if (m_bOver) return;
     m_xTogether.emplace(*GetManager().GetDisplay());
     LetHostSay(HostCounts, size_t(m_iRounds) - 1, GetEntityClass<CECRockConcert>()->m_pxShow);
@@ -107,21 +107,15 @@ void CRockConcert::Play() {
         m_xTogether->Update(GetWorld());
         if (m_xTogether->IsUp()) round->Stop();
     }
-    const bool hadApplause = !m_xApplause.IsOver();
     m_xApplause.Update();
-    const bool isSeen = hadApplause && m_xApplause.IsOver();                       // her pose, by now
-    if (round && !m_xTogether && isSeen) CGetPlayedGirl()->StopAction({}, 0.25f);  // the next girl waits
-    // While the others still end their poses the next one may begin. They all bow together.
+    // While the others still end their poses the next one may begin.
     const bool isBusy = m_bOver ? isAnyoneBusy : CGetPlayedGirl()->GetPose() >= 0;
     if (round || isBusy || !m_xApplause.IsOver()) return;
     if (!m_bOver) return BeginNextTurn();
-    if (!m_bAnyPose) return Lose("CONCERT_ASLEEP");
     if (!std::exchange(m_bThanked, true)) {
         ShowTurn();
         LetHostSay(HostThanks, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
     }
-    constexpr int Bows = 3;
-    if (m_iBows < Bows) return Bow();
     if (HasHeardAll()) Finish();
 }
 
@@ -135,36 +129,27 @@ void CRockConcert::LetOthersClap() {
     }
 }
 
-void CRockConcert::Bow() {
-    constexpr int Poses[] = {5, 9, 10};  // that all know: first a curtsey
-    const int pose = Poses[m_iBows++];
-    constexpr Name Views[] = {Finale, AudienceView, Finale};
-    m_xAudience = {GetWorld(), Views[m_iBows - 1]};
-    for (size_t i = 0; GetPerformer(i); ++i) GetPerformer(i)->PlayPose(pose);
-    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
-    m_xCrowd->Cheer();
-}
-
 void CRockConcert::OnPose(int pose, bool isWanted) {
     m_xTogether ? m_xGirls.Copy(pose) : ShowTurn();  // her name would hide her head
-    m_bAnyInTurn = m_bAnyPose = true;
-    m_bAnyInRound |= !m_xTogether;
-    if (!m_xTogether) m_xApplause.Begin(1.5f);
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
     CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
 }
 
-// Beside its reward, if it has one, the poses that were paid at once.
+// The poses were paid at once.
 CTaskEvaluation CRockConcert::GetEvaluation() const {
-    CTaskEvaluation evaluation = ShowEarnings();
-    evaluation.m_iPaid = GetReward();
-    evaluation.m_iShown += evaluation.m_iPaid;
+    CTaskEvaluation evaluation;
+    evaluation.m_iShown = m_iScore;
     return evaluation;
 }
 
+CRockConcert::Next CRockConcert::OnRowsDone() {
+    m_bRowsDone = true;
+    return Next::GoOn;
+}
+
 CRockConcert::Next CRockConcert::OnTimeOut() {
-    if (m_bAnyInTurn) return Next::End;  // she has tried
+    if (m_bRowsDone) return Next::End;
     m_xCrowd->Boo();
     LetHostSay(HostYawns, m_iGirl, GetEntityClass<CECRockConcert>()->m_pxShow);
     return Next::End;

@@ -1,5 +1,5 @@
 // A concert: each girl who has a place poses alone, one after the other. With three rounds they pose together after the
-// first two, and copy the first one. Who shows nothing for a whole round is alone soon.
+// first two, and copy the first one.
 #pragma once
 
 #include <algorithm>
@@ -21,6 +21,7 @@ public:
     }
     int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
     void OnPose(int pose, bool isWanted) override;
+    Next OnRowsDone() override;
     Next OnTimeOut() override;
     void OnTurnEnded(int points) override;
 
@@ -35,17 +36,16 @@ private:
     CHubPlayer* GetPerformer(size_t number) const;  // null: there are not so many
     void BeginNextTurn();
     void LetOthersClap();
-    void Bow();
 
     CHeldCamera m_xCamera, m_xAudience;
     CPoseEcho m_xGirls;
     CHalo m_xTurnMark;  // over her whose turn it is
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPosingClock> m_xTogether;  // while they pose together
-    CTaskClock m_xApplause;                   // for a pose, and between two rounds
+    CTaskClock m_xApplause;                   // between two rounds
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
-    int m_iBows = 0;                          // at the end, all together
+    int m_iScore = 0;                         // of all girls
+    bool m_bRowsDone = false;                 // in this turn
     bool m_bOver = false, m_bThanked = false;
-    bool m_bAnyInTurn = false, m_bAnyInRound = false, m_bAnyPose = false;  // something was shown: now, or ever
 };

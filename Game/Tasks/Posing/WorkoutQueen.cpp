@@ -34,7 +34,7 @@ void CWorkoutQueen::SetUp() {
     m_xClass = {};
     m_iStep = m_iDone = 0;
     m_iOwn = 0;
-    m_bOver = m_bThanked = m_bAnyPose = m_bAgain = false;
+    m_bOver = m_bThanked = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
     AddGirl();
@@ -62,7 +62,6 @@ void CWorkoutQueen::PlaceTrainer() {
 }
 
 void CWorkoutQueen::OnPose(int pose, bool isWanted) {
-    m_bAnyPose = true;
     if (!isWanted) LetHostSay(HostWonders, m_iOwn++, m_xTrainer);
     m_xClass.Copy(pose);
     if (auto* trainer = m_xTrainer.As<CNPC>()) trainer->PlaySegment("seg_rest1_idle");
@@ -90,10 +89,8 @@ void CWorkoutQueen::ShowClass() {
 }
 
 // Whoever isn't there is passed over.
-CWorkoutQueen::Next CWorkoutQueen::TakeStep() {
-    ++m_iStep;
-    m_bAnyPose = m_bAgain = false;
-    if (!GetGirl(size_t(m_iStep))) return Next::End;
+CWorkoutQueen::Next CWorkoutQueen::TakeStep(Next afterLast) {
+    if (!GetGirl(size_t(++m_iStep))) return afterLast;
     InTheDark([this] { AddGirl(); });
     return Next::NewRows;
 }
@@ -101,19 +98,13 @@ CWorkoutQueen::Next CWorkoutQueen::TakeStep() {
 CWorkoutQueen::Next CWorkoutQueen::OnRowsDone() {
     ++m_iDone;
     LetHostSay(HostCounts, size_t(m_iStep), m_xTrainer);
-    return TakeStep();
+    return TakeStep(Next::GoOn);
 }
 
-// A list that wasn't done comes once more. After that a friend comes to help, unless nobody does anything.
 CWorkoutQueen::Next CWorkoutQueen::OnTimeOut() {
-    enum { OnceMore, Help };
-    bool isLast = !GetGirl(size_t(m_iStep) + 1);
-    if (isLast || (m_bAgain && !m_bAnyPose)) return Next::End;
-    LetHostSay(HostYawns, m_bAgain ? Help : OnceMore, m_xTrainer);
-    if (m_bAgain) return TakeStep();
-    m_bAgain = true;
-    m_bAnyPose = false;
-    return Next::Again;
+    const Next next = TakeStep(Next::End);
+    if (next == Next::NewRows) LetHostSay(HostYawns, 0, m_xTrainer);
+    return next;
 }
 
 int CWorkoutQueen::GetPoseSet() const {
@@ -132,15 +123,14 @@ void CWorkoutQueen::Begin() {
 void CWorkoutQueen::Play() {
     m_xClass.Update();
     if (!m_bOver) return;
-    if (m_iStep == 0) return Lose("WORKOUT_ALONE");
     if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, m_iDone < CGirlCount, m_xTrainer);
     if (HasHeardAll()) Finish();
 }
 
+// The poses were paid at once.
 CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
-    CTaskEvaluation evaluation = ShowEarnings();
-    evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, CGirlCount);
-    if (m_iDone < CGirlCount / 2) evaluation.m_xVerdict = "WORKOUT_WARM";
+    CTaskEvaluation evaluation;
+    evaluation.m_iShown = GetReward();
     return evaluation;
 }
 

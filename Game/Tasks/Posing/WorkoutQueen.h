@@ -26,7 +26,7 @@ protected:
     void TidyUp() override;
 
 private:
-    Next TakeStep();
+    Next TakeStep(Next afterLast);
     void AddGirl();
     void ShowClass();
     void PlaceTrainer();
@@ -35,8 +35,6 @@ private:
     CPoseEcho m_xClass;
     int m_iStep = 0, m_iDone = 0;  // lists that were asked for, and those of them that she has done
     size_t m_iOwn = 0;             // poses of her own, that were on no list
-    bool m_bAnyPose = false;       // since this list was asked for
-    bool m_bAgain = false;         // it was, once more
     bool m_bOver = false, m_bThanked = false;
     COffer m_xTalk;
     ECNodeRef m_xTrainer;  // while he stands beside them

@@ -77,11 +77,8 @@ sectors:
         EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
         Run(3);
     }
-    // After the first wrong pose her friend shows the chain once more.
-    void MistakeTwice() const {
+    void Mistake() const {
         constexpr int NeverHers = 35;
-        Strike(NeverHers);
-        EXPECT_TRUE(RunUntil([&] { return CLock::IsLocked(CLocked::Steering); }));
         Strike(NeverHers);
     }
 };
@@ -97,14 +94,14 @@ const PosingGame Games[] = {
          for (int pose : {5, 5, 5, 5, 2, 1, 0}) test.Strike(pose);
      }},
     {"group", "Party Posing: {girlPlaces: [Place 0, Place 1], guestPlaces: [Place 2, Place 3], camera: Stage Camera, ",
-     90, [](const PosingGames& test) { test.MistakeTwice(); }},
+     90, [](const PosingGames& test) { test.Mistake(); }},
     {"group", "Workout Queen: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, ", 0,
      [](const PosingGames&) {}},
     {"group",
      "Rock Concert: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, threeRounds: yes, "
      "time: 1, ",
      0, [](const PosingGames&) {}},
-    {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 100 + 90 / 4,
+    {"refpoint", "Acroglimz: {group: Poses, poses: 1, time: 60, ", 100 + 90,
      [](const PosingGames& test) {
          const CProgress& progress = CProgress::Get();
          constexpr int Wanted = 100;  // pays that much
@@ -181,8 +178,8 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     EXPECT_EQ(DescribePlaces(), before);
 }
 
-// Else the show could not begin in the end. What can wait does.
-TEST_F(PosingGames, AskBackstageToGiveUpWhatLeavesNoRoom) {
+// Whatever she is busy with is given up for the show.
+TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
     BuildCity(
         R"(      - {keyword: trigger_box, name: Entrance, placement: {position: [0, 0, 900]}, minimum: [-90, -90, -90], maximum: [90, 90, 90]}
       - {keyword: refpoint, name: Backstage, entityClass: {Fashion Event Mode: {entrance: Entrance, camera: Stage Camera, eventTask: Show}}}
@@ -192,20 +189,17 @@ TEST_F(PosingGames, AskBackstageToGiveUpWhatLeavesNoRoom) {
     constexpr int Photos = 9;
     ASSERT_TRUE(CTaskManager::Find()->Start(Photos));
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
-    auto menus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
-    for (const char* answer : {"press B", "press A"}) {
-        EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "nobody has agreed to give it up";
-        Press();
-        Run(30);
-        Console::FollowScript(answer);
-        Run(30);
-    }
+    auto press = [](const char* button) {
+        Console::FollowScript(button);
+        Run(60);
+    };
+    press("press A");
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Photos));
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Photos));
     EXPECT_FALSE(GirlIsFree(*m_pxEngine));
-    Run(60);
-    Console::FollowScript("press B");
-    Run(60);
+    for (const char* button : {"press A", "press A", "press A", "press A", "press B"}) press(button);
+    EXPECT_FALSE(GirlIsFree(*m_pxEngine)) << "they have no clothes of the season";
+    press("press A");
     EXPECT_EQ(DescribePlaces(), before);
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 
@@ -233,7 +227,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
         Press();
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
         EXPECT_FALSE(tasks.FindTaskWantingPhoto());
-        MistakeTwice();
+        Mistake();
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
         EXPECT_EQ(DescribePlaces(), before);
@@ -248,7 +242,6 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
 
 // Whoever comes in is photographed until she keeps a photo.
 TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
-    constexpr int PoseIsOver = 70;  // frames, after which a button no longer counts as one of hers
     for (bool stops : {false, true}) {
         BuildCity(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
       - {keyword: refpoint, name: Booth, placement: {position: [0, 0, 900]}, entityClass: {Photo Booth Pose: {group: Poses, endPlace: Way Out}}}
@@ -256,17 +249,12 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
         Strike(0);
         EXPECT_TRUE(CLock::IsLocked(CLocked::Steering)) << "she thinks about it";
-        Run(PoseIsOver);
-        Console::FollowScript("press X");
+        Console::FollowScript("press B");
         Strike(1);
-        Run(PoseIsOver);
         if (stops) {
             GetManager().GetRound()->Stop();
         } else {
             Press();
-            Run(60);
-            EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsFrozen()) << "who keeps a photo may pose again";
-            Console::FollowScript("press B");
         }
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
