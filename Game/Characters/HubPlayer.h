@@ -69,7 +69,6 @@ protected:
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
-    void HurryPose(int times) override { HurryAction(times); }
 
 private:
     void ChangeBreathing();

@@ -72,51 +72,27 @@ static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> r
     return pose;
 }
 
-constexpr size_t MostWaiting = 2;
-
 void CPoseInput::Press(CPoseButton button) {
-    if (m_axRows.empty() || IsLastComplete()) {
-        if (m_axRows.size() == MostWaiting) m_axRows.pop_back();  // the player has thought of another one
-        m_axRows.emplace_back();
-    }
-    m_axRows.back().push_back(button);
+    m_aeRow.push_back(button);
     m_fTime = 0;
-    if (m_fnRow) m_fnRow(m_axRows.back(), false);
-}
-
-bool CPoseInput::IsLastComplete() const {
-    const std::string row = GetLetters(m_axRows.back());
-    const bool mayGrow = std::ranges::any_of(m_axPoses, [&](const CPose& pose) {
-        return pose.m_sButtons.size() > row.size() && pose.m_sButtons.starts_with(row);
-    });
-    return !mayGrow || m_fTime > (m_iRequired < 0 ? m_fTimeout + m_fPatience : m_fRequiredTimeout);
-}
-
-bool CPoseInput::IsNextComplete() const {
-    return m_axRows.size() > 1 || (!m_axRows.empty() && IsLastComplete());
+    if (m_fnRow) m_fnRow(m_aeRow, false);
 }
 
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
+    constexpr size_t Longest = 3;
     m_fTime += seconds;
-    if (!strike || !IsNextComplete()) return;
-    std::vector<CPoseButton> row = std::move(m_axRows.front());
-    m_axRows.pop_front();
-    int pose = FindPose(m_axPoses, row);
-    if (pose < 0 && m_fnRow) m_fnRow({}, false);
-    if (pose < 0) return;
-    if (pose == m_iRequired) m_bStruck = true;
-    if (m_iRequired < 0 || pose == m_iRequired) strike(pose);
+    const float timeout = m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout;
+    if (m_aeRow.empty() || (m_aeRow.size() < Longest && m_fTime <= timeout)) return;
+    const std::vector<CPoseButton> row = std::exchange(m_aeRow, {});
+    const int pose = FindPose(m_axPoses, row);
+    if (pose >= 0 && pose == m_iRequired) m_bStruck = true;
+    if (pose >= 0 && (m_iRequired < 0 || pose == m_iRequired)) strike(pose);
     if (m_fnRow) m_fnRow(row, true);
 }
 
 void CPoseInput::Clear() {
-    m_axRows.clear();
-    m_fPatience = 0;
+    m_aeRow.clear();
     if (m_fnRow) m_fnRow({}, false);
-}
-
-std::span<const CPoseButton> CPoseInput::GetRow() const {
-    return m_axRows.empty() ? std::span<const CPoseButton>() : m_axRows.front();
 }
 
 void CPoseInput::Require(int pose, float timeout) {

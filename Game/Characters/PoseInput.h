@@ -1,8 +1,6 @@
-// Poses are asked for by rows of up to three buttons. A row ends when no longer one begins so, or when no button comes
-// for a while.
+// Poses are asked for by rows of up to three buttons. A row ends with the third, or when no button comes for a while.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <span>
 #include <string_view>
@@ -27,11 +25,9 @@ public:
 
     void Press(CPoseButton button);
 
-    // Once in each frame. Strikes the pose that a row has just asked for; without "strike" up to two rows wait.
+    // Once in each frame. Strikes the pose that a row has just asked for.
     void Update(float seconds, const std::function<void(int pose)>& strike);
     void Clear();
-    std::span<const CPoseButton> GetRow() const;  // the one that comes next, as far as it was pressed
-    bool IsNextComplete() const;
 
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
@@ -41,15 +37,10 @@ public:
     bool WasStruck() const { return m_bStruck; }  // the required one
 
     float m_fTimeout = 0.33f;
-    float m_fPatience = 0;  // seconds more, while the row may become one that is wanted. Whoever hears the row sets it
-
-    float GetTimeLeft() const { return m_fRequiredTimeout - m_fTime; }  // for the next button of the required pose
 
 private:
-    bool IsLastComplete() const;
-
-    std::deque<std::vector<CPoseButton>> m_axRows;  // the last one may still grow
-    float m_fTime = 0;                              // since the last button
+    std::vector<CPoseButton> m_aeRow;
+    float m_fTime = 0;  // since the last button
     int m_iRequired = -1;
     float m_fRequiredTimeout = 0;
     bool m_bStruck = false;

@@ -1,7 +1,5 @@
 #include "Game/Characters/Poser.h"
 
-#include <utility>
-
 #include "Game/Common/Hub.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -15,15 +13,7 @@ bool CPoser::ChangePose(int pose) {
         size_t(pose) < poses.size() && StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
     if (!isPlaying) return false;
     m_iPose = pose;  // the one before has ended only now
-    m_bHurries = false;
     return true;
-}
-
-void CPoser::HurryForNext(bool isLast) {
-    constexpr int Times = 4;
-    if (m_iPose < 0 || m_bHurries || !(isLast || m_xPoseInput.IsNextComplete())) return;
-    m_bHurries = true;
-    HurryPose(Times);
 }
 
 std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {
@@ -31,11 +21,8 @@ std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {
     return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
 }
 
-// Between two poses is a frame without any, so that whoever counts them sees both.
 void CPoser::UpdatePoses() {
-    bool isFree = std::exchange(m_bRested, m_iPose < 0) && m_iPose < 0;
-    auto strike = [this](int pose) { PlayPose(pose); };
-    m_xPoseInput.Update(g_fFrameTime, isFree ? strike : std::function<void(int)>());
+    if (m_iPose < 0) m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
 }
 
 void CPoser::HearPoseButtons() {
@@ -43,7 +30,7 @@ void CPoser::HearPoseButtons() {
                                                                {CPadKey::X, CPoseButton::X},
                                                                {CPadKey::Y, CPoseButton::Y},
                                                                {CPadKey::B, CPoseButton::B}};
-    if (!CHub::Find()) return;
+    if (!CHub::Find() || m_iPose >= 0) return;
     for (auto [key, button] : Keys) {
         if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
     }

@@ -39,13 +39,6 @@ void CSegmentPlayer::Stop(float fadeOut) {
     if (!m_xPlaying.m_xSegment) m_fnGoOn(last.m_xSegment);
 }
 
-void CSegmentPlayer::Hurry(int times) {
-    if (m_pxLayer) m_pxLayer->m_fStep *= float(times);
-    const qaActorInstance* instance = m_pxActor ? m_pxActor->GetInstance() : nullptr;
-    if (!instance || !instance->m_pxChannels) return;
-    for (qaChannel& channel : instance->m_pxChannels->m_axQueue) channel.m_iRate *= times;
-}
-
 void CSegmentPlayer::OnEnded() {
     if (m_pxLayer) FadeOut(m_pxLayer->m_fFadeOutSeconds);
     Playing last = Drop();

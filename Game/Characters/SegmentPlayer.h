@@ -29,7 +29,6 @@ public:
     // it.
     bool Play(Name segment, CSegmentPlay play, bool isOwn = false);
     void Stop(float fadeOut = 0.2f);
-    void Hurry(int times);  // the rest of the movement goes by so much faster
 
     Name GetSegment() const { return m_xPlaying.m_xSegment; }  // none: nothing plays
     bool IsOwn() const { return m_xPlaying.m_bOwn; }           // also while nothing plays

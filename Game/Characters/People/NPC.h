@@ -46,7 +46,6 @@ public:
     // nobody hears an end.
     bool PlaySegment(Name segment, CSegmentPlay play = {});
     void StopSegment();
-    void HurrySegment(int times) { m_xSegments.Hurry(times); }
     bool IsPlayingSegment(Name segment = {}) const;          // none: any that was asked for
     bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
 

@@ -73,7 +73,6 @@ protected:
     void UpdateWalking() override;
     void MeetGirl() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
-    void HurryPose(int times) override { HurrySegment(times); }
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
     uint32_t GetStateVersion() const override { return 3; }

@@ -7,7 +7,6 @@ class CHubPlayer;
 
 class CPoseShutter {
 public:
-    static constexpr float Seconds = 2.3f;        // until a pose is on its photo for sure
     enum class Lens { Figure, Portrait, Scene };  // all of her; her face and what she wears; the set, too
     bool Update(const CHubPlayer& girl, Lens lens = Lens::Figure);  // in each frame; true: a photo was taken just now
 

@@ -247,7 +247,7 @@ void CPosingDisplay::Show(Label& label, int points) {
     label.m_iPoints = points;
     auto* text = label.m_xNode.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    points ? text->SetText(qkSprintfWide(u"+%u", uint32_t(points))) : text->SetStringId("POSES_DONE");
+    text->SetText(qkSprintfWide(u"%u", uint32_t(points)));
     text->FadePosition(label.m_xHome.x, label.m_xHome.y);
     Fade(label.m_xNode, true);
 }
@@ -263,15 +263,14 @@ void CPosingDisplay::SendPosePoints(int points) {
     Send(m_axLabels[Rows], {0, 1, 0});
 }
 
-void CPosingDisplay::ShowRowDone(size_t row) {
+void CPosingDisplay::ShowRowPoints(size_t row, int points) {
     ShowRow(row, {});
-    Show(m_axLabels[row], 0);
+    Show(m_axLabels[row], points);
 }
 
 // One after the other: all take the same way.
-void CPosingDisplay::SendRowPoints(size_t row, int points) {
+void CPosingDisplay::SendRowPoints(size_t row) {
     constexpr float Pause = 0.12f;
-    Show(m_axLabels[row], points);
     m_axLabels[row].m_fDelay = Pause * float(row);
     Send(m_axLabels[row], {0.707f, 0.707f, 0});
 }

@@ -45,14 +45,14 @@ public:
     void ShowName(std::u16string_view text);                // of the pose; none: the hint
     void ShowClock(bool show);
     void ShowTime(float left, float whole);  // seconds
-    void ShowRowDone(size_t row);            // by a tick in place of its buttons
     void ShowMoney(int money);               // for a while
 
     // ---- Points fly, and arrive one after the other
 
     void SendPosePoints(int points);
-    void SendRowPoints(size_t row, int points);
-    void LandPoints();  // adds the points that still fly to the money at once
+    void ShowRowPoints(size_t row, int points);  // in place of its buttons
+    void SendRowPoints(size_t row);              // those that are shown
+    void LandPoints();                           // adds the points that still fly to the money at once
     std::function<void(int points)> m_fnArrived;
 
 private:
@@ -66,7 +66,7 @@ private:
         bool m_bFlies = false;
         float m_fDelay = 0;  // seconds until it does
     };
-    void Show(Label& label, int points);  // 0: a tick
+    void Show(Label& label, int points);
     void Send(Label& label, const qmVector& heading);
     void Move(Label& label, float seconds);
     void Arrive(Label& label);

@@ -20,7 +20,6 @@
 
 constexpr Name CameraIdle = "seg_posecam_idle";
 constexpr float CameraBlend = 0.4f;
-constexpr float CopyTime = 3.5f;  // for each button after the first
 
 int CPosingActivity::GetPoseSet() const {
     return CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
@@ -53,26 +52,20 @@ void CPosingPointManager::Update() {
     m_xDisplay->m_bWaits = CLock::IsLocked(CLocked::Steering);
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
-        if (m_pxTurn->m_fPause > 0 && (m_pxTurn->m_fPause -= g_fFrameTime) <= 0) AskForCopy();
-        if (m_pxTurn->m_fPause <= 0) m_pxTurn->m_xButtonLock.Release();
-        const auto* poser = m_pxTurn->m_xGirl.As<CHubPlayer>();
-        if (poser && m_pxTurn->m_iCopied > 0)
-            m_xDisplay->ShowTime(std::max(poser->m_xPoseInput.GetTimeLeft(), 0.0f), CopyTime);
+        m_pxTurn->m_xButtonLock.Release();
         if (!m_pxTurn->m_xGirl || !m_pxTurn->m_xRound.Update(GetWorld())) End();
         return;
     }
     const CHubPlayer* girl = CGetPlayedGirl();
-    // Indoors the whole floor or stage is for that: she steps to its place when she begins.
-    const float farther = girl && !CHub::Get().AllowsSkates(*girl) ? 2.4f : 1;
-    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition, farther) : nullptr;
+    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
     if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.Withdraw();  // who races doesn't stop to pose
     if (!m_xPrompt.IsAccepted("STARTPOSE", point) || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
 }
 
-CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place, float farther) const {
+CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place) const {
     const auto* settings = GetEntityClass<CECPosingPointManager>();
-    return settings ? CFindPosingPlace<CPosingPoint>(*this, place, settings->m_xDisplay.m_fRadius * farther) : nullptr;
+    return settings ? CFindPosingPlace<CPosingPoint>(*this, place, settings->m_xDisplay.m_fRadius) : nullptr;
 }
 
 // ---- A turn
@@ -155,8 +148,6 @@ std::u16string CPosingPointManager::GetPoseName(int pose) const {
 void CPosingPointManager::OnPose(int pose, bool isWanted) {
     if (!m_pxTurn->m_aeCopied.empty()) {
         m_xDisplay->ShowCopied({});
-        m_xDisplay->ShowClock(false);
-        m_pxTurn->m_iCopied = 0;
     }
     if (m_pxTurn->m_pxRig) {
         m_pxTurn->m_pxRig->PlayAnimation(CGetPose(pose).m_sSegment, {.m_fBlend = CameraBlend});
@@ -176,7 +167,7 @@ bool CPosingPointManager::OnPoseEnded() {
 CPosingPointManager::Next CPosingPointManager::OnRowsDone() {
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
     if (!settings.m_bCopies) return GetActivity().OnRowsDone();
-    AnnounceCopy();
+    AskForCopy();
     return Next::GoOn;
 }
 
@@ -186,47 +177,26 @@ CPosingPointManager::Next CPosingPointManager::OnTimeOut() {
 
 // ---- After the rows: one hard pose, of which each button is shown once the one before it was pressed
 
-// Who still thinks of other poses has time to look up.
-void CPosingPointManager::AnnounceCopy() {
-    constexpr float LongEnoughToRead = 2.5f;
-    m_pxTurn->m_fPause = LongEnoughToRead;
-    m_pxTurn->m_xButtonLock = CLock(CLocked::Steering);
-    m_pxTurn->m_xRound.Ask({}, false);
-    m_xDisplay->ShowName(CFindText("POSES_ENCORE"));
-    m_pxTurn->m_xGirl.As<CHubPlayer>()->PlayAction("seg_wave1");
-}
-
 void CPosingPointManager::AskForCopy() {
     constexpr int FirstHard = 24;
+    constexpr float Patience = 1;  // seconds for each button after the first
     auto& girl = *m_pxTurn->m_xGirl.As<CHubPlayer>();
     int pose = FirstHard + qkRandom() % CPosesInSet;
-    girl.m_xPoseInput.Require(pose, CopyTime);
-    m_pxTurn->m_aeCopied = girl.GetPoseButtons(pose);
     m_pxTurn->m_xRound.Ask({}, false);
+    girl.m_xPoseInput.Require(pose, Patience);
+    m_pxTurn->m_aeCopied = girl.GetPoseButtons(pose);
     m_xDisplay->ShowName(CFindText("POSES_COPY"));
-    OnButtons({});
+    m_xDisplay->ShowCopied(std::span(m_pxTurn->m_aeCopied).first(1));
 }
 
-void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
+void CPosingPointManager::OnButtons(std::span<const CPoseButton> row, bool isTooLate) {
     std::span<const CPoseButton> copied = m_pxTurn->m_aeCopied;
-    if (copied.empty()) return;
-    if (!std::ranges::equal(row, copied.first(row.size()))) return OnWrongButton();
-    const bool isLate = row.empty() && m_pxTurn->m_iCopied > 0;
-    if (isLate || row.size() == 1) m_xDisplay->ShowName(CFindText(isLate ? Name("POSES_LATE") : Name("POSES_COPY")));
-    m_pxTurn->m_iCopied = row.size();
-    m_xDisplay->ShowClock(!row.empty());
-    m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
-}
-
-void CPosingPointManager::OnWrongButton() {
+    if (copied.empty() || row.empty()) return;
+    if (!isTooLate && std::ranges::equal(row, copied.first(row.size())))
+        return m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
     CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    if (std::exchange(m_pxTurn->m_bErred, true)) {
-        CShowHeadline(CFindText("POSES_MISSED"));
-        return m_pxTurn->m_xRound.Stop();
-    }
-    m_pxTurn->m_iCopied = 0;
-    m_pxTurn->m_xGirl.As<CHubPlayer>()->m_xPoseInput.Clear();
-    m_xDisplay->ShowName(CFindText("POSES_WRONG"));
+    CShowHeadline(CFindText("POSES_MISSED"));
+    m_pxTurn->m_xRound.Stop();
 }
 
 // ---- The camera

@@ -49,8 +49,7 @@ public:
 
     // ---- Turns of the played girl
 
-    // Within reach from there, or so many times as far. Null: none is open.
-    CPosingPoint* FindPoint(const qmVector& place, float farther = 1) const;
+    CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is open
     void Begin(CPosingPoint& point, CVWorldNode* activity);
     void End();
 
@@ -67,9 +66,6 @@ private:
         CVRampKind m_eWay = CVRampKind::Ignore;  // of the picture, there and back
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
-        size_t m_iCopied = 0;                    // so many of its buttons
-        bool m_bErred = false;                   // once, which is forgiven
-        float m_fPause = 0;                      // seconds until she copies
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
         int m_iMoneyBefore = 0;
         CSeatedPet m_xPet;
@@ -78,18 +74,15 @@ private:
 
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
-    void OnButtons(std::span<const CPoseButton> row) override;
+    void OnButtons(std::span<const CPoseButton> row, bool isTooLate) override;
     void OnPose(int pose, bool isWanted) override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
     CPosingLook GetLook() override { return GetActivity().GetLook(); }
-    float GetShortestPose() override { return GetActivity().GetShortestPose(); }
     CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
-    void AnnounceCopy();
     void AskForCopy();
-    void OnWrongButton();
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;

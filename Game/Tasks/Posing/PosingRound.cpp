@@ -47,17 +47,12 @@ int CPosingRound::Owner::GetRowPoints(int pose) const {
 CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds)
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_xClock(display), m_fSeconds(seconds) {
     m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isComplete) {
-        const bool isPosing = m_xPoser.GetPose() >= 0;
-        if (isComplete && isPosing) return;
-        if (isComplete) row = {};  // no pose came of it: the player begins anew
-        if (!row.empty()) m_fReading = 0;
-        constexpr float Patience = 0.5f;
-        m_xPoser.m_xPoseInput.m_fPatience = BeginsWantedRow(row) ? Patience : 0;
-        m_xDisplay.ShowPressed(row);
-        if (!row.empty()) m_xDisplay.Answer(row);
-        MarkRows(row);
-        if (isPosing) m_xDisplay.ShowName({});  // else they would seem to belong to the present pose
-        m_xOwner.OnButtons(row);
+        if (isComplete && m_xPoser.GetPose() >= 0) return;
+        const std::span<const CPoseButton> shown = isComplete ? std::span<const CPoseButton>() : row;
+        m_xDisplay.ShowPressed(shown);
+        if (!shown.empty()) m_xDisplay.Answer(shown);
+        MarkRows(shown);
+        m_xOwner.OnButtons(row, isComplete);
     };
     m_xDisplay.Show();
 }
@@ -65,14 +60,6 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
 CPosingRound::~CPosingRound() {
     m_xPoser.m_xPoseInput.m_fnRow = {};
     m_xPoser.m_xPoseInput.Clear();
-}
-
-bool CPosingRound::BeginsWantedRow(std::span<const CPoseButton> pressed) const {
-    return std::ranges::any_of(m_axRows, [&](const Row& row) {
-        const std::vector<CPoseButton> wanted = m_xPoser.GetPoseButtons(row.m_iPose);
-        return !row.m_bDone && wanted.size() > pressed.size() &&
-               std::ranges::equal(pressed, std::span(wanted).first(pressed.size()));
-    });
 }
 
 // Where none goes on like that, those that went furthest show how they do.
@@ -107,10 +94,7 @@ bool CPosingRound::Update(CVMode& mode) {
     int before = std::exchange(m_iPose, m_xPoser.GetPose());
     if (m_iPose >= 0 && before < 0) BeginPose(mode);
     if (m_iPose < 0 && before >= 0) EndPose();
-    if (!m_bClockWaits && m_fReading <= 0) m_xClock.Update(mode);
-    if (!m_bClockWaits) m_fReading -= g_fFrameTime;
-    m_fPosed = m_iPose < 0 ? 0 : m_fPosed + g_fFrameTime;
-    if (m_fPosed > m_xOwner.GetShortestPose()) m_xPoser.HurryForNext(m_bStops);
+    if (!m_bClockWaits) m_xClock.Update(mode);
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");
@@ -121,29 +105,27 @@ bool CPosingRound::Update(CVMode& mode) {
 }
 
 void CPosingRound::BeginPose(CVMode& mode) {
-    m_fReading = 0;
     // One pose may be asked for twice.
     auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
     bool isWanted = row != m_axRows.end();
     m_xDisplay.ShowPressed(m_xPoser.GetPoseButtons(m_iPose), true);
-    MarkRows(m_xPoser.m_xPoseInput.GetRow());
+    MarkRows({});
     m_xDisplay.ShowName(m_xOwner.GetPoseName(m_iPose));
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
         row->m_bDone = true;
         CPlaySound(&mode, m_xOwner.GetLook().m_xSound);
-        m_xDisplay.ShowRowDone(size_t(row - m_axRows.begin()));
+        m_xDisplay.ShowRowPoints(size_t(row - m_axRows.begin()), m_xOwner.GetRowPoints(m_iPose));
         if (AreRowsDone()) PayRows();
     }
     m_xOwner.OnPose(m_iPose, isWanted);
 }
 
-// Only now: who doesn't do them all gets nothing for rows, and isn't promised any.
+// Only now: who doesn't do them all gets nothing for rows.
 void CPosingRound::PayRows() {
     for (size_t row = 0; row < m_axRows.size(); ++row) {
-        int points = m_xOwner.GetRowPoints(m_axRows[row].m_iPose);
-        m_iPoints += points;
-        m_xDisplay.SendRowPoints(row, points);
+        m_iPoints += m_xOwner.GetRowPoints(m_axRows[row].m_iPose);
+        m_xDisplay.SendRowPoints(row);
     }
     m_xDisplay.ShowCard(0);  // an empty one would seem to ask for something
 }
@@ -153,7 +135,7 @@ bool CPosingRound::AreRowsDone() const {
 }
 
 void CPosingRound::EndPose() {
-    m_xDisplay.ShowPressed(m_xPoser.m_xPoseInput.GetRow());
+    m_xDisplay.ShowPressed({});
     m_xDisplay.ShowName({});
     if (!m_xOwner.OnPoseEnded()) m_bStops = true;
     if (m_bStops || !AreRowsDone()) return;
@@ -171,9 +153,6 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
         case CPosingDirector::Next::NewRows:
             m_iPoints = 0;
             Ask(m_xOwner.ChoosePoses());
-            break;
-        case CPosingDirector::Next::Again:
-            m_xClock.Start(m_fSeconds);
             break;
         case CPosingDirector::Next::Free:
             Ask({}, false);

@@ -34,13 +34,11 @@ public:
         End,
         GoOn,     // no more is asked for, the clock runs
         NewRows,  // with all the time again
-        Again,    // the rest of the same rows, with all the time
         Free      // poses without rows or a clock
     };
 
     virtual ~CPosingDirector() = default;
     virtual CPosingLook GetLook() { return {}; }
-    virtual float GetShortestPose() { return 1; }            // in seconds: then it makes way for the next
     virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
     virtual bool OnPoseEnded() { return true; }              // false: it was the last one
     virtual Next OnRowsDone() { return Next::End; }
@@ -55,7 +53,8 @@ public:
         virtual std::u16string GetPoseName(int pose) const = 0;
         virtual int GetPosePoints(int pose, bool isWanted) const;
         virtual int GetRowPoints(int pose) const;
-        virtual void OnButtons(std::span<const CPoseButton> /*row*/) {}  // called with the buttons pressed so far
+        // Called with the buttons pressed so far, and once more when no pose came of them.
+        virtual void OnButtons(std::span<const CPoseButton> /*row*/, bool /*isTooLate*/) {}
     };
 
     CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds);
@@ -82,17 +81,14 @@ private:
     void PayRows();
     bool AreRowsDone() const;
     void MarkRows(std::span<const CPoseButton> pressed);
-    bool BeginsWantedRow(std::span<const CPoseButton> pressed) const;
 
     Owner& m_xOwner;
     CPosingDisplay& m_xDisplay;
     CPoser& m_xPoser;
     CPosingClock m_xClock;
     float m_fSeconds;
-    float m_fReading = 3;  // seconds for the player to see what is asked for; then, or with the first button, time runs
     std::vector<Row> m_axRows;
     int m_iPose = -1, m_iPoints = 0;
-    float m_fPosed = 0;  // seconds
     bool m_bStops = false;
 };
 

@@ -6,6 +6,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr int MostTrials = 4;
+static const std::vector<int> TutorialRows = {0, 1, 2};
 
 void CPosingTutorial::SetUp() {
     Place(CGetPlayedGirl(), GetSettings()->m_apxGirlPlaces[0]);
@@ -37,7 +38,7 @@ void CPosingTutorial::Play() {
     const bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
     if (!isDone || CGetPlayedGirl()->GetPose() >= 0) return;
     Tell(Lesson::Rows);
-    round.Ask({0, 1, 2});
+    round.Ask(TutorialRows);
 }
 
 bool CPosingTutorial::OnPoseEnded() {
@@ -54,5 +55,6 @@ CPosingTutorial::Next CPosingTutorial::OnRowsDone() {
 
 CPosingTutorial::Next CPosingTutorial::OnTimeOut() {
     Tell(Lesson::Again);
-    return Next::Again;
+    GetManager().GetRound()->Ask(TutorialRows);
+    return Next::GoOn;
 }

@@ -2,7 +2,7 @@
 
 #include "Game/Characters/PoseInput.h"
 
-// A button that doesn't belong to it begins the next one.
+// A third button that doesn't belong to it is lost.
 TEST(PoseInput, FindsTheLongestPosesInTheRow) {
     struct {
         const char* m_sButtons;
@@ -10,14 +10,14 @@ TEST(PoseInput, FindsTheLongestPosesInTheRow) {
     } cases[] = {{"A", {"seg_posebasic_x_01"}},
                  {"AX", {"seg_posemid_x_crc"}},
                  {"AAX", {"seg_poseadv_x_x_crc_01"}},
-                 {"AXA", {"seg_posemid_x_crc", "seg_posebasic_x_01"}},
+                 {"AXA", {"seg_posemid_x_crc"}},
                  {"BBB", {"seg_posebasic_tri_tri_tri_01"}}};
     for (const auto& c : cases) {
         CPoseInput input;
         std::vector<std::string_view> struck;
         auto strike = [&](int pose) { struck.push_back(CGetPose(pose).m_sSegment); };
         for (const char* button = c.m_sButtons; *button; ++button) {
-            EXPECT_LT(struck.size(), c.m_asSegments.size());
+            EXPECT_TRUE(struck.empty());
             input.Press(CPoseButton(std::string("AXYB").find(*button)));
             input.Update(0.1f, strike);
         }
@@ -44,20 +44,6 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
     EXPECT_EQ(struck, 1);
     EXPECT_TRUE(input.WasStruck());
     EXPECT_EQ(heard, "1 1! 1 1! ");
-}
-
-// As while another pose is held.
-TEST(PoseInput, KeepsTwoRowsUntilTheyCanBeStruck) {
-    CPoseInput input;
-    std::vector<int> struck;
-    auto strike = [&](int pose) { struck.push_back(pose); };
-    for (CPoseButton button : {CPoseButton::A, CPoseButton::X, CPoseButton::B}) {
-        input.Press(button);
-        input.Update(2, {});
-    }
-    EXPECT_TRUE(struck.empty());
-    for (int frame = 0; frame < 3; ++frame) input.Update(0, strike);
-    EXPECT_EQ(struck, (std::vector{0, 3})) << "the first, and the last that she thought of";
 }
 
 TEST(PoseInput, NamesItsButtons) {

@@ -189,7 +189,7 @@ TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
     constexpr int Photos = 9;
     ASSERT_TRUE(CTaskManager::Find()->Start(Photos));
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
-    auto press = [](const char* button) {
+    auto press = [this](const char* button) {
         Console::FollowScript(button);
         Run(60);
     };

@@ -58,8 +58,10 @@ TEST_F(PosingPoints, LetAGirlPoseUntilTheTimeIsUp) {
     BeginTurn("time: 4, free: yes");
     Console::FollowScript("press X");
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
+    Console::FollowScript("press Y");  // during a pose: nobody hears it
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
     EXPECT_EQ(m_pxGirl->GetPose(), -1) << "she has finished what she began";
+    EXPECT_EQ(m_xProgress.GetMoney(), 10);
 }
 
 TEST_F(PosingPoints, AskForACopyAfterTheRows) {
@@ -72,17 +74,12 @@ TEST_F(PosingPoints, AskForACopyAfterTheRows) {
     EXPECT_EQ(m_xProgress.GetMoney(), money + 25);
 }
 
-TEST_F(PosingPoints, ForgiveOneWrongButtonInACopy) {
+TEST_F(PosingPoints, EndACopyWithAWrongButton) {
     BeginTurn("time: 60, poses: 1, copies: yes");
     StrikeAsked();
-    Console::FollowScript("press X\npress Y\npress B");  // while the copy is only announced
-    Run(160);
     EXPECT_FALSE(IsOver());
-    Console::FollowScript("press A");  // each hard pose begins with one button twice
-    Run(10);
-    EXPECT_FALSE(IsOver());
-    Console::FollowScript("press X\npress Y");
-    Run(60);
+    Console::FollowScript("press A\npress X");  // each hard pose begins with one button twice
+    Run(20);
     EXPECT_TRUE(IsOver());
 }
 

@@ -9,9 +9,7 @@ struct Poser : CPoser {
         m_fnEnd = whenEnded;
         return true;
     }
-    void HurryPose(int) override { ++m_iHurried; }
     std::function<void()> m_fnEnd;
-    int m_iHurried = 0;
 };
 
 struct PosingRound : WorldTest, CPosingRound::Owner {
@@ -71,17 +69,6 @@ TEST_F(PosingRound, PaysForPosesAndForRows) {
     EXPECT_EQ(m_iMoney, 60 + 175);
 }
 
-TEST_F(PosingRound, KeepsWhatIsDoneWhenItsRowsComeAgain) {
-    m_aiPoses = {0, 13};
-    m_eAfterTime = Next::Again;
-    Begin(10);
-    EXPECT_TRUE(Strike(0));
-    EXPECT_TRUE(Wait(11));
-    EXPECT_EQ(m_iMoney, 10) << "rows are paid when all are done";
-    EXPECT_FALSE(Strike(13));
-    EXPECT_EQ(m_iMoney, 10 + 15 + 50 + 75);
-}
-
 TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     m_aiPoses = {3};
     m_eAfterRows = Next::NewRows;
@@ -102,15 +89,4 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
     m_xPoser.m_fnEnd();
     EXPECT_FALSE(Wait(0));
-}
-
-TEST_F(PosingRound, LetsTheNextPoseComeOnceThisOneWasSeen) {
-    Begin(0);
-    m_xPoser.PlayPose(3);
-    EXPECT_TRUE(Wait(1.1f));
-    EXPECT_EQ(m_xPoser.m_iHurried, 0) << "nobody wants another one";
-    for (int i = 0; i < 3; ++i) m_xPoser.m_xPoseInput.Press(CPoseButton::A);
-    EXPECT_TRUE(Wait(0.1f));
-    EXPECT_TRUE(Wait(0.1f));
-    EXPECT_EQ(m_xPoser.m_iHurried, 1);
 }
