@@ -114,7 +114,7 @@ bool CSaveDialogue::Start() {
         if (m_bChoosesSlot) DrawSlots(slots, cursor);
     };
     params.m_fnClass = [this](qGameSaveClass told) { m_bIsBusy = told == qGameSaveClass::Busy; };
-    qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots);
+    qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots | qGameSaveNoManagement);
     return true;
 }
 

@@ -356,7 +356,7 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
         case QGAMESAVE_NOSPACEFORNEWSAVES:
         case QGAMESAVE_MAXSAVESPRESENT:
             // An old save can still be replaced.
-            if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);
+            if (!isBootCheck || s_xDialogue.m_iFlags & qGameSaveNoManagement) return Enter(QGAMESAVE_SAVEYN);
             break;
         case QGAMESAVE_SAVEYN:
             if (isBootCheck) return Succeeded;
