@@ -126,7 +126,7 @@ void CGameFlow::EndSeason() {
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
     When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); },
          [season = size_t(progress.m_iSeason)] {
-             if (CHub::Find()) CShowHeadline(CFindText("SEASONNAME_1", season));
+             if (CHub::Find()) CShowLocationLabel(CFindText("SEASONNAME_1", season));
          });
 }
 

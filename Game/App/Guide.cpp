@@ -9,6 +9,7 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/Hub/Places/WorldSpawn.h"
+#include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Signs.h"
 #include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
@@ -79,13 +80,6 @@ static Console::Way Steer(const CVCamera& camera, const qmVector& way, const std
     return {qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
 }
 
-static std::optional<Console::Way> FollowArrow(const CHubPlayer& girl, const CVCamera& camera) {
-    const auto* arrow = CDirectionIndicator::Find(girl.GetWorld());
-    const std::optional<qmVector> way = arrow ? arrow->GetWay() : std::nullopt;
-    if (!way) return std::nullopt;
-    return Steer(camera, GoRound(girl, CHub::Get().GetPointedAt(), *way), FindObstacle(girl, *way));
-}
-
 // In an editor the pointer goes to what has that name, or to a place like "120 -40".
 static std::optional<Console::Way> FindWayOnScreen(const CCursor& pointer, const std::string& name) {
     constexpr float Reach = 3, Soft = 12;
@@ -105,8 +99,9 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     if (!girl) return Stand;
     if (CIsScreenDark()) return std::nullopt;  // she is taken elsewhere
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
-    if (camera && name.empty()) return FollowArrow(*girl, *camera);
-    const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));
+    const auto* arrow =
+        dynamic_cast<CDirectionIndicator*>(girl->GetWorld().GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+    const CVWorldNode* goal = !name.empty() ? girl->GetWorld().FindNode(Name(name)) : arrow ? arrow->GetTarget() : nullptr;
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
     const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;

@@ -109,7 +109,6 @@ void CCameraManager::Follow(const ECNodeRef& target, const CVWorldNode* before, 
 void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
-    m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target, GetCamera()->IsPortrait());
     const bool isNew = target != std::exchange(m_pxTarget, target);
     if (!target || !target->m_pxWorldTransform) return;
     // Who was only turned round, as for a talk, is seen on from where she was seen.

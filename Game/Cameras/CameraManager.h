@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "Game/Cameras/SeeThrough.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Common/EventListener.h"
 #include "Game/World/GameWorld.h"
@@ -54,7 +53,6 @@ private:
     std::vector<Shown> m_axShown{{}};  // the last one is seen, the first one stays
     int m_iHolders = 0;                // how many CHeldCameras there were so far
     std::optional<CEventListener> m_xHubLoaded;
-    CSeeThrough m_xSeeThrough;
     const CVWorldNode* m_pxTarget = nullptr;  // in the last frame, and where it was
     qmVector m_xTargetPlace;
 };

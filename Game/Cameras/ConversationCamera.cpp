@@ -4,7 +4,7 @@
 #include <iterator>
 #include <vector>
 
-#include "Game/Common/OverPicture.h"
+#include "Game/Common/Face.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"

@@ -12,7 +12,6 @@ public:
     void OnSelected() override;
     void SetTarget(const CCameraTarget& target) override { Show(target, From::TwoPlaces); }
     void Show(const CCameraTarget& target, From from);
-    bool IsPortrait() const override { return m_eFrom != From::Side; }
     bool IsFirstViewClear() const {
         constexpr float Slight = 0.15f;  // something at the picture's edge
         return GetFault(0) < Slight;

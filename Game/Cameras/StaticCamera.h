@@ -56,7 +56,6 @@ public:
                   std::span<const CVControllerBinding> bindings);
 
     // Nobody else walks through the picture before whom it shows.
-    virtual bool IsPortrait() const { return false; }
 
     ECNodeRef m_xNode;  // the node that the camera belongs to
 

@@ -46,22 +46,14 @@ void CFacialExpression::Update(float seconds) {
 }
 
 void CFacialExpression::SetExpression(int emotion) {
-    if (emotion >= 0 && emotion < Unchanged) m_iEmotion = emotion;
-    ShowEmotion();
-}
-
-void CFacialExpression::ShowEmotion() {
-    int emotion = m_iSpokenEmotion == Unchanged ? m_iEmotion : m_iSpokenEmotion;
-    if (std::exchange(m_iShown, emotion) == emotion) return;
+    if (emotion < 0 || emotion >= Unchanged || std::exchange(m_iEmotion, emotion) == emotion) return;
     m_pxFeeling = Show(m_pxFeeling, emotion == Neutral ? Name() : EmotionPoses[size_t(emotion)], OverBody);
     for (std::span<const Name> joints : {std::span(Eyelids), std::span(Brows), std::span(Mouth)}) {
         Weigh(m_pxFeeling, joints, 1);
     }
 }
 
-void CFacialExpression::Speak(int mouth, int emotion) {
-    m_iSpokenEmotion = emotion;
-    ShowEmotion();
+void CFacialExpression::Speak(int mouth) {
     if (mouth < 0 || mouth > Silent) mouth = Silent;
     if (mouth == m_iMouth) return;
     m_iMouth = mouth;

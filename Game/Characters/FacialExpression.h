@@ -11,7 +11,7 @@
 
 class CFacialExpression {
 public:
-    // The numbers stand in scripts and in the movement of lips.
+    // The numbers stand in scripts.
     enum Emotion { Sad, Happy, Surprised, Afraid, Disgusted, Angry, Wondering, Embarrassed, Neutral, Unchanged };
     static constexpr int Silent = 6;  // a mouth that says nothing; 0 to 5 say m, u, o, a, e, f
 
@@ -19,18 +19,17 @@ public:
 
     void Update(float seconds);
     void SetExpression(int emotion);
-    void Speak(int mouth, int emotion);  // which takes the place of the one that was set
+    void Speak(int mouth);
 
     bool m_bBlinks = true;
 
 private:
-    void ShowEmotion();
     qaMotionLayer* Show(qaMotionLayer* before, Name pose, int priority);
     void Weigh(qaMotionLayer* layer, std::span<const Name> joints, float weight) const;
 
     CVNodeActorResource& m_xActor;
     qaMotionLayer *m_pxFeeling = nullptr, *m_pxBlink = nullptr, *m_pxMouth = nullptr;
-    int m_iEmotion = Neutral, m_iSpokenEmotion = Unchanged, m_iShown = Neutral, m_iMouth = Silent;
+    int m_iEmotion = Neutral, m_iMouth = Silent;
     float m_fNextBlink, m_fBlinkLeft = 0;  // seconds
 };
 
@@ -38,7 +37,7 @@ private:
 struct CFaceOwner : CSpeaker {
     virtual ~CFaceOwner() = default;
     void OnSpeech(const CSpeechEvent& event) override {
-        if (m_xFace) m_xFace->Speak(event.m_iMouth, event.m_iFeeling);
+        if (m_xFace) m_xFace->Speak(event.m_iMouth);
     }
 
     std::optional<CFacialExpression> m_xFace;

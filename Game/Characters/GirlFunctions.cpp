@@ -39,7 +39,7 @@ void DisableAllInput::Run() {
 
 void SwapCharacter::Run() {
     CVWorldNode* girl = CVFindScriptNode(m_pxGirl);
-    if (CHub::Find() && (!girl || dynamic_cast<CHubPlayer*>(girl))) CHub::Get().SetPlayedGirl(girl, false);
+    if (CHub::Find() && (!girl || dynamic_cast<CHubPlayer*>(girl))) CHub::Get().SetPlayedCharacter(girl, false);
 }
 
 void ChangeSkates::Run() {
@@ -114,7 +114,7 @@ static qmVector FindStepPlace(CSimulationObject& character) {
 
 void PlayFootstep::Run() {
     CSimulationObject* character = FindMover();
-    if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
+    if (!character || !CHub::Find() || !CHub::Get().IsNodeAtCurrentLocation(*character)) return;
     auto* girl = dynamic_cast<CHubPlayer*>(character);
     const std::optional<int> ground = character->GetGroundSurface();
     const bool isPlayed = girl && girl->IsPlayed(), isSkating = girl && girl->IsSkating();

@@ -1,8 +1,8 @@
-// The player talks to another girl, or goes on as her: one who stands close by is marked by the halo and a prompt.
+// The player goes on as another girl: one who stands close by is marked by the halo and a prompt.
 #pragma once
 
 #include "Game/Characters/Halo.h"
-#include "Game/Common/Prompt.h"
+#include "Quessa/Kernel/Name.h"
 
 class CHubPlayer;
 
@@ -16,17 +16,12 @@ public:
 
     void Link();    // her world is there
     bool Update();  // in each frame in which she hears the pad. True: a button was meant for this
-    void Forget();
+    void SetNearbyGirl(CHubPlayer* girl /*or none*/);
 
 private:
-    CHubPlayer* FindOther() const;
-    bool MaySwapWith(const CHubPlayer& other) const;
-    void Mark(CHubPlayer* other);
+    CHubPlayer* FindNearbyGirl() const;
 
     CHubPlayer& m_xGirl;
     CHalo m_xHalo;
-    static constexpr float Never = -1000;
-    float m_fPressTime = Never;  // when the player last wanted to go on as the other
-    bool m_bMarks = false;       // somebody
-    CPrompt m_xPrompt{1.5f};     // girls like to stand where there is something to do
+    Name m_xHelp;  // of the girl who is marked
 };

@@ -8,7 +8,6 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
-#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Tasks.h"
@@ -50,7 +49,7 @@ void CHubPlayer::Join() {
 
 void CHubPlayer::Leave() {
     m_xCamera.Lower();
-    m_xSwap.Forget();
+    m_xSwap.SetNearbyGirl(nullptr);
     m_xKept = nullptr;
     m_xChatter.reset();
     CSkater::Leave();
@@ -90,7 +89,6 @@ void CHubPlayer::Update() {
     if (m_bFrozen) UpdatePoses();
     if (m_bPlayed) {
         HearPad();
-        m_xNewLook.Update();
     } else {
         StandAbout();
     }
@@ -103,7 +101,7 @@ void CHubPlayer::Update() {
     } else if (std::exchange(m_bHasMoved, false)) {
         RestOrBreathe(true);
     }
-    if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+    if (auto* hub = CHub::Find()) hub->NotifyFlocks(m_pxWorldTransform->m_xPosition, 30);
 }
 
 void CHubPlayer::Render(int pass, const CVPortalView* view) {
@@ -171,7 +169,7 @@ void CHubPlayer::SetSneaking(bool on) {
 
 void CHubPlayer::ComeBack() {
     auto* hub = CHub::Find();
-    if (hub && GetGirl() != CGirl::None && hub->MoveGirl(GetGirl(), 1, true)) return;
+    if (hub && GetGirl() != CGirl::None && hub->TeleportCharacter(GetGirl(), 1, true)) return;
     GoTo(GetHome());
 }
 
@@ -184,11 +182,11 @@ void CHubPlayer::HearPad() {
     const bool isDark = CIsScreenDark() && !m_xCamera.IsUp();  // a photo darkens it for a moment, too
     const bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
     if (isHeld || m_bFrozen) {
-        m_xSwap.Forget();
+        m_xSwap.SetNearbyGirl(nullptr);
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
-    if (m_xCamera.HearPad()) return m_xSwap.Forget();
+    if (m_xCamera.HearPad()) return m_xSwap.SetNearbyGirl(nullptr);
     if (m_xSwap.Update()) return;
     HearPetButton();
     if (m_bFollowsStick) Steer();
@@ -199,12 +197,7 @@ void CHubPlayer::HearPetButton() {
     auto* pets = CPetManager::Find();
     if (!pets || m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
     m_fPetButtonDelay = 1;
-    if (!pets->CanBeCalled()) return pets->TellWhere();
-    const bool stayed = pets->GetMode() == CPetMode::Staying;
-    pets->Toggle();
-    const bool stays = pets->GetMode() == CPetMode::Staying;
-    constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
-    if (stays != stayed) CSay(FirstPetLine + 2 * int(GetGirl()) + !stays, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
+    if (pets->CanBeCalled()) pets->Toggle();
 }
 
 // 0 to 1 either way; to the right and away from the player.
@@ -223,7 +216,6 @@ void CHubPlayer::Steer() {
     const float push = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const CVCamera* camera = CVCamera::GetCurrent();
     const qmVector way = camera ? qmQuatRotateVector(camera->GetView().m_xRotation, stick) : qmVector();
-    CPrompt::SetSteering({push > LeastPush, m_fSpeed > 0, IsSkating()});
     push > LeastPush ? TurnToward(way) : StopTurning();
     if (IsSkating()) {
         Skate(ReadSkatingInput(push, way));
@@ -239,7 +231,7 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float push, const qmVector& way) con
             .m_fAhead = push > 0 ? qmDot(qmVectorNormalise({way.x, 0, way.z}), GetAhead()) : 1,
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
-            .m_bTrick = hub.IsPressed(CPadKey::A) && !CPrompt::IsAnyShown(),
+            .m_bTrick = hub.IsPressed(CPadKey::A),
             .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
 }
 
@@ -259,21 +251,8 @@ bool CHubPlayer::IsBeforeWall() {
 
 // ---- What she does with others
 
-// Before a door or a wall she looks at it, where no camera has room: from the player's side all is free.
-void CHubPlayer::FacePlayer() {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return;
-    Face(camera->GetView().m_xPosition - m_pxWorldTransform->m_xPosition);
-    TransformChanged();
-}
-
 void CHubPlayer::Stroke() {
     PlayAction("seg_stroke");
-}
-
-void CHubPlayer::Answer() {
-    PlayAction("seg_wave1");
-    if (m_xChatter) m_xChatter->Answer();
 }
 
 // ---- Poses
@@ -297,8 +276,7 @@ void CHubPlayer::StandAbout() {
     if (!played || isBusy) return;
     constexpr float Near = 300;
     if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
-    const auto* tasks = CTasks::Find();
-    if (m_xChatter && !(tasks && tasks->IsAnyTaken())) m_xChatter->Update();
+    if (m_xChatter) m_xChatter->Update();
 }
 
 void CHubPlayer::OnBodyMade() {
@@ -332,17 +310,17 @@ void CHubPlayer::LoseControl() {
     CSkater::LoseControl();
     SetWeight();
     m_fSpeed = m_fTargetSpeed = 0;
-    m_xSwap.Forget();
+    m_xSwap.SetNearbyGirl(nullptr);
 }
 
 // ---- Put elsewhere
 
 void CHubPlayer::OnPlaced() {
     m_xCamera.Lower();
-    m_xSwap.Forget();
+    m_xSwap.SetNearbyGirl(nullptr);
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
-    hub->OnGirlPlaced();
+    hub->MarkPlayerTeleported();
 }
 
 void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
@@ -359,7 +337,7 @@ void CHubPlayer::SavePlace() {
     m_xCamera.Lower();
     CSkater::SavePlace();
     ResetMovement();
-    m_xSwap.Forget();
+    m_xSwap.SetNearbyGirl(nullptr);
     m_bSuspended = true;
     UpdateSkates();
 }

@@ -4,7 +4,6 @@
 #include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
-#include "Game/Characters/NewLook.h"
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
@@ -38,7 +37,6 @@ public:
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
 
-    CNewLook m_xNewLook{*this};
     CSnowPrints m_xPrints;
 
     // ---- Her camera
@@ -59,10 +57,7 @@ public:
     [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
-    void FacePlayer();
-
     void Stroke();  // an animal that stands before her
-    void Answer();  // another girl, who has asked her
 
 protected:
     bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }

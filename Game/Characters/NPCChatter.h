@@ -2,9 +2,6 @@
 // clothes. Only one of them has the word at a time.
 #pragma once
 
-#include <unordered_map>
-#include <vector>
-
 #include "Game/Progress/Ids.h"
 #include "Veltra/Records/NodeRef.h"
 
@@ -16,13 +13,6 @@ enum CRemark {
     CRemarkTaskRuns,
     CRemarkOther,
     CRemarkWanted = 24,
-    CRemarkNewClothes = 30,     // and so on, for each kind of CNewLook: what others say
-    CRemarkGladOfClothes = 40,  // likewise: what she says herself
-    CRemarkTooDear = 50,
-    CRemarkOldClothes,  // she says it before her wardrobe
-    CRemarkMadeRoom,    // for what is new, something has gone to her wardrobe
-    CRemarkBeaten,      // by her, in a show
-    CRemarkHasWon,      // against her
 };
 
 class CNPCChatter {
@@ -33,29 +23,25 @@ public:
     CNPCChatter(const CNPCChatter&) = delete;
     CNPCChatter& operator=(const CNPCChatter&) = delete;
 
-    void Update();  // once a frame
-
-    // False: there is nothing to say, or somebody speaks. Lines whose texts bear the name go before all others.
-    bool React(CRemark about, Name subject = {});
-    void Answer();  // she has asked: one line after the other
+    void Update();                          // once a frame
+    bool PickReactionLine(CRemark about);   // false: there is none, or somebody speaks
+    void SayChatLine();                     // she has asked: one line after the other
 
 private:
     enum class State { Greets, JudgesClothes, Done };
 
     bool MayTalk() const;
     bool TakeWord() const;
-    bool NoticeNewLook();
-    void Remark(CRemark about, size_t caseCount, size_t theCase);
-    void EraseOldJokes(std::vector<int>& lines, float memory = 600) const;  // seconds
+    void Greet();
+    void JudgeClothes();
+    size_t GetOutfitReaction() const;
     bool Say(int line);
-    size_t JudgeClothes() const;
+    int PickAnyLine(CRemark about) const;
 
     CVWorldNode& m_xSpeaker;
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
-    size_t m_iAnswer = 0;                     // the next one
-    int m_iNoticed = 0;                       // the number of the last new look that the speaker has seen
-    std::unordered_map<int, float> m_afSaid;  // when each line was last said by the way, on the game's clock
-    float m_fFreshAt = 0;                     // on the game's clock: from then on the speaker greets her again
+    float m_fReset, m_fPause = 0;  // when the speaker greets her again, on the game's clock; seconds of silence
+    size_t m_iChatLine = 0;        // the next one
 };

@@ -3,7 +3,7 @@
 #include "Game/Characters/Character.h"
 #include "Game/Characters/CharacterPart.h"
 #include "Game/Common/LoadingScreen.h"
-#include "Game/Common/OverPicture.h"
+#include "Game/Common/Face.h"
 #include "Quessa/Display/Camera.h"
 
 // Level with her face, whichever way she looks.

@@ -4,7 +4,6 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Sounds.h"
@@ -12,18 +11,11 @@
 
 static constexpr const char* CameraName = "photo camera";
 
-// While she rolls X is her brake, unless its line offers the camera.
-bool CRaisedCamera::BrakesFirst() const {
-    const auto* help = CContextHelpOverlay::Find();
-    const bool isOffered = help && help->IsRead(Help);
-    return m_xGirl.IsRolling() && !m_xGirl.IsRollingOut() && !isOffered;
-}
-
 bool CRaisedCamera::HearPad() {
     const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !CLock::IsLocked(CLocked::Camera);
     if (IsUp()) {
         HearButtons();
-    } else if (isFree && CHub::Get().IsPressed(CPadKey::X) && !BrakesFirst()) {
+    } else if (isFree && CHub::Get().IsPressed(CPadKey::X) && !m_xGirl.IsSkating()) {
         Raise();
     }
     return IsUp();
@@ -32,7 +24,7 @@ bool CRaisedCamera::HearPad() {
 void CRaisedCamera::HearButtons() {
     CHub& hub = CHub::Get();
     bool canLower = !CLock::IsLocked(CLocked::Camera);
-    if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowPhotoHelp(true, canLower);
+    if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowTakePhotoPrompt(true, canLower);
     m_xRaised->m_fPause = std::max(m_xRaised->m_fPause - g_fFrameTime, 0.0f);
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
@@ -60,7 +52,7 @@ void CRaisedCamera::Raise() {
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
-    if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(true, true);
     CPlaySound(&world, "ge_camera_zoomin.wav", 100);
 }
 
@@ -68,5 +60,5 @@ void CRaisedCamera::Lower() {
     if (!IsUp()) return;
     m_xRaised.reset();
     m_xGirl.SetSeen(true);
-    if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, true);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, true);
 }

@@ -10,8 +10,6 @@ class CHubPlayer;
 
 class CRaisedCamera {
 public:
-    static constexpr Name Help = "CAMERA_RAISE";  // that names its button
-
     explicit CRaisedCamera(CHubPlayer& girl) : m_xGirl(girl) {}
 
     // Once in each frame in which she hears the pad. True: she looks through it.
@@ -28,7 +26,6 @@ private:
         float m_fPause = 0;       // seconds until the next photo
         bool m_bWantsPhoto = false;
     };
-    bool BrakesFirst() const;  // that is her button, too, on skates
     void HearButtons();
 
     CHubPlayer& m_xGirl;

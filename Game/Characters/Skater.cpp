@@ -121,7 +121,6 @@ void CSkater::WearSkates(COutfit::Skates skates) {
     m_fPush = 0;
     SetStyle(Style::Standing);
     if (!IsSkating()) {
-        m_xButtons.Show({});
         m_xSounds.Stop();
         StopMotion();
     }
@@ -134,7 +133,6 @@ void CSkater::WearSkates(COutfit::Skates skates) {
 
 void CSkater::AttachSkates(bool on) {
     m_bOwn = on;
-    m_bReminded |= on;
     if (on) WearSkates(COutfit::None);  // she may have others by now
     UpdateSkates();
 }
@@ -154,9 +152,7 @@ void CSkater::ChangeSkates() {
 }
 
 void CSkater::StartChangingSkates() {
-    constexpr float LongEnoughToRead = 3;
-    if (HasIceSkates()) return CShowHelp("ICE_BLADES", 0, LongEnoughToRead);
-    if (m_bForced) return;
+    if (HasIceSkates() || m_bForced) return;
     auto findRefusal = [this]() -> Name {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
@@ -173,13 +169,10 @@ void CSkater::StartChangingSkates() {
     }
     m_bChanging = true;
     m_bWanted = !IsSkating();
-    CHideHelp("SKATES_ON");
-    m_fButtonsNamed = 2 * LongEnoughToRead;
     CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;
-        if (!IsSkating()) CShowHelp("SKATES_ON", CHintHelp, LongEnoughToRead);
     };
     PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off",
                {.m_fBlend = 0.1f, .m_fnEnded = end, .m_fSpeed = 1.4f});
@@ -240,7 +233,6 @@ void CSkater::Skate(const Input& input) {
 void CSkater::PlayTrick(Name segment) {
     constexpr float LeastSpeed = 0.9f;
     if (m_bInTrick || m_fSpeed <= LeastSpeed) return;
-    CPrompt::ForgetPress();
     m_bInTrick = PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
 }
 
@@ -248,38 +240,12 @@ void CSkater::Update() {
     float speedBefore = m_fSpeed;
     CPlayerCharacter::Update();
     UpdateSkates();
-    if (!IsSkating()) return RemindOfSkates();
+    if (!IsSkating()) return;
     bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
     if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
     if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);
     Glide();
     if (HasIceSkates()) CutIce();
-    NameButtons();
-}
-
-// Whoever comes back to the game may have forgotten the button.
-void CSkater::RemindOfSkates() {
-    const auto* parts = CCharacterPartManager::Find();
-    const auto* hub = CHub::Find();
-    if (m_bReminded || !CanSkate() || !hub || !hub->AllowsSkates(*this) || m_fSpeed < Rolling) return;
-    m_bReminded = true;
-    constexpr float LongEnoughToRead = 4;
-    const bool hasSome = parts && parts->GetState(parts->GetSkates()) == CItemState::Bought;
-    if (hasSome) CShowHelp("SKATES_ON", CHintHelp, LongEnoughToRead);
-}
-
-void CSkater::NameButtons() {
-    // Trousers may hide them: who stands on them reads it the first times, unless she cheers or something else holds
-    // her.
-    if (m_eStyle == Style::Standing && !m_bForced && !HasIceSkates()) {
-        const bool isBusy = CLock::IsLocked(CLocked::Steering) || CIsSceneRunning();
-        const bool isNamed = !isBusy && m_fWayOffNamed > 0;
-        if (isNamed) m_fWayOffNamed -= g_fFrameTime;
-        return m_xButtons.Show(isNamed ? Name("SKATES_OFF") : Name());
-    }
-    const bool isNamed = IsRolling() && !IsRollingOut() && m_fButtonsNamed > 0;
-    if (isNamed) m_fButtonsNamed -= g_fFrameTime;
-    m_xButtons.Show(!isNamed ? Name() : HasIceSkates() ? Name("ICE_TRICKS") : Name("SKATES_BUTTONS"));
 }
 
 // A kerb or the top of a bridge would throw her up at her speed.
@@ -339,7 +305,6 @@ void CSkater::PrepareForIce(bool on) {
     m_xSparks.End();
     if (!on) {
         m_xPhoneLock.Release();
-        m_fButtonsNamed = 0;
         m_pxTrailTexture = nullptr;
         return UnlinkMovements(m_pxTricks);
     }
@@ -348,8 +313,6 @@ void CSkater::PrepareForIce(bool on) {
     m_pxTrailTexture = CVResourceManager::Get().Request(texture, &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
     m_xSparks.Begin(*this);
-    constexpr float LongEnoughToRead = 6;
-    m_fButtonsNamed = LongEnoughToRead;
 }
 
 void CSkater::CutIce() {

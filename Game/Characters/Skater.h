@@ -6,7 +6,6 @@
 #include "Game/Characters/IceTrail.h"
 #include "Game/Characters/PlayerCharacter.h"
 #include "Game/Characters/SkateSounds.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Locks.h"
 
 class CSkater : public CPlayerCharacter {
@@ -68,8 +67,6 @@ private:
     bool IsInAir();
     void Glide();
     void CutIce();
-    void NameButtons();
-    void RemindOfSkates();
 
     Style m_eStyle = Style::Standing;
     qaMotionLayer* m_pxSkating = nullptr;
@@ -96,9 +93,5 @@ private:
     Ref<CVTextureResource> m_pxTrailTexture;
     Ref<CVAnimDataResource> m_pxTricks;
     CLock m_xPhoneLock;
-    CHelpLine m_xButtons{CHintHelp - 1};  // what they do while she rolls
-    float m_fButtonsNamed = 0;            // for so many seconds more
-    float m_fWayOffNamed = 12;            // the same, of the button that takes them off while she stands
-    bool m_bReminded = false;             // that she has skates
     CSkateSounds m_xSounds;
 };

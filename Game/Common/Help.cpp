@@ -1,61 +1,37 @@
 #include "Game/Common/Help.h"
 
-#include <string>
-#include <utility>
-
 #include "Game/Common/HelpOverlay.h"
-#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Kernel/WideText.h"
 
-using Message = CContextHelpOverlay::Message;
+void CShowContextHelp(Name text, bool show, int priority, float seconds) {
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->SetMessage(text, show, priority, seconds);
+}
 
-void CShowHelp(Name text, int priority, float seconds) {
+void CShowContextHelpText(std::u16string_view text, bool show, int priority, float seconds) {
     auto* overlay = CContextHelpOverlay::Find();
-    if (overlay && text)
-        overlay->Show({.m_xId = text, .m_xText = text, .m_iPriority = priority, .m_fTimeLeft = seconds});
+    if (!overlay) return;
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const Name id = Name::FromHash(qkCRC({bytes, text.size() * sizeof(char16_t)}));
+    if (auto* message = overlay->SetMessage(id, show, priority, seconds)) message->m_sText = text;
 }
 
-// A text that has a place for a name is another message for each.
-static Message FillIn(Name text, const std::u16string& name, int priority) {
-    const bool isNamed = !name.empty() && CFindText(text).find(u'%') != std::u16string::npos;
-    if (!isNamed) return {text, text, {}, priority};
-    return {Name::FromHash(text.GetHash() ^ Name(qkNarrowFromWide(name)).GetHash()), text, name, priority};
+void CRemoveContextHelp(Name text) {
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Remove(text);
 }
 
-Name CShowNamedHelp(Name text, const std::u16string& name, float seconds, int priority) {
-    Message message = FillIn(text, name, priority);
-    message.m_fTimeLeft = seconds;
-    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show(message);
-    return message.m_xId;
-}
-
-void CHideHelp(Name text, bool atOnce) {
-    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Hide(text, atOnce);
-}
-
-void CHelpLine::Show(Name text, const std::u16string& name) {
-    const Message message = FillIn(text, name, m_iPriority);
-    if (message.m_xId == m_xShown) return;
-    CHideHelp(std::exchange(m_xShown, message.m_xId));
-    auto* overlay = CContextHelpOverlay::Find();
-    if (overlay && text) overlay->Show(message);
-}
-
-bool CIsHelpInFront(Name text) {
+Name CGetSoleContextHelp() {
     const auto* overlay = CContextHelpOverlay::Find();
-    return !overlay || overlay->GetFront() == text;
+    return overlay ? overlay->GetFront() : Name();
 }
 
-bool CIsHelpCovered(Name text) {
-    const auto* overlay = CContextHelpOverlay::Find();
-    return overlay && overlay->Has(text) && overlay->IsFrontPassing();
+bool CIsContextHelpInFront(Name text) {
+    return !CContextHelpOverlay::Find() || CGetSoleContextHelp() == text;
 }
 
-void CSetStandingHelp(Name text) {
+void CSetPersistentHelp(Name text) {
     if (CProgress::Find()) CProgress::Get().m_xStandingHelp = text;
 }
 
-void CShowHeadline(std::u16string_view text) {
-    if (auto* overlay = CContextHelpOverlay::Find()) overlay->ShowHeadline(text);
+void CShowLocationLabel(std::u16string_view name) {
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->ShowLocation(name);
 }

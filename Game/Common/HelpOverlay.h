@@ -1,12 +1,13 @@
 // Shows what the buttons do: the first of a few messages. The others wait until it has gone.
 #pragma once
 
-#include <algorithm>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Game/Common/TextRecords.h"
 #include "Quessa/Kernel/Name.h"
+#include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
 #include "Veltra/Overlays/StringOverlay.h"
 
@@ -17,46 +18,41 @@ public:
     void Update() override;
 
     struct Message {
-        Name m_xId, m_xText;
-        std::u16string m_sName = {};  // that the text has a place for
+        Name m_xId;
         int m_iPriority = 0;
-        float m_fTimeLeft = 0;  // seconds; 0: until it is hidden
-        enum State { Waiting, Coming, Shown, Going } m_eState = Waiting;
-        bool m_bRemoved = false;  // as soon as it has left the screen
+        float m_fTimeLeft = 0;          // seconds; 0: until it is hidden
+        std::u16string m_sText = {};    // of its own; else the text of that name
+        enum State { Shown, Coming, Waiting, Going } m_eState = Waiting;
+        bool m_bHidden = false;   // it leaves the list as soon as it has faded
+        bool m_bRemoved = false;  // it leaves the list in this frame
     };
-    void Show(Message message);
-    void Hide(Name id, bool atOnce = false);
-    bool IsEmpty() const { return m_axMessages.empty(); }
-    bool Has(Name id) const { return std::ranges::count(m_axMessages, id, &Message::m_xId) > 0; }
-    Name GetFront() const;       // none while it is still to come, or goes
-    bool IsRead(Name id) const;  // in front, or beside the prompt there
-    bool IsFrontPassing() const { return !m_axMessages.empty() && m_axMessages.front().m_fTimeLeft > 0; }
+    // The message that is to come, unless it is hidden, is there already, or the list is full.
+    Message* SetMessage(Name id, bool show, int priority, float seconds);
+    void Remove(Name id);
+    Name GetFront() const;  // none while it is still to come, or goes
 
-    void ShowHeadline(std::u16string_view words);
+    void ShowLocation(std::u16string_view name);
 
 private:
-    void UpdateStanding();
-    void FadeOut(Message& message);
-    void UpdateScreen();
-    const Message* FindSideHelp(const Message& front) const;
-    bool HandOver(Message& from, const Message* to);
-    void Write(const Message& message);
-    void UpdateHeadline();
+    Message* PushMessage(Name id, int priority);
+    bool ClearScreen();
+    void UpdateFront();
+    void UpdatePersistent();
+    void FadeLocation(float alpha, float seconds);
 
     std::vector<Message> m_axMessages;  // by priority
-    Name m_xStanding;                   // of the game's progress, as it is shown
-    float m_fHeadlineTime = 0;
+    Name m_xPersistent;                 // of the game's progress, as it is shown
+    float m_fLocationTime = 0;          // seconds that it still stands
 };
 
 void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it
 
-// A tip, another one on each loading screen that stays long enough for it to be read.
+// Another tip on each loading screen.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:
-    CLoadingTipOverlay() { m_bWantsUpdate = true; }
     void SetEnabled(bool enabled) override;
-    void Update() override;
 
 private:
-    float m_fWait = 0;  // seconds
+    static constexpr uint32_t TipCount = 6;
+    uint32_t m_iTip = uint32_t(qkGetTicks() % TipCount);
 };

@@ -9,11 +9,11 @@
 
 void PlayVoice::Run() {
     CVFindScriptNode(m_pxSpeaker);
-    CSay(m_iLine, {.m_iPriority = m_iPriority, .m_xSpeaker = m_pxSpeaker, .m_bQueued = m_bQueued != 0});
+    CPlayVoiceLine(m_iLine, {.m_iPriority = m_iPriority, .m_xSpeaker = m_pxSpeaker, .m_bQueued = m_bQueued != 0});
 }
 
 void ClearVoiceQueue::Run() {
-    CDropWaitingLines();
+    CFlushSpeechQueue();
 }
 
 void StopVoice::Run() {
@@ -21,11 +21,11 @@ void StopVoice::Run() {
 }
 
 bool IsVoicePlaying::Test() {
-    return CIsSpeaking();
+    return CGetPlayingLine() != CNoVoiceLine;
 }
 
 void OverrideContextHelp::Run() {
-    CSetStandingHelp(m_xHelp.m_iKey);
+    CSetPersistentHelp(m_xHelp.m_iKey);
 }
 
 void GoToNextSeason::Run() {

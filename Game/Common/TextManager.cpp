@@ -50,7 +50,7 @@ static size_t Choose(size_t first, size_t end, size_t before, bool avoidRepeat) 
 Name CLineSet::NextLine(bool avoidRepeat) {
     const CTasks* tasks = CTasks::Find();
     int task = m_pxRow->m_iTask;
-    if (m_pxRow->m_iOrder == WhileTaskRuns && tasks && tasks->IsActive(task)) return m_pxRow->m_xTaskLine.m_iKey;
+    if (m_pxRow->m_iOrder == WhileTaskRuns && tasks && tasks->IsTaskActive(task)) return m_pxRow->m_xTaskLine.m_iKey;
     if (!HasMoreLines()) return {};
     auto get = [this](size_t line) { return m_pxRow->m_axLines[line].m_iKey; };
     switch (m_pxRow->m_iOrder) {
@@ -64,7 +64,7 @@ Name CLineSet::NextLine(bool avoidRepeat) {
             return get(0);
         case AfterTask:
             if (m_bWaitsForTask && tasks && m_iLines > 1) {
-                m_bWaitsForTask = !tasks->IsComplete(task);
+                m_bWaitsForTask = !tasks->IsTaskComplete(task);
                 return get(m_bWaitsForTask ? 0 : 1);
             }
             m_iCurrent = Choose(std::min<size_t>(m_iLines - 1, 2), m_iLines, m_iCurrent, avoidRepeat);

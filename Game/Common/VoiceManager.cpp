@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Common/Hub.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -76,11 +76,9 @@ void CVoiceManager::Update() {
         CVSoundManager::Get().SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
     if (!isPaused) {
         if (m_xSpoken) GoOn(*m_xSpoken);
-        if (!m_xSpoken) DropOutdatedRemarks();
-        if (!m_xSpoken && !IsRemarkToWait()) StartNext();
+        if (!m_xSpoken) StartNext();
     }
-    const bool isHeard = m_xSpoken && m_xSpoken->m_bHeard;
-    m_xText.Update(isHeard ? m_xSpoken->m_pxRow : nullptr, isHeard ? &m_xSpoken->m_xOptions : nullptr, isPaused);
+    UpdateSubtitle();
 }
 
 // ---- Groups
@@ -130,31 +128,27 @@ void CVoiceManager::Unload(Group& group) {
 // ---- Lines
 
 // Callbacks may say the next line at once, so they are called last.
-bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
-    auto row = m_apxLines.find(number);
+bool CVoiceManager::QueueLine(int number, const CSpeechOptions& options) {
+    const auto row = m_apxLines.find(number);
     if (row == m_apxLines.end()) return false;
     Line line{row->second, options};
     if (options.m_bQueued) {
-        if (const CVWorldNode* girl = CHub::FindPlayedGirl()) line.m_xPlace = girl->m_pxWorldTransform->m_xPosition;
         constexpr size_t MostWaiting = 10;
         if (m_axWaiting.size() == MostWaiting) return false;
         m_axWaiting.push_back(std::move(line));
-        // What matters doesn't wait until a remark is over.
-        if (m_xSpoken && m_xSpoken->IsRemark() && !m_axWaiting.back().IsRemark()) Stop(false);
         return true;
     }
     if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
-    if (line.IsRemark() && m_xText.Matters() && !m_xText.IsRead()) return false;
-    if (!Start(line)) return false;
-    std::optional<Line> before = std::exchange(m_xSpoken, std::move(line));
+    std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
+    const bool starts = Start(line);
+    if (starts) m_xSpoken = std::move(line);
     if (before) End(*before);
     for (Line& other : waiting) End(other);
-    return true;
+    return starts;
 }
 
 void CVoiceManager::Stop(bool withQueue) {
-    m_xText.End();
     std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
     std::deque<Line> waiting;
     if (withQueue) waiting.swap(m_axWaiting);
@@ -162,31 +156,8 @@ void CVoiceManager::Stop(bool withQueue) {
     for (Line& other : waiting) End(other);
 }
 
-bool CVoiceManager::IsBusy(bool countsRemarks) const {
-    auto counts = [&](const Line& line) { return countsRemarks || !line.IsRemark(); };
-    return (m_xSpoken && counts(*m_xSpoken)) || std::ranges::any_of(m_axWaiting, counts);
-}
-
-Name CVoiceManager::GetSubtitle(int line) const {
-    const auto row = m_apxLines.find(line);
-    return row == m_apxLines.end() ? Name() : row->second->m_xSubtitle.m_iKey;
-}
-
-void CVoiceManager::DropWaiting() {
-    std::deque<Line> waiting = std::exchange(m_axWaiting, {});
-    for (Line& other : waiting) End(other);
-}
-
-void CVoiceManager::Silence(const CVWorldNode& speaker) {
-    if (m_xSpoken && m_xSpoken->m_xOptions.m_xSpeaker.Get() == &speaker) Stop(false);
-}
-
-void CVoiceManager::HushRemarks(const CVWorldNode& speaker) {
-    auto isHis = [&](const Line& line) { return line.IsRemark() && line.m_xOptions.m_xSpeaker.Get() == &speaker; };
-    std::deque<Line> waiting = std::exchange(m_axWaiting, {}), his;
-    for (Line& line : waiting) (isHis(line) ? his : m_axWaiting).push_back(std::move(line));
-    for (Line& line : his) End(line);
-    Silence(speaker);
+void CVoiceManager::FlushCallbacks() {
+    for (Line& line : std::exchange(m_axWaiting, {})) End(line);
 }
 
 bool CVoiceManager::Start(Line& line) {
@@ -194,38 +165,6 @@ bool CVoiceManager::Start(Line& line) {
     line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,
                                                        {.m_eStart = CVStreamStart::Immediate, .m_bKeepOthers = true});
     return line.m_pxStream.Get();
-}
-
-// What she thought of a place before she has come to the next one.
-static bool IsOutdated(const CVWorldNode* speaker, const qmVector& place) {
-    constexpr float Far = 400;
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    return girl && (!speaker || speaker == girl) && qmDistance(girl->m_pxWorldTransform->m_xPosition, place) > Far;
-}
-
-void CVoiceManager::DropOutdatedRemarks() {
-    while (!m_axWaiting.empty() && m_axWaiting.front().IsRemark() &&
-           IsOutdated(m_axWaiting.front().m_xOptions.m_xSpeaker.Get(), m_axWaiting.front().m_xPlace)) {
-        Line old = std::move(m_axWaiting.front());
-        m_axWaiting.pop_front();
-        End(old);
-    }
-}
-
-// In the city one remark is read, and a breath later the next one comes.
-bool CVoiceManager::IsRemarkToWait() {
-    constexpr float Breath = 0.8f;
-    m_fQuiet = m_xText.IsThere() ? 0 : m_fQuiet + g_fFrameTime;
-    return m_xText.IsInPassing() && !m_axWaiting.empty() && m_axWaiting.front().IsRemark() && m_fQuiet < Breath;
-}
-
-// Behind the next door they are about something that isn't so any more.
-void CVoiceManager::ForgetRemarks() {
-    std::deque<Line> waiting = std::exchange(m_axWaiting, {});
-    auto remarks = std::ranges::stable_partition(waiting, [](const Line& line) { return !line.IsRemark(); });
-    m_axWaiting.assign(std::make_move_iterator(waiting.begin()), std::make_move_iterator(remarks.begin()));
-    if (m_xSpoken ? m_xSpoken->IsRemark() : !m_xText.Matters()) Stop(false);
-    for (Line& line : remarks) End(line);
 }
 
 void CVoiceManager::StartNext() {
@@ -247,54 +186,70 @@ void CVoiceManager::GoOn(Line& line) {
     bool isDiscBusy = CVPackageManager::Get().IsLoading();
     if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
     if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
-    bool isSaid = line.m_pxStream->IsOver() && (!line.m_xOptions.m_bAwaitsReader || m_xText.IsRead());
-    if (isSaid || line.m_fSilence > LongestSilence) {
+    if (line.m_pxStream->IsOver() || line.m_fSilence > LongestSilence) {
         Line over = std::move(line);
         m_xSpoken.reset();
         return End(over);
     }
     if (!isHeard) return;
     if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
-    MoveFace(line);
+    MoveMouth(line);
     Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts);
 }
 
 void CVoiceManager::End(Line& line) {
     if (line.m_pxStream) CVSoundManager::Get().FadeOut(line.m_pxStream, 0);
     line.m_iMouth = CSpeechEvent::MouthShut;
-    line.m_iFeeling = CSpeechEvent::NoFeeling;
     if (line.m_bHeard) Tell(line, CSpeechEvent::Ends);
     if (line.m_xOptions.m_fnWhenOver) line.m_xOptions.m_fnWhenOver();
 }
 
 void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state) {
     if (auto* speaker = line.m_xOptions.m_xSpeaker.As<CSpeaker>())
-        speaker->OnSpeech({state, line.m_pxRow->m_iLine, line.m_iMouth, line.m_iFeeling});
+        speaker->OnSpeech({state, line.m_pxRow->m_iLine, line.m_iMouth});
 }
 
-// The mouth changes its shape often enough to look like speech, and shuts while the voice is silent. What the face
-// feels stays beyond that, as long as the line does.
-void CVoiceManager::MoveFace(Line& line) {
+// The mouth changes its shape often enough to look like speech, and shuts while the voice is silent.
+void CVoiceManager::MoveMouth(Line& line) {
     const auto* lips = qkFindResource<qsLipSync>(qkResourceKind::LipSync, line.m_pxRow->m_iSound);
-    float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
-    std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
+    const float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
+    const std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
+    constexpr int Quiet = 5;
     if (!mouth) {
         line.m_iMouth = CSpeechEvent::MouthShut;
-        return;
-    }
-    constexpr int Quiet = 5;
-    if (line.m_iMouth == CSpeechEvent::MouthShut || qkRandom() % 10 < 4)
+    } else if (line.m_iMouth == CSpeechEvent::MouthShut || qkRandom() % 10 < 4) {
         line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
-    auto strongest = std::ranges::max_element(mouth->m_aiWeights);
-    if (*strongest > 0) line.m_iFeeling = int(strongest - mouth->m_aiWeights.begin());
+    }
 }
 
-// The table that the line names, or else the manager's own. A text that isn't there is taken from the season's table.
-Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
-    auto request = [this](Name table) {
+// ---- Subtitles
+
+// Lines whose text is shown even when the player has turned subtitles off.
+static bool IsSpecialLine(int line) {
+    static constexpr int Lines[] = {382, 383, 384, 385, 386, 405, 407, 410, 435, 737, 754, 755, 756, 771, 791,
+                                    792, 794, 795, 796, 841, 842, 843, 844, 845, 846, 847, 848, 922, 1079};
+    return std::ranges::binary_search(Lines, line);
+}
+
+// The manager's own table, or else the season's.
+Ref<CVStringTableResource> CVoiceManager::FindTexts(Name key) {
+    const auto request = [this](Name table) {
         return Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);
     };
     const auto* settings = GetEntityClass<CECVoiceManager>();
-    auto texts = request(text.m_iTable || !settings ? text.m_iTable : settings->m_pxSubtitles.m_iName);
-    return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
+    auto texts = settings ? request(settings->m_pxSubtitles.m_iName) : nullptr;
+    return m_xSeasonTexts && !(texts && texts->FindString(key)) ? request(m_xSeasonTexts) : texts;
+}
+
+void CVoiceManager::UpdateSubtitle() {
+    auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
+    if (!subtitle) return;
+    const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
+    if (row != std::exchange(m_pxSubtitled, row) && row) {
+        subtitle->SetStringTable(FindTexts(row->m_xSubtitle.m_iKey), row->m_xSubtitle.m_iKey);
+        subtitle->FadeColour(128, 128, 128, 128);
+    }
+    const CProgress* progress = CProgress::Find();
+    const bool isWanted = !progress || progress->m_xSettings.m_bSubtitles || (row && IsSpecialLine(row->m_iLine));
+    CSetAllVisible(subtitle, row && isWanted && !CLock::IsLocked(CLocked::Subtitles));
 }

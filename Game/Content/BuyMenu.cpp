@@ -109,7 +109,7 @@ static void Quieten(bool on) {
 
 static void SayAsGirl(int line, bool queued = true) {
     CVWorldNode* girl = CHub::FindPlayedGirl();
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
+    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
 }
 
 void CBuyMenuManager::Update() {
@@ -129,7 +129,7 @@ void CBuyMenuManager::Open() {
     qkPrintf("Buy menu: opens\n");
     m_bOpen = true;
     m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone), CLock(CLocked::TaskName)};  // results wait, too
-    m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
+    m_bForTask = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskMusicTutorial);
     m_bBoughtTrack = false;
     if (m_bForTask) SayAsGirl(767);
     Refresh();
@@ -145,7 +145,7 @@ void CBuyMenuManager::Close() {
     m_xRing = {};
     if (m_xOwnRingtone && CSoundPackages::Find()) CSoundPackages::Get().SetRingtone(*m_xOwnRingtone);
     m_xOwnRingtone.reset();
-    if (std::exchange(m_bForTask, false) && CTasks::Find()) CTasks::Get().Complete(CTaskMusicTutorial);
+    if (std::exchange(m_bForTask, false) && CTasks::Find()) CTasks::Get().CompleteTask(CTaskMusicTutorial);
 }
 
 // Also when the city goes, or the place is closed.

@@ -117,7 +117,7 @@ CMagazine::Page CMagazine::MakePage(int number) const {
                           : nullptr;
     if (!row) return {};
     const CTaskManager* tasks = CTaskManager::Find();
-    bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask));
+    bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsTaskComplete(row->m_iTask));
     Page page{isBefore ? row->m_pxPictureBefore.Get() : row->m_pxPicture.Get(), nullptr};
     if (!page.Get()) return page;
     page.m_pxPrinted = CopyPage(*page.Get());

@@ -44,7 +44,7 @@ void CMakeupButton::OnPress(CCursor& cursor) {
     if (!pointer) return;
     if (!pointer->IsPressingItself() && !pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) return;
     constexpr int CartHasIt = 2599;
-    if (m_bForSale) CSay(CartHasIt, {.m_bTextAbove = true});
+    if (m_bForSale) CPlayVoiceLine(CartHasIt, {});
     Act(*pointer);
 }
 

@@ -24,8 +24,6 @@ void CMakeupFace::Leave() {
             pictures->ClearFace(m_eGirl);
         else
             pictures->SetFace(m_eGirl, m_xCanvas->GetPicture());
-        CHubPlayer* girl = CGetPlayedGirl();
-        if (girl && m_xCanvas->IsChanged() && !m_xCanvas->IsBare()) girl->m_xNewLook.Begin(CNewLook::Face, false);
         if (const auto* tasks = CTaskManager::Find(); tasks && m_xCanvas->IsChanged()) {
             for (CTask* task : tasks->GetActiveTasks()) task->OnMakeupDone(m_bHasStamp, m_bHasDecal);
         }

@@ -208,7 +208,7 @@ void CMakeupPointer::TakeBack() {
 void CMakeupPointer::Refuse() {
     constexpr int NotHere = 1860;
     CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    if (!CIsSpeaking() && !std::exchange(m_bToldWhere, true)) CSay(NotHere, {.m_bTextAbove = true});
+    if (!CIsSpeaking() && !std::exchange(m_bToldWhere, true)) CPlayVoiceLine(NotHere, {});
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {

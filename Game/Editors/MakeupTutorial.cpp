@@ -33,7 +33,7 @@ const BrushLines* FindLines(int region) {
 
 void CMakeupTutorial::Begin(CVMode_World& world) {
     const CTasks* tasks = CTasks::Find();
-    if (!tasks || !(tasks->IsActive(CTaskMakeupTutorial) || tasks->IsActive(CTaskMakeupAgain))) return;
+    if (!tasks || !(tasks->IsTaskActive(CTaskMakeupTutorial) || tasks->IsTaskActive(CTaskMakeupAgain))) return;
     world.GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([&](const CVWorldNode& node) {
         int region = node.GetEntityClass<CECMakeupButtonBrush>()->m_iRegion;
         if (FindLines(region)) m_aiUntried.insert(region);
@@ -50,10 +50,7 @@ void CMakeupTutorial::GoTo(Step step) {
 // Whoever does something has heard enough of what was said before.
 void CMakeupTutorial::Say(int line, int count) {
     m_fTime = 0;
-    for (int i = 0; i < count; ++i) {
-        const bool isLast = i == count - 1;
-        CSay(line + i, {.m_iPriority = 4, .m_bQueued = i > 0, .m_bAwaitsReader = !isLast, .m_bTextAbove = true});
-    }
+    for (int i = 0; i < count; ++i) CPlayVoiceLine(line + i, {.m_iPriority = 4, .m_bQueued = i > 0});
 }
 
 void CMakeupTutorial::Remind(int line, float seconds) {

@@ -231,7 +231,7 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (pointer.m_xHints.IsTeaching()) {
-        CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
+        CPlayVoiceLine(NotYet, {.m_iPriority = 3});
         return;
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {

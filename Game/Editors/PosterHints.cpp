@@ -12,16 +12,16 @@ void CPosterHints::Begin(const CVWorldNode& owner) {
 }
 
 bool CPosterHints::IsTeaching() const {
-    return m_bForShirts && CTasks::Find() && CTasks::Get().IsActive(CTaskPhotoBoothTutorial);
+    return m_bForShirts && CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPhotoBoothTutorial);
 }
 
 void CPosterHints::Say(int hint) {
     static constexpr int Lines[] = {416, 418, 0, 431, 422, 434, 435, 421, 436, 419, 420, 424, 423, 430, 433, 432};
     constexpr int Greeting2 = 429;
     if (!IsTeaching() || (WasSaid(hint) && hint != Unfinished)) return;
-    CDropWaitingLines();
-    if (Lines[hint]) CSay(Lines[hint], {.m_iPriority = 3, .m_bQueued = true, .m_bTextAbove = true});
-    if (hint == 0) CSay(Greeting2, {.m_iPriority = 3, .m_bQueued = true, .m_bTextAbove = true});
+    CFlushSpeechQueue();
+    if (Lines[hint]) CPlayVoiceLine(Lines[hint], {.m_iPriority = 3, .m_bQueued = true});
+    if (hint == 0) CPlayVoiceLine(Greeting2, {.m_iPriority = 3, .m_bQueued = true});
     m_iSaid |= 0x80000000u >> hint;
     if (hint == Finished) m_iSaid |= 0x80000000u >> Again;
 }

@@ -35,5 +35,4 @@ void CWearShirt(int shirt, int style) {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     girl->SetOutfitSlot(CWearJacket, CNoPart);  // which would hide it, and is there again when she next dresses
-    girl->m_xNewLook.Begin(CNewLook::Shirt, false);
 }

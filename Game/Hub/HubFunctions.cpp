@@ -7,7 +7,6 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/Signs.h"
 #include "Game/Progress/Progress.h"
 
 static CGameMode_HubWorld* FindHub() {
@@ -32,23 +31,22 @@ bool IsSectorLoaded::Test() {
 }
 
 void SetDirectionalIndicator::Run() {
-    auto* arrow = FindHub() ? CDirectionIndicator::Find(*FindHub()) : nullptr;
-    if (arrow) arrow->SetStory(m_pxTarget.Get());
+    if (FindHub()) FindHub()->SetIndicatorTarget(m_pxTarget.Get(), false);
 }
 
 // ---- Girls
 
 void TeleportCharacterToLocation::Run() {
-    if (FindHub()) FindHub()->MoveGirl(CGirl(m_iGirl), m_iLocation);
+    if (FindHub()) FindHub()->TeleportCharacter(CGirl(m_iGirl), m_iLocation);
 }
 
 void TeleportCurrentCharacterToLocation::Run() {
-    if (FindHub()) FindHub()->MoveGirl(CProgress::Get().m_ePlayed, m_iLocation);
+    if (FindHub()) FindHub()->TeleportCharacter(CProgress::Get().m_ePlayed, m_iLocation);
 }
 
 void TeleportCharacterExceptCurrentToLocation::Run() {
-    bool isBusy = m_bUnlessTask && CTasks::Find() && CTasks::Get().IsActive(m_iTask);
-    if (FindHub() && !FindHub()->m_bOthersStay && !isBusy) FindHub()->MoveGirl(CGirl::None, m_iLocation);
+    bool isBusy = m_bUnlessTask && CTasks::Find() && CTasks::Get().IsTaskActive(m_iTask);
+    if (FindHub() && !FindHub()->m_bOthersStay && !isBusy) FindHub()->TeleportCharacter(CGirl::None, m_iLocation);
 }
 
 void LockNonMainCharacterTeleportation::Run() {
@@ -80,7 +78,7 @@ void ResetInteractiveModeUsed::Run() {
 
 // While the player learns to make treats, only the place where that is done counts.
 bool HasEditorBeenUsed::Test() {
-    bool learnsTreats = CTasks::Find() && CTasks::Get().IsActive(CTaskTreatTutorial);
+    bool learnsTreats = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskTreatTutorial);
     if (learnsTreats) return CProgress::Find() && CProgress::Get().m_bTreatMakerUsed;
     return FindHub() && FindHub()->m_xEditorUsed.Take();
 }

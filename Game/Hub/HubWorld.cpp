@@ -4,7 +4,6 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
@@ -92,12 +91,12 @@ void CGameMode_HubWorld::Begin() {
     m_xSectorTeleport.emplace("sectorteleport", [](const qkEvent& event) {
         const auto* teleport = event.Data<CSectorReached>();
         bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
-        CShowHeadline(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
+        CShowLocationLabel(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
     });
     if (const CECHubWorldSector* settings = GetSettings()) {
         m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
         CSetSeasonSubtitles(settings->m_pxSubtitles.m_iName);
-        SetPlayedGirl(settings->m_pxFirstGirl.Get(), true);
+        SetPlayedCharacter(settings->m_pxFirstGirl.Get(), true);
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
     }
@@ -118,7 +117,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
     }
     // When this world doesn't have that girl, its own first girl is played.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
-    if (girl) SetPlayedGirl(girl, true);
+    if (girl) SetPlayedCharacter(girl, true);
     block->Read<uint32_t>();  // whether a task was named: the tasks name it again
     m_bWayHomeShut = block->Read<uint32_t>() != 0;
 }
@@ -130,7 +129,7 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
         m_xVoices = nullptr;
         CSetSeasonSubtitles({});
         CStopRumble();
-        CSetStandingHelp({});
+        CSetPersistentHelp({});
         m_xAmbience.Leave();
         m_xSectorTeleport.reset();
         m_xPauseItems.reset();
@@ -209,7 +208,7 @@ void CGameMode_HubWorld::ShowItself() {
 void CGameMode_HubWorld::OnShown() {
     SetRequestedServices(CVServiceInput, CVServiceInput);
     m_xPhoneLock.Release();
-    ShowCounters();
+    RefreshCounters();
     if (m_bFromSubMode) m_xEditorUsed.Set();
     Tell("hubloaded", std::exchange(m_bFromSubMode, false));
 }
@@ -228,19 +227,10 @@ bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
 
 // ---- Into another mode and back
 
-// Right before a shop's door there would be no room for the camera behind her.
-static void StepOut(CHubPlayer& girl) {
-    constexpr float Steps = 110;
-    const CVTransform& place = *girl.m_pxWorldTransform;
-    const auto room = CFindFreePlace(girl, girl, qmQuatNegAxisZ(place.m_xRotation) * Steps);
-    if (room) girl.Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
-}
-
 bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
     CVWorldNode* place = mode.m_xReturnPlace.Get();
     CHubPlayer* girl = CGetPlayedGirl();
     if (place && girl) girl->PlaceAtNode(*place, true, false);
-    if (place && girl && !mode.m_bFaceOnReturn && AllowsSkates(*girl)) StepOut(*girl);
     m_bFaceGirl = mode.m_bFaceOnReturn;
     m_pxSubMode = CVModeManager::Get().PushMode(mode.m_xMode);
     if (!m_pxSubMode) return false;
@@ -281,12 +271,6 @@ void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
     if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
 }
 
-// Behind a menu nothing tells her where to go.
-void CGameMode_HubWorld::OnServicesLost(uint32_t services) {
-    CGameMode_World::OnServicesLost(services);
-    if (services & CVServiceUpdate) m_xDisplay.HideWay();
-}
-
 // ---- Girls
 
 std::vector<CVWorldNode*> CGameMode_HubWorld::GetGirls() {
@@ -305,7 +289,7 @@ CHubPlayer* CGameMode_HubWorld::FindGirl(CGirl girl) {
     return nullptr;
 }
 
-void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
+void CGameMode_HubWorld::SetPlayedCharacter(CVWorldNode* node, bool cameraFollows) {
     auto* girl = dynamic_cast<CHubPlayer*>(node);
     CHubPlayer* before = GetPlayedGirl();
     if (girl == before) return;
@@ -316,18 +300,18 @@ void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
     m_pxPad->SetEnabled(girl);
     if (girl) girl->GainControl();
     m_xDisplay.ShowTokens(girl);
-    ShowCounters();
+    RefreshCounters();
 }
 
 // ---- Places
 
-int CGameMode_HubWorld::GetLocation(const CVWorldNode& node) const {
+int CGameMode_HubWorld::GetNodeLocation(const CVWorldNode& node) const {
     const CECRoom* room = CFindRoom(node);
     return room ? room->m_iLocation : CNoLocation;
 }
 
-bool CGameMode_HubWorld::IsHere(const CVWorldNode& node) const {
-    return CFindRoom(node) ? GetLocation(node) == m_xAmbience.GetLocation() : !GetCurrentRoom();
+bool CGameMode_HubWorld::IsNodeAtCurrentLocation(const CVWorldNode& node) const {
+    return CFindRoom(node) ? GetNodeLocation(node) == m_xAmbience.GetLocation() : !GetCurrentRoom();
 }
 
 bool CGameMode_HubWorld::AllowsSkates(const CVWorldNode& node) const {
@@ -340,7 +324,7 @@ bool CGameMode_HubWorld::IsOnIce(const CVWorldNode& node) const {
     return room && room->m_bIceRink;
 }
 
-CVWorldNode* CGameMode_HubWorld::FindPetSpot(const CVWorldNode& node) const {
+CVWorldNode* CGameMode_HubWorld::GetNodeRoomPetSpot(const CVWorldNode& node) const {
     const CECRoom* room = CFindRoom(node);
     return room ? room->m_pxPetPlace.Get() : nullptr;
 }
@@ -368,18 +352,18 @@ CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force)
     return places && girl != CGirl::None ? FindNode(places->m_aiPlaces[size_t(girl)]) : start;
 }
 
-bool CGameMode_HubWorld::CanMoveGirl(CGirl girl, int location) {
+bool CGameMode_HubWorld::CanTeleportToLocation(CGirl girl, int location) {
     const CHubPlayer* node = FindGirl(girl);
-    if (node && CFindRoom(*node) && GetLocation(*node) == location) return false;
+    if (node && CFindRoom(*node) && GetNodeLocation(*node) == location) return false;
     return FindPlace(girl, location, false);
 }
 
-bool CGameMode_HubWorld::MoveGirl(CGirl girl, int location, bool force) {
+bool CGameMode_HubWorld::TeleportCharacter(CGirl girl, int location, bool force) {
     bool isDone = force || FindLocation(location);
     for (CVWorldNode* node : GetGirls()) {
         auto* candidate = static_cast<CHubPlayer*>(node);
         bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetGirl() == girl;
-        bool isThere = CFindRoom(*node) && GetLocation(*node) == location;
+        bool isThere = CFindRoom(*node) && GetNodeLocation(*node) == location;
         if (!isMeant || (isThere && !force)) continue;
         CVWorldNode* place = FindPlace(candidate->GetGirl(), location, force);
         if (place) node->PlaceAtNode(*place, true, false);
@@ -393,8 +377,8 @@ bool CGameMode_HubWorld::MoveGirl(CGirl girl, int location, bool force) {
 bool CGameMode_HubWorld::OpenPauseMenu(int page, int player) {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!menu || CIsScreenDark() || !menu->OpenVariableMenu(page, {}, player)) return false;
-    ShowCounters();
-    m_xDisplay.Show(true, 0);
+    RefreshCounters();
+    m_xDisplay.ShowHud(true, 0);
     return true;
 }
 
@@ -403,31 +387,18 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
-    if (isPressed(0, Phone) && CPhone::Find() && CPhone::Get().Raise()) m_xDisplay.Show(false, 0);
+    if (isPressed(0, Phone) && CPhone::Find() && CPhone::Get().Raise()) m_xDisplay.ShowHud(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }
 }
 
-void CGameMode_HubWorld::LeadTo(CVWorldNode& place, std::u16string_view name) {
-    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place, name);
+void CGameMode_HubWorld::SetIndicatorTarget(CVWorldNode* target, bool weak) {
+    auto* arrow = dynamic_cast<CDirectionIndicator*>(GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+    if (arrow) arrow->SetTarget(target, weak);
 }
 
-void CGameMode_HubWorld::LetOthersCall(CVWorldNode& person) {
-    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->LetOthersCall(person);
-}
-
-CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
-    const auto* arrow = CDirectionIndicator::Find(*this);
-    return arrow ? arrow->GetTarget() : nullptr;
-}
-
-std::optional<qmVector> CGameMode_HubWorld::GetWayOn() {
-    const auto* arrow = CDirectionIndicator::Find(*this);
-    return arrow ? arrow->GetWay() : std::nullopt;
-}
-
-void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {
+void CGameMode_HubWorld::NotifyFlocks(const qmVector& place, float radius) {
     GetNodesOfClass(CECFlockingSystem::Info).ForEach([&](CVWorldNode& node) {
         if (auto* system = dynamic_cast<CFlockingSystem*>(&node)) system->Scatter(place, radius);
     });

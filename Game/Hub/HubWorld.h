@@ -49,31 +49,28 @@ public:
     CHubPlayer* GetPlayedGirl() override { return m_xPlayed.As<CHubPlayer>(); }
     CHubPlayer* FindGirl(CGirl girl) override;
     std::vector<CVWorldNode*> GetGirls() override;
-    void SetPlayedGirl(CVWorldNode* girl, bool cameraFollows) override;
+    void SetPlayedCharacter(CVWorldNode* girl, bool cameraFollows) override;
     const CVController& GetPad() override { return *m_pxPad; }
 
-    int GetLocation(const CVWorldNode& node) const override;
-    bool IsHere(const CVWorldNode& node) const override;
+    int GetNodeLocation(const CVWorldNode& node) const override;
+    bool IsNodeAtCurrentLocation(const CVWorldNode& node) const override;
     bool AllowsSkates(const CVWorldNode& node) const override;
     bool IsOnIce(const CVWorldNode& node) const override;
-    CVWorldNode* FindPetSpot(const CVWorldNode& node) const override;
-    bool MoveGirl(CGirl girl, int location, bool force = false) override;
-    void OnGirlPlaced() override { m_bTellsPlace = true; }
+    CVWorldNode* GetNodeRoomPetSpot(const CVWorldNode& node) const override;
+    bool TeleportCharacter(CGirl girl, int location, bool force = false) override;
+    void MarkPlayerTeleported() override { m_bTellsPlace = true; }
 
-    void ShowCounters() override { m_xDisplay.ShowCounters(); }
+    void RefreshCounters() override { m_xDisplay.RefreshCounters(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
-    void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
-    void LeadTo(CVWorldNode& place, std::u16string_view name) override;
-    void LetOthersCall(CVWorldNode& person) override;
-    CVWorldNode* GetPointedAt() override;
-    std::optional<qmVector> GetWayOn() override;
+    void ShowTakePhotoPrompt(bool on, bool canLeave) override { m_xDisplay.ShowTakePhotoPrompt(on, canLeave); }
+    void SetIndicatorTarget(CVWorldNode* target, bool weak) override;
     bool OpenPauseMenu(int page, int player) override;
-    void ScatterFlocks(const qmVector& place, float radius) override;
+    void NotifyFlocks(const qmVector& place, float radius) override;
 
     // ---- For other classes of the city
 
     bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
-    bool CanMoveGirl(CGirl girl, int location);              // false also when she is there already
+    bool CanTeleportToLocation(CGirl girl, int location);              // false also when she is there already
     bool Enter(const CSubMode& mode);                        // false: there is no such mode
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
@@ -93,7 +90,6 @@ public:
     void Update() override;
     void UpdateInput(bool padsChanged) override;
     void OnServicesGained(uint32_t services) override;
-    void OnServicesLost(uint32_t services) override;
     bool SetCurrentRoom(CVWorldNodeRoom* room) override;
     void GiveUpPackages() override;
     void TakePackages() override;

@@ -76,12 +76,12 @@ void CLineUp::Mark(int player, CGirl girl) {
 }
 
 bool CLineUp::Dress(CGirl girl, ECBitSet clothingLines) {
-    CHub::Get().SetPlayedGirl(FindGirl(girl), false);
+    CHub::Get().SetPlayedCharacter(FindGirl(girl), false);
     return COpenWardrobeList(clothingLines, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room"});
 }
 
 // The loading picture shows who is played.
 bool CLineUp::Enter(CGirl girl, const CSubMode& mode) {
-    CHub::Get().SetPlayedGirl(FindGirl(girl), false);
+    CHub::Get().SetPlayedCharacter(FindGirl(girl), false);
     return CEnterSubMode(mode);
 }

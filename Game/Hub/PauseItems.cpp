@@ -26,7 +26,7 @@ void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
         case CPauseMenuEvent::Leave:
         case CPauseMenuEvent::Cancel:
             if (event.m_bSubMenu) break;
-            m_xDisplay.Show(false, 0);
+            m_xDisplay.ShowHud(false, 0);
             m_xVoiceLock.Release();
             m_xMusicLock.Release();
             break;

@@ -11,5 +11,5 @@ CStandIns::~CStandIns() {
     CGameMode_HubWorld* hub = CHub::Find() ? CGameMode_HubWorld::Find() : nullptr;
     if (!hub) return;
     const ECNodeRef girl = std::exchange(hub->m_xReplaced, {});
-    if (girl) hub->SetPlayedGirl(girl.Get(), m_bCameraFollows);
+    if (girl) hub->SetPlayedCharacter(girl.Get(), m_bCameraFollows);
 }

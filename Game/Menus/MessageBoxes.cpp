@@ -1,6 +1,5 @@
 #include "Game/Menus/MessageBoxes.h"
 
-#include "Game/Common/OverPicture.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 
@@ -38,7 +37,6 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
-    CLieOver(COver::Question, {-240, 240, 35, -155});
     const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
     CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;

@@ -39,7 +39,7 @@ void CMiniGameScreen::Update() {
     if (CIsScreenDark()) return;
     PulsePortraits();
     CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
-    CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeechShown());  // speech stands in its place
+    CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeaking());  // speech stands in its place
     if (m_eOver == Over::Question) return HearAnswer();
     if (m_eOver == Over::Menu) return HearMenu();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
@@ -144,5 +144,5 @@ void CMiniGameScreen::Say(CGirl girl, Reaction reaction) {
     const std::pair said{girl, reaction};
     if (std::exchange(m_xLastSaid, said) == said) return;
     const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
-    if (list) CSayAny(*list, reaction, {.m_iPriority = Priority});
+    if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = Priority});
 }

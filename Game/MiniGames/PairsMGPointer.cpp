@@ -62,7 +62,7 @@ void CPairsMGPointer::TellTasks(bool won) {
 }
 
 void CPairsMGPointer::Update() {
-    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsActive(CTaskPairs);
+    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPairs);
     CMiniGameScreen::Update();
     if (m_fEffects <= 0 || (m_fEffects -= g_fFrameTime) > 0) return;
     RunEffects(GetSettings().m_apxPairEffects, false);

@@ -24,7 +24,7 @@ void CCityPlan::Draw(CPhoneScreen& screen, uint8_t alpha) const {
 std::optional<CCityPlan::Point> CCityPlan::Find(const CVWorldNode& node) const {
     const CVWorldNode* seen = m_pxExtent->Contains(node.m_pxWorldTransform->m_xPosition) ? &node : nullptr;
     if (!seen) {
-        int location = CHub::Get().GetLocation(node);
+        int location = CHub::Get().GetNodeLocation(node);
         node.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
             bool leadsThere = CGetLocationBehind(door) == location;
             if (leadsThere && m_pxExtent->Contains(door.m_pxWorldTransform->m_xPosition)) seen = &door;

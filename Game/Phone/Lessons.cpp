@@ -63,8 +63,8 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
 // What follows waits until she has read it.
 static void Teach(int line, int secondLine = CNoVoiceLine) {
     CStopSpeech();
-    CSay(line, {.m_iPriority = 3, .m_bAwaitsReader = true});
-    CSay(secondLine, {.m_iPriority = 3, .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = 3});
+    CPlayVoiceLine(secondLine, {.m_iPriority = 3, .m_bQueued = true});
 }
 
 // ---- Their course
@@ -78,7 +78,7 @@ void CPhoneLessons::Set(int lesson) {
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
-    m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
+    m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPhoneTutorial);
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
@@ -99,7 +99,7 @@ void CPhoneLessons::Update() {
     m_fUntilHint -= g_fFrameTime;
     if (!Is(Tour) || m_fUntilHint > 0) return;
     m_fUntilHint = HintPause;
-    CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+    CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnMessageSeen() {
@@ -126,7 +126,7 @@ bool CPhoneLessons::IsDone() const {
 }
 
 void CPhoneLessons::RemindOfGoal() const {
-    if (Is(Tour) && !CIsSpeaking()) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+    if (Is(Tour) && !CIsSpeaking()) CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnPhoneDown() {

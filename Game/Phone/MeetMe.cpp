@@ -13,10 +13,10 @@ bool CMeetMe::Ask(int contact) {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     auto girl = CGirl(contact);
     if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;
-    int here = hub->GetLocation(*hub->GetPlayedGirl());
+    int here = hub->GetNodeLocation(*hub->GetPlayedGirl());
     if (here == CNoLocation) return false;
-    if (hub->GetLocation(*hub->FindGirl(girl)) == here) return true;
-    if (!hub->CanMoveGirl(girl, here)) return false;
+    if (hub->GetNodeLocation(*hub->FindGirl(girl)) == here) return true;
+    if (!hub->CanTeleportToLocation(girl, here)) return false;
     m_aeComing.push_back(girl);
     return true;
 }
@@ -35,7 +35,7 @@ void CMeetMe::Bring() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     for (CGirl girl : std::exchange(m_aeComing, {})) {
         if (!hub || !hub->GetPlayedGirl()) continue;
-        hub->MoveGirl(girl, hub->GetLocation(*hub->GetPlayedGirl()));
+        hub->TeleportCharacter(girl, hub->GetNodeLocation(*hub->GetPlayedGirl()));
         qkPrintf("Phone: %s comes\n", hub->FindGirl(girl)->GetName().c_str());
     }
     m_axLocks.clear();

@@ -1,7 +1,6 @@
 #include "Game/Phone/PhoneMode.h"
 
 #include "Game/Common/Help.h"
-#include "Game/Common/OverPicture.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -222,9 +221,9 @@ void CGameMode_PDA::GoHome() {
     auto place = [this](CHubPlayer& girl) {
         Lower(true);  // the city stood still until now
         CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
-        hub.MoveGirl(CGirl::None, CHomeLocation);
+        hub.TeleportCharacter(CGirl::None, CHomeLocation);
         CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target");
-        target ? girl.PlaceAtNode(*target, true, false) : void(hub.MoveGirl(girl.GetGirl(), CHomeLocation));
+        target ? girl.PlaceAtNode(*target, true, false) : void(hub.TeleportCharacter(girl.GetGirl(), CHomeLocation));
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
     m_pxWayHome = std::make_unique<CMoveGirl>(
@@ -245,26 +244,9 @@ void CGameMode_PDA::Update() {
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
-    NameButton();
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
-}
-
-// When a lesson waits in it, or she stands about; then not for a long while, nor soon after she has had it out. The
-// sign of a new text shows it, too.
-void CGameMode_PDA::NameButton() {
-    constexpr Name Help = "PDA_TAKEOUT";
-    constexpr float Patience = 6, LongEnoughToRead = 6, LongWhile = 300;
-    const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isFree = girl && !IsUp() && !IsLocked() && !HasSign();
-    const bool isIdle = isFree && girl->GetSpeed() == 0 && !girl->m_xCamera.IsUp() && !CIsSceneRunning();
-    m_fIdle = isIdle ? m_fIdle + g_fFrameTime : 0;
-    m_fKnown = IsUp() ? LongWhile : std::max(m_fKnown - g_fFrameTime, 0.f);
-    if (!isFree) return CHideHelp(Help);
-    if (m_fKnown > 0 || !(m_xLessons.AwaitsHer() || m_fIdle > Patience)) return;
-    CShowHelp(Help, CHintHelp, LongEnoughToRead);
-    m_fKnown = LongWhile;
 }
 
 void CGameMode_PDA::UpdateRaised() {
@@ -273,7 +255,7 @@ void CGameMode_PDA::UpdateRaised() {
     // Aside, the phone has its keys where this prompt stands else.
     if (CVWorldNodeStringOverlay* action = CFindTextOverlay(*this, "Action"))
         isAside ? action->FadePosition(-72, -148) : action->FadePosition(288, -186);
-    if (CIsSpeechShown()) m_pxModel->StandLower();
+    if (CIsSpeaking()) m_pxModel->StandLower();
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
         if (!m_pxModel->IsMoving("seg_pda_down")) FinishLower();
@@ -348,7 +330,6 @@ void CGameMode_PDA::DrawBeside() {
 // A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
 void CGameMode_PDA::DrawNewsIcon() {
     if (!m_pxScreen || !HasSign() || !g_bOverlaysEnabled) return;  // no photo shows it
-    if (!CLieOver(COver::PhoneSign, {-272, -208, 192, 114})) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     const float x = -0.375f * width, y = height / 3, size = height / 480;
     qdFlatDrawing flat;

@@ -94,7 +94,6 @@ private:
 
     void OnPauseMenu(const qkEvent& event);
     bool IsLocked() const;
-    void NameButton();
     bool GoesHome() const;
     void UpdateRaised();
     void UpdatePage();
@@ -117,8 +116,6 @@ private:
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
     std::unique_ptr<CMoveGirl> m_pxWayHome;
-    float m_fIdle = 0;   // seconds that she has stood about
-    float m_fKnown = 0;  // seconds in which nobody needs to be told its button
     CEventListener m_xPauseMenu;
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself

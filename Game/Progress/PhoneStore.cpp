@@ -114,6 +114,11 @@ void CPhoneStore::RemoveTaskEntry(int task) {
     m_xTasks.Remove(index);
 }
 
+std::optional<uint8_t> CPhoneStore::FindTaskSlot(int task) const {
+    const size_t index = FindTaskEntry(task);
+    return index < m_xTasks.m_iCount ? std::optional(m_xTasks.m_axItems[index].m_iSlot) : std::nullopt;
+}
+
 void CPhoneStore::RemindOfTask(int task) {
     size_t index = FindTaskEntry(task);
     if (!m_bPhoneUp && index < m_xTasks.m_iCount) m_xReminder = m_xTasks.m_axItems[index].m_iSlot;

@@ -100,6 +100,7 @@ public:
     void AddTaskEntry(int task);
     void RemoveTaskEntry(int task);
     void RemindOfTask(int task);
+    std::optional<uint8_t> FindTaskSlot(int task) const;
 
     void Clear();
 

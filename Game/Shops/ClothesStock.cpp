@@ -157,21 +157,8 @@ CPartLook CClothesStock::GetLook(const CPart& part) const {
     return GetClothes().GetLook(part, m_xFirst.m_eGirl);
 }
 
-// ---- What is said
-
-static CNewLook::Kind GetKind(const CPart& part) {
-    return CNewLook::GetKind(size_t(part.m_iSlot));
-}
-
-int CClothesStock::GetRemark(int part) const {
-    return CRemarkNewClothes + int(GetKind(*m_xTable.FindPart(part)));
-}
-
 void CClothesStock::OnBought(int part) {
-    m_iNewPart = part;
     if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
-    if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
-        herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
     OnWorn(part);
     m_xTutorial.OnBought();  // what it says waits until she has ended
 }
@@ -181,17 +168,12 @@ void CClothesStock::PutCoverAway() {
     int& cover = m_xLook.m_xOutfit.m_aiParts[*m_xCover];
     if (cover == CNoPart || cover != m_xFirst.m_aiParts[*m_xCover]) return;
     cover = m_xHers.m_aiParts[*m_xCover] = CNoPart;
-    CVWorldNode* keeper = m_xGirl ? m_xGirl->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
-    if (keeper) dynamic_cast<CShopkeeperNPC&>(*keeper).Remark(CRemarkMadeRoom);
 }
 
 void CClothesStock::OnWorn(int part) {
     const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     if (m_xCover && m_xLook.m_xOutfit.m_aiParts[slot] != m_xBefore.m_xOutfit.m_aiParts[slot]) PutCoverAway();
     if (CShopCharacter* girl = GetGirl()) girl->ShowOff(slot);
-    CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl);
-    const bool isFresh = m_xSettings.m_bWardrobe && m_xLook.m_xOutfit != m_xFirst;
-    if (isFresh && herself && !std::exchange(m_bPraised, true)) herself->m_xNewLook.PraiseOldClothes(m_xGirl);
 }
 
 bool CClothesStock::IsShownOff() const {
@@ -226,8 +208,6 @@ void CClothesStock::TakeHome() {
     const bool hasNewShoes = outfit.m_aiParts[CWearFeet] != m_xFirst.m_aiParts[CWearFeet];
     const bool isOnSkates = m_xLook.m_iSkates != CNoPart && !m_xSettings.m_bWardrobe;  // at home she only chooses them
     if (isOnSkates || hasNewShoes) herself->AttachSkates(isOnSkates);
-    const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;
-    if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
 }
 
 // In its place she wears what is hers, also the dress that had made room for it.

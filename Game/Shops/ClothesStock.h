@@ -33,7 +33,6 @@ public:
     void TakeHome() override;
 
     void OnPage(CShopPage page) override;
-    int GetRemark(int part) const override;
     void OnBought(int part) override;
     void OnWorn(int part) override;
     bool IsShownOff() const override;
@@ -62,8 +61,6 @@ private:
     COutfit m_xFirst;  // that she came in with
     COutfit m_xHers;   // the last one that was all hers
     Look m_xLook, m_xBefore;
-    int m_iNewPart = CNoPart;        // that she has bought last
-    bool m_bPraised = false;         // what she has found in her wardrobe: once is enough
     std::optional<size_t> m_xCover;  // what is worn there would hide what she tries on
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;

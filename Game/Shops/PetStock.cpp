@@ -103,8 +103,6 @@ void CPetStock::TakeHome() {
     if (!manager || !manager->GetPet()) return;
     manager->GetPet()->SetOutfit(outfit);
     if (!IsChoice()) return;
-    manager->m_bIsNew = true;
-    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Pet, true);
     if (manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
 }
 
@@ -113,8 +111,8 @@ void CPetStock::TakeHome() {
 // Where nobody sells, the pet itself speaks.
 void CPetStock::Say(int line) const {
     CVWorldNode* keeper = m_xPet ? m_xPet->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
-    CSay(line,
-         {.m_iPriority = 3, .m_xSpeaker = keeper ? keeper->GetRef() : m_xPet, .m_bQueued = true, .m_bInBubble = true});
+    CPlayVoiceLine(line,
+         {.m_iPriority = 3, .m_xSpeaker = keeper ? keeper->GetRef() : m_xPet, .m_bQueued = true});
 }
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
@@ -122,7 +120,7 @@ enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
 // While the player's task is to look round here.
 void CPetStock::Update() {
     constexpr float Pause = 30;
-    if (!CTasks::Find() || !CTasks::Get().IsActive(CTaskPetShopTutorial)) return;
+    if (!CTasks::Find() || !CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) return;
     if (!m_xSilence) {
         Say(PetsWelcome);
         Say(PetsMoreWelcome);

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "Game/Common/OverPicture.h"
 #include "Game/Progress/Players.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
@@ -42,8 +41,6 @@ void CShopCharacter::EndMovements() {
 void CShopCharacter::Update() {
     CCharacter::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
-    constexpr float HalfWidth = 30, HalfHeight = 80;
-    CLieOver(COver::Face, CFindOnScreen(*this, {0, HalfHeight, 0}, HalfWidth, HalfHeight));  // all of her is looked at
     TurnToLens();
     m_bShowsOff = m_bShowsOff && (!m_xMoves.IsOwn() || CIsSpeaking());  // the keeper has a word about it, too
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;

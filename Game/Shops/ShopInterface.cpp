@@ -90,24 +90,8 @@ void CShopInterface::FillShelves() {
         if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot, {}});
         m_axShelves.back().m_aiParts.push_back(id);
     }
-    FindWish();
-    const int slot = m_xWish ? m_xWish->m_iSlot : m_pxStock->GetWantedSlot();
-    auto wanted = std::ranges::find(m_axShelves, slot, &Shelf::m_iSlot);
+    auto wanted = std::ranges::find(m_axShelves, m_pxStock->GetWantedSlot(), &Shelf::m_iSlot);
     if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
-}
-
-void CShopInterface::FindWish() {
-    m_xWish = CTasks::Find() ? CTasks::Get().FindClothesWish(!GetEntityClass<CECShopInterface>()) : std::nullopt;
-    if (std::ranges::none_of(m_axShelves, [this](const Shelf& shelf) { return HasHelp(shelf); })) m_xWish.reset();
-}
-
-bool CShopInterface::HasHelp(const Shelf& shelf) const {
-    return std::ranges::any_of(shelf.m_aiParts, [this](int id) { return HelpsTask(id); });
-}
-
-bool CShopInterface::HelpsTask(int id) const {
-    const CPart* part = m_pxStock->GetTable().FindPart(id);
-    return m_xWish && part && part->m_eState == CItemState::Unlocked && m_xWish->m_fnHelps(*part);
 }
 
 void CShopInterface::RequestPictures() {
@@ -146,8 +130,6 @@ void CShopInterface::Update() {
         case CShopPage::None:
             if (m_pxStock->HasKinds()) Open(CShopPage::Types);
             if (HasOneKind()) EnterShelf();
-            TellKeeper(CRemarkGreeting);
-            m_bGreeted = true;
             return;
         case CShopPage::Types:
             return ChooseType();
@@ -162,17 +144,8 @@ void CShopInterface::Update() {
 
 // All of her is seen while she thinks about what to change, and while she shows what she has bought.
 CShopSight CShopInterface::GetSight() const {
-    const bool isGreeted = m_bGreeted && CIsSpeaking();
-    if (!m_pxStock || m_ePage == CShopPage::Types || isGreeted || m_pxStock->IsShownOff()) return CShopSight::All;
+    if (!m_pxStock || m_ePage == CShopPage::Types || m_pxStock->IsShownOff()) return CShopSight::All;
     return m_pxStock->IsLong(GetSlot()) ? CShopSight::Whole : CShopSight::Piece;
-}
-
-CShopkeeperNPC* CShopInterface::FindKeeper() const {
-    return dynamic_cast<CShopkeeperNPC*>(GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst());
-}
-
-void CShopInterface::TellKeeper(int about) {
-    if (CShopkeeperNPC* keeper = FindKeeper()) keeper->Remark(about);
 }
 
 // ---- Pages
@@ -184,7 +157,6 @@ void CShopInterface::Open(CShopPage page) {
     m_xPad->Reset();
     HidePage();
     m_pxStock->OnPage(page);
-    FindWish();
     if (page == CShopPage::Types) ShowTypes();
     if (page == CShopPage::Items) ShowItems();
     if (page == CShopPage::Buying) ShowPurchase();
@@ -307,7 +279,6 @@ const CPartLook* CShopInterface::FindLine(int id) const {
     const CPart* part = table.FindPart(id);
     if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return nullptr;
     auto hasSign = [&](int line) { return part->m_xLines.Has(line) && table.m_axLines[size_t(line)].m_xIcon; };
-    if (m_xWish && hasSign(m_xWish->m_iLine)) return &table.m_axLines[size_t(m_xWish->m_iLine)];
     for (int line = 0; size_t(line) < table.m_axLines.size(); ++line) {
         if (hasSign(line)) return &table.m_axLines[size_t(line)];
     }
@@ -357,7 +328,6 @@ void CShopInterface::ShowPurchase() {
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
-    ShowWhetherItHelps();
     const bool isHers = m_pxStock->IsBought(m_aiItems[m_iItem]);
     const Name question = isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM");
     if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText(question));
@@ -365,16 +335,6 @@ void CShopInterface::ShowPurchase() {
 }
 
 // Before she pays, she knows whether the task that sent her here wants it.
-void CShopInterface::ShowWhetherItHelps() {
-    auto* text = CFindTextOverlay(GetWorld(), "Shop Wish");
-    if (!text || !m_xWish || m_pxStock->IsBought(m_aiItems[m_iItem])) return;
-    CShowTree(text, true);
-    text->SetStringId(HelpsTask(m_aiItems[m_iItem]) ? "SHOP_HELPS_TASK" : "SHOP_HELPS_NO_TASK");
-    text->m_fnText = [task = CTasks::Get().GetName(m_xWish->m_iTask)](const std::u16string* words) {
-        return words ? qkSprintfWide(*words, task) : std::u16string();
-    };
-}
-
 void CShopInterface::SetHelp(Name text) {
     if (auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>()) help->SetStringId(text);
 }
@@ -423,18 +383,15 @@ void CShopInterface::ChooseType() {
     EnterShelf();
 }
 
-// The first time the frame is on the cheapest that a task wants, or on what she wears, or on what she could, in a
-// wardrobe always; else on what she looked at last.
+// The first time the frame is on what she wears, or on what she could, in a wardrobe always; else on what she looked at
+// last.
 void CShopInterface::EnterShelf() {
     const bool isNew = m_axShelves.empty() || GetSettings().m_bWardrobe;
     const std::optional<size_t> seen = isNew ? std::nullopt : m_axShelves[m_iShelf].m_iSeen;
     m_iItem = seen.value_or(0);
     Open(CShopPage::Items);
     if (seen) return;
-    auto first = std::ranges::min_element(m_aiItems, {},
-                                          [this](int id) { return HelpsTask(id) ? m_pxStock->GetPrice(id) : ~0u; });
-    if (first == m_aiItems.end() || !HelpsTask(*first))
-        first = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
+    auto first = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
     if (first == m_aiItems.end()) first = std::ranges::find_if(m_aiItems, [](int id) { return id != TakeOff; });
     if (first != m_aiItems.end()) SelectItem(size_t(first - m_aiItems.begin()));
 }
@@ -473,8 +430,6 @@ void CShopInterface::ChooseItem() {
     }
     if (IsSecret(id)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-    m_bGreeted = false;
-    if (const CShopkeeperNPC* keeper = FindKeeper()) CHushRemarks(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
 }
@@ -527,7 +482,6 @@ void CShopInterface::TakeItem(int id) {
     const uint32_t price = m_pxStock->GetPrice(id);
     if (price > uint32_t(CProgress::Get().GetMoney())) {
         CPlaySound(&GetWorld(), "ge_menu_reset.wav");
-        TellKeeper(CRemarkTooDear);
         return Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
     }
     const bool isDone = m_pxStock->Buy(id);
@@ -535,7 +489,6 @@ void CShopInterface::TakeItem(int id) {
     if (!isDone) return;
     CProgress::Get().AddMoney(-int(price));
     m_pxStock->OnBought(id);
-    TellKeeper(m_pxStock->GetRemark(id));
 }
 
 // ---- The way out

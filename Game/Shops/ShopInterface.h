@@ -45,12 +45,7 @@ private:
     bool IsFree() const { return GetSettings().m_bWardrobe || GetSettings().m_bFree; }
     std::optional<uint32_t> GetShownPrice(int part) const;  // none: it need not be bought
     void FillShelves();
-    void FindWish();
-    bool HasHelp(const Shelf& shelf) const;
     void RequestPictures();
-
-    CShopkeeperNPC* FindKeeper() const;  // or null
-    void TellKeeper(int about);
 
     void Open(CShopPage page);
     void HidePage();
@@ -65,8 +60,6 @@ private:
     void ShowMore(bool above, bool below);
     void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
     void ShowItem();               // the chosen one's name and price
-    bool HelpsTask(int id) const;  // it is for sale, and a task that sends her for such things still lacks it
-    void ShowWhetherItHelps();
     const CPartLook* FindLine(int id) const;
     Ref<CVTextureResource> FindSign(int id) const;
     void SetHelp(Name text);
@@ -91,10 +84,8 @@ private:
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
     std::optional<CShopPictures> m_xPictures;
     std::optional<CMenuPad> m_xPad;
-    std::optional<CClothesWish> m_xWish;  // when this shop can fulfil it
     Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
 
-    bool m_bGreeted = false;  // just now, and nothing else has happened since
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;

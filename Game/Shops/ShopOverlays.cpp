@@ -1,6 +1,5 @@
 #include "Game/Shops/ShopOverlays.h"
 
-#include "Game/Common/OverPicture.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
@@ -114,9 +113,6 @@ void CShopQuestion::Choose(bool yes) {
 }
 
 std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
-    const CVOverlayRectangle panel = GetRectangle();
-    const float x = m_axChannels[CVOverlayX].Get(), y = m_axChannels[CVOverlayY].Get();
-    CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
     return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
 }

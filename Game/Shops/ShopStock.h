@@ -61,7 +61,6 @@ public:
     virtual void OnBought(int /*part*/) {}
     virtual void OnWorn(int /*part*/) {}               // something that was bought before
     virtual bool IsShownOff() const { return false; }  // she is looked at from head to foot, with who sells to her
-    virtual int GetRemark(int /*part*/) const { return CRemarkNewClothes; }  // what its keeper says, once it is bought
     virtual bool MustStay() const { return false; }                          // nobody may leave yet
     virtual void HoldBack() {}                                               // tells why
 

@@ -19,11 +19,11 @@ CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const E
 }
 
 void CShopTutorial::Say(int line) const {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xGirl, .m_bQueued = true, .m_bInBubble = true});
+    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = m_xGirl, .m_bQueued = true});
 }
 
 bool CShopTutorial::IsRunning() const {
-    return !m_bDone && CTasks::Find() && CTasks::Get().IsActive(FirstTask);
+    return !m_bDone && CTasks::Find() && CTasks::Get().IsTaskActive(FirstTask);
 }
 
 void CShopTutorial::OnPage(CShopPage page) {

@@ -1,7 +1,6 @@
 // Packs of treats for the pet: there are always more of them.
 #pragma once
 
-#include "Game/Characters/NewLook.h"
 #include "Game/Shops/ShopStock.h"
 
 class CTreatStock : public CShopStock {
@@ -11,5 +10,4 @@ public:
     bool HasKinds() const override { return false; }
     bool IsBought(int) const override { return false; }
     bool Buy(int part) override;
-    int GetRemark(int) const override { return CRemarkNewClothes + int(CNewLook::Finery); }
 };

@@ -18,7 +18,7 @@ void CWardrobe::Update() {
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
     m_bEmpty = CListWardrobeLines(settings->m_xOffered, IsForPet()).empty();
-    if (Offer(IsInRange(*settings) && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
+    if (m_xPrompt.Update(IsInRange(*settings) && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 
 bool CWardrobe::IsForPet() const {
@@ -32,5 +32,5 @@ void CWardrobe::OpenMenu() {
                         .m_xReturnPlace = settings.m_pxTargetNode,
                         .m_bFaceOnReturn = bool(settings.m_bFaceOnReturn),
                         .m_xLoadingScreen = settings.m_iLoadingScreen};
-    if (COpenWardrobeList(settings.m_xOffered, room, IsForPet())) Withdraw();
+    if (COpenWardrobeList(settings.m_xOffered, room, IsForPet())) m_xPrompt.Withdraw();
 }

@@ -97,7 +97,6 @@ bool CPhotoManager::Store(const CPhotoStored& photo) {
     CPictures::Get().SetPhotoScore(place, photo.m_fScore);
     m_xLast = photo;
     m_bTells = true;
-    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Photo, true);
     return true;
 }
 

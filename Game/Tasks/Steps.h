@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <initializer_list>
-#include <vector>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Prompt.h"
@@ -23,9 +22,8 @@ void COpenJacket(CHubPlayer& girl, bool on);  // over a printed shirt
 // From here on a girl may talk to people, so whatever a task hands over, takes or tells begins here, too.
 constexpr float CTalkDistance = 300;
 
-// Of several people she means the one with the least: how far it is to him, and more if she looks elsewhere. Infinite
-// for whom she can't talk to from where she is.
-float CGetReach(const CVWorldNode* person);
+// Once in each frame: somebody offers something to her, or wants it from her. True when she does it now.
+bool COfferTask(const CVWorldNode* giver, Name help, float distance = CTalkDistance);
 
 // Whether she talks to somebody whom no prompt names: she is right before him, and A was pressed.
 bool CIsAddressed(const CVWorldNode* person);
@@ -35,26 +33,3 @@ void CLookThroughCityCamera();
 
 // Shows or hides a person who is there only for a task.
 void CShowPerson(CNPC& person, bool on);
-
-// Whom of those who still wait she is led to: the nearest. He stays it until another one is much nearer, so that the
-// arrow doesn't turn to and fro.
-class CNearest {
-public:
-    CVWorldNode* Choose(const std::vector<ECNodeRef>& waiting);  // null: nobody is left
-
-private:
-    ECNodeRef m_xLast;
-};
-
-class COffer {
-public:
-    COffer() { m_xPrompt.m_bNews = true; }
-
-    // Once in each frame: who or what offers it as soon as she could talk to him, or null. True when she wants it now:
-    // then it is withdrawn.
-    bool Update(const CVWorldNode* giver, Name help);
-    void Withdraw() { m_xPrompt.Withdraw(); }
-
-private:
-    CPrompt m_xPrompt{0.1f};  // whoever offers it may have news of his own
-};

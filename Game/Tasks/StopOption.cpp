@@ -30,5 +30,5 @@ void CStopOption::OnMenu(const CPauseMenuEvent& event) {
 }
 
 std::u16string CGetCancelLine(int task) {
-    return qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), CTasks::Find() ? CTasks::Get().GetName(task) : u"");
+    return qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), CTasks::Find() ? CTasks::Get().GetTaskTitle(task) : u"");
 }

@@ -26,14 +26,13 @@ void CTask::CompleteSelf(int conversation) {
     if (!IsActive()) return;
     CConversations* conversations = CConversations::Find();
     if (conversation == CNoConversation) conversation = m_pxSettings->m_iConversation;
-    bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation &&
-                 conversations->Start(conversation);
-    CTaskManager& manager = *CTaskManager::Find();
-    talks ? manager.CompleteAfterTalk(GetTaskId()) : manager.Complete(GetTaskId());
+    const bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation;
+    if (talks && conversations->Play(conversation)) return;
+    CTaskManager::Find()->CompleteTask(GetTaskId());
 }
 
 bool CTask::IsActive() const {
-    return CTaskManager::Find() && CTaskManager::Find()->IsActive(GetTaskId());
+    return CTaskManager::Find() && CTaskManager::Find()->IsTaskActive(GetTaskId());
 }
 
 std::optional<float> CTask::WantsPhoto() {
@@ -41,7 +40,7 @@ std::optional<float> CTask::WantsPhoto() {
 }
 
 void CTask::RequestReminder() const {
-    if (CTaskManager* manager = CTaskManager::Find()) manager->ForceReminder(GetTaskId());
+    if (CTaskManager* manager = CTaskManager::Find()) manager->ForceTaskReminder(GetTaskId());
 }
 
 int CTask::GetReward() const {
@@ -62,10 +61,6 @@ void CTask::OccupyPeople(bool on) {
 void CTask::AdjustMarkerCount(bool raise) {
     auto* person = dynamic_cast<CNPC*>(GetPerson());
     if (person && m_pxSettings->m_bMarksPerson) person->m_iTasks = std::max(person->m_iTasks + (raise ? 1 : -1), 0);
-}
-
-void CTask::LeadTo(CVWorldNode* place) const {
-    if (CTasks::Find()) CTasks::Get().LeadTo(GetTaskId(), place);
 }
 
 void CTask::BlockPeople(bool on) {

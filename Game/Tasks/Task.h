@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "Game/Common/Locks.h"
-#include "Game/Common/Tasks.h"
 #include "Game/Progress/Ids.h"
 #include "Game/Tasks/TaskRecords.h"
 
@@ -15,8 +14,6 @@ class CVWorldNode;
 // What a finished task was worth, in money.
 struct CTaskEvaluation {
     int m_iShown = 0, m_iPaid = 0;
-    Name m_xVerdict;                    // on who failed, in place of praise
-    std::u16string m_sNote, m_sRecord;  // for the player, below the money
 
     CTaskEvaluation() = default;
     explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}
@@ -39,14 +36,12 @@ public:
     // ---- Its course. False refuses.
 
     virtual bool CanStart() { return true; }
-    virtual bool IsMadeAlready() const { return false; }  // what it would have her make: then it is done at once
     virtual bool Start() { return true; }
     virtual bool End() { return true; }  // however it ends: both of these call it
     virtual bool Cancel() { return End(); }
     virtual bool Complete() { return End(); }
-    virtual bool OnReset() { return true; }          // it may be taken again
-    virtual void AfterCompletion() {}                // the player has seen the results, and was paid
-    virtual bool IsEnding() const { return false; }  // it runs, but nothing is left to do: only its end must be told
+    virtual bool OnReset() { return true; }  // it may be taken again
+    virtual void AfterCompletion() {}        // the player has seen the results, and was paid
 
     // ---- What happens while it runs
 
@@ -60,15 +55,12 @@ public:
 
     // ---- What others ask
 
-    virtual std::optional<CPhotoSight> FindSight() const { return std::nullopt; }  // to which her camera comes up
-    virtual std::optional<CClothesWish> FindClothesWish() const { return std::nullopt; }
     virtual bool IsPhotoTargetInView() { return false; }
     virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
-    virtual std::u16string GetStep() const { return {}; }  // what to do now, in a few words; none: as the texts say
     virtual std::vector<CTaskDetail> FillTaskDetails() const { return {}; }
-    virtual CTaskEvaluation GetEvaluation() const { return CTaskEvaluation(GetReward()); }
+    virtual CTaskEvaluation GetEvaluation() const { return {}; }
 
     // ---- For the task manager
 
@@ -87,7 +79,6 @@ protected:
     // conversation, or without one in that of the settings.
     void CompleteSelf(int conversation = CNoConversation);
 
-    void LeadTo(CVWorldNode* place) const;  // until it ends, or null: nowhere
     void BlockPeople(bool on);
     void AdjustMarkerCount(bool raise);  // of the tasks that the person has, who keeps it
 

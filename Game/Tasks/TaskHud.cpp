@@ -1,13 +1,10 @@
 #include "Game/Tasks/TaskHud.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Locks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Tasks/TaskManager.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
@@ -63,17 +60,9 @@ void CTaskHud::ShowPart(Part part, bool on) {
 }
 
 static const CTaskHud* s_pxShownBy = nullptr;
-static const CTask* s_pxNamed = nullptr;
 
 CTaskHud::~CTaskHud() {
-    if (s_pxNamed == &m_xTask) s_pxNamed = nullptr;
     if (s_pxShownBy == this) s_pxShownBy = nullptr;
-}
-
-void CTaskHud::OnTaskNamed(const CTask* task) {
-    s_pxNamed = task;
-    CVWorldNode* set = s_pxShownBy ? FindNode("Task Overlay Set") : nullptr;
-    if (set) set->SetVisible(&s_pxShownBy->m_xTask == task);
 }
 
 void CTaskHud::Show(std::initializer_list<Part> parts) {
@@ -101,39 +90,14 @@ void CTaskHud::SetTime(int seconds) {
 }
 
 void CTaskHud::SetCount(int count) {
-    constexpr Name Node = "Task Status Count Overlay";
-    SetText(Node, qkSprintfWide(u"%d", count));
-    if (count <= std::exchange(m_iCount, count)) return;
-    CLetJump(dynamic_cast<CVWorldNodeOverlay*>(FindNode(Node)));
-    // The city names what she has just got on with.
-    if (CTaskManager* manager = CTaskManager::Find()) manager->Prefer(m_xTask.GetTaskSettings().m_iTask);
+    SetText("Task Status Count Overlay", qkSprintfWide(u"%d", count));
 }
 
 void CTaskHud::SetTotal(int count) {
     SetText("Task Status Total Overlay", qkSprintfWide(u"%d", count));
 }
 
-void CTaskHud::KeepCount(int done, int total) {
-    if (s_pxNamed != &m_xTask) return;
-    if (CLock::IsLocked(CLocked::TaskName)) return Hide();
-    SetCount(done);
-    SetTotal(total);
-    if (s_pxShownBy != this) Show({Part::TaskCount});
-}
-
 void CTaskHud::SetTarget(Name text, Name picture) {
     SetText("Task Target Overlay", CFindText(text));
     SetPicture("Target Picture", picture);
-}
-
-void CTaskHud::Call(Name text) {
-    auto* overlay = dynamic_cast<CVWorldNodeStringOverlay*>(FindNode("Call Overlay"));
-    if (!overlay) return;
-    CShowTree(FindNode("Call Overlay Set"), true);
-    overlay->SetText(CFindText(text));
-    constexpr float Larger = 1.5f, Lands = 0.2f, Stands = 1.6f;
-    overlay->FadeScale(Larger, Larger);
-    overlay->FadeScale(1, 1, CVCurve::EaseIn, Lands);
-    overlay->FadeAlpha(255);  // it is whole for the first half of that time
-    overlay->FadeAlpha(0, CVCurve::Linear, Stands);
 }

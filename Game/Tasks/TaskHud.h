@@ -9,11 +9,9 @@
 
 std::u16string CWriteTime(int seconds);  // "1:05"
 
-class CTask;
-
 class CTaskHud {
 public:
-    explicit CTaskHud(const CTask& task, Name counted = "icon_paper") : m_xTask(task), m_xCounted(counted) {}
+    explicit CTaskHud(Name counted = "icon_paper") : m_xCounted(counted) {}
     ~CTaskHud();
     CTaskHud(const CTaskHud&) = delete;
 
@@ -28,17 +26,8 @@ public:
     void SetTime(int seconds);
     void SetCount(int count);
     void SetTotal(int count);
-    void KeepCount(int done, int total);  // in each frame: it is shown whenever the city shows this task's name
     void SetTarget(Name text, Name picture = "icon_target");  // a text of the common table
 
-    // Large, in the middle, for a moment.
-    static void Call(Name text);
-
-    // The city names another task, or null: what the others count would seem to be its.
-    static void OnTaskNamed(const CTask* task);
-
 private:
-    const CTask& m_xTask;
     Name m_xCounted;  // the picture of what a task count counts
-    int m_iCount = 0;
 };

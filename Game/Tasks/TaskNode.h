@@ -28,7 +28,6 @@ public:
     }
     void Leave() override {
         m_pxKept = nullptr;
-        m_xOffer.Withdraw();
         CancelSelf();
         Base::Leave();
     }
@@ -39,7 +38,6 @@ public:
         return true;
     }
     bool End() override {
-        m_xOffer.Withdraw();
         WantUpdates(false);
         return true;
     }
@@ -47,7 +45,6 @@ public:
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }
 
-    COffer m_xOffer;                // withdrawn when it ends
     bool m_bAlwaysUpdated = false;  // for the constructor of who also has something to do without its task
 
     // ---- What it has to keep beside whether it runs

@@ -1,14 +1,12 @@
 #include "Game/Tasks/TaskTrigger.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/Scenes/ConversationManager.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Game/World/Queries.h"
 
 void CTaskTrigger::Join() {
     CPlace::Join();
-    m_xPrompt.m_fWeight = 1.8f;  // who has an animal at her feet wants to stroke it
     bool isEnabled = Has(CVNodeEnabled), isVisible = Has(CVNodeVisible);
     auto write = [this](ByteWriter& block) {
         block.Write(Has(CVNodeEnabled));
@@ -29,7 +27,7 @@ void CTaskTrigger::Leave() {
 void CTaskTrigger::SetShown(bool shown) {
     m_bShown = shown;
     SetVisible(shown);
-    if (!shown) Withdraw();
+    if (!shown) m_xPrompt.Withdraw();
 }
 
 const CMarkerIconSettings* CTaskTrigger::GetIcon() const {
@@ -43,20 +41,14 @@ void CTaskTrigger::Update() {
     CVWorldNode* girl = CGetPlayedGirl();
     CTasks* tasks = CTasks::Find();
     if (!settings || !girl || !tasks) return;
-    m_bCanStart = tasks->CanOffer(settings->m_iTask);
-    constexpr float Near = 150;
-    const bool isNear = CIsWithinRange(*girl, *this, Near);
-    m_bStays = isNear && (m_bStays || !m_bCanStart);
+    m_bCanStart = tasks->CanActivate(settings->m_iTask);
     if (!m_bShown) {
         if (m_bCanStart) SetShown(true);
         return;
     }
-    if (!Offer(m_bCanStart && isNear && !m_bStays, settings->m_xPrompt.m_iKey)) return;
-    auto answer = [self = GetRef(), task = int(settings->m_iTask)](bool yes) {
-        auto* trigger = self.As<CTaskTrigger>();
-        if (!yes || !trigger) return;
-        trigger->SetShown(false);
-        CTasks::Get().Start(task);
-    };
-    if (!CAskAboutTask(settings->m_iTask, answer)) answer(true);
+    constexpr float Near = 150;
+    const bool isInRange = m_bCanStart && CIsWithinRange(*girl, *this, Near);
+    if (!m_xPrompt.Update(isInRange, settings->m_xPrompt.m_iKey)) return;
+    tasks->ActivateTask(settings->m_iTask);
+    SetShown(false);
 }

@@ -16,6 +16,5 @@ private:
     void SetShown(bool shown);
 
     bool m_bShown = true, m_bCanStart = false;
-    bool m_bStays = false;  // since before she could take it: she presses A for another reason
     CStateStore::Kept m_pxKept;
 };

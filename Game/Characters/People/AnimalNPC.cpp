@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
@@ -20,7 +20,6 @@ CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this]
 bool CAnimalNPC::IsGirlRunning() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !girl->GetBody()) return false;
-    if (IsPointedAt() && !girl->IsRolling()) return false;  // it has heard of the tea, and only skates frighten it
     const float running = girl->IsRolling() ? 300 : 150;    // a second; who rolls out is quiet
     qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
     return std::hypot(speed.x, speed.z) > running;
@@ -107,7 +106,7 @@ void CAnimalNPC::OnGirlTeleported() {
     CHubPlayer* girl = CGetPlayedGirl();
     const bool isInside = girl && !CHub::Get().AllowsSkates(*girl);
     if (std::exchange(m_bWaitsOutside, isInside) || !isInside) return;
-    CSay(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
+    CPlayVoiceLine(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
 }
 
 // Puts an animal that has fallen through the ground back to its first place.
@@ -125,7 +124,7 @@ void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
     bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
     if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !CIsGirlNear(this, Near)) return;
-    if (!Offer(settings->m_xPrompt.m_iKey)) return;
+    if (!CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey)) return;
     SetState(State::Greeting);
     m_xStroking.Begin(*CGetPlayedGirl(), m_xMovements.m_xGreet, [this](bool finished) {
         if (GetState() == State::Greeting) finished ? OnGreeted() : SetState(State::Idle);
@@ -151,8 +150,6 @@ void CAnimalNPC::OnGreeted() {
         leadsOne |= animal && animal->IsFollowing();
     });
     m_bFollows = !leadsOne && !IsAtHome();
-    constexpr float Seconds = 4;
-    if (!IsAtHome()) CShowHelp(leadsOne ? "ANIMAL_WAITS" : Name("ANIMAL_FOLLOWS_" + GetName()), CHintHelp, Seconds);
     Pause();
     SetState(State::Idle);
 }
@@ -171,7 +168,6 @@ void CAnimalNPC::RunAway() {
         girl ? m_xStrollPlaces.FindRefuge(m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition, Near)
              : nullptr;
     RunTo(refuge);
-    if (refuge && IsPointedAt()) CShowHelp("ANIMAL_SHY", CHintHelp, ShySeconds);
 }
 
 // ---- In the save

@@ -10,6 +10,8 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
@@ -119,28 +121,20 @@ void CNPC::Update() {
     MeetGirl();
     // Who stays where he is may feed the birds.
     const bool canWalk = GetBody() && GetBody()->m_iFlags & qcBodyMoving;
-    if (canWalk && CHub::Find()) CHub::Get().ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+    if (canWalk && CHub::Find()) CHub::Get().NotifyFlocks(m_pxWorldTransform->m_xPosition, 30);
     const auto* settings = GetEntityClass<CECNPC>();
     if (settings && m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength))
         TakeLight(m_xLight.GetMaterial());
 }
 
 void CNPC::MeetGirl() {
-    if (m_xTalk && Has(CVNodeVisible)) m_xTalk->Update(m_bOffersTalk && SeesGirl());
-    m_bIsMarked = HasNews() || (m_bOffersTalk && IsPointedAt());
-}
-
-bool CNPC::IsPointedAt() const {
-    return CHub::Find() && CHub::Get().GetPointedAt() == this;
-}
-
-bool CNPC::IsAwaitingGirl() const {
-    return m_fHurry == 0 && IsPointedAt();
-}
-
-bool CNPC::HasNews() const {
-    const bool isAwaited = CTasks::Find() && CTasks::Get().Awaits(*this);
-    return m_xTalk && m_bOffersTalk && Has(CVNodeVisible) && (isAwaited || m_xTalk->HasNews());
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!m_xTalk || !girl) return;
+    const bool isBusy = CIsSceneRunning() || CIsPhoneUp() || girl->m_xCamera.IsUp() ||
+                        (CTasks::Find() && CTasks::Get().SilencesPeople());
+    const bool mayTalk = m_bOffersTalk && Has(CVNodeVisible);
+    m_xTalk->Update(mayTalk && !isBusy && SeesGirl());
+    m_bIsMarked = mayTalk && m_xTalk->HasTopic();
 }
 
 static bool IsCheatOn(int cheat) {
@@ -179,7 +173,7 @@ void CNPC::Render(int pass, const CVPortalView* view) {
 
 // A model of its own, or else the icon.
 void CNPC::DrawMarker(int pass) const {
-    constexpr float AboveHead = 170, Near = 400, Largest = 4;
+    constexpr float AboveHead = 170;
     const auto* settings = GetEntityClass<CECNPC>();
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     CVActorResource* marker = settings->m_pxMarker.Get();
@@ -188,12 +182,6 @@ void CNPC::DrawMarker(int pass) const {
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place + qmVector{0, AboveHead, 0};
     transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
-    // From far away it is seen as large as from nearby.
-    const CVCamera* camera = CVCamera::GetCurrent();
-    const float distance = camera ? qmDistance(place, camera->GetView().m_xPosition) : Near;
-    const float size = std::clamp(distance / Near, 1.0f, Largest);
-    transform->m_bScaled = true;
-    transform->m_xScale = {size, size, size, 1};
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
@@ -256,7 +244,7 @@ void CNPC::UpdateIdle() {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
         if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !IsSeated() && !IsAwaitingGirl() && (m_fPause -= g_fFrameTime) <= 0) {
+    } else if (m_bWanders && !IsSeated() && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
     bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
@@ -291,8 +279,7 @@ void CNPC::TurnTo(const CVWorldNode& node) {
 
 void CNPC::UpdateWalking() {
     std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
-    const bool onlyStrolls = m_bWanders && !m_xWay.m_bJogs;
-    if (SeesGirl() || (onlyStrolls && IsAwaitingGirl()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
+    if (SeesGirl() || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
         Pause();
         SetState(State::Idle);
     } else if (way) {
@@ -471,30 +458,6 @@ bool CNPC::ShiftWeight() {
 
 bool CNPC::CanInteract() const {
     return m_iTasks == 0 && !CLock::IsLocked(CLocked::People);
-}
-
-static bool IsInPicture(const CVWorldNode& node) {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return true;
-    const CVTransform view = camera->GetView();
-    const qmVector way = node.m_pxWorldTransform->m_xPosition - view.m_xPosition;
-    const float widest = std::tan(camera->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
-    return std::abs(qmDot(way, qmQuatAxisX(view.m_xRotation))) <= qmDot(way, qmQuatAxisZ(view.m_xRotation)) * widest;
-}
-
-// Whom neither she nor the player sees must stand beside her.
-bool CNPC::Offer(Name help, Rank rank) {
-    constexpr float Beside = 150, Widest = 90;
-    CHubPlayer* girl = CGetPlayedGirl();
-    const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
-    if (!isSeen && rank == Rank::Usual && !CIsGirlNear(this, Beside)) return false;
-    const bool isPet = rank == Rank::WaitingPet || rank == Rank::Pet;
-    if (isPet && !IsInPicture(*this)) return false;
-    m_xPrompt.m_bMinor = isPet;
-    m_xPrompt.m_bAtHeels = rank == Rank::Pet;
-    m_xPrompt.m_bFirst = rank == Rank::First;
-    m_xPrompt.m_bNews = HasNews();
-    return girl && m_xPrompt.IsAccepted(help, this);
 }
 
 // Nobody stops a girl who races.

@@ -7,7 +7,6 @@
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/People/Way.h"
 #include "Game/Characters/SegmentPlayer.h"
-#include "Game/Common/Prompt.h"
 #include "Game/Save/StateStore.h"
 
 class CHubPlayer;
@@ -58,15 +57,9 @@ public:
     void KeepUpWithGirl(bool follows);
 
     int m_iTasks = 0;  // that keep it busy: it has no eyes for her. Saved
-    bool HasNews() const;
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
     bool HandleContact(CVWorldNode* other) override;
-
-    // Call this in each frame in which the girl may do that with it. True: she wants to; she stops and turns to it.
-    // The first goes before all others. Pets give way to them, and to one at her heels the view doesn't turn.
-    enum class Rank { First, Usual, WaitingPet, Pet };
-    [[nodiscard]] bool Offer(Name help, Rank rank = Rank::Usual);
 
 protected:
     // ---- Its movements. One that it lacks is left out.
@@ -114,8 +107,6 @@ protected:
 
     bool SeesGirl() const;  // within the range of its entity class, and it may react
     qmVector GetWayTo(const CVWorldNode& node) const;
-    bool IsPointedAt() const;                          // by the player's arrow
-    bool IsAwaitingGirl() const;                       // there, while she is led to him
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
 
@@ -147,7 +138,6 @@ private:
     float m_fTurnRate = 0;   // beside what its turning segment turns
 
     std::optional<CNPCTalk> m_xTalk;
-    CPrompt m_xPrompt;
     bool m_bIsMarked = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;

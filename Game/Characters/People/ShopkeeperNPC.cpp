@@ -6,6 +6,7 @@
 #include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -36,7 +37,7 @@ void CShopkeeperNPC::MeetGirl() {
     constexpr float Hearing = 400;  // in a shop she always is
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
     const bool isNear = CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
-    if (isNear && Offer(settings->m_xPrompt.m_iKey)) SayNext(false);
+    if (isNear && CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey)) SayNext(false);
 }
 
 void CShopkeeperNPC::Greet() {
@@ -54,17 +55,9 @@ bool CShopkeeperNPC::SayNext(bool remark) {
         if (row && bool(row->m_bRemark) == remark) lines.push_back(row->m_iLine);
     }
     if (lines.empty()) return false;
-    if (!CSay(lines[m_aiNext[remark] % lines.size()], {.m_iPriority = 2, .m_xSpeaker = GetRef()})) return false;
+    if (!CPlayVoiceLine(lines[m_aiNext[remark] % lines.size()], {.m_iPriority = 2, .m_xSpeaker = GetRef()})) return false;
     ++m_aiNext[remark];
     return true;
-}
-
-bool CShopkeeperNPC::Remark(int about) {
-    const auto* settings = GetEntityClass<CECNPC>();
-    if (!settings || !settings->m_pxVoiceList) return false;
-    return CSayAny(
-        *settings->m_pxVoiceList.Get(), about,
-        {.m_iPriority = 2, .m_xSpeaker = GetRef(), .m_bQueued = true, .m_bAwaitsReader = true, .m_bInBubble = true});
 }
 
 void CShopkeeperNPC::OnSpeech(const CSpeechEvent& event) {

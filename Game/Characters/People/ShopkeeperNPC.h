@@ -12,7 +12,6 @@ public:
 
     // In a shop of its own world: a word about what she does there, after whatever is being said. Its lines are those
     // of his voice list.
-    bool Remark(int about);
     void OnSpeech(const CSpeechEvent& event) override;
 
 protected:

@@ -1,17 +1,13 @@
 #include "Game/Characters/Pets/PetManager.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/WorldMode.h"
-
-constexpr Name HowToCall = "CONTEXTHELP_CALLPET", HowToTreat = "CONTEXTHELP_HOW_TO_TREAT";
 
 CPetNPC* CFindPet() {
     return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
@@ -34,18 +30,12 @@ void CPetManager::Link() {
     m_xIcon = find("Pet Overlay");
     m_xTreats = find("Pet Treat Count Overlay");
     if (CVWorldNode* pet = GetWorld().GetNodesOfClass(CECPetNPC::Info).GetFirst()) m_xPet = pet->GetRef();
-    m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlPlaced(); });
+    m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlTeleported(); });
     // From a shop she may come out elsewhere; and while it was open nobody knew what stood around her.
     m_xHubReady.emplace("hubloadedbeforefade", [this](const qkEvent&) {
-        const bool isNew = std::exchange(m_bIsNew, false);
-        if (!HasPet() || m_eMode != CPetMode::Following) return;
-        GetPet()->PlaceBesideGirl();
-        if (isNew) GetPet()->BeStroked();
+        if (HasPet() && m_eMode == CPetMode::Following) GetPet()->PlaceBesideGirl();
     });
-    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) {
-        ShowOverlays();  // there may be more treats now
-        ShowHowTo();
-    });
+    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { ShowOverlays(); });  // there may be more treats now
 }
 
 void CPetManager::Join() {
@@ -78,22 +68,14 @@ void CPetManager::Leave() {
 
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
-    RemindOfPet();
     // She leaves the ice on her own feet, without being placed anywhere.
     const CVWorldNode* waiting = m_bWaitsOutside ? CHub::FindPlayedGirl() : nullptr;
-    if (waiting && !IsInside(*waiting)) OnGirlPlaced();
+    if (waiting && !IsInside(*waiting)) OnGirlTeleported();
     constexpr float There = 70;
     if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
     CPetNPC& pet = *GetPet();
     float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
     if (distance > There) pet.SetMoveTarget(*m_xPlace.Get(), true);
-}
-
-// Who walks away from where it waits may not know that she told it to. Its sign says how to call it.
-void CPetManager::RemindOfPet() {
-    constexpr float FarAway = 700;
-    const bool isLeft = m_eMode == CPetMode::Staying && GetPet() && !CIsGirlNear(GetPet(), FarAway);
-    if (!std::exchange(m_bIsLeft, isLeft) && isLeft) ShowOverlays();
 }
 
 // ---- Modes
@@ -109,8 +91,6 @@ bool CPetManager::IsOut() const {
 
 void CPetManager::SetMode(CPetMode mode) {
     if (!HasPet()) return;
-    CHideHelp(HowToCall);
-    CHideHelp(HowToTreat);
     if (mode != CPetMode::AtSpot) {
         GetPet()->SetMode(mode);
         m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
@@ -142,43 +122,23 @@ void CPetManager::Toggle() {
 bool CPetManager::CanBeCalled() const {
     const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet()) return false;
-    return !IsInside(*girl) || (m_eMode == CPetMode::None && CHub::Get().FindPetSpot(*girl));
-}
-
-void CPetManager::TellWhere() const {
-    constexpr float Seconds = 2.5f;
-    constexpr int BeforePrompts = 1;
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    const bool isHere = girl && CHub::Get().FindPetSpot(*girl);
-    CShowHelp(!HasPet() ? "PET_NONE" : isHere ? "PET_ON_RUG" : "PET_OUTSIDE", BeforePrompts, Seconds);
+    return !IsInside(*girl) || (m_eMode == CPetMode::None && CHub::Get().GetNodeRoomPetSpot(*girl));
 }
 
 // In some rooms there is a place where the pet waits.
 void CPetManager::TakeSpot() {
     CVWorldNode* girl = CHub::FindPlayedGirl();
-    CVWorldNode* spot = girl ? CHub::Get().FindPetSpot(*girl) : nullptr;
+    CVWorldNode* spot = girl ? CHub::Get().GetNodeRoomPetSpot(*girl) : nullptr;
     if (!spot || m_eMode == CPetMode::None || IsBusy()) return;
     CPetNPC& pet = *GetPet();
     pet.PlaceAtNode(*spot, true, false);
     if (pet.GetState() == CNPC::State::Performing || pet.GetState() == CNPC::State::Greeting) return;
-    CHideHelp(HowToTreat);
     pet.SetMode(CPetMode::AtSpot);
     m_eMode = CPetMode::AtSpot;
     ShowOverlays();
 }
 
-// Who has a pet, but not with her, reads how to call it; and who has her first treats, how it gets one.
-void CPetManager::ShowHowTo() const {
-    constexpr float Seconds = 8;
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    if (!girl || !HasPet() || IsInside(*girl)) return;
-    if (m_eMode == CPetMode::None) CShowHelp(HowToCall, CHintHelp, Seconds);
-    const CProgress& progress = CProgress::Get();
-    const bool learns = progress.GetTreats() > 0 && progress.GetTreatsGiven() == 0;
-    if (m_eMode == CPetMode::Following && learns) CShowHelp(HowToTreat, CHintHelp, Seconds);
-}
-
-void CPetManager::OnGirlPlaced() {
+void CPetManager::OnGirlTeleported() {
     CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
     bool isInside = IsInside(*girl);
@@ -190,7 +150,7 @@ void CPetManager::OnGirlPlaced() {
         if (!comesAlong) return;
         SetMode(CPetMode::Hidden);
         m_bWaitsOutside = m_bWantsUpdate = true;
-    } else if (waitsInside && !CHub::Get().FindPetSpot(*girl)) {
+    } else if (waitsInside && !CHub::Get().GetNodeRoomPetSpot(*girl)) {
         GetPet()->PlaceBesideGirl();
         SetMode(CPetMode::Following);
     } else if (comesAlong || m_eMode == CPetMode::GoingToPlace) {
@@ -211,12 +171,10 @@ void CPetManager::ShowOverlays() {
     icon->SetTextureRect(isRight ? 0.5f : 0, isRight ? 1 : 0.5f, isBelow ? 0.5f : 0, isBelow ? 1 : 0.5f);
 
     bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
-                   !CHub::Get().FindPetSpot(*girl);
+                   !CHub::Get().GetNodeRoomPetSpot(*girl);
     int count = CProgress::Find() ? CProgress::Get().GetTreats() : 0;
     CSetAllVisible(icon, isShown);
     treats->SetInteger(count);
     treats->SetVisible(isShown && count > 0);
-    if (auto* order = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Pet Order")))
-        order->SetText(CFindText(m_eMode == CPetMode::Following ? Name("PET_STAY") : Name("PET_COME")));
-    if (isShown) CHub::Get().ShowCounters();
+    if (isShown) CHub::Get().RefreshCounters();
 }

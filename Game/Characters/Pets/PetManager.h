@@ -22,7 +22,6 @@ public:
     void SendTo(CVWorldNode* place);  // null: it waits to be told where
     void Toggle();                    // the pet's button: it follows, or stays
     bool CanBeCalled() const;
-    void TellWhere() const;  // else
 
     CPetMode GetMode() const { return m_eMode; }
     bool IsOut() const;                                               // and free to do what the girl wants
@@ -30,19 +29,15 @@ public:
 
     void ShowOverlays();
     bool m_bHadTreat = false;       // while a task waited for it
-    bool m_bIsNew = false;          // she strokes it as soon as both are in the city
     bool m_bOverlaysWanted = true;  // scripts hide them
 
 private:
     bool HasPet() const;
     void TakeSpot();
-    void ShowHowTo() const;
-    void RemindOfPet();
-    void OnGirlPlaced();
+    void OnGirlTeleported();
     void Restore(ByteReader* record);
 
     CPetMode m_eMode = CPetMode::None;
-    bool m_bIsLeft = false;        // where it waits
     bool m_bWaitsOutside = false;  // until she comes, by whichever way
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
     std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;

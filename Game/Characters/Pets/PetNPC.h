@@ -31,14 +31,12 @@ public:
     void Update() override;
     void SetVisible(bool visible) override;
     void SetEnabled(bool enabled) override;
-    bool HandleContact(CVWorldNode* other) override;
     bool CanInteract() const override { return false; }  // it offers more than talk
 
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
     Name GetVoice() const;
-    void BeStroked() { Greet(false); }
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
     // ---- What it is made of and wears. False while there is no table of parts.
@@ -69,7 +67,6 @@ protected:
 
     void UpdateBehaviour() override;
     void UpdateIdle() override;
-    void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
@@ -84,28 +81,15 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
-    void KeepNoseFree();
-    void SitForPicture();
-    bool IsInSight() const;
-    bool LooksForBetterPlace();
-    bool HasFreeWayToGirl() const;
-    void RunAheadOfGirl();
-    void Hurry(bool hurries);
     void Speak();
-    void Greet(bool getsTreat);
-    void ShowTreat() const;
+    void Greet();
     void EndGreeting();
     void ChangeMode(CPetMode mode);
     void ChangePosing();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
-    bool m_bMisplaced = false;
-    std::optional<qmVector> m_xPlaceBesideGirl;  // to which it runs while she stands, seen from her
-    bool m_bHurries = false;                     // after a girl who runs or skates
-    float m_fTogether = 0;                       // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
-    bool m_bInPicture = false;              // of hers, or of her talk: it sits
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;

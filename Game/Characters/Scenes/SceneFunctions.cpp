@@ -4,7 +4,7 @@
 #include "Game/Characters/Scenes/CutsceneController.h"
 
 void PlayConversation::Run() {
-    if (CConversations* conversations = CConversations::Find()) conversations->Start(m_iConversation);
+    if (CConversations* conversations = CConversations::Find()) conversations->Play(m_iConversation);
 }
 
 bool IsConversationPlaying::Test() {

@@ -156,9 +156,9 @@ void CStylePointSpawner::Take(Point& point) {
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
         --m_iSilence;
-    } else if (!CIsSpeaking() && !CIsSpeechShown()) {
+    } else if (!CIsSpeaking() && !CIsSpeaking()) {
         constexpr int FirstLine = 111;  // one for each girl
-        CSay(FirstLine + int(CProgress::Get().m_ePlayed),
+        CPlayVoiceLine(FirstLine + int(CProgress::Get().m_ePlayed),
              {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
         m_iSilence = uint32_t(20 + 20 * CVRandomPart());
     }

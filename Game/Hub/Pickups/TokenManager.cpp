@@ -5,7 +5,6 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -16,7 +15,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float FlightTime = 0.6f;
 constexpr int TokensOfAGirl = 25;
 
 CTokenManager::CTokenManager() {
@@ -56,19 +54,19 @@ void CTokenManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axTokens.size()));
     for (const Token& token : m_axTokens) {
         block.Write(token.m_xNode.m_iName);
-        block.Write(uint32_t(token.m_eState != Token::There));
+        block.Write(uint32_t(token.m_bTaken));
     }
     block.Write(uint32_t(m_bExplained));
 }
 
 void CTokenManager::Restore(ByteReader* block) {
-    for (Token& token : m_axTokens) token.m_eState = Token::There;
+    for (Token& token : m_axTokens) token.m_bTaken = false;
     uint32_t count = block ? block->ReadCount(8) : 0;
     for (uint32_t i = 0; i < count; ++i) {
         auto name = block->Read<uint32_t>();
         bool isTaken = block->Read<uint32_t>() != 0;
         for (Token& token : m_axTokens) {
-            if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
+            if (isTaken && token.m_xNode.m_iName == name) token.m_bTaken = true;
         }
     }
     m_bExplained = block && block->Read<uint32_t>() != 0;
@@ -83,20 +81,14 @@ void CTokenManager::Update() {
     if (!girl || !settings) return;
     CGirl played = CProgress::Get().m_ePlayed;
     for (Token& token : m_axTokens) {
-        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        if (!token.m_xNode || token.m_bTaken || !token.IsFor(played)) continue;
         auto* world = CGetGameWorld(*this);
         if (!token.m_bPlaced && world && world->IsWorldReady() && token.m_xNode->GetSector()->IsLoaded()) {
             constexpr float Height = 30, Reach = 200;
             token.m_xPlace.Drop(*world, Height, Reach);
             token.m_bPlaced = true;
         }
-        if (token.m_eState == Token::Caught) {
-            token.m_fTime += g_fFrameTime;
-            const char* counter = token.GetSettings().m_iKind == 0 ? "Token Picture" : "Money Picture";
-            token.m_xPlace.m_xPosition =
-                CFlyToCounter(GetWorld().FindNode(counter), token.m_xFrom, std::min(token.m_fTime / FlightTime, 1.0f));
-            if (token.m_fTime > FlightTime) token.m_eState = Token::Gone;
-        } else if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
+        if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
             Take(token);
@@ -105,13 +97,11 @@ void CTokenManager::Update() {
 }
 
 void CTokenManager::Take(Token& token) {
-    token.m_eState = Token::Caught;
-    token.m_fTime = 0;
-    token.m_xFrom = token.m_xPlace.m_xPosition;
+    token.m_bTaken = true;
     CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     CVTransform place;
-    place.m_xPosition = token.m_xFrom;
+    place.m_xPosition = token.m_xPlace.m_xPosition;
     if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", place, *token.m_xNode->GetSector());
     qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
     if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
@@ -135,9 +125,9 @@ void CTokenManager::Reward(CGirl girl) {
         m_bExplained = true;
         SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
     }
-    if (count == 1 && !CLock::IsLocked(CLocked::Counters)) CSay(FirstTokenLine + int(girl), speech);
+    if (count == 1 && !CLock::IsLocked(CLocked::Counters)) CPlayVoiceLine(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;
-    CSay(AllTokensLine + int(girl), speech);
+    CPlayVoiceLine(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
     SendMessage("GLIMZ_GIRL_TOKENS");
     int found = 0;  // they may have spent some
@@ -150,10 +140,9 @@ void CTokenManager::Render(int pass, const CVPortalView*) {
     constexpr float ShadowSize = 24;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
-        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        if (!token.m_xNode || token.m_bTaken || !token.IsFor(played)) continue;
         if (!token.m_xNode->GetSector()->IsSeen()) continue;
-        float opacity = std::min(3 * (1 - token.m_fTime / FlightTime), 1.0f);
-        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
-        token.m_xModel.Draw(token.m_xPlace, opacity, pass);
+        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, 1);
+        token.m_xModel.Draw(token.m_xPlace, 1, pass);
     }
 }

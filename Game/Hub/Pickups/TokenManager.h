@@ -24,9 +24,7 @@ private:
         CPickupModel m_xModel;
         CPickupPlace m_xPlace;
         bool m_bPlaced = false;  // on the ground
-        enum State { There, Caught, Gone } m_eState = There;
-        float m_fTime = 0;  // since it was taken, seconds
-        qmVector m_xFrom;   // it flies from there to its counter
+        bool m_bTaken = false;
 
         const CECToken& GetSettings() const { return *m_xNode->GetEntityClass<CECToken>(); }
         bool IsFor(CGirl girl) const { return GetSettings().m_iKind != 0 || GetSettings().m_iGirl == int(girl); }

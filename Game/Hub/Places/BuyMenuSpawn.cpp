@@ -26,7 +26,7 @@ void CBuyMenuSpawn::SetOpen(bool open) {
     m_bOpen = open;
     if (open) return;
     LoadMenu(false);
-    Withdraw();
+    m_xPrompt.Withdraw();
 }
 
 const CMarkerIconSettings* CBuyMenuSpawn::GetIcon() const {
@@ -47,8 +47,8 @@ void CBuyMenuSpawn::Update() {
     CPlace::Update();
     LoadMenu(IsInside(settings->m_pxLoadNode));
     bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady();
-    if (!Offer(canOpen, settings->m_xPrompt.m_iKey)) return;
-    Withdraw();
+    if (!m_xPrompt.Update(canOpen, settings->m_xPrompt.m_iKey)) return;
+    m_xPrompt.Withdraw();
     constexpr uint32_t Shown = CVServiceInput | CVServiceRender, Blocked = CVServiceInput | CVServiceUpdate;
     m_pxMenu->SetRequestedServices(Shown, Shown);
     m_pxMenu->SetBlockedServices(Blocked, Blocked);

@@ -19,7 +19,7 @@ void CCharacterSwapper::Update() {
     const auto* settings = GetEntityClass<CECCharacterSwapper>();
     if (!settings || !CGetPlayedGirl()) return;
     bool isThere = IsInside(settings->m_pxTrigger) && !CLock::IsLocked(CLocked::Girl);
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
+    if (!m_xPrompt.Update(isThere, settings->m_xPrompt.m_iKey)) return;
     CHubPlayer* other = FindOther();
     if (!other || !CScreenFade::Find()) return;
     m_bSwaps = true;

@@ -16,13 +16,10 @@ void CConversationTrigger::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     CConversations* conversations = CConversations::Find();
     if (!settings || !girl || !conversations) return;
-    m_bCanStart = conversations->CanStart(settings->m_iConversation);
+    m_bCanStart = conversations->CanPlay(settings->m_iConversation);
     constexpr float Near = 150;
-    const bool isFree = m_bCanStart && !CLock::IsLocked(CLocked::People);
-    bool isThere = isFree && CIsWithinRange(*girl, *this, Near);
-    // Who stands below an icon also likes to chat. What there is to play with or to look at waits for people and doors.
-    m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 2;
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
-    Withdraw();
-    conversations->Start(settings->m_iConversation, this);
+    const bool isInRange = m_bCanStart && CIsWithinRange(*girl, *this, Near);
+    if (!m_xPrompt.Update(isInRange, settings->m_xPrompt.m_iKey)) return;
+    m_xPrompt.Withdraw();
+    conversations->Play(settings->m_iConversation);
 }

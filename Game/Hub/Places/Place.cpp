@@ -11,7 +11,7 @@ CPlace::CPlace() {
 }
 
 void CPlace::Leave() {
-    Withdraw();
+    m_xPrompt.Withdraw();
     CVWorldNodeRefPoint::Leave();
 }
 
@@ -27,11 +27,6 @@ bool CPlace::IsInside(const ECNodeRef& trigger) {
 bool CPlace::IsWithin(float radius) const {
     const CHubPlayer* girl = CGetPlayedGirl();
     return girl && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < radius;
-}
-
-bool CPlace::Offer(bool isThere, Name help) {
-    const bool races = CLock::IsLocked(CLocked::Counters);  // other tasks may lead her into a shop
-    return isThere && !races && m_xPrompt.IsAccepted(help, this);
 }
 
 // ---- Open or closed

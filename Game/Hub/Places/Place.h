@@ -30,11 +30,6 @@ protected:
         return settings.m_bRoundRange ? IsWithin(settings.m_fRadius) : IsInside(settings.m_pxTriggerNode);
     }
 
-    // Call this in each frame. It shows the prompt while the girl is there and doesn't race past; true when the player
-    // accepts it.
-    bool Offer(bool isThere, Name help);
-    void Withdraw() { m_xPrompt.Withdraw(); }
-
     CPrompt m_xPrompt;
 };
 
@@ -50,7 +45,7 @@ public:
 protected:
     // Call this in Join.
     void KeepState(bool openAtFirst, bool forSeason = true);
-    virtual void OnClosed() { Withdraw(); }
+    virtual void OnClosed() { m_xPrompt.Withdraw(); }
 
 private:
     void Change(bool open, std::optional<bool> held);

@@ -5,7 +5,6 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Arrival.h"
@@ -16,7 +15,7 @@
 int CGetLocationBehind(const CVWorldNode& door) {
     const auto* settings = door.GetEntityClass<CECSectorTeleport>();
     const CVWorldNode* place = settings ? settings->m_pxPlace.Get() : nullptr;
-    return place ? CHub::Get().GetLocation(*place) : CNoLocation;
+    return place ? CHub::Get().GetNodeLocation(*place) : CNoLocation;
 }
 
 void CSectorTeleport::Join() {
@@ -56,17 +55,14 @@ void CSectorTeleport::Update() {
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
     if (settings->m_bAutomatic) {
         if (canGo && !CLock::IsLocked(CLocked::Prompts)) Start();
-    } else if (Offer(canGo, settings->m_xPrompt.m_iKey)) {
+    } else if (m_xPrompt.Update(canGo, settings->m_xPrompt.m_iKey)) {
         Start();
     }
 }
 
 void CSectorTeleport::Start() {
-    Withdraw();
     const auto& settings = *GetEntityClass<CECSectorTeleport>();
-    CPlaySound(nullptr, "s_ge_door_open.wav");
     auto runScript = [this] {
-        CPlaySound(nullptr, "s_ge_door_close.wav");
         CVScriptCall call(GetWorld(), this);
         GetEntityClass<CECSectorTeleport>()->m_xArrivalActions.ExecuteAll();
     };
@@ -80,7 +76,7 @@ void CSectorTeleport::Start() {
 void CSectorTeleport::Arrive() {
     m_pxMove = nullptr;
     const CHubPlayer* girl = CGetPlayedGirl();
-    const int location = girl ? CHub::Get().GetLocation(*girl) : CNoLocation;
+    const int location = girl ? CHub::Get().GetNodeLocation(*girl) : CNoLocation;
     char room[11];
     std::snprintf(room, sizeof(room), "0x%08X", girl && girl->GetRoom() ? girl->GetRoom()->GetId().GetHash() : 0);
     qkPrintf("Hub: \"sectorteleport\" %d\n", location);

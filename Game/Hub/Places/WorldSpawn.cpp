@@ -2,24 +2,16 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SpawnRecords.h"
 #include "Game/Hub/SubMode.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/ClassRegistry.h"
 
 void CWorldSpawn::Join() {
     CSwitchedPlace::Join();
     const auto* settings = GetEntityClass<CECWorldSpawn>();
-    if (!settings) return;
-    KeepState(settings->m_bActive);
-    if (CVClassRegistry::Get().Has(settings->m_iMode)) return;
-    qkPrintf("Nothing lies behind \"%s\": there is no such mode\n", GetName().c_str());
-    SetEnabled(false);
-    SetVisible(false);
+    if (settings) KeepState(settings->m_bActive);
 }
 
 const CMarkerIconSettings* CWorldSpawn::GetIcon() const {
@@ -35,11 +27,10 @@ void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    if (!Offer(IsInRange(*settings), GetHelp())) return;
+    if (!m_xPrompt.Update(IsInRange(*settings), GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
-        if (dynamic_cast<CShopOwner*>(&mode)) CPlaySound(nullptr, "s_ge_shop_bell.wav");
     };
     CEnterSubMode({.m_xMode = settings->m_iMode,
                    .m_sWorld = settings->m_sWorld,

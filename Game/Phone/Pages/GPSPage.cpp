@@ -11,7 +11,7 @@ static std::vector<const CECGPSLocationDTHeader*> ListPlacesHere() {
     std::vector<const CECGPSLocationDTHeader*> places;
     if (!CHub::FindPlayedGirl()) return places;
     CHub& hub = CHub::Get();
-    const int here = hub.GetLocation(*hub.GetPlayedGirl());
+    const int here = hub.GetNodeLocation(*hub.GetPlayedGirl());
     const auto* table =
         dynamic_cast<const CVWorldNodeDataTable*>(hub.GetWorld().GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
@@ -42,7 +42,7 @@ CPDAPageId CPDAGPSPage::Update() {
 
 CPDAPageId CPDAGPSPage::Choose() {
     if (m_xRows.IsEmpty()) return CPDAPageId::Home;
-    CHub::Get().LeadTo(GetChosen(), CFindText(m_apxPlaces[m_xRows.GetChosen()]->m_xName.m_iKey));
+    CHub::Get().SetIndicatorTarget(&GetChosen(), true);
     if (m_xPhone.m_xLessons.IsRunning()) return CPDAPageId::Home;
     m_xPhone.Lower(false);
     return CPDAPageId::GPS;
@@ -59,13 +59,10 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
 
 // Only what the list has, and that small: so one sees where she is, and where the chosen one is.
 void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
-    constexpr float Dot = 14, Goal = 30;
+    constexpr float Dot = 14;
     m_xPlan.Draw(screen, alpha);
     for (const CECGPSLocationDTHeader* place : m_apxPlaces)
         m_xPlan.Mark(screen, *place->m_pxTarget.Get(), "plan_dot", Dot, alpha, false);
     m_xPlan.MarkGirl(screen, alpha);
-    if (m_xRows.IsEmpty()) return;
-    const CVWorldNode *goal = CHub::Get().GetPointedAt(), *chosen = &GetChosen();
-    if (goal && goal != chosen) m_xPlan.Mark(screen, *goal, "plan_goal", Goal, alpha, true);
-    m_xPlan.MarkChosen(screen, *chosen, alpha);
+    if (!m_xRows.IsEmpty()) m_xPlan.MarkChosen(screen, GetChosen(), alpha);
 }

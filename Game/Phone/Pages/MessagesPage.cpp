@@ -77,7 +77,7 @@ void CPDAMessagesPage::Read() {
     m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
     m_fScroll = m_fBelow = 0;
     m_xPhone.m_xLessons.OnMessageSeen();
-    CSay(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
+    CPlayVoiceLine(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
 }
 
 bool CPDAMessagesPage::CanAnswer() const {

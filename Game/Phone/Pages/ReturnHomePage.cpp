@@ -20,7 +20,7 @@ static int FindTaskInTheWay() {
                                CTaskPetShopTutorial,
                                CTaskTreatTutorial,
                                113};
-    auto isActive = [](int task) { return CTasks::Find() && CTasks::Get().IsActive(task); };
+    auto isActive = [](int task) { return CTasks::Find() && CTasks::Get().IsTaskActive(task); };
     const auto* lesson = std::ranges::find_if(Lessons, isActive);
     if (lesson != std::end(Lessons)) return *lesson;
     // At home the pet still waits for its treat.
@@ -31,18 +31,18 @@ static int FindTaskInTheWay() {
 static bool CanReturnHome() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     CHubPlayer* girl = hub ? hub->GetPlayedGirl() : nullptr;
-    return girl && !hub->m_bWayHomeShut && !girl->IsSneaking() && hub->CanMoveGirl(girl->GetGirl(), CHomeLocation) &&
+    return girl && !hub->m_bWayHomeShut && !girl->IsSneaking() && hub->CanTeleportToLocation(girl->GetGirl(), CHomeLocation) &&
            FindTaskInTheWay() == CNoTask;
 }
 
 static std::u16string GetAnswer() {
     if (CanReturnHome()) return CFindText("PDAHOME_ACCEPT");
     const CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
-    const bool isHome = hub && CGetPlayedGirl() && hub->GetLocation(*CGetPlayedGirl()) == CHomeLocation;
+    const bool isHome = hub && CGetPlayedGirl() && hub->GetNodeLocation(*CGetPlayedGirl()) == CHomeLocation;
     if (isHome) return CFindText("PDAHOME_HERE");
     const int task = FindTaskInTheWay();
     if (task == CNoTask || !CTaskManager::Find()) return CFindText("PDAHOME_DISABLED");
-    return qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetName(task));
+    return qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetTaskTitle(task));
 }
 
 CPDAPageId CPDAReturnHomePage::Update() {

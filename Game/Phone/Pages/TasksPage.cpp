@@ -47,7 +47,7 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
     CPageText text{.m_fWidth = 340};
     float y = 219;
     y -= task == CNoTask ? screen.DrawText("PDA_TASKSCREEN", 0, y, text)
-                         : screen.DrawText(manager->GetName(task), 0, y, text);
+                         : screen.DrawText(manager->GetTaskTitle(task), 0, y, text);
     constexpr float Sign = 80;
     screen.DrawPicture("t_pda_icon_group", 0, y - 8 - Sign / 2, Sign, Sign, 127, {0.5f, 0, 0.75f, 0.33f});
     y -= Sign + 20;
@@ -58,7 +58,7 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
     if (task == CNoTask) {
         screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, y, text);
     } else {
-        screen.DrawText(manager->GetReminder(task), 0, y, text);
+        screen.DrawText(manager->GetTaskReminderText(task), 0, y, text);
     }
 }
 

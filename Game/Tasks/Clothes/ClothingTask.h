@@ -1,8 +1,6 @@
 // Tasks that want the girl to wear something, or to own it.
 #pragma once
 
-#include <optional>
-
 #include "Game/Tasks/Clothes/ClothesRecords.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -16,15 +14,12 @@ public:
     bool CanStart() override;
     bool Start() override;
     Name GetReminderText() const override;
-    std::u16string GetStep() const override;
-    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
     void ReadState(ByteReader& block) override { m_bSatisfied = block.Read<uint8_t>(); }
     void ResetState() override { m_bSatisfied = m_bReminded = false; }
 
-    std::vector<size_t> ListMissing() const;  // the slots for which she owns too little
     bool IsDressed(const CHubPlayer& girl) const;
     int ChooseConversation(const CHubPlayer& girl) const;
 
@@ -37,9 +32,7 @@ class CEventClothes : public CTaskNode<CVWorldNodeRefPoint, CECEventClothesTask>
 public:
     void Update() override;
     bool CanStart() override;
-    std::u16string GetStep() const override;
-    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
-    std::vector<size_t> ListMissing() const;  // the slots for which she owns too little
+    bool OwnsEnough() const;
 };

@@ -41,8 +41,7 @@ void CPetClothingTask::Update() {
         return CompleteSelf();
     }
     const bool isDressed = Wears(CPetShirt);
-    LeadTo(isDressed ? GetPerson() : nullptr);  // to the shop until then
-    if (!m_xOffer.Update(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWPET") : Name("CONTEXTHELP_TALK_TO"))) return;
+    if (!COfferTask(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWPET") : Name("CONTEXTHELP_TALK_TO"))) return;
     if (!isDressed || !ShowPet()) Judge();
 }
 
@@ -73,19 +72,7 @@ void CPetClothingTask::Judge() {
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
     int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
     if (isDressed) conversation = settings.m_aiResults[Wears(CPetCollar) + Wears(CPetHat)];
-    m_bSatisfied = CConversations::Get().Start(conversation) && isDressed;
-}
-
-// A collar and a hat are welcome, too, though a shirt is enough.
-std::optional<CClothesWish> CPetClothingTask::FindClothesWish() const {
-    const int line = GetSettings()->m_iClothingLine;
-    constexpr std::array Wanted{CPetShirt, CPetCollar, CPetHat};
-    const auto missing = std::ranges::find_if(Wanted, [this](size_t slot) { return !OwnsPart(slot); });
-    if (missing == Wanted.end()) return std::nullopt;
-    auto helps = [line, Wanted](const CPart& part) {
-        return std::ranges::count(Wanted, size_t(part.m_iSlot)) && BelongsTo(part, line);
-    };
-    return CClothesWish{GetTaskId(), line, int(*missing), true, helps};
+    m_bSatisfied = CConversations::Get().Play(conversation) && isDressed;
 }
 
 bool CPetClothingTask::Wears(size_t slot) const {

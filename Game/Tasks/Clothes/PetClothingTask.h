@@ -18,7 +18,6 @@ public:
         EndView();
         return CTaskNode::End();
     }
-    std::optional<CClothesWish> FindClothesWish() const override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }

@@ -67,21 +67,11 @@ void CBringBackTheBeatz::LetPersonOffer(bool on) const {
     if (person && std::ranges::any_of(m_axThings, isPerson)) person->m_bOffersTalk = on;
 }
 
-void CBringBackTheBeatz::LeadToNext() {
-    std::vector<ECNodeRef> waiting;
-    for (const Thing& thing : m_axThings) {
-        if (!thing.m_bDone && !AreEnoughDone()) waiting.push_back(thing.m_pxRow->m_pxThing);
-    }
-    LeadTo(waiting.empty() ? GetPerson() : m_xNext.Choose(waiting));
-}
-
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
     if (CIsConversationRunning()) return;
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
-    LeadToNext();
-
     if (AreEnoughDone() && GetPerson()) {
         constexpr float Distance = 150;
         if (!CIsGirlNear(GetPerson(), Distance) || CLock::IsLocked(CLocked::Prompts)) return;
@@ -93,13 +83,13 @@ void CBringBackTheBeatz::Update() {
         const bool hasWords = thing.m_pxRow->m_aiConversations[thing.m_iStage] != CNoConversation;
         return hasWords && CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), Distance);
     });
-    if (near == m_axThings.rend()) return m_xOffer.Withdraw();
-    if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
+    if (near == m_axThings.rend()) return;
+    if (COfferTask(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
 }
 
 bool CBringBackTheBeatz::Talk(const Thing& thing) {
     if (!CConversations::Find()) return false;
-    if (!CConversations::Get().Start(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return false;
+    if (!CConversations::Get().Play(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return false;
     m_iTalking = size_t(&thing - m_axThings.data());
     return true;
 }

@@ -36,9 +36,7 @@ private:
     bool Talk(const Thing& thing);
     void OnTalked(Thing& thing);
     void LetPersonOffer(bool on) const;
-    void LeadToNext();
 
-    CNearest m_xNext;
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };

@@ -80,13 +80,11 @@ bool CDeliveryTask::Start() {
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_aiTrip.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
-    CShowHelp("RACE_GO", 10, 1);
-    if (const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get()) {
-        std::vector<int> lines = CListLines(*list, Begins);
-        if (!lines.empty()) {
-            CSay(lines[std::min({m_iTrips, MostRecipients - 1, lines.size() - 1})],
-                 {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
-        }
+    CShowContextHelp("RACE_GO", true, 10, 1);
+    const std::vector<int> lines = CListVoiceLines(GetTaskSettings().m_pxVoiceList.Get(), Begins);
+    if (!lines.empty()) {
+        CPlayVoiceLine(lines[std::min({m_iTrips, MostRecipients - 1, lines.size() - 1})],
+                       {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
     }
     return CTaskNode::Start();
 }
@@ -101,7 +99,7 @@ void CDeliveryTask::GoTo(size_t stop) {
 }
 
 bool CDeliveryTask::End() {
-    CHideHelp("RACE_GO");
+    CShowContextHelp("RACE_GO", false);
     m_xHud.Hide();
     return CTaskNode::End();
 }
@@ -120,17 +118,15 @@ void CDeliveryTask::Update() {
         Say(OutOfTime);
         return StopRunning(2);
     }
-    CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
-    LeadTo(person);
     constexpr float Distance = 100;
-    if (CIsGirlNear(person, Distance)) Deliver();
+    if (CIsGirlNear(GetRecipient(m_iDelivered).m_pxPerson.Get(), Distance)) Deliver();
 }
 
 // In passing.
 void CDeliveryTask::Deliver() {
     m_xHud.SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
-    CHub::Get().ShowCounters();
+    CHub::Get().RefreshCounters();
     if (m_iDelivered < m_aiTrip.size()) {
         Say(Delivered);
         return GoTo(m_iDelivered);
@@ -147,7 +143,7 @@ void CDeliveryTask::StopRunning(float seconds) {
 
 // Ends a trip, whether she was in time or not.
 void CDeliveryTask::Finish() {
-    CTasks::Get().Complete(GetTaskId());
+    CTasks::Get().CompleteTask(GetTaskId());
     static constexpr Name Thanks[MostRecipients + 1] = {{},
                                                         "SMOOTHIE_TO_GO_01",
                                                         "SMOOTHIE_TO_GO_01",
@@ -163,8 +159,8 @@ void CDeliveryTask::Finish() {
 
 void CDeliveryTask::Say(int category) const {
     const CTaskSettings& settings = GetTaskSettings();
-    const CVWorldNode* list = settings.m_pxVoiceList.Get();
-    if (list) CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    CPlayRandomVoiceLine(settings.m_pxVoiceList.Get(), category,
+                         {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
 }
 
 // ---- In the save. One that runs begins a new trip.

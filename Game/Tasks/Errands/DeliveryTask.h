@@ -13,7 +13,6 @@ public:
     bool CanStart() override;
     bool Start() override;
     bool End() override;
-    bool IsEnding() const override { return !m_bRunning; }
 
 private:
     void WriteState(ByteWriter& block) const override;
@@ -33,5 +32,5 @@ private:
     bool m_bRunning = false;  // false: the trip is over, and only the last words are still heard
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
-    CTaskHud m_xHud{*this, "icon_dumpling"};
+    CTaskHud m_xHud{"icon_dumpling"};
 };

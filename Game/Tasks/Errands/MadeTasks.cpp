@@ -4,26 +4,6 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PhoneStore.h"
-#include "Game/Progress/Pictures.h"
-
-// ---- A face
-
-bool CMakeupTask::IsMadeAlready() const {
-    return CPictures::Find() && CGetPlayedGirl() && CPictures::Get().GetFace(CGetPlayedGirl()->GetGirl());
-}
-
-bool CMakeupTask::Start() {
-    m_bMade = IsMadeAlready();
-    m_bWantsUpdate = m_bMade;
-    return true;
-}
-
-void CMakeupTask::Update() {
-    CTaskNode::Update();
-    if (CIsSceneRunning()) return;
-    m_bWantsUpdate = false;
-    Poll();
-}
 
 // ---- Pairs
 
@@ -48,7 +28,7 @@ void CPairsTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
     constexpr int WonConversation = 219, LostConversation = 218;
-    if (!m_xOffer.Update(m_bPlayed ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
+    if (!COfferTask(m_bPlayed ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
     m_bWantsUpdate = false;
     CompleteSelf(m_bWon ? WonConversation : LostConversation);
 }
@@ -89,13 +69,13 @@ bool CFakeSale::OnImageBurned() {
 void CFakeSale::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    if (!m_xOffer.Update(GetPerson(), GetSettings()->m_xPrompt.m_iKey)) return;
+    if (!COfferTask(GetPerson(), GetSettings()->m_xPrompt.m_iKey)) return;
     constexpr int WhereIsIt = 167;
     if (m_bMade) {
         m_bWantsUpdate = false;
         CompleteSelf();
     } else if (GetTaskId() == CTaskFakeSale && CConversations::Find()) {
-        CConversations::Get().Start(WhereIsIt);
+        CConversations::Get().Play(WhereIsIt);
     }
 }
 

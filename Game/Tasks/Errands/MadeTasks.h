@@ -15,7 +15,7 @@ public:
         return true;
     }
     void Poll() override {
-        if (m_bMade) CTasks::Get().Complete(this->GetTaskId());
+        if (m_bMade) CTasks::Get().CompleteTask(this->GetTaskId());
     }
 
 protected:
@@ -26,12 +26,6 @@ protected:
 };
 
 class CMakeupTask : public CMadeTask<CECMakeupTask> {
-public:
-    bool IsMadeAlready() const override;
-    bool Start() override;
-    void Update() override;
-
-private:
     void OnMakeupDone(int, int) override { m_bMade = true; }
 };
 

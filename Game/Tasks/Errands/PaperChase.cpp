@@ -1,12 +1,10 @@
 #include "Game/Tasks/Errands/PaperChase.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
@@ -47,24 +45,6 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     m_xHud.SetCount(m_iCaught);
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();
-}
-
-// She is led after the same one until that is caught or far off. Then those before her come first.
-void CPaperChase::PointToNearest() {
-    constexpr float FarOff = 300, TurningRound = 2;
-    const CVTransform& girl = *CGetPlayedGirl()->m_pxWorldTransform;
-    auto effort = [&](CPaperChasePaper* paper) {
-        if (!paper || !paper->IsLoose()) return HUGE_VALF;
-        const qmVector way = paper->m_pxWorldTransform->m_xPosition - girl.m_xPosition;
-        const bool isBehind = qmDot(way, qmQuatAxisZ(girl.m_xRotation)) > 0;
-        return qmVectorLength(way) * (isBehind ? TurningRound : 1);
-    };
-    std::vector<CPaperChasePaper*> papers = ListPapers();
-    CPaperChasePaper* next = *std::ranges::min_element(papers, {}, effort);
-    const float left = effort(m_xChased.As<CPaperChasePaper>());
-    constexpr float MuchLess = 0.5f;
-    if (left > FarOff && effort(next) < MuchLess * left) m_xChased = next->GetRef();
-    LeadTo(m_xChased.Get());
 }
 
 // ---- Its course
@@ -113,7 +93,7 @@ void CPaperChase::Update() {
         case State::Idle:
             break;
         case State::Waiting:
-            if (!settings.m_bInLocation || CHub::Get().GetLocation(*girl) == settings.m_iLocation) Begin();
+            if (!settings.m_bInLocation || CHub::Get().GetNodeLocation(*girl) == settings.m_iLocation) Begin();
             break;
         case State::Running:
             Run();
@@ -142,9 +122,6 @@ void CPaperChase::Begin() {
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
-    PointToNearest();
-    constexpr float HalfSize = 40;
-    if (m_xChased) CLieOver(COver::Chased, CFindOnScreen(*m_xChased.Get(), {}, HalfSize, HalfSize));
     if (CIsSceneRunning()) return;
     m_xClock.Update();
     int limit = GetSettings()->m_iTime;
@@ -157,7 +134,6 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    LeadTo(GetPerson());  // also while his thanks are on their way
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

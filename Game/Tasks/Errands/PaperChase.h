@@ -20,7 +20,6 @@ public:
     void Update() override;
     void Reset() override;  // puts the paper back to its place, where it can be caught
     void PutAway();
-    bool IsLoose() const { return m_eState != State::Away; }
 
 private:
     enum class State { Away, Resting, Moving };
@@ -50,7 +49,6 @@ public:
     bool CanStart() override;
     bool Start() override;
     bool End() override;
-    bool IsEnding() const override { return m_eState == State::Ending; }
     Name GetReminderText() const override;
 
     // ---- For the papers
@@ -68,7 +66,6 @@ private:
 
     std::vector<CPaperChasePaper*> ListPapers() const;
     void PutPapersAway();
-    void PointToNearest();
     void Begin();
     void Run();
     void Finish();
@@ -78,7 +75,6 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
-    ECNodeRef m_xChased;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

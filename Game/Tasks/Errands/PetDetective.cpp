@@ -1,7 +1,5 @@
 #include "Game/Tasks/Errands/PetDetective.h"
 
-#include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "Game/Characters/People/AnimalNPC.h"
@@ -55,21 +53,9 @@ bool CGlimzPet::Start() {
 
 void CGlimzPet::Update() {
     CTaskNode::Update();
-    if (std::exchange(m_bBegins, false)) {
-        BringBack();
-        SetThere(true);
-    }
-    auto isHome = [](const ECNodeRef& animal) {
-        const auto* led = animal.As<CAnimalNPC>();
-        return led && led->IsHome();
-    };
-    std::vector<ECNodeRef> waiting;
-    std::ranges::remove_copy_if(m_axAnimals, std::back_inserter(waiting), isHome);
-    const bool leadsOne = std::ranges::any_of(waiting, [](const ECNodeRef& animal) {
-        const auto* led = animal.As<CAnimalNPC>();
-        return led && led->IsFollowing();
-    });
-    LeadTo(leadsOne || waiting.empty() ? GetPerson() : m_xNext.Choose(waiting));
+    if (!std::exchange(m_bBegins, false)) return;
+    BringBack();
+    SetThere(true);
 }
 
 bool CGlimzPet::End() {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -26,6 +25,5 @@ private:
     void BringBack() const;
 
     std::vector<ECNodeRef> m_axAnimals;
-    CNearest m_xNext;
     bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };

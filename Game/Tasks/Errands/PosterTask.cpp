@@ -110,10 +110,8 @@ void CPosterTask::Update() {
     if (!girl) return;
     const CECPosterTask& settings = *GetSettings();
     std::vector<CPoster*> posters = ListPosters();
-    auto next = std::ranges::find(posters, false, &CPoster::m_bDesigned);
-    LeadTo(next != posters.end() ? *next : nullptr);
     if (m_eState == State::GoingThere) {
-        if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
+        if (CHub::Get().GetNodeLocation(*girl) == settings.m_iLocation) Arrive();
         return;
     }
     if (settings.m_fTime > 0) {
@@ -124,7 +122,7 @@ void CPosterTask::Update() {
     constexpr float Reach = 150;
     auto near = std::ranges::find_if(
         posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
-    if (!m_xOffer.Update(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
+    if (!COfferTask(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
     (*near)->m_bDesigned = true;
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(int(CountPutUp()));
@@ -133,7 +131,7 @@ void CPosterTask::Update() {
 
 void CPosterTask::Finish() {
     m_bWantsUpdate = false;
-    CTasks::Get().Complete(GetTaskId());
+    CTasks::Get().CompleteTask(GetTaskId());
 }
 
 // ---- What it shows, tells and pays
@@ -178,7 +176,7 @@ void CPosterTask::ReadState(ByteReader& block) {
     // These posters make room for those of the next task.
     const CTasks& tasks = CTasks::Get();
     bool areOld =
-        GetTaskId() == CTaskPosters && (tasks.IsActive(CTaskAfterPosters) || tasks.IsComplete(CTaskAfterPosters));
+        GetTaskId() == CTaskPosters && (tasks.IsTaskActive(CTaskAfterPosters) || tasks.IsTaskComplete(CTaskAfterPosters));
     std::vector<CPoster*> posters = ListPosters();
     for (size_t i = 0; i < posters.size(); ++i) {
         posters[i]->m_bDesigned = state == State::Idle && !areOld && hanging.Has(int(i));

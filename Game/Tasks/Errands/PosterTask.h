@@ -45,5 +45,5 @@ private:
 
     State m_eState = State::Idle;
     CTaskClock m_xClock;
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud;
 };

@@ -141,7 +141,7 @@ bool CRaidTask::Cancel() {
 
 void CRaidTask::Leave() {
     m_pxMove = nullptr;
-    CHideHelp("SURVEILLANCE_FAILEDCLOSE");
+    CShowContextHelp("SURVEILLANCE_FAILEDCLOSE", false);
     CTaskNode::Leave();
 }
 
@@ -181,7 +181,6 @@ void CRaidTask::Enter(CHubPlayer& girl) {
     }
     if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
     ShutExit(false);
-    LeadTo(GetSettings()->m_pxGoal.Get());
     BeginAgain();
 }
 
@@ -211,7 +210,7 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
     ShowWarnings(++m_iNoises);
     Say(Disturbed);
     if (m_iNoises < MostNoises) return;
-    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, 1);
+    CShowContextHelp("SURVEILLANCE_FAILEDCLOSE", true, 10, 1);
     m_eState = State::Caught;
     m_xClock.Begin(1);
 }
@@ -219,10 +218,9 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
 void CRaidTask::Succeed() {
     GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
-    LeadTo(nullptr);
     auto complete = [this] {
         m_pxMove = nullptr;
-        CTasks::Get().Complete(GetTaskId());
+        CTasks::Get().CompleteTask(GetTaskId());
     };
     CVWorldNode* place = CHub::Get().GetWorld().FindNode("NY 02-Glitz Teleport Target");
     if (!place) return complete();
@@ -231,8 +229,8 @@ void CRaidTask::Succeed() {
 
 void CRaidTask::Say(int category) {
     m_xClock.Begin(TalkTime);
-    const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get();
-    if (list) CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
+    CPlayRandomVoiceLine(GetTaskSettings().m_pxVoiceList.Get(), category,
+                         {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
 }
 
 // ---- What it tells, and the save: a raid that goes on begins anew.

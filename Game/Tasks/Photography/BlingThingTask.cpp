@@ -1,6 +1,7 @@
 #include "Game/Tasks/Photography/BlingThingTask.h"
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 
 std::optional<float> CBlingThingTask::WantsPhoto() {
@@ -13,10 +14,8 @@ std::optional<float> CBlingThingTask::WantsPhoto() {
 void CBlingThingTask::Update() {
     CPhotographyListTask::Update();
     constexpr int LastTalk = 323;
-    if (!IsActive() || !IsAllDone()) return;
-    CVWorldNode* client = GetWorld().FindNode("Lorcan");
-    LeadTo(client);
-    if (Meets(client)) CompleteSelf(LastTalk);
+    if (!IsActive() || !IsAllDone() || CIsSceneRunning() || CLock::IsLocked(CLocked::Prompts)) return;
+    if (CIsGirlNear(GetWorld().FindNode("Lorcan"), CTalkDistance)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {

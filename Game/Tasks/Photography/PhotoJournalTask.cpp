@@ -25,10 +25,10 @@ void CPhotoJournalTask::SendMessage() const {
 
 void CPhotoJournalTask::Update() {
     CPhotographyListTask::Update();
-    if (!IsActive() || CIsSceneRunning()) return m_xOffer.Withdraw();
-    if (!m_xOffer.Update(GetPerson(), "CONTEXTHELP_LUMI")) return;
+    if (!IsActive() || CIsSceneRunning()) return;
+    if (!COfferTask(GetPerson(), "CONTEXTHELP_LUMI")) return;
     constexpr int StillToDo = 174, NearlyFull = 175, Full = 176;
     size_t done = CountDone(0, Wanted);
     if (done + 1 >= Wanted) return CompleteSelf(done == Wanted ? Full : NearlyFull);
-    if (CConversations::Find()) CConversations::Get().Start(StillToDo);
+    if (CConversations::Find()) CConversations::Get().Play(StillToDo);
 }

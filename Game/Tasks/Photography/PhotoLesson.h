@@ -6,8 +6,6 @@
 #include <optional>
 
 #include "Game/Common/Locks.h"
-#include "Quessa/Kernel/Name.h"
-#include "Quessa/Maths/Vector.h"
 
 class CVMode_World;
 
@@ -25,30 +23,22 @@ public:
     void GoOnWith(size_t step);  // after a load
 
     void Update(const IsDone& isDone, size_t lines);
-    void Pause();  // something else is on her mind
     void OnPhoto() { m_bTaken = true; }
-    void SeeSight(bool on);  // whether she stands where the wanted one is seen
+    std::optional<size_t> GetWantedLine() const;  // of the list
     size_t GetStep() const { return m_iStep; }
-    bool IsAboutButtons() const { return m_iStep < Listen; }
     bool IsOver() const { return m_iStep == Over; }
 
 private:
     bool IsMissing(size_t lines) const;
     bool HasDoneIt(const IsDone& isDone);
-    void GoOn(const IsDone& isDone);
     void SetStep(size_t step);
     void OpenDoor(bool on) const;
-    static void ShowHelp(Name text, int priority = 0);
-    Name GetHelp() const;
-    bool StandsWhereItBegan() const;
-    void Tell(int line, bool atOnce) const;
+    static void Tell(int line, bool atOnce = false);
 
     CVMode_World& m_xWorld;
     size_t m_iStep = Raise;
-    float m_fTime = 0;      // seconds since the last word
-    float m_fPatience = 0;  // until she is reminded: each time for longer
-    bool m_bTaken = false, m_bSeesSight = false, m_bArrived = false;
-    int m_iLocation = -1;
-    std::optional<qmVector> m_xBeginning;
-    CLock m_xHelp;  // while she names the buttons herself
+    float m_fTime = 0;  // seconds since the last word
+    bool m_bTaken = false;
+    int m_iZoom = 1, m_iLocation = -1;  // in the last frame
+    CLock m_xCameraLock;                // she can't lower it before she has zoomed
 };

@@ -16,8 +16,7 @@ constexpr struct {
     const char* m_sSign;
     float m_fPatience;  // seconds
 } StealthWarnings[] = {{"SURVEILLANCE_TOOCLOSE", "SURVEILLANCE_FAILEDCLOSE", "Stealth Meter Plus", 5},
-                       {"SURVEILLANCE_TOOFAR", "SURVEILLANCE_FAILEDFAR", "Stealth Meter Minus", 10},
-                       {"SURVEILLANCE_WATCHED", "SURVEILLANCE_MOVED", "Stealth Meter Plus", 0}};
+                       {"SURVEILLANCE_TOOFAR", "SURVEILLANCE_FAILEDFAR", "Stealth Meter Minus", 10}};
 constexpr int WarningPriority = 10;
 
 template <class T = CVWorldNodeOverlay>
@@ -30,13 +29,6 @@ void CStealthMeter::Show() {
     for (const auto& warning : StealthWarnings) {
         if (auto* sign = FindMeterPart(warning.m_sSign)) sign->FadeAlpha(0);
     }
-    constexpr float LongEnoughToRead = 4;
-    if (m_xFailure) {
-        const Name reason = StealthWarnings[*m_xFailure].m_xFailure;
-        CHideHelp(reason, true);  // it was shown while the picture grew dark
-        CShowHelp(reason, WarningPriority, LongEnoughToRead);
-    }
-    m_xFailure.reset();
     auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set");
     if (!meter) return;
     meter->SetVisible(true);
@@ -51,13 +43,13 @@ void CStealthMeter::Hide() {
 void CStealthMeter::Warn(std::optional<Side> side) {
     if (side == m_xWarning) return;
     if (m_xWarning) {
-        CHideHelp(StealthWarnings[*m_xWarning].m_xWarning);
+        CShowContextHelp(StealthWarnings[*m_xWarning].m_xWarning, false);
         if (auto* sign = FindMeterPart(StealthWarnings[*m_xWarning].m_sSign)) sign->FadeAlpha(0);
     }
     m_xWarning = side;
     if (!side) return;
     const auto& warning = StealthWarnings[*side];
-    CShowHelp(warning.m_xWarning, WarningPriority);
+    CShowContextHelp(warning.m_xWarning, true, WarningPriority);
     auto* sign = FindMeterPart(warning.m_sSign);
     if (sign) sign->FadeAlphaBetween(0, 128, CVCurve::EaseIn, CVCycle::ThereAndBack, 0.5f);
     GivePatience(warning.m_fPatience);
@@ -70,8 +62,7 @@ void CStealthMeter::GivePatience(float seconds) {
 bool CStealthMeter::Fail(Side side) {
     Warn({});
     qkPrintf("Stealth meter: %s\n", side == Far ? "she has lost them" : "she was seen");
-    CShowHelp(StealthWarnings[side].m_xFailure, WarningPriority, 1);
-    m_xFailure = side;
+    CShowContextHelp(StealthWarnings[side].m_xFailure, true, WarningPriority, 1);
     return false;
 }
 
@@ -96,23 +87,11 @@ bool CStealthMeter::IsInView(const CVWorldNode& girl, const CVWorldNode& followe
     return qmDot(qmVectorNormalise(way), qmVectorNormalise(ahead)) > qmCos(m_xDistances.m_fSightAngle / 2 * Degree);
 }
 
-static bool IsBehindSomething(const CVWorldNode& girl, const CVWorldNode& followed) {
-    constexpr qmVector Eyes{0, 90, 0};
-    const qmVector& eye = followed.m_pxWorldTransform->m_xPosition;
-    const qmVector way = girl.m_pxWorldTransform->m_xPosition - eye;
-    return !CRayCast(*CGetGameWorld(followed), eye + Eyes, way, {.m_iExcludedGroups = qcGroupMoving}).empty();
-}
-
-bool CStealthMeter::Update(const CHubPlayer& girl, const CVWorldNode& followed, bool looksRound) {
+bool CStealthMeter::StealthCheck(const CHubPlayer& girl, const CVWorldNode& followed) {
     qmVector way = girl.m_pxWorldTransform->m_xPosition - followed.m_pxWorldTransform->m_xPosition;
     way.y = 0;
     float distance = qmVectorLength(way);
     ShowDistance(distance);
-    if (looksRound) {
-        Warn(Watched);
-        const bool isSeen = girl.GetSpeed() > 0 && IsInView(girl, followed) && !IsBehindSomething(girl, followed);
-        return !isSeen || Fail(Watched);
-    }
     const bool isSeen = distance < m_xDistances.m_fSightDistance && IsInView(girl, followed);
     if (distance < m_xDistances.m_fTooNear || isSeen) return Fail(Near);
     if (distance > m_xDistances.m_fTooFar) return Fail(Far);

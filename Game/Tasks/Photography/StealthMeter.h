@@ -19,12 +19,12 @@ public:
     void Show();  // fades in within a second, and begins without a warning
     void Hide();
 
-    // Once in each frame. False: she was seen, or has lost whom she follows. Who looks round sees only what moves.
-    bool Update(const CHubPlayer& girl, const CVWorldNode& followed, bool looksRound = false);
+    // Once in each frame. False: she was seen, or has lost whom she follows.
+    bool StealthCheck(const CHubPlayer& girl, const CVWorldNode& followed);
     void GivePatience(float seconds);  // starts the clock of a present warning anew
 
 private:
-    enum Side { Near, Far, Watched };
+    enum Side { Near, Far };
     void Warn(std::optional<Side> side);
     bool Fail(Side side);
     void ShowDistance(float distance) const;
@@ -33,6 +33,5 @@ private:
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;
     std::optional<Side> m_xWarning;
-    std::optional<Side> m_xFailure;  // she reads why again where she begins anew
     CTaskClock m_xClock;
 };

@@ -11,16 +11,18 @@ public:
     void Leave() override;
     void Update() override;
 
+    bool CanStart() override { return !m_bWantsUpdate; }
     bool Start() override;
     bool End() override;
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     void ReadState(ByteReader& block) override;
 
     CNPC* GetFollowed() const;
     std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
-    void FaceMirror();
     void Remark(size_t leg) const;
 
     std::optional<CPursuit> m_xPursuit;
+    std::optional<CTaskClock> m_xHalt;  // at the end of a leg
 };

@@ -36,7 +36,6 @@ void CAcroglimz::Update() {
 void CAcroglimz::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
     BeginMusic();
-    CHideHelp("ICE_TRICKS");  // here the same buttons pose
     m_bDue = false;
     m_bInstructs = true;
     m_iRound = 0;
@@ -50,7 +49,7 @@ void CAcroglimz::OnTurnEnded(int points) {
 
 CAcroglimz::Next CAcroglimz::GoOn(Name news, Next afterLast) {
     if (++m_iRound >= Rounds) return afterLast;
-    CShowHeadline(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
+    CShowLocationLabel(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
     return Next::NewRows;
 }
 

@@ -25,7 +25,7 @@ public:
     Next OnTimeOut() override;
 
 protected:
-    void OnPosed() override { CTaskManager::Find()->Complete(GetTaskId()); }
+    void OnPosed() override { CTasks::Get().CompleteTask(GetTaskId()); }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override;

@@ -80,7 +80,7 @@ void CFashionEvent::Begin() {
 }
 
 void CFashionEvent::TidyUp() {
-    CSayListed(GetShow().m_pxVoiceList, Ends, 0, {.m_iPriority = 2});
+    CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), Ends, 0), {.m_iPriority = 2});
     m_xCrowd.reset();
     m_xShutter.reset();
     m_xAudience.Release();
@@ -88,8 +88,8 @@ void CFashionEvent::TidyUp() {
     EnablePoints(false);
     SetExpressions(CFacialExpression::Neutral);
     CProgress::Get().m_xLineUp.m_bChosen = false;
-    CHideHelp(PhotoCallHelp);
-    if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
+    CShowContextHelp(PhotoCallHelp, false);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);
 }
 
 void CFashionEvent::Play() {
@@ -121,7 +121,7 @@ void CFashionEvent::Play() {
 void CFashionEvent::SendGirl(size_t number) {
     m_iGirl = number;
     m_axPoints.clear();
-    CHub::Get().SetPlayedGirl(FindGirl(number), false);
+    CHub::Get().SetPlayedCharacter(FindGirl(number), false);
     IsPhotoCall() ? ShowAudience(0) : ShowCatwalk();
     qkPrintf("On the catwalk: %s\n", FindGirl(number)->GetName().c_str());
 }
@@ -184,7 +184,7 @@ Name CFashionEvent::GetTurnCamera() const {
 void CFashionEvent::OnTurnBegun() {
     if (!GetPoint().m_bFree) return;
     m_xShutter.emplace();
-    CHub::Get().ShowPhotoHelp(true, false);
+    CHub::Get().ShowTakePhotoPrompt(true, false);
 }
 
 void CFashionEvent::OnPose(int, bool isWanted) {
@@ -203,16 +203,16 @@ void CFashionEvent::OnPose(int, bool isWanted) {
 void CFashionEvent::OnTurnEnded(int) {
     Hold(true);
     m_xShutter.reset();
-    if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);
 }
 
 void CFashionEvent::React(bool isGood, int comment) {
     isGood ? m_xCrowd->Cheer() : m_xCrowd->Boo();
-    if (GetShow().m_pxVoiceList) CSayAny(*GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = 2});
+    CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = 2});
 }
 
 void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
-    if (said < most) CSayListed(GetShow().m_pxVoiceList, category, said++, {.m_iPriority = 2});
+    if (said < most) CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++), {.m_iPriority = 2});
 }
 
 // ---- The photo call: she poses by herself, and the player has the camera
@@ -230,7 +230,7 @@ void CFashionEvent::ShowAudience(size_t camera) {
     }
     if (node) m_xAudience = {GetWorld(), node->GetId()};
     AllowHelp();
-    CShowHelp(PhotoCallHelp, CPhotoHelp);
+    CShowContextHelp(PhotoCallHelp, true, CPhotoHelp);
 }
 
 void CFashionEvent::FaceCamera() const {
@@ -260,6 +260,6 @@ void CFashionEvent::TakePhotos() {
     constexpr int Comment = 4;
     CPhotoCapture* camera = CPhotoCapture::Find();
     if (!hub.IsPressed(CPadKey::A) || !camera || !camera->Take(true)) return;
-    bool isCommented = ++m_iPhotos % Comment == 0 && !CIsSpeaking() && GetShow().m_pxVoiceList;
-    if (isCommented) CSayAny(*GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
+    if (++m_iPhotos % Comment == 0 && !CIsSpeaking())
+        CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
 }

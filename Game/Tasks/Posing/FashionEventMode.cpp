@@ -87,8 +87,7 @@ void CFashionEventMode::Update() {
         case Step::Closed:
             if (!CProgress::Get().m_xLineUp.m_bChosen) m_xCostumes.TakeBack();  // no show needs them any more
             // Anywhere among the mirrors, whichever way she looks.
-            if (IsOpen() && IsInside(GetSettings().m_pxEntrance) &&
-                m_xPrompt.IsAccepted(GetSettings().m_xPrompt.m_iKey))
+            if (m_xPrompt.Update(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey))
                 Enter();
             break;
         case Step::Choosing:
@@ -134,8 +133,8 @@ int CFashionEventMode::GetEventTask() const {
 }
 
 void CFashionEventMode::Enter() {
-    Withdraw();
-    for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().Cancel(task);
+    m_xPrompt.Withdraw();
+    for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().CancelTask(task);
     SetStep(Step::Opening);
     qkPrintf("Backstage\n");
     InTheDark(
@@ -148,7 +147,7 @@ void CFashionEventMode::Enter() {
             m_aeChosen.clear();
             m_iCursor = 0;
             m_xLineUp->Mark(0, CGirl(m_iCursor));
-            CShowHeadline(CFindText("BACKSTAGE_TWO"));
+            CShowLocationLabel(CFindText("BACKSTAGE_TWO"));
         },
         Step::Choosing);
 }
@@ -184,11 +183,11 @@ static void ShowPlace(CVMode_World& world, Name camera) {
 void CFashionEventMode::BeginShow() {
     GoOut([this] {
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
-        CHub::Get().SetPlayedGirl(CFindGirl(m_aeChosen[0]), true);
+        CHub::Get().SetPlayedCharacter(CFindGirl(m_aeChosen[0]), true);
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
         CProgress::Get().m_iPoseSet = std::clamp(CProgress::Get().m_iSeason, 0, 2);
-        CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().Start(GetEventTask());
+        CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().ActivateTask(GetEventTask());
     });
 }
 
@@ -234,7 +233,7 @@ void CFashionEventMode::AddThirdGirl() {
             m_xLineUp->Step(CGirl(third), true);
             m_xCostumes.LendTo(CGirl(third));
             const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
-            CShowHeadline(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
+            CShowLocationLabel(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
             m_iCursor = 0;
             m_xLineUp->Mark(0, m_aeChosen[0]);
         },

@@ -19,7 +19,6 @@ void CPerfectPose::Leave() {
 
 void CPerfectPose::Update() {
     CPosingTask::Update();
-    LeadTo(this);  // also once she is reminded of her shirt
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     if (m_xShutter && CGetPlayedGirl()) m_xShutter->Update(*CGetPlayedGirl());
 }
@@ -43,7 +42,7 @@ void CPerfectPose::OnTurnBegun() {
     m_xHud.SetTotal(CountPoses());
     m_xHud.Show({CTaskHud::Part::TaskCount});
     constexpr int Welcome = 15;
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Welcome, 0,
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
                {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     AskForNext();
 }
@@ -59,7 +58,7 @@ void CPerfectPose::AskForNext() {
     const int set = m_iStruck / PosesOfSet * CPosesInSet, draw = set + qkRandom() % CPosesInSet;
     m_iWish = draw == m_iWish ? set + (draw + 1) % CPosesInSet : draw;
     GetManager()->GetRound()->Ask(IsWhichSheLikes() ? std::vector<int>() : std::vector{m_iWish}, false);
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Wish, size_t(m_iStruck),
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Wish, size_t(m_iStruck)),
                {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
 }
 
@@ -71,9 +70,9 @@ bool CPerfectPose::IsWhichSheLikes() const {
 void CPerfectPose::OnPose(int pose, bool isWanted) {
     m_iPose = pose;
     constexpr int Other = 4;
-    const CVWorldNode* lines = GetSettings()->m_xTask.m_pxVoiceList.Get();
-    if (!isWanted && !IsWhichSheLikes() && lines)
-        CSayAny(*lines, Other, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
+    if (isWanted || IsWhichSheLikes()) return;
+    CPlayRandomVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Other,
+                         {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
 }
 
 bool CPerfectPose::OnPoseEnded() {
@@ -90,7 +89,7 @@ void CPerfectPose::OnTurnEnded(int points) {
 }
 
 void CPerfectPose::OnPosed() {
-    auto complete = [this] { CTaskManager::Find()->Complete(GetTaskId()); };
+    auto complete = [this] { CTasks::Get().CompleteTask(GetTaskId()); };
     const ECNodeRef& end = GetSettings()->m_pxEndPlace;
     if (!end) return complete();
     m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = complete});

@@ -44,6 +44,6 @@ private:
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
     std::optional<CPoseShutter> m_xShutter;
-    CTaskHud m_xHud{*this, "icon_camera"};
+    CTaskHud m_xHud{"icon_camera"};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

@@ -20,7 +20,7 @@ constexpr int Rounds = 3, FirstRoundLine = 358;  // the others follow
 
 static void Say(int line, bool queued = false) {
     constexpr int Priority = 3;
-    CSay(line, {.m_iPriority = Priority, .m_bQueued = queued});
+    CPlayVoiceLine(line, {.m_iPriority = Priority, .m_bQueued = queued});
 }
 
 static void LetAudienceCheer(CVMode& mode) {
@@ -91,7 +91,7 @@ void CPetCompetitionManager::Update() {
     m_xDisplay->Update(g_fFrameTime);
     if (m_eStep == Step::Rounds) {
         CPosingRound& round = *m_pxStage->m_pxRound;
-        int line = CGetSpokenLine();
+        int line = CGetPlayingLine();
         round.m_bClockWaits = line >= FirstRoundLine && line < FirstRoundLine + Rounds;
         if (!round.Update(GetWorld())) EndRounds();
         return;
@@ -223,7 +223,6 @@ void CPetCompetitionManager::ShowResults() {
     if (place == 0) progress.m_xPetShows.m_bWon = true;
     const int prize = place < std::size(settings.m_aiPrizes) ? int(settings.m_aiPrizes[place]) : 0;
     progress.AddMoney(prize);
-    CGetPlayedGirl()->m_xNewLook.Begin(place == 0 ? CNewLook::WonShow : CNewLook::LostShow, true);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
     // On the steps of the first three.
@@ -323,7 +322,7 @@ void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    if (!m_xOffer.Update(m_bSeen ? GetPerson() : nullptr, "CONTEXTHELP_PETSHOW")) return;
+    if (!COfferTask(m_bSeen ? GetPerson() : nullptr, "CONTEXTHELP_PETSHOW")) return;
     m_bWantsUpdate = false;
     CompleteSelf();
 }

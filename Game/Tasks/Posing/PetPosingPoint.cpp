@@ -33,8 +33,7 @@ void CPetPosingPointManager::Update() {
         return;
     }
     CPetPosingPoint* point = FindPoint();
-    if (!point) return m_xPrompt.Withdraw();
-    if (m_xPrompt.IsAccepted("STARTPETPOSE", point) && point->CanStartPosing()) Begin(*point);
+    if (m_xPrompt.Update(point, "STARTPETPOSE") && point->CanStartPosing()) Begin(*point);
 }
 
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
@@ -107,5 +106,5 @@ void CPetPosingPointManager::End() {
     m_xDisplay->LandPoints();
     m_xDisplay->Hide();
     if (point && CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
-    if (CHub::Find()) CHub::Get().ShowCounters();
+    if (CHub::Find()) CHub::Get().RefreshCounters();
 }

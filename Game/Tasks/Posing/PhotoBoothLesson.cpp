@@ -14,7 +14,7 @@ constexpr int FirstAShirt = 441;           // line
 constexpr const char *Printer = "CS 12 Poster Paint Spawn", *Booth = "MALL-PB Teleport";
 
 static void Think(int line) {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
 }
 
 static bool IsAt(std::string_view node) {
@@ -42,8 +42,7 @@ void CPhotoBoothLesson::Begin() {
 // Once she has a shirt.
 void CPhotoBoothLesson::LeadToBooth() {
     m_eStep = Step::ComesBack;
-    CTaskManager::Find()->LeadTo(CTaskPhotoBoothTutorial, CHub::Get().GetWorld().FindNode(Booth));
-    CTaskManager::Find()->SetReminder(CTaskPhotoBoothTutorial, "BOOTH_REMINDER");
+    CTaskManager::Find()->SetReminderTextCRC(CTaskPhotoBoothTutorial, "BOOTH_REMINDER");
 }
 
 void CPhotoBoothLesson::GoTo(Step step, int line) {
@@ -62,7 +61,7 @@ void CPhotoBoothLesson::Hint(int line) {
 void CPhotoBoothLesson::Update() {
     auto* hub = CGameMode_HubWorld::Find();
     const CHubPlayer* girl = CGetPlayedGirl();
-    bool runs = CTasks::Find() && CTasks::Get().IsActive(CTaskPhotoBoothTutorial);
+    bool runs = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPhotoBoothTutorial);
     if (!runs || !hub || !girl) {
         m_eStep = Step::None;
         return;
@@ -70,15 +69,15 @@ void CPhotoBoothLesson::Update() {
     if (m_eStep == Step::None) Begin();
     m_fSilence += g_fFrameTime;
     m_fHintSilence += g_fFrameTime;
-    // In a race, or with another task, she thinks of nothing else.
-    if (CLock::IsLocked(CLocked::Counters) || !CTaskManager::Find()->IsNamed(CTaskPhotoBoothTutorial))
+    // In a race she thinks of nothing else.
+    if (CLock::IsLocked(CLocked::Counters))
         m_fSilence = m_fHintSilence = 0;
     if (IsAt(Booth) && !CWearsPrintedShirt(*girl)) Hint(FirstAShirt);
     TakeStep(*hub, *girl);
 }
 
 void CPhotoBoothLesson::TakeStep(CGameMode_HubWorld& hub, const CHubPlayer& girl) {
-    const int location = hub.GetLocation(girl);
+    const int location = hub.GetNodeLocation(girl);
     switch (m_eStep) {
         case Step::None:
             break;
@@ -103,7 +102,7 @@ void CPhotoBoothLesson::TakeStep(CGameMode_HubWorld& hub, const CHubPlayer& girl
             GoTo(Step::Ends, 442);
             break;
         case Step::Ends:
-            if (!CIsSpeaking()) CTasks::Get().Complete(CTaskPhotoBoothTutorial);
+            if (!CIsSpeaking()) CTasks::Get().CompleteTask(CTaskPhotoBoothTutorial);
             break;
     }
 }

@@ -60,7 +60,7 @@ void CPhotoBoothPose::MeetGirl() {
     if (std::exchange(m_bNear, isNear) || !isNear) return;
     const auto* tasks = CTasks::Find();
     CGameMode_HubWorld::Find()->m_bSawPhotoBooth =
-        tasks && (tasks->IsActive(CTaskPhotoBooth) || tasks->IsActive(CTaskPhotoBoothTutorial));
+        tasks && (tasks->IsTaskActive(CTaskPhotoBooth) || tasks->IsTaskActive(CTaskPhotoBoothTutorial));
     auto* manager = CPosingPointManager::Find(GetWorld());
     if (manager && manager->FindPoint(girl.m_pxWorldTransform->m_xPosition) == this) manager->Begin(*this, this);
 }
@@ -80,7 +80,7 @@ void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
     COpenJacket(*CGetPlayedGirl(), true);
-    CShowHeadline({});  // it would lie on her face
+    CShowLocationLabel({});  // it would lie on her face
     FindRound(*this)->Ask({qkRandom() % CPosesInSet}, false);
 }
 

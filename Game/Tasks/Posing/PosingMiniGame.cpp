@@ -24,6 +24,7 @@ CPosingMiniGame::CPosingMiniGame() {
 
 void CPosingMiniGame::Leave() {
     m_pxMove = nullptr;
+    m_xPrompt.Withdraw();
     if (m_eState != State::Idle) Clear();
     CTaskNode::Leave();
 }
@@ -48,7 +49,7 @@ void CPosingMiniGame::Update() {
     bool isNear = m_bOffered && !IsActive() && CIsGirlNear(this, GetSettings()->m_fRadius);
     bool isFree = !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning() && !CIsScreenDark();
     bool begins = m_bDue && girl->GetSector() == GetSector() && isFree;
-    if (m_xOffer.Update(isNear ? this : nullptr, "CONTEXTHELP_PARTYPOSING") || begins) Open();
+    if (m_xPrompt.Update(isNear, "CONTEXTHELP_PARTYPOSING") || begins) Open();
 }
 
 // ---- Its course
@@ -64,6 +65,7 @@ const CPosingPoint* CPosingMiniGame::FindFirstPoint() const {
 
 void CPosingMiniGame::Open() {
     m_bDue = false;
+    m_xPrompt.Withdraw();
     EnablePlaces(true);
     if (!CanOpen()) {
         EnablePlaces(false);
@@ -106,7 +108,7 @@ void CPosingMiniGame::Close(std::function<void()> then) {
 
 void CPosingMiniGame::Finish() {
     Close([this] {
-        if (IsActive()) return CTaskManager::Find()->Complete(GetTaskId());
+        if (IsActive()) return CTasks::Get().CompleteTask(GetTaskId());
         const std::u16string result = GetResult();
         if (CGameMode_PauseMenu::Find() && !result.empty()) CGameMode_PauseMenu::Get().ShowMessageText(result);
     });
@@ -118,7 +120,6 @@ void CPosingMiniGame::Clear() {
     TidyUp();
     EnablePlaces(false);
     m_pxCast = nullptr;
-    m_xGoOn.Show({});
     m_xStop.reset();
     Hold(false);
     SetState(State::Idle);
@@ -168,20 +169,18 @@ bool CPosingMiniGame::IsHasty() const {
 
 void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
     constexpr int Instructions = 15;
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Instructions, line,
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, line),
                {.m_iPriority = 3, .m_xSpeaker = speaker.GetRef()});
 }
 
 void CPosingMiniGame::LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const {
     if (remark == HostThanks) m_pxCast->Beam();
-    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, remark, line,
-               {.m_iPriority = 3, .m_xSpeaker = host, .m_bAwaitsReader = remark == HostThanks});
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), remark, line),
+               {.m_iPriority = 3, .m_xSpeaker = host});
 }
 
 bool CPosingMiniGame::HasHeardAll() {
     AllowHelp();
-    m_xGoOn.Show("HELP_GO");
-    if (CHub::Get().IsPressed(CPadKey::A)) CStopSpeech();
     return !CIsSpeaking();
 }
 
@@ -233,7 +232,7 @@ void CPosingMiniGame::AfterCompletion() {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!GetSettings()->m_bRepeatable || !menu) return;
     menu->ShowMessageText(
-        qkSprintfWide(CFindText(GetSettings()->m_xRepeatMessage.m_iKey), CTasks::Get().GetTitle(GetTaskId())));
+        qkSprintfWide(CFindText(GetSettings()->m_xRepeatMessage.m_iKey), CTasks::Get().GetTaskTitle(GetTaskId())));
 }
 
 void CPosingMiniGame::WriteState(ByteWriter& block) const {

@@ -89,6 +89,6 @@ private:
     std::vector<ECNodeRef> m_axGirls;
     std::unique_ptr<CMoveGirl> m_pxMove;
     std::optional<CStopOption> m_xStop;
-    CHelpLine m_xGoOn{CPhotoHelp};
+    CPrompt m_xPrompt;
     CLock m_xHold;
 };

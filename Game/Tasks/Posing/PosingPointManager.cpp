@@ -58,8 +58,7 @@ void CPosingPointManager::Update() {
     }
     const CHubPlayer* girl = CGetPlayedGirl();
     CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
-    if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.Withdraw();  // who races doesn't stop to pose
-    if (!m_xPrompt.IsAccepted("STARTPOSE", point) || !point->CanStartPosing()) return;
+    if (!m_xPrompt.Update(point, "STARTPOSE") || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
 }
 
@@ -81,7 +80,6 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.Withdraw();
-    CHideHelp(std::exchange(m_xEarned, {}), true);
     if (!StandsThere(girl, point)) girl.PlaceAtNode(point, true, false);  // who was placed before isn't placed again
     m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
                             .m_xGirl = girl.GetRef(),
@@ -96,7 +94,6 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
         };
         m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
     }
-    if (CProgress::Find()) m_pxTurn->m_iMoneyBefore = CProgress::Get().GetMoney();
     m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
     FollowWithCamera(point);
     CPlayRumble("pose now");
@@ -112,18 +109,13 @@ void CPosingPointManager::End() {
     m_xDisplay->Hide();
     ECNodeRef activity = turn->m_xActivity;
     int points = turn->m_xRound.GetPoints();
-    const int earned = CProgress::Find() ? CProgress::Get().GetMoney() - turn->m_iMoneyBefore : 0;
     const bool glides = turn->m_eWay != CVRampKind::Ignore;
     turn->m_xCamera.Release(turn->m_eWay);
     turn = nullptr;  // she has the pad again, unless somebody else holds her
     auto* camera = glides ? nullptr : CCameraManager::FindCamera(GetWorld());
     if (camera) camera->ResetView(CCameraView::Behind);
-    if (CHub::Find()) CHub::Get().ShowCounters();
+    if (CHub::Find()) CHub::Get().RefreshCounters();
     if (auto* director = activity.As<CPosingActivity>()) return director->OnTurnEnded(points);
-    constexpr float LongEnoughToRead = 3;
-    if (earned <= 0) return;
-    m_xEarned = CShowNamedHelp("POSES_EARNED", qkWideFromNarrow(std::to_string(earned)), LongEnoughToRead);
-    CPlaySound(&GetWorld(), "ge_style_point.wav");
 }
 
 CPosingActivity& CPosingPointManager::GetActivity() {
@@ -195,7 +187,7 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row, bool isToo
     if (!isTooLate && std::ranges::equal(row, copied.first(row.size())))
         return m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
     CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-    CShowHeadline(CFindText("POSES_MISSED"));
+    CShowLocationLabel(CFindText("POSES_MISSED"));
     m_pxTurn->m_xRound.Stop();
 }
 

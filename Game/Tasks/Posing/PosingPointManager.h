@@ -67,7 +67,6 @@ private:
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
-        int m_iMoneyBefore = 0;
         CSeatedPet m_xPet;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
@@ -89,6 +88,5 @@ private:
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
     int m_iFirstAsked = -1;  // the first pose of the rows before
-    Name m_xEarned;  // the help that tells what the turn before brought; the next one's buttons stand in its place
     CPosingActivity m_xNobody;
 };

@@ -69,7 +69,7 @@ void CRockConcert::BeginNextTurn() {
     m_bRowsDone = false;
     m_xAudience.Release();
     CHubPlayer& girl = *GetPerformer(m_iGirl);
-    CHub::Get().SetPlayedGirl(&girl, true);
+    CHub::Get().SetPlayedCharacter(&girl, true);
     if (!m_xTogether) m_xTurnMark.Show(&girl);
     girl.StopAction({}, 0.25f);
     const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));

@@ -13,18 +13,13 @@
 
 // ---- The node
 
-void CWorkoutQueen::Leave() {
-    m_xTalk.Withdraw();
-    CPosingMiniGame::Leave();
-}
-
 // When the class could not begin she asks the trainer again.
 void CWorkoutQueen::Update() {
     constexpr int Again = 52;
     CPosingMiniGame::Update();
     const CVWorldNode* trainer = IsWaiting() ? GetPerson() : nullptr;
-    if (!m_xTalk.Update(trainer, GetEntityClass<CECWorkoutQueen>()->m_xPrompt.m_iKey)) return;
-    if (CConversations::Find()) CConversations::Get().Start(Again);
+    if (!COfferTask(trainer, GetEntityClass<CECWorkoutQueen>()->m_xPrompt.m_iKey)) return;
+    if (CConversations::Find()) CConversations::Get().Play(Again);
     TryAgain();
 }
 

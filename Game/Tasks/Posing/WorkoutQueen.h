@@ -6,7 +6,6 @@
 
 class CWorkoutQueen : public CPosingMiniGame {
 public:
-    void Leave() override;
     void Update() override;
     CTaskEvaluation GetEvaluation() const override;
 
@@ -36,6 +35,5 @@ private:
     int m_iStep = 0, m_iDone = 0;  // lists that were asked for, and those of them that she has done
     size_t m_iOwn = 0;             // poses of her own, that were on no list
     bool m_bOver = false, m_bThanked = false;
-    COffer m_xTalk;
     ECNodeRef m_xTrainer;  // while he stands beside them
 };

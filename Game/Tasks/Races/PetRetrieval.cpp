@@ -53,7 +53,7 @@ void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
     m_xTarget = checkpoint.GetRef();
     RemoveToken();
     CPetManager::Get().SendTo(&checkpoint);
-    LeadTo(CFindPet());
+    CHub::Get().SetIndicatorTarget(CFindPet());
 }
 
 void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
@@ -82,7 +82,7 @@ void CPetRetrievalTask::ReleasePet() {
     CPetNPC* pet = CFindPet();
     if (!pet || !std::exchange(pet->m_bTaskHoldsIt, false)) return;
     CPetManager::Get().SetMode(CPetMode::Following);
-    LeadTo(nullptr);
+    if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
 }
 
 void CPetRetrievalTask::RemoveToken() {

@@ -129,10 +129,10 @@ bool CRace::Start() {
 
 void CRace::UpdateWaiting() {
     const CECRace& settings = *GetSettings();
-    const bool isThere = !settings.m_bInLocation || CHub::Get().GetLocation(*CGetPlayedGirl()) == settings.m_iLocation;
+    const bool isThere = !settings.m_bInLocation || CHub::Get().GetNodeLocation(*CGetPlayedGirl()) == settings.m_iLocation;
     if (!isThere) return m_xDelay.Begin(3);
     if (!m_xDelay.IsOver() || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
-    if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Start(settings.m_iIntro);
+    if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Play(settings.m_iIntro);
     SetState(State::Intro);
 }
 
@@ -186,21 +186,21 @@ void CRace::UpdateCountdown() {
     const int number = m_xClock.GetTime() > 0 ? int(m_xClock.GetLeft()) + 1 : 0;
     if (number == std::exchange(m_iNumber, number)) return;
     HideNumbers();
-    CShowHelp(Numbers[number], BeforeOtherHelp);
+    CShowContextHelp(Numbers[number], true, BeforeOtherHelp);
     Call(Countdown, size_t(number) - 1, false);
 }
 
 void CRace::HideNumbers() const {
-    for (Name number : Numbers) CHideHelp(number);
+    for (Name number : Numbers) CShowContextHelp(number, false);
 }
 
 void CRace::Go() {
     HideNumbers();
-    CShowHelp(Numbers[0], BeforeOtherHelp, 1);
+    CShowContextHelp(Numbers[0], true, BeforeOtherHelp, 1);
     Call(StartSignal, 0, false);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
-    LeadTo(GetCheckpoint());
+    CHub::Get().SetIndicatorTarget(GetCheckpoint());
     m_xSteeringLock.Release();
     SetState(State::Racing);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
@@ -214,7 +214,7 @@ void CRace::Go() {
 
 void CRace::UpdateRacing() {
     if (m_bTimeUp) {
-        if (!CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
+        if (!CIsSpeaking()) CTasks::Get().CompleteTask(GetTaskId());
         return;
     }
     if (CIsSceneRunning()) return;
@@ -241,7 +241,7 @@ void CRace::OnTimeUp() {
 void CRace::AimAt(size_t member) {
     m_iNext = member;
     GetCheckpoint()->SetWanted(true);
-    LeadTo(GetCheckpoint());
+    CHub::Get().SetIndicatorTarget(GetCheckpoint());
 }
 
 void CRace::SkipCheckpoint() {
@@ -280,17 +280,17 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
 // ---- What is called to her
 
 static CSpeechOptions AsCall(const ECNodeRef& speaker) {
-    return {.m_iPriority = 3, .m_xSpeaker = speaker, .m_bAwaitsReader = true};
+    return {.m_iPriority = 3, .m_xSpeaker = speaker};
 }
 
 bool CRace::Call(int category, size_t line, bool byPerson) const {
     const CTaskSettings& settings = GetTaskSettings();
-    return CSayListed(settings.m_pxVoiceList, category, line, AsCall(byPerson ? settings.m_pxPerson : ECNodeRef()));
+    return CPlayVoiceLine(CPickVoiceLine(settings.m_pxVoiceList.Get(), category, line),
+                          AsCall(byPerson ? settings.m_pxPerson : ECNodeRef()));
 }
 
 bool CRace::CallAny(int category) const {
-    const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get();
-    return list && CSayAny(*list, category, AsCall(GetTaskSettings().m_pxPerson));
+    return CPlayRandomVoiceLine(GetTaskSettings().m_pxVoiceList.Get(), category, AsCall(GetTaskSettings().m_pxPerson));
 }
 
 static size_t GetHalfway(size_t gates) {
@@ -336,7 +336,7 @@ void CRace::LeaveCourse() {
 void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
-    LeadTo(nullptr);
+    if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
     m_xHud.Hide();
 }
@@ -349,13 +349,11 @@ void CRace::UpdateFinished() {
     }
     SetState(State::Returning);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
-    if (CConversations::Find()) CConversations::Get().Start(GetTaskSettings().m_iConversation);
+    if (CConversations::Find()) CConversations::Get().Play(GetTaskSettings().m_iConversation);
 }
 
 void CRace::UpdateReturning() {
-    CVWorldNode* person = FindReturnPerson();
-    LeadTo(person);
-    if (!CIsAddressed(person)) return;
+    if (!CIsAddressed(FindReturnPerson())) return;
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
 }

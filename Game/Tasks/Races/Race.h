@@ -57,7 +57,7 @@ protected:
     CRaceCheckpoint* GetCheckpoint() const;  // the checkpoint that she must reach next; null: any counts
     void SkipCheckpoint();                   // the one after that; never the last
 
-    CTaskHud m_xHud{*this};
+    CTaskHud m_xHud;
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;

@@ -57,8 +57,8 @@ protected:
         m_pxMenus = nullptr;
         GirlTest::TearDown();
     }
-    bool Start(int conversation) { return CConversations::Get().Start(conversation); }
-    static int GetRunning() { return CConversations::Get().GetRunning(); }
+    bool Start(int conversation) { return CConversations::Get().Play(conversation); }
+    static int GetRunning() { return CConversations::Get().GetPlayingConversation(); }
 
     Ref<CGameMode_PauseMenu> m_pxMenus;
     TaskBook m_xTasks;
@@ -109,7 +109,7 @@ TEST_F(Conversations, OfferTasks) {
 TEST_F(Conversations, OfferATaskAgainInFewerWords) {
     for (int firstLine : {1, 2, 2}) {
         EXPECT_TRUE(Start(10));
-        EXPECT_EQ(CGetSpokenLine(), firstLine);
+        EXPECT_EQ(CGetPlayingLine(), firstLine);
         EXPECT_TRUE(CountFramesUntil([&] { return m_pxMenus->IsOpen(); }));
         Run(2);
         Console::FollowScript("press B");
@@ -136,7 +136,7 @@ TEST_F(Conversations, GiveWayToOneScene) {
         if (Start(3)) begun += "talk ";
         if (CStartCutscene({"other"})) begun += "scene ";
     };
-    EXPECT_TRUE(CSay(2, {.m_bQueued = true, .m_fnWhenOver = begin}));
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_bQueued = true, .m_fnWhenOver = begin}));
     EXPECT_TRUE(CStartCutscene({"test"}));
     EXPECT_EQ(begun, "");
     EXPECT_EQ(m_xTasks.m_sTold, "start 50 ") << "the player has taken it";
@@ -165,12 +165,12 @@ TEST_F(Conversations, EndWithTheirWorld) {
 }
 
 TEST_F(Conversations, FallSilentWithWhoeverGoes) {
-    EXPECT_TRUE(CSay(1, {.m_xSpeaker = m_pxGirl->GetRef()}) && CSay(2, {.m_bQueued = true}));
+    EXPECT_TRUE(CPlayVoiceLine(1, {.m_xSpeaker = m_pxGirl->GetRef()}) && CPlayVoiceLine(2, {.m_bQueued = true}));
     Run(5);
     m_pxGirl->GetActor()->m_fnEvent(CVResourceEvent::Unloading, *m_pxGirl->GetActor(), nullptr);
-    EXPECT_EQ(CGetSpokenLine(), CNoVoiceLine);
+    EXPECT_EQ(CGetPlayingLine(), CNoVoiceLine);
     Run(5);
-    EXPECT_EQ(CGetSpokenLine(), 2);
+    EXPECT_EQ(CGetPlayingLine(), 2);
 }
 
 // First the conversation, then what he says to everybody.
@@ -193,7 +193,7 @@ TEST_F(Conversations, PeopleAnswer) {
     for (int line : {1, 2, 1}) {
         EXPECT_TRUE(CountFramesUntil([] { return !CIsSpeaking(); }));
         ask(true);
-        EXPECT_EQ(CGetSpokenLine(), line);
+        EXPECT_EQ(CGetPlayingLine(), line);
         EXPECT_EQ(GetRunning(), CNoConversation);
     }
 }
@@ -237,7 +237,7 @@ TEST_F(Conversations, TurnToWhatIsNew) {
     auto hear = [&] {
         CStopSpeech();
         for (int i = 0; i < 3; ++i) guard.Update();
-        return CGetSpokenLine();
+        return CGetPlayingLine();
     };
     EXPECT_EQ(hear(), CNoVoiceLine);
     for (auto [kind, line] : {std::pair(CNewLook::Hair, 2), {CNewLook::Shoes, 1}, {CNewLook::Face, CNoVoiceLine}}) {

@@ -13,11 +13,10 @@
 
 // As long as it is there somebody talks.
 struct Conversation : CConversations {
-    bool CanStart(int) const override { return false; }
-    bool Start(int, const CVWorldNode*) override { return false; }
-    bool StartAtPlace(const CVWorldNode&) override { return false; }
+    bool CanPlay(int) const override { return false; }
+    bool Play(int) override { return false; }
     void Stop() override {}
-    int GetRunning() const override { return 1; }
+    int GetPlayingConversation() const override { return 1; }
     int GetTask(int) const override { return CNoTask; }
 };
 
@@ -43,29 +42,26 @@ public:
         }
         return girls;
     }
-    void SetPlayedGirl(CVWorldNode* girl, bool) override {
+    void SetPlayedCharacter(CVWorldNode* girl, bool) override {
         if (auto* before = m_xPlayed.As<CHubPlayer>()) before->LoseControl();
         m_xPlayed = girl->GetRef();
         m_xPlayed.As<CHubPlayer>()->GainControl();
     }
     const CVController& GetPad() override { return m_xPad; }
 
-    int GetLocation(const CVWorldNode&) const override { return CNoLocation; }
-    bool IsHere(const CVWorldNode&) const override { return true; }
+    int GetNodeLocation(const CVWorldNode&) const override { return CNoLocation; }
+    bool IsNodeAtCurrentLocation(const CVWorldNode&) const override { return true; }
     bool AllowsSkates(const CVWorldNode&) const override { return m_bAllowsSkates; }
     bool IsOnIce(const CVWorldNode&) const override { return m_bIce; }
-    CVWorldNode* FindPetSpot(const CVWorldNode&) const override { return nullptr; }
-    bool MoveGirl(CGirl, int, bool) override { return false; }
-    void OnGirlPlaced() override { ++m_iPlaced; }
-    void ShowCounters() override {}
+    CVWorldNode* GetNodeRoomPetSpot(const CVWorldNode&) const override { return nullptr; }
+    bool TeleportCharacter(CGirl, int, bool) override { return false; }
+    void MarkPlayerTeleported() override { ++m_iPlaced; }
+    void RefreshCounters() override {}
     void SetTaskName(std::u16string_view) override {}
-    void ShowPhotoHelp(bool, bool) override {}
-    void LeadTo(CVWorldNode&, std::u16string_view) override {}
-    void LetOthersCall(CVWorldNode&) override {}
-    CVWorldNode* GetPointedAt() override { return nullptr; }
-    std::optional<qmVector> GetWayOn() override { return std::nullopt; }
+    void ShowTakePhotoPrompt(bool, bool) override {}
+    void SetIndicatorTarget(CVWorldNode*, bool) override {}
     bool OpenPauseMenu(int, int) override { return false; }
-    void ScatterFlocks(const qmVector&, float) override {}
+    void NotifyFlocks(const qmVector&, float) override {}
 
     bool m_bAllowsSkates = true, m_bIce = false;
     int m_iPlaced = 0;
@@ -134,7 +130,7 @@ sectors:
         m_pxHub = std::make_unique<PadHub>(*m_pxWorld);
         m_pxGirl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Mirel"));
         ASSERT_TRUE(m_pxGirl);
-        m_pxHub->SetPlayedGirl(m_pxGirl, false);
+        m_pxHub->SetPlayedCharacter(m_pxGirl, false);
         Run(5);
     }
     void TearDown() override {

@@ -39,8 +39,8 @@ TEST_F(RaisedCamera, IsLoweredByWhateverTakesHerAway) {
          },
          [] {}},
         {"poses", [&] { freeze = m_pxGirl->FreezeControls(); }, [&] { freeze = nullptr; }},
-        {"another girl", [&] { m_pxHub->SetPlayedGirl(m_pxWorld->FindNode("Tavi"), true); },
-         [&] { m_pxHub->SetPlayedGirl(m_pxGirl, true); }},
+        {"another girl", [&] { m_pxHub->SetPlayedCharacter(m_pxWorld->FindNode("Tavi"), true); },
+         [&] { m_pxHub->SetPlayedCharacter(m_pxGirl, true); }},
     };
     CCameraManager& cameras = *CCameraManager::Find(*m_pxWorld);
     for (const auto& c : cases) {

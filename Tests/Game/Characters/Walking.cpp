@@ -371,10 +371,10 @@ TEST_F(Walking, NobodyHasMessagesFromHerself) {
     Begin();
     for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
     auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
-    m_pxHub->SetPlayedGirl(&tavi, false);
+    m_pxHub->SetPlayedCharacter(&tavi, false);
     EXPECT_EQ(phone.m_xInbox.m_iCount, 4u) << "a script only borrows her";
     EXPECT_FALSE(tavi.IsActing());
-    m_pxHub->SetPlayedGirl(m_pxGirl, false);
+    m_pxHub->SetPlayedCharacter(m_pxGirl, false);
     CGoOnAs(tavi, false);
     EXPECT_TRUE(tavi.IsActing() && m_pxGirl->IsActing()) << "they greet each other";
     ASSERT_EQ(phone.m_xInbox.m_iCount, 2u);
@@ -505,7 +505,7 @@ TEST_F(Walking, GoesOnAfterEverything) {
 TEST_F(Walking, BearsWhatIsMissing) {
     Begin("      - {keyword: prop, name: Quila, entityClass: {Hub Player: {girl: 7}}}\n");
     auto* girl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Quila"));
-    m_pxHub->SetPlayedGirl(girl, false);
+    m_pxHub->SetPlayedCharacter(girl, false);
     Console::FollowScript("stick 1 0 1 30\npress R\npress A");
     Run(40);
     girl->AttachSkates(true);

@@ -74,7 +74,7 @@ TEST_F(Help, FiveMessagesAreEnough) {
 }
 
 TEST_F(Help, ThePlaceIsNamedForAWhile) {
-    CShowHeadline(u"Garden");
+    CShowLocationLabel(u"Garden");
     Run(OneFade);
     EXPECT_EQ(GetAlpha("Place"), 1);
     EXPECT_EQ(GetAlpha("Frame"), 0.5f);

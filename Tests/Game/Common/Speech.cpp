@@ -88,15 +88,15 @@ sectors:
 }  // namespace
 
 TEST_F(Speech, LinesFollowOneAnother) {
-    EXPECT_TRUE(CSay(1, Tell('a')));
-    EXPECT_TRUE(CSay(3, Tell('b', 0, true)));  // without a sound it is over when its turn comes
-    EXPECT_TRUE(CSay(2, Tell('c', 0, true)));
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('a')));
+    EXPECT_TRUE(CPlayVoiceLine(3, Tell('b', 0, true)));  // without a sound it is over when its turn comes
+    EXPECT_TRUE(CPlayVoiceLine(2, Tell('c', 0, true)));
     Run(20);
     EXPECT_EQ(m_sTold, "");
-    EXPECT_EQ(CGetSpokenLine(), 1);
+    EXPECT_EQ(CGetPlayingLine(), 1);
     Run(35);
     EXPECT_EQ(m_sTold, "ab");
-    EXPECT_EQ(CGetSpokenLine(), 2);
+    EXPECT_EQ(CGetPlayingLine(), 2);
     Run(60);
     EXPECT_EQ(m_sTold, "abc");
     EXPECT_FALSE(CIsSpeaking());
@@ -106,23 +106,23 @@ TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
     CVWorldNode& keeper = *m_pxWorld->FindNode("Speaker");
     auto says = [&](CSpeechOptions options) {
         options.m_xSpeaker = keeper.GetRef();
-        return CSay(2, options);
+        return CPlayVoiceLine(2, options);
     };
-    EXPECT_TRUE(CSay(1, Tell('a')));
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('a')));
     EXPECT_TRUE(says(Tell('b', 2, true)));
-    EXPECT_TRUE(CSay(1, Tell('c', 2, true)));
-    CHushRemarks(keeper);
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('c', 2, true)));
+    CSilence(keeper);
     EXPECT_EQ(m_sTold, "b");
-    EXPECT_EQ(CGetSpokenLine(), 1);
+    EXPECT_EQ(CGetPlayingLine(), 1);
     EXPECT_TRUE(says(Tell('d', 3, true)));
-    CHushRemarks(keeper);
+    CSilence(keeper);
     EXPECT_EQ(m_sTold.find('d'), m_sTold.npos);
 }
 
 // Half a second is too short to read anything.
 TEST_F(Speech, ATextStandsUntilItIsRead) {
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
-    EXPECT_TRUE(CSay(2, Tell('a')));
+    EXPECT_TRUE(CPlayVoiceLine(2, Tell('a')));
     Run(120);
     EXPECT_EQ(m_sTold, "a");
     EXPECT_TRUE(text->Has(CVNodeVisible));
@@ -131,12 +131,12 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
 
     CSpeechOptions talk = Tell('b');
     talk.m_bAwaitsReader = true;
-    EXPECT_TRUE(CSay(2, talk));
+    EXPECT_TRUE(CPlayVoiceLine(2, talk));
     Run(120);
     EXPECT_EQ(m_sTold, "a") << "nobody answers before that";
     Run(60);
     EXPECT_EQ(m_sTold, "ab");
-    EXPECT_TRUE(CSay(2));
+    EXPECT_TRUE(CPlayVoiceLine(2));
     Run(20);
     CStopSpeech();
     Run(1);
@@ -145,19 +145,19 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
 
 TEST_F(Speech, ARemarkWaitsUntilWhatMattersIsRead) {
     const CSpeechOptions remark{.m_iPriority = 2};
-    EXPECT_TRUE(CSay(2, {.m_iPriority = 3}));
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_iPriority = 3}));
     Run(60);
     EXPECT_FALSE(CIsSpeaking());
-    EXPECT_FALSE(CSay(1, remark));
+    EXPECT_FALSE(CPlayVoiceLine(1, remark));
     Run(120);
-    EXPECT_TRUE(CSay(1, remark));
+    EXPECT_TRUE(CPlayVoiceLine(1, remark));
 }
 
 // In a shop its right half is taken, and a face may be at the top.
 TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
     auto* bubble = dynamic_cast<CVWorldNodeOverlay*>(m_pxWorld->FindNode("Speech Bubble"));
     ASSERT_TRUE(bubble);
-    EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef()}));
     Run(20);
     EXPECT_TRUE(bubble->Has(CVNodeVisible));
     EXPECT_FALSE(m_pxWorld->FindNode("Subtitle")->Has(CVNodeVisible));
@@ -169,7 +169,7 @@ TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
     camera->GetTransform()->m_xPosition = {60, 65, -150};
     m_pxWorld->m_pxCameraContext->AddCamera(camera);
     m_pxWorld->m_pxCameraContext->SetCamera(camera);
-    EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef()}));
     Run(20);
     const float x = bubble->m_axChannels[CVOverlayX].Get(), y = bubble->m_axChannels[CVOverlayY].Get();
     const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
@@ -182,7 +182,7 @@ TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
 TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
     constexpr int Wondering = 6, NoneOfItsOwn = 9;
     auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
-    EXPECT_TRUE(CSay(2, {.m_xSpeaker = speaker.GetRef(), .m_bAwaitsReader = true}));
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = speaker.GetRef()}));
     Run(120);
     EXPECT_EQ(speaker.m_aiFeelings, std::vector{Wondering});
     Run(60);
@@ -191,50 +191,50 @@ TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
 
 TEST_F(Speech, ACityHasTextsOfItsOwn) {
     CSetSeasonSubtitles("texts");
-    EXPECT_TRUE(CSay(2));
+    EXPECT_TRUE(CPlayVoiceLine(2));
     Run(20);
     EXPECT_EQ(dynamic_cast<CVWorldNodeStringOverlay*>(m_pxWorld->FindNode("Subtitle"))->GetText(), u"Good morning");
 }
 
 TEST_F(Speech, WhoMayInterrupt) {
-    EXPECT_TRUE(CSay(1, Tell('a', 2)));
-    for (int i = 0; i < 10; ++i) EXPECT_TRUE(CSay(2, Tell('q', 0, true)));
-    EXPECT_FALSE(CSay(2, Tell('x', 4, true)));  // too many wait
-    EXPECT_FALSE(CSay(2, Tell('x', 1)));
-    for (int unknown : {-1, 0, 3, 4000, CNoVoiceLine}) EXPECT_FALSE(CSay(unknown, Tell('x', 4)));
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('a', 2)));
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(CPlayVoiceLine(2, Tell('q', 0, true)));
+    EXPECT_FALSE(CPlayVoiceLine(2, Tell('x', 4, true)));  // too many wait
+    EXPECT_FALSE(CPlayVoiceLine(2, Tell('x', 1)));
+    for (int unknown : {-1, 0, 3, 4000, CNoVoiceLine}) EXPECT_FALSE(CPlayVoiceLine(unknown, Tell('x', 4)));
     EXPECT_EQ(m_sTold, "");
-    EXPECT_TRUE(CSay(2, Tell('b', 2)));
+    EXPECT_TRUE(CPlayVoiceLine(2, Tell('b', 2)));
     EXPECT_EQ(m_sTold, "aqqqqqqqqqq");
-    EXPECT_EQ(CGetSpokenLine(), 2);
-    EXPECT_TRUE(CSay(1, Tell('c', 3, true)));
+    EXPECT_EQ(CGetPlayingLine(), 2);
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('c', 3, true)));
     EXPECT_EQ(m_sTold, "aqqqqqqqqqqb") << "what matters doesn't wait for a remark";
     Run(2);
-    EXPECT_EQ(CGetSpokenLine(), 1);
+    EXPECT_EQ(CGetPlayingLine(), 1);
 }
 
 // A listener says the next line; that one stays when the rest is told.
 TEST_F(Speech, ListenersGoOn) {
-    EXPECT_TRUE(CSay(1, {.m_fnWhenOver = [this] { EXPECT_TRUE(CSay(2, Tell('b'))); }}));
-    EXPECT_TRUE(CSay(1, Tell('w', 0, true)));
+    EXPECT_TRUE(CPlayVoiceLine(1, {.m_fnWhenOver = [this] { EXPECT_TRUE(CPlayVoiceLine(2, Tell('b'))); }}));
+    EXPECT_TRUE(CPlayVoiceLine(1, Tell('w', 0, true)));
     CStopSpeech();
     EXPECT_EQ(m_sTold, "w");
-    EXPECT_EQ(CGetSpokenLine(), 2);
+    EXPECT_EQ(CGetPlayingLine(), 2);
     Run(90);
     EXPECT_EQ(m_sTold, "wb");
 
-    EXPECT_TRUE(CSayAny(*m_pxWorld->FindNode("Says"), 7, Tell('l')));
-    EXPECT_EQ(CGetSpokenLine(), 2);
-    EXPECT_FALSE(CSayAny(*m_pxWorld->FindNode("Says"), 9));
+    EXPECT_TRUE(CPlayRandomVoiceLine(m_pxWorld->FindNode("Says"), 7, Tell('l')));
+    EXPECT_EQ(CGetPlayingLine(), 2);
+    EXPECT_FALSE(CPlayRandomVoiceLine(m_pxWorld->FindNode("Says"), 9));
     m_pxWorld->QueueExit();
     Run(3);
     EXPECT_EQ(m_sTold, "wbl");
-    EXPECT_FALSE(CSay(1));
+    EXPECT_FALSE(CPlayVoiceLine(1));
 }
 
 TEST_F(Speech, VoicesGoInTheMiddle) {
-    EXPECT_FALSE(CSay(4, Tell('x')));
+    EXPECT_FALSE(CPlayVoiceLine(4, Tell('x')));
     CVoiceGroup winter = CKeepVoices(7);
-    EXPECT_TRUE(CSay(4, Tell('a')));
+    EXPECT_TRUE(CPlayVoiceLine(4, Tell('a')));
     Run(10);
     winter = nullptr;
     Run(5);
@@ -246,7 +246,7 @@ TEST_F(Speech, VoicesGoInTheMiddle) {
 TEST_F(Speech, LinesWithoutSoundDontHoldTheGame) {
     int count = 0;
     std::function<void()> again = [&] {
-        if (++count < 100) CSay(3, {.m_bQueued = true, .m_fnWhenOver = again});
+        if (++count < 100) CPlayVoiceLine(3, {.m_bQueued = true, .m_fnWhenOver = again});
     };
     again();
     Run(10);

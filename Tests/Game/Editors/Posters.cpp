@@ -87,8 +87,8 @@ sectors:
         Run(3);
     };
     CTask& posters = *CTaskManager::Find()->FindTask(24);
-    ASSERT_TRUE(CTasks::Get().Start(24));
-    ASSERT_TRUE(CTasks::Get().Start(18));  // it is asked first
+    ASSERT_TRUE(CTasks::Get().ActivateTask(24));
+    ASSERT_TRUE(CTasks::Get().ActivateTask(18));  // it is asked first
     EXPECT_FALSE(posters.GetReminderText());
     print();
     EXPECT_EQ(m_xPictures.GetPoster()->m_aiTexels, before);

@@ -103,7 +103,7 @@ TEST_F(Phone, StaysDownInTheDark) {
 
 TEST_F(Phone, BeginsABrokenLessonAgain) {
     Begin();
-    CTasks::Get().Start(CTaskPhoneTutorial);
+    CTasks::Get().ActivateTask(CTaskPhoneTutorial);
     m_pxPhone->m_xLessons.Set(CPhoneLessons::AskFriend);
     ASSERT_TRUE(Raise());
     m_pxPhone->Lower(true);
@@ -112,7 +112,7 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     Run(60);
     EXPECT_TRUE(m_pxPhone->IsUp()) << "until she has written";
     m_pxPhone->Lower(true);
-    CTasks::Get().Cancel(CTaskPhoneTutorial);
+    CTasks::Get().CancelTask(CTaskPhoneTutorial);
     ASSERT_TRUE(Raise());
     Press("B");
     Run(60);
@@ -122,7 +122,7 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
 TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
-    ASSERT_TRUE(CTasks::Get().Start(CTaskPhoneTutorial));
+    ASSERT_TRUE(CTasks::Get().ActivateTask(CTaskPhoneTutorial));
     for (int lesson = CPhoneLessons::Tour; lesson < CPhoneLessons::None; ++lesson) {
         m_pxPhone->m_xLessons.Set(lesson);
         ASSERT_TRUE(Raise());
@@ -200,7 +200,7 @@ TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {
     CHoldPlaces({1}, false);
     goHome();
     EXPECT_TRUE(m_pxPhone->IsUp());
-    EXPECT_NE(m_pxCity->GetLocation(*m_pxCity->GetPlayedGirl()), CHomeLocation);
+    EXPECT_NE(m_pxCity->GetNodeLocation(*m_pxCity->GetPlayedGirl()), CHomeLocation);
     m_pxPhone->Lower(true);
     CHoldPlaces({1}, {});
     goHome();

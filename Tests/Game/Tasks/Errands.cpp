@@ -371,7 +371,7 @@ TEST_F(Errands, FreeWhoeverWasPlayed) {
     EXPECT_TRUE(CTaskManager::Find()->Start(Task));
     GoTo("Hall");
     EXPECT_TRUE(sneaks("Mirel"));
-    m_pxCity->SetPlayedGirl(m_pxCity->FindNode("Tavi"), false);
+    m_pxCity->SetPlayedCharacter(m_pxCity->FindNode("Tavi"), false);
     Run(3);
     EXPECT_TRUE(sneaks("Tavi"));
     CTaskManager::Find()->Cancel(Task);

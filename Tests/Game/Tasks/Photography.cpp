@@ -310,9 +310,9 @@ sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: 
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
     GoTo("Ida");
     Run(Pause + 20);
-    EXPECT_EQ(CGetSpokenLine(), Remark);
+    EXPECT_EQ(CGetPlayingLine(), Remark);
     GoTo("Nowhere");
-    EXPECT_EQ(CGetSpokenLine(), CNoVoiceLine);
+    EXPECT_EQ(CGetPlayingLine(), CNoVoiceLine);
 }
 
 // The task begins anew after the load, and she walks to its start as she likes.

@@ -133,21 +133,21 @@ TEST_F(PosingGames, GiveEverythingBack) {
         BuildCity(nodes);
         const std::string before = DescribePlaces();
 
-        tasks.Start(Task);
+        tasks.ActivateTask(Task);
         ASSERT_TRUE(IsPlayed());
         EXPECT_FALSE(GirlIsFree(*m_pxEngine));
-        tasks.Cancel(Task);
+        tasks.CancelTask(Task);
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "given up";
 
-        tasks.Start(Task);
+        tasks.ActivateTask(Task);
         ASSERT_TRUE(IsPlayed());
         SaveAndLoad(nodes);
         ASSERT_TRUE(IsPlayed()) << "it begins anew";
         int money = m_xProgress.GetMoney();
         game.m_fnPlay(*this);
-        EXPECT_TRUE(RunUntil([&] { return !tasks.IsActive(Task); }));
+        EXPECT_TRUE(RunUntil([&] { return !tasks.IsTaskActive(Task); }));
         EXPECT_GE(m_xProgress.GetMoney(), money + game.m_iLeastPay);
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "done";
@@ -234,7 +234,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     }
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     EXPECT_FALSE(tasks.FindTaskWantingPhoto());
     ASSERT_TRUE(IsPlayed());
     EXPECT_EQ(tasks.FindTaskWantingPhoto().value().m_fScore, 1) << "any photo of it will do";

@@ -71,38 +71,38 @@ protected:
 TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
-    EXPECT_TRUE(tasks.Start(Task));
-    EXPECT_FALSE(tasks.Start(Task)) << "it runs already";
+    EXPECT_TRUE(tasks.ActivateTask(Task));
+    EXPECT_FALSE(tasks.ActivateTask(Task)) << "it runs already";
     EXPECT_EQ(TakeCalls(), "start 18:0 ");
     EXPECT_TRUE(CLock::IsLocked(CLocked::People));
     EXPECT_EQ(CountTasksOfBea(), 1);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u);
 
     GetErrand().m_bStubborn = true;
-    tasks.Cancel(Task);
-    EXPECT_TRUE(tasks.IsActive(Task));
+    tasks.CancelTask(Task);
+    EXPECT_TRUE(tasks.IsTaskActive(Task));
     EXPECT_EQ(TakeCalls(), "cancel ");
     GetErrand().m_bStubborn = false;
-    tasks.Cancel(Task);
+    tasks.CancelTask(Task);
     EXPECT_EQ(TakeCalls(), "cancel end 18:2 ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_EQ(CountTasksOfBea(), 0);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 0u);
 
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     Run(61 * 60);
     EXPECT_EQ(TakeCalls(), "start 18:0 remind ") << "once a minute, unless the phone still shows it";
     EXPECT_TRUE(m_xPhone.m_xReminder);
-    tasks.Complete(Task);
-    EXPECT_TRUE(tasks.IsComplete(Task));
+    tasks.CompleteTask(Task);
+    EXPECT_TRUE(tasks.IsTaskComplete(Task));
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
     EXPECT_EQ(TakeCalls(), "end 18:1 ");
     Run(1);
     EXPECT_EQ(TakeCalls(), "18:3 ") << "it may be taken again";
-    EXPECT_FALSE(tasks.IsComplete(Task));
+    EXPECT_FALSE(tasks.IsTaskComplete(Task));
 
     // Its city goes without a word to it.
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     TakeCalls();
     m_xStore.Collect();
     LeaveCity();
@@ -118,14 +118,14 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     BuildCity(m_sNodes + "\n      - {keyword: refpoint, name: Way, entityClass: {Task Way: {task: 18, place: Ida}}}");
     const auto getGoal = [&] { return tasks.FindGoal() ? tasks.FindGoal()->GetName() : ""; };
     EXPECT_EQ(getGoal(), "");
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     EXPECT_EQ(getGoal(), "Ida");
     GetErrand().m_xReminder = "TELL_BEA";
     EXPECT_EQ(getGoal(), "Bea") << "what was to be done is done";
     tasks.LeadTo(Task, m_pxCity->FindNode("Nils"));
     EXPECT_EQ(getGoal(), "Nils");
     GetErrand().m_xReminder = {};
-    tasks.Start(20);
+    tasks.ActivateTask(20);
     EXPECT_EQ(getGoal(), "") << "the one that the city names has no way";
     tasks.Prefer(Task);
     EXPECT_EQ(getGoal(), "Nils");
@@ -137,18 +137,18 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     Run(1);
     EXPECT_TRUE(tasks.IsNamed(Task)) << "she has just got on with it";
     GetErrand().m_xReminder = {};
-    tasks.Complete(20);
+    tasks.CompleteTask(20);
     m_xProgress.m_ePlayed = CGirl::Quila;
-    ASSERT_TRUE(tasks.Start(23));
+    ASSERT_TRUE(tasks.ActivateTask(23));
     EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
     tasks.Prefer(23);
     m_xStore.Collect();
     m_xStore.SetBlocks(m_xStore.GetBlocks());
     EXPECT_TRUE(tasks.IsNamed(23)) << "also after a load";
     tasks.Prefer(Task);
-    tasks.Complete(Task);
+    tasks.CompleteTask(Task);
     Run(2);
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     EXPECT_EQ(getGoal(), "Ida") << "begun anew";
 }
 
@@ -160,9 +160,9 @@ TEST_F(TaskManager, ShowsWhatTheNamedTaskCountsAlsoAfterALoad) {
       - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})";
     BuildCity(nodes);
     const auto isCountSeen = [this] { return m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible); };
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     EXPECT_TRUE(isCountSeen());
-    tasks.Start(20);
+    tasks.ActivateTask(20);
     EXPECT_FALSE(isCountSeen());
     tasks.Prefer(Task);
     EXPECT_TRUE(isCountSeen());
@@ -174,12 +174,12 @@ TEST_F(TaskManager, ShowsWhatTheNamedTaskCountsAlsoAfterALoad) {
 TEST_F(TaskManager, ForgetsWhatIsOver) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     tasks.ForceReminder(Task);
-    tasks.Complete(Task);
+    tasks.CompleteTask(Task);
     Run(1);
     TakeCalls();
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     Run(2);
     EXPECT_EQ(TakeCalls(), "start 18:0 ");
 }
@@ -188,15 +188,15 @@ TEST_F(TaskManager, CompletesATaskWhenAllIsSaid) {
     CTaskManager& tasks = *CTaskManager::Find();
     Talks talks;
     BuildCity(MakeNodes(", conversation: 3"));
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     GetErrand().CompleteSelf();
     Run(3);
     EXPECT_EQ(talks.m_iRunning, 3);
-    EXPECT_TRUE(tasks.IsActive(Task)) << "they still talk";
+    EXPECT_TRUE(tasks.IsTaskActive(Task)) << "they still talk";
     EXPECT_TRUE(CIsTaskEnding()) << "what is saved now would have neither the task nor its money";
     talks.Stop();
     Run(1);
-    EXPECT_FALSE(tasks.IsActive(Task));
+    EXPECT_FALSE(tasks.IsTaskActive(Task));
 }
 
 TEST_F(TaskManager, LetsTasksJudgePhotosByTheCitysCamera) {
@@ -219,35 +219,35 @@ TEST_F(TaskManager, LetsATaskEndAsItBegins) {
 
 TEST_F(TaskManager, RefusesWhatCannotRunNow) {
     CTaskManager& tasks = *CTaskManager::Find();
-    EXPECT_FALSE(tasks.Start(CNoTask));
-    EXPECT_FALSE(tasks.Start(17)) << "no row has it";
-    EXPECT_TRUE(tasks.Start(20));
-    EXPECT_FALSE(tasks.CanStart(21)) << "another one runs that wants to be alone";
+    EXPECT_FALSE(tasks.ActivateTask(CNoTask));
+    EXPECT_FALSE(tasks.ActivateTask(17)) << "no row has it";
+    EXPECT_TRUE(tasks.ActivateTask(20));
+    EXPECT_FALSE(tasks.CanActivate(21)) << "another one runs that wants to be alone";
     EXPECT_TRUE(tasks.CanOffer(21)) << "the player may put that off";
-    EXPECT_TRUE(tasks.CanStart(22));
-    EXPECT_TRUE(tasks.CanStart(18));
-    tasks.Complete(20);
-    EXPECT_TRUE(tasks.CanStart(21));
-    EXPECT_FALSE(tasks.CanStart(20)) << "it is done";
+    EXPECT_TRUE(tasks.CanActivate(22));
+    EXPECT_TRUE(tasks.CanActivate(18));
+    tasks.CompleteTask(20);
+    EXPECT_TRUE(tasks.CanActivate(21));
+    EXPECT_FALSE(tasks.CanActivate(20)) << "it is done";
 
-    EXPECT_FALSE(tasks.CanStart(23));
+    EXPECT_FALSE(tasks.CanActivate(23));
     m_xProgress.m_ePlayed = CGirl::Quila;
-    EXPECT_TRUE(tasks.Start(23));
-    tasks.Cancel(23);
+    EXPECT_TRUE(tasks.ActivateTask(23));
+    tasks.CancelTask(23);
     EXPECT_TRUE(tasks.IsAnyForPlayedGirl()) << "the player can't cancel it";
-    tasks.Start(18);
+    tasks.ActivateTask(18);
     tasks.CancelForPlayedGirl();
-    EXPECT_FALSE(tasks.IsActive(23));
-    EXPECT_TRUE(tasks.IsActive(18));
+    EXPECT_FALSE(tasks.IsTaskActive(23));
+    EXPECT_TRUE(tasks.IsTaskActive(18));
 }
 
 // Whoever of them is right, the game goes on.
 TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
-    tasks.Start(Task);
+    tasks.ActivateTask(Task);
     SaveAndLoad(m_sNodes);
-    EXPECT_TRUE(tasks.IsActive(Task));
+    EXPECT_TRUE(tasks.IsTaskActive(Task));
     EXPECT_TRUE(CLock::IsLocked(CLocked::People)) << "it takes them again";
     EXPECT_TRUE(GetErrand().m_bWantsUpdate);
 
@@ -260,13 +260,13 @@ TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
     TakeCalls();
     m_xStore.SetBlocks(withoutNode);
     EXPECT_EQ(TakeCalls(), "start ") << "it begins anew";
-    EXPECT_TRUE(tasks.IsActive(Task));
+    EXPECT_TRUE(tasks.IsTaskActive(Task));
 
     m_xStore.SetBlocks(withoutRecord);
-    EXPECT_FALSE(tasks.IsActive(Task));
+    EXPECT_FALSE(tasks.IsTaskActive(Task));
     EXPECT_FALSE(GetErrand().m_bWantsUpdate);
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
-    EXPECT_TRUE(tasks.CanStart(Task));
+    EXPECT_TRUE(tasks.CanActivate(Task));
 }
 
 TEST_F(TaskManager, LetsANodeGoOnWithoutItsTask) {
