@@ -10,13 +10,7 @@ def prompts():
         shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 540, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
-        # It grows with the text, and is solid as far as letters go.
-        shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1),
-                             picture("Subtitle Button", "button_a", 290, 15, 24, priority=82)]  # when it leads on
-        # What is said by the way; the game places it beside the girl.
-        shown.append(patch("Speech Bubble", "bubble", 0, 0, 230, 60, 20, [
-            picture("Speech Bubble Tail", "bubble_tail", 0, 0, 20, priority=72),
-            text("Speech Bubble Text", 0, 0, 200, 130, colour=NIGHT, scale=0.85, wrap=True, alignY=CENTRE)], priority=71))
+        shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1)]
     # In the place of the task's name, which waits until it has been read.
     shown += [patch("Location Band", "capsule", -44, 188, 316, 36, 18), text("Location Label", -44, 188, 300, 34, None, "SAMPLE_PLACE", scale=1.1, colour=GOLD)]
     if not in_gallery():
