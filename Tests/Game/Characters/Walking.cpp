@@ -1,4 +1,5 @@
 #include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Quessa/Kernel/Random.h"
 #include "Tests/Game/Characters/GirlTest.h"
@@ -190,178 +191,40 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
     EXPECT_EQ(ends, 5);
 }
 
-// What she faces goes before what is behind her, her own pet comes after all else that she faces, and of the rest the
-// nearest counts.
-TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
-    Begin("      - {keyword: refpoint, name: Cat}\n      - {keyword: simulation_object, name: Door}\n");
-    CVWorldNode &door = *m_pxWorld->FindNode("Door"), &cat = *m_pxWorld->FindNode("Cat");
+// Of all who have something for her she hears whom she faces best; a task goes before a chat with the same one.
+TEST_F(Walking, TalksToWhomSheFaces) {
+    Begin("      - {keyword: refpoint, name: Friend}\n      - {keyword: refpoint, name: Other}\n");
     const struct {
-        const char* m_sWhere;
-        qmVector m_xDoor, m_xCat;
+        qmVector m_xFriend, m_xOther;
         const char* m_sHeard;
-        bool m_bIsPet = false, m_bHasNews = false;
-    } cases[] = {{"nearer", {100, 0, -250}, {-50, 0, -100}, "cat "},
-                 {"less to turn to", {20, 108, -150}, {-150, 0, -20}, "door "},
-                 {"nearer, but behind her", {0, 0, -290}, {0, 0, 60}, "door "},
-                 {"under her feet", {100, 0, -200}, {0, 0, 30}, "cat "},
-                 {"her pet", {100, 0, -200}, {0, 0, -60}, "door ", true},
-                 {"her pet, and a door behind her", {0, 0, 100}, {0, 0, -60}, "cat ", true},
-                 {"her pet, and a friend with news behind her", {0, 0, 100}, {0, 0, -60}, "door ", true, true},
-                 {"nearer, but her task wants the other one", {40, 0, -200}, {-50, 0, -100}, "door ", false, true},
-                 {"before her, and her task's goal behind her", {0, 0, 100}, {0, 0, -150}, "cat ", false, true}};
+    } cases[] = {{{0, 0, -200}, {50, 0, -50}, "FRIEND "},
+                 {{0, 0, 50}, {200, 0, -50}, "OTHER "},
+                 {{40, 0, -100}, {40, 0, -100}, "FRIEND "}};
     for (const auto& c : cases) {
         std::string heard;
-        CPrompt enter, stroke;
-        door.m_pxLocalTransform->m_xPosition = c.m_xDoor;
-        cat.m_pxLocalTransform->m_xPosition = c.m_xCat;
-        stroke.m_bMinor = c.m_bIsPet;
-        enter.m_bNews = c.m_bHasNews;
+        for (const auto& [name, place] : {std::pair("Friend", c.m_xFriend), {"Other", c.m_xOther}}) {
+            m_pxWorld->FindNode(name)->m_pxLocalTransform->m_xPosition = GetPlace() + place;
+            m_pxWorld->FindNode(name)->TransformChanged();
+        }
         Run(2);
-        Console::FollowScript("frames 65\npress A");
-        for (int frame = 0; frame < 70; ++frame) {
-            if (enter.IsAccepted("ENTER", &door)) heard += "door ";
-            if (stroke.IsAccepted("STROKE", &cat)) heard += "cat ";
+        Console::FollowScript("frames 5\npress A");
+        for (int frame = 0; frame < 20; ++frame) {
+            if (CTalkPrompt::Offer(*m_pxWorld->FindNode("Other"), "OTHER")) heard += "OTHER ";
+            if (CTalkPrompt::Offer(*m_pxWorld->FindNode("Friend"), "FRIEND", true)) heard += "FRIEND ";
             Run(1);
         }
-        EXPECT_EQ(heard, c.m_sHeard) << c.m_sWhere;
+        EXPECT_EQ(heard, c.m_sHeard);
     }
-}
-
-// Neither who comes by nor the end of a talk changes it. Only her pet gives way to a door that has become ready.
-TEST_F(Walking, TheLineStaysWhileSheStands) {
-    Begin(
-        "      - {keyword: refpoint, name: Door, placement: {position: [20, 0, -80]}}\n"
-        "      - {keyword: simulation_object, name: Friend, placement: {position: [0, 0, -150]}}\n");
-    for (bool isPet : {false, true}) {
-        CPrompt talk, enter;
-        talk.m_bMinor = isPet;
-        auto findLine = [&](bool talks, bool enters, int frames = 15) {
-            for (int frame = 0; frame < frames; ++frame) {
-                if (talks) talk.IsAccepted("TALK", m_pxWorld->FindNode("Friend"));
-                if (enters) enter.IsAccepted("ENTER", m_pxWorld->FindNode("Door"));
-                Run(1);
-            }
-            return !CPrompt::IsAnyShown() ? "none" : CPrompt::FindPlace() ? "door" : "friend";
-        };
-        EXPECT_STREQ(findLine(true, false), "friend");
-        EXPECT_STREQ(findLine(true, true), isPet ? "door" : "friend") << "it is nearer";
-        if (isPet) continue;
-        EXPECT_STREQ(findLine(false, true), "none") << "they talk";
-        EXPECT_STREQ(findLine(true, true), "friend") << "they have talked";
-        EXPECT_STREQ(findLine(false, true, 60), "door") << "he has gone";
-    }
-}
-
-// Who presses a little too early or too late gets what she means.
-TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
-    CRegisterCommonClasses({});
-    Begin(R"(      - keyword: overlayset
-        name: Set
-        children: [{keyword: stringoverlay, name: Help, entityClass: ContextHelpOverlay}]
-)");
-    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &tavi = *m_pxWorld->FindNode("Tavi");
-    CPrompt near, beside;
-    bool isThere = true;
-    auto offer = [&](int frames) {
-        std::string heard;
-        for (int frame = 0; frame < frames; ++frame) {
-            if (near.IsAccepted("NEAR", &camera)) heard += "near ";
-            if (isThere && beside.IsAccepted("BESIDE", &tavi)) heard += "beside ";
-            Run(1);
-        }
-        return heard;
-    };
-    beside.m_bMinor = true;
-    Console::FollowScript("press A");
-    Run(20);
-    EXPECT_EQ(offer(20), "") << "a pet that comes by isn't meant";
-    beside.m_bMinor = false;
-    const CPrompt::Steering walks{.m_bMoves = true};
-    Console::FollowScript("press A");
-    Run(10);
-    CPrompt::SetSteering(walks);
-    EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
-    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -50};
-    Console::FollowScript("frames 20\npress A");
-    EXPECT_EQ(offer(40), "beside ") << "it stays while she stands";
-    CPrompt::SetSteering(walks);
-    Console::FollowScript("frames 9\npress A");
-    EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
-    Console::FollowScript("press A");
-    EXPECT_EQ(offer(20), "near ");
-    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
-    EXPECT_EQ(offer(40), "");
-    isThere = false;
-    Put("Mirel", GetPlace() + qmVector{0, 0, 300});
-    Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40), "near ") << "on foot she goes to what there is now";
-    Console::FollowScript("frames 70\npress A");
-    EXPECT_EQ(offer(80), "near ") << "that was too long ago";
-    isThere = true;
-    tavi.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -40};
-    EXPECT_EQ(offer(30), "");
-    isThere = false;
-    m_pxGirl->Face({1, 0, 0});
-    Console::FollowScript("frames 3\npress A");
-    EXPECT_EQ(offer(40).find("beside"), std::string::npos) << "she has turned away from it";
-    for (const bool runs : {true, false}) {
-        isThere = true;
-        m_pxGirl->Face({0, 0, -1});
-        tavi.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 60};
-        camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
-        EXPECT_EQ(offer(60), "");
-        camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -60};
-        isThere = false;
-        CPrompt::SetSteering({.m_bPushed = runs, .m_bMoves = runs});
-        Console::FollowScript("frames 2\npress A");
-        EXPECT_EQ(offer(40), runs ? "near " : "") << "who runs up to somebody means him, not whom she leaves";
-    }
-    Run(60);
-    Console::FollowScript("press A");
-    Run(60);
-    EXPECT_EQ(offer(20), "") << "that was for something else";
-}
-
-TEST_F(Walking, ASecondPressIsNotForWhatComesNext) {
-    Begin();
-    CPrompt hangUp, enter;
-    int hung = 0, entered = 0;
-    Console::FollowScript("frames 10\npress A\nframes 8\npress A\nframes 40\npress A");
-    for (int frame = 1; frame < 100; ++frame) {
-        if (hung == 0 && hangUp.IsAccepted("PUTUP", m_pxWorld->FindNode("Camera"))) hung = frame;
-        if (hung > 0 && entered == 0 && enter.IsAccepted("ENTER", m_pxWorld->FindNode("Tavi"))) entered = frame;
-        Run(1);
-    }
-    EXPECT_TRUE(hung > 0 && entered > hung + 40) << hung << " " << entered;
-}
-
-// Whoever stops within reach may still mean it.
-TEST_F(Walking, ALineGoesWithWhatSheLeavesBehind) {
-    Begin();
-    CVWorldNode& cart = *m_pxWorld->FindNode("Camera");
-    cart.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{60, 0, -100};
-    CPrompt look;
-    auto isShownAfter = [&](int frames) {
-        for (int frame = 0; frame < frames; ++frame) {
-            look.IsAccepted("CART", &cart);
-            Run(1);
-        }
-        return CPrompt::IsAnyShown();
-    };
-    Console::FollowScript("stick 1 0 1 90");
-    EXPECT_TRUE(isShownAfter(20));
-    EXPECT_FALSE(isShownAfter(65));
-    EXPECT_TRUE(isShownAfter(40));
 }
 
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Begin();
     auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
     tavi.PlaceAtNode(*m_pxGirl, false, false);
-    Console::FollowScript("frames 70\npress A\nframes 30\npress Y");
-    Run(75);
-    EXPECT_TRUE(m_pxGirl->IsPlayed() && tavi.IsActing()) << "A only talks to her";
-    Run(35);
+    Console::FollowScript("frames 70\npress A");
+    Run(50);
+    EXPECT_TRUE(m_pxGirl->IsPlayed());
+    Run(30);
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), &tavi);
     EXPECT_FALSE(m_pxGirl->IsPlayed());
 }

@@ -39,38 +39,38 @@ sectors:
 }  // namespace
 
 TEST_F(Help, TheMostUrgentMessageIsInFront) {
-    CShowHelp("TALK");
-    EXPECT_FALSE(CIsHelpInFront("TALK")) << "nobody has seen it yet";
+    CShowContextHelp("TALK", true);
+    EXPECT_FALSE(CIsContextHelpInFront("TALK")) << "nobody has seen it yet";
     Run(2);
-    EXPECT_TRUE(CIsHelpInFront("TALK"));
+    EXPECT_TRUE(CIsContextHelpInFront("TALK"));
     Run(OneFade);
-    CShowHelp("PHOTO", 100);
+    CShowContextHelp("PHOTO", true, 100);
     Run(2);
-    EXPECT_FALSE(CIsHelpInFront("TALK"));
-    EXPECT_FALSE(CIsHelpInFront("PHOTO")) << "the first one still fades";
+    EXPECT_FALSE(CIsContextHelpInFront("TALK"));
+    EXPECT_FALSE(CIsContextHelpInFront("PHOTO")) << "the first one still fades";
     Run(OneFade);
-    EXPECT_TRUE(CIsHelpInFront("PHOTO"));
-    CHideHelp("PHOTO");
+    EXPECT_TRUE(CIsContextHelpInFront("PHOTO"));
+    CShowContextHelp("PHOTO", false);
     Run(2 * OneFade);
-    EXPECT_TRUE(CIsHelpInFront("TALK"));
+    EXPECT_TRUE(CIsContextHelpInFront("TALK"));
 
     // It comes back in place when it is wanted again while it goes.
-    CHideHelp("TALK");
+    CShowContextHelp("TALK", false);
     Run(2);
-    CShowHelp("TALK");
+    CShowContextHelp("TALK", true);
     Run(OneFade);
-    EXPECT_TRUE(CIsHelpInFront("TALK"));
-    CHideHelp("TALK", true);
+    EXPECT_TRUE(CIsContextHelpInFront("TALK"));
+    CRemoveContextHelp("TALK");
     EXPECT_EQ(GetAlpha("Help"), 0);
 }
 
 TEST_F(Help, FiveMessagesAreEnough) {
-    for (const char* text : {"1", "2", "3", "4", "5", "6"}) CShowHelp(text, 0, 0.5f);
-    CShowHelp("LAST");
+    for (const char* text : {"1", "2", "3", "4", "5", "6"}) CShowContextHelp(text, true, 0, 0.5f);
+    CShowContextHelp("LAST", true);
     Run(60);
-    CShowHelp("LAST");
+    CShowContextHelp("LAST", true);
     Run(2 * OneFade);
-    EXPECT_TRUE(CIsHelpInFront("LAST")) << "the others went when their time was over";
+    EXPECT_TRUE(CIsContextHelpInFront("LAST")) << "the others went when their time was over";
 }
 
 TEST_F(Help, ThePlaceIsNamedForAWhile) {
@@ -82,12 +82,16 @@ TEST_F(Help, ThePlaceIsNamedForAWhile) {
     EXPECT_EQ(GetAlpha("Place"), 0);
 }
 
-TEST_F(Help, APromptThatNobodyAsksAboutAnyMoreIsGone) {
-    CPrompt disabled, other;
-    disabled.IsAccepted("LEAVE");
-    for (int frame = 0; frame < 2 * OneFade; ++frame) {
-        other.IsAccepted("TALK");
-        Run(1);
-    }
-    EXPECT_TRUE(CIsHelpInFront("TALK"));
+TEST_F(Help, APlaceOffersItselfOncePerVisit) {
+    CPrompt leave;
+    auto isThere = [&](bool isInRange) {
+        leave.Update(isInRange, "LEAVE");
+        Run(2 * OneFade);
+        return CIsContextHelpInFront("LEAVE");
+    };
+    EXPECT_TRUE(isThere(true));
+    leave.Withdraw();
+    EXPECT_FALSE(isThere(true)) << "she has taken it";
+    EXPECT_FALSE(isThere(false));
+    EXPECT_TRUE(isThere(true));
 }

@@ -1,6 +1,5 @@
 #include "Game/Common/Speech.h"
 
-#include "Game/Common/OverPicture.h"
 #include "Game/Progress/Ids.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
@@ -15,12 +14,14 @@
 
 namespace {
 
-// Notes each change of what the face feels.
+// Notes how a line goes, and whether its mouth was open.
 struct Speaker : CVWorldNodeRefPoint, CSpeaker {
     void OnSpeech(const CSpeechEvent& event) override {
-        if (m_aiFeelings.empty() || m_aiFeelings.back() != event.m_iFeeling) m_aiFeelings.push_back(event.m_iFeeling);
+        if (m_aeStates.empty() || m_aeStates.back() != event.m_eState) m_aeStates.push_back(event.m_eState);
+        m_bSpoke |= event.m_iMouth != CSpeechEvent::MouthShut;
     }
-    std::vector<int> m_aiFeelings;
+    std::vector<CSpeechEvent::State> m_aeStates;
+    bool m_bSpoke = false;
 };
 
 class Speech : public WorldTest {
@@ -49,11 +50,7 @@ sectors:
       - {keyword: refpoint, name: Speaker, entityClass: WorldNodeTextHolderRefPoint}
       - keyword: overlayset
         name: Texts
-        children:
-          - {keyword: stringoverlay, name: Subtitle, width: 300, font: text}
-          - keyword: containeroverlay
-            name: Speech Bubble
-            children: [{keyword: stringoverlay, name: Speech Bubble Text, width: 200, font: text}]
+        children: [{keyword: stringoverlay, name: Subtitle, width: 300, font: text}]
       - keyword: datatable
         name: Voices
         entityClass: Voice Manager
@@ -102,91 +99,16 @@ TEST_F(Speech, LinesFollowOneAnother) {
     EXPECT_FALSE(CIsSpeaking());
 }
 
-TEST_F(Speech, WhoIsHushedForgetsHisRemarks) {
-    CVWorldNode& keeper = *m_pxWorld->FindNode("Speaker");
-    auto says = [&](CSpeechOptions options) {
-        options.m_xSpeaker = keeper.GetRef();
-        return CPlayVoiceLine(2, options);
-    };
-    EXPECT_TRUE(CPlayVoiceLine(1, Tell('a')));
-    EXPECT_TRUE(says(Tell('b', 2, true)));
-    EXPECT_TRUE(CPlayVoiceLine(1, Tell('c', 2, true)));
-    CSilence(keeper);
-    EXPECT_EQ(m_sTold, "b");
-    EXPECT_EQ(CGetPlayingLine(), 1);
-    EXPECT_TRUE(says(Tell('d', 3, true)));
-    CSilence(keeper);
-    EXPECT_EQ(m_sTold.find('d'), m_sTold.npos);
-}
-
-// Half a second is too short to read anything.
-TEST_F(Speech, ATextStandsUntilItIsRead) {
+TEST_F(Speech, TextAndMouthGoWithTheVoice) {
+    auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
     const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
-    EXPECT_TRUE(CPlayVoiceLine(2, Tell('a')));
-    Run(120);
-    EXPECT_EQ(m_sTold, "a");
+    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = speaker.GetRef()}));
+    Run(20);
     EXPECT_TRUE(text->Has(CVNodeVisible));
     Run(60);
     EXPECT_FALSE(text->Has(CVNodeVisible));
-
-    CSpeechOptions talk = Tell('b');
-    talk.m_bAwaitsReader = true;
-    EXPECT_TRUE(CPlayVoiceLine(2, talk));
-    Run(120);
-    EXPECT_EQ(m_sTold, "a") << "nobody answers before that";
-    Run(60);
-    EXPECT_EQ(m_sTold, "ab");
-    EXPECT_TRUE(CPlayVoiceLine(2));
-    Run(20);
-    CStopSpeech();
-    Run(1);
-    EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
-}
-
-TEST_F(Speech, ARemarkWaitsUntilWhatMattersIsRead) {
-    const CSpeechOptions remark{.m_iPriority = 2};
-    EXPECT_TRUE(CPlayVoiceLine(2, {.m_iPriority = 3}));
-    Run(60);
-    EXPECT_FALSE(CIsSpeaking());
-    EXPECT_FALSE(CPlayVoiceLine(1, remark));
-    Run(120);
-    EXPECT_TRUE(CPlayVoiceLine(1, remark));
-}
-
-// In a shop its right half is taken, and a face may be at the top.
-TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
-    auto* bubble = dynamic_cast<CVWorldNodeOverlay*>(m_pxWorld->FindNode("Speech Bubble"));
-    ASSERT_TRUE(bubble);
-    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef()}));
-    Run(20);
-    EXPECT_TRUE(bubble->Has(CVNodeVisible));
-    EXPECT_FALSE(m_pxWorld->FindNode("Subtitle")->Has(CVNodeVisible));
-    EXPECT_LT(bubble->m_axChannels[CVOverlayX].Get() + bubble->m_fWidth / 2, 15);
-    Run(240);
-    EXPECT_FALSE(bubble->Has(CVNodeVisible));
-
-    auto camera = MakeRef<CVCamera>();
-    camera->GetTransform()->m_xPosition = {60, 65, -150};
-    m_pxWorld->m_pxCameraContext->AddCamera(camera);
-    m_pxWorld->m_pxCameraContext->SetCamera(camera);
-    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef()}));
-    Run(20);
-    const float x = bubble->m_axChannels[CVOverlayX].Get(), y = bubble->m_axChannels[CVOverlayY].Get();
-    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
-    const CVOverlayRectangle head = CFindHead(*m_pxWorld->FindNode("Speaker"));
-    EXPECT_GT(CGetSharedArea(head, CScreen), 0);
-    EXPECT_EQ(CGetSharedArea(head, {x - width, x + width, y + height, y - height}), 0);
-}
-
-// The strongest feeling, and also while the voice is silent again.
-TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
-    constexpr int Wondering = 6, NoneOfItsOwn = 9;
-    auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
-    EXPECT_TRUE(CPlayVoiceLine(2, {.m_xSpeaker = speaker.GetRef()}));
-    Run(120);
-    EXPECT_EQ(speaker.m_aiFeelings, std::vector{Wondering});
-    Run(60);
-    EXPECT_EQ(speaker.m_aiFeelings, (std::vector{Wondering, NoneOfItsOwn}));
+    EXPECT_TRUE(speaker.m_bSpoke);
+    EXPECT_EQ(speaker.m_aeStates, (std::vector{CSpeechEvent::Starts, CSpeechEvent::Goes, CSpeechEvent::Ends}));
 }
 
 TEST_F(Speech, ACityHasTextsOfItsOwn) {
@@ -206,10 +128,6 @@ TEST_F(Speech, WhoMayInterrupt) {
     EXPECT_TRUE(CPlayVoiceLine(2, Tell('b', 2)));
     EXPECT_EQ(m_sTold, "aqqqqqqqqqq");
     EXPECT_EQ(CGetPlayingLine(), 2);
-    EXPECT_TRUE(CPlayVoiceLine(1, Tell('c', 3, true)));
-    EXPECT_EQ(m_sTold, "aqqqqqqqqqqb") << "what matters doesn't wait for a remark";
-    Run(2);
-    EXPECT_EQ(CGetPlayingLine(), 1);
 }
 
 // A listener says the next line; that one stays when the rest is told.
