@@ -26,6 +26,11 @@ CTaskManager::CTaskManager()
       m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
           const auto* loaded = event.Data<CHubLoaded>();
           m_bPolls |= loaded && loaded->m_bFromSubMode;
+          // The city's own nodes know what is done, too.
+          for (const std::string& task : CVOptions::Get().FindAll("done")) {
+              CVWorldNode* node = CHub::Get().GetWorld().FindNode("Done " + task);
+              if (node && IsTaskComplete(std::atoi(task.c_str()))) node->SetEnabled(false);
+          }
       }) {
     m_bWantsUpdate = true;
 }
