@@ -74,7 +74,7 @@ bool CGirlSwap::Update() {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
         CGoOnAs(*other.As<CHubPlayer>(), false);
-        CPlaySound(&CHub::Get().GetWorld(), "ge_change_character.wav");
+        CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
         constexpr int FirstSwapLine = 123;  // one for each girl
         CSay(FirstSwapLine + int(other.As<CHubPlayer>()->GetGirl()), {.m_iPriority = 2, .m_xSpeaker = other});
     };

@@ -168,14 +168,14 @@ void CSkater::StartChangingSkates() {
     if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }
     m_bChanging = true;
     m_bWanted = !IsSkating();
     CHideHelp("SKATES_ON");
     m_fButtonsNamed = 2 * LongEnoughToRead;
-    CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
+    CPlaySoundEffect(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;

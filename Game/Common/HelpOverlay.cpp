@@ -62,10 +62,10 @@ void CContextHelpOverlay::FadeOut(Message& message) {
     FadeAlpha(0, {}, FadeTime);
 }
 
-void CSetAllVisible(CVWorldNode* node, bool visible) {
+void CNodeSetVisibleRecursive(CVWorldNode* node, bool visible) {
     if (!node) return;
     node->SetVisible(visible);
-    for (const auto& child : node->GetChildren()) CSetAllVisible(child.get(), visible);
+    for (const auto& child : node->GetChildren()) CNodeSetVisibleRecursive(child.get(), visible);
 }
 
 void CContextHelpOverlay::Update() {
@@ -81,7 +81,7 @@ void CContextHelpOverlay::Update() {
     UpdateHeadline();
 
     bool visible = !CLock::IsLocked(CLocked::Help);
-    CSetAllVisible(this, visible);
+    CNodeSetVisibleRecursive(this, visible);
     constexpr float Ends = 130;  // where it fades
     if (auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Context Help Band")))
         band->m_fWidth = GetLayout().m_fWidth + Ends;
@@ -90,8 +90,8 @@ void CContextHelpOverlay::Update() {
     const auto* place = settings->m_pxLocation.As<CVWorldNodeOverlay>();
     const bool isSeen = m_fHeadlineTime > 0 || (place && place->m_axChannels[CVOverlayAlpha].Get() > 0);
     visible &= !isSeen || CLieOver(COver::PlaceName, CBanner);
-    CSetAllVisible(settings->m_pxLocation.Get(), visible);
-    CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
+    CNodeSetVisibleRecursive(settings->m_pxLocation.Get(), visible);
+    CNodeSetVisibleRecursive(settings->m_pxLocationFrame.Get(), visible);
 }
 
 static std::u16string GetWords(const CContextHelpOverlay::Message& message) {

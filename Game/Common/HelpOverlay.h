@@ -48,7 +48,7 @@ private:
     float m_fHeadlineTime = 0;
 };
 
-void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it
+void CNodeSetVisibleRecursive(CVWorldNode* node /*or none*/, bool visible);  // with all below it
 
 // A tip, another one on each loading screen that stays long enough for it to be read.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {

@@ -211,7 +211,7 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place) {
     const bool isMeant = wanted ? wanted == this || wanted->IsOf(place) : isNext;
     if (!isMeant || m_xRank.m_eOrder == Rank::None || CLock::IsLocked(CLocked::Prompts)) return false;
     s_xPress.Accept(*this);
-    if (!m_bSomebody) CPlaySound(nullptr, "ge_menu_ok.wav");  // people answer themselves
+    if (!m_bSomebody) CPlaySoundEffect(nullptr, "ge_menu_ok.wav");  // people answer themselves
     return true;
 }
 

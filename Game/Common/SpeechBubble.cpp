@@ -67,7 +67,7 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     m_xFace = isNew ? face : qmVectorLerp(m_xFace, face, std::min(Calm * g_fFrameTime, 1.0f));
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
     const bool isShown = speaker && !isAsked && (!isInCity || IsSeen(*speaker));
-    CSetAllVisible(bubble, isShown);
+    CNodeSetVisibleRecursive(bubble, isShown);
     m_bSeemsAnothers = false;
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;

@@ -30,7 +30,7 @@ CSpokenText::CSpokenText(CVoiceManager& voices) : m_xVoices(voices), m_xBubble(v
 void CSpokenText::End() {
     m_fReadingTime = 0;
     CVWorldNode* subtitle = CIsConversationRunning() ? m_xVoices.GetWorld().FindNode("Subtitle") : nullptr;
-    if (subtitle) CSetAllVisible(subtitle, false);
+    if (subtitle) CNodeSetVisibleRecursive(subtitle, false);
 }
 
 // In a talk A goes on at once, so that it can wait for whoever reads slowly.
@@ -129,7 +129,7 @@ void CSpokenText::Update(const CECVoiceDTHeader* heard, const CSpeechOptions* sa
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles) && (!IsInPassing() || IsFreeInCity());
     const bool hasBubble = isShown && m_bInBubble && !CIsPhoneUp();  // it would lie over the phone's pages
     m_xBubble.Update(hasBubble ? m_xBubbleOwner.Get() : nullptr, isNext, IsInPassing());
-    CSetAllVisible(subtitle, isShown && !m_bInBubble);
+    CNodeSetVisibleRecursive(subtitle, isShown && !m_bInBubble);
     ShowBand(*subtitle, isNext);
 }
 

@@ -23,7 +23,7 @@ void CMakeupFace::Leave() {
         if (m_xCanvas->IsBare())
             pictures->ClearFace(m_eGirl);
         else
-            pictures->SetFace(m_eGirl, m_xCanvas->GetPicture());
+            pictures->SetDesignedFace(m_eGirl, m_xCanvas->GetPicture());
         CHubPlayer* girl = CGetPlayedGirl();
         if (girl && m_xCanvas->IsChanged() && !m_xCanvas->IsBare()) girl->m_xNewLook.Begin(CNewLook::Face, false);
         if (const auto* tasks = CTaskManager::Find(); tasks && m_xCanvas->IsChanged()) {
@@ -60,7 +60,7 @@ void CMakeupFace::Update() {
     if (!head || !GetEntityClass<CECMakeupFace>()) return;
     if (!m_xCanvas && head->GetOwnFace()) {
         const CPictures* pictures = CPictures::Find();
-        m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetFace(m_eGirl) : nullptr, GetMask());
+        m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr, GetMask());
         SetPose(Neutral);
     }
     if (m_xCanvas) head->m_pxPainted = &m_xCanvas->GetPicture();

@@ -66,7 +66,7 @@ void CTaskManager::Link() {
     };
     m_pxTexts = request("taskinfo");
     m_pxSteps = request("tasksteps");
-    m_pxKept = CKeepState(*this, {GetId(), 6}, &CTaskManager::Write, &CTaskManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 6}, &CTaskManager::Write, &CTaskManager::Restore);
 }
 
 void CTaskManager::Release() {

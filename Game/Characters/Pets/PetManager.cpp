@@ -55,7 +55,7 @@ void CPetManager::Join() {
         record.Write(m_xPlace ? m_xPlace->GetId() : Name());
     };
     // Each season has a pet of its own to come along: an earlier one's state says nothing of it.
-    m_xKept = CKeepState({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
+    m_xKept = CRegisterProvider({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
 }
 
 void CPetManager::Restore(ByteReader* record) {
@@ -174,7 +174,7 @@ void CPetManager::ShowHowTo() const {
     if (!girl || !HasPet() || IsInside(*girl)) return;
     if (m_eMode == CPetMode::None) CShowHelp(HowToCall, CHintHelp, Seconds);
     const CProgress& progress = CProgress::Get();
-    const bool learns = progress.GetTreats() > 0 && progress.GetTreatsGiven() == 0;
+    const bool learns = progress.GetPetTreats() > 0 && progress.GetTreatsGiven() == 0;
     if (m_eMode == CPetMode::Following && learns) CShowHelp(HowToTreat, CHintHelp, Seconds);
 }
 
@@ -212,8 +212,8 @@ void CPetManager::ShowOverlays() {
 
     bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
                    !CHub::Get().FindPetSpot(*girl);
-    int count = CProgress::Find() ? CProgress::Get().GetTreats() : 0;
-    CSetAllVisible(icon, isShown);
+    int count = CProgress::Find() ? CProgress::Get().GetPetTreats() : 0;
+    CNodeSetVisibleRecursive(icon, isShown);
     treats->SetInteger(count);
     treats->SetVisible(isShown && count > 0);
     if (auto* order = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Pet Order")))

@@ -227,7 +227,7 @@ void CPetNPC::Speak() {
     m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
     const auto* settings = GetEntityClass<CECPetNPC>();
     if (settings) PlaySegment(settings->m_iTalk);
-    CPlaySoundAt(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
+    CPlaySoundEffect(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 
 // At her feet the picture's edge would cut it: it sits at the side of her photo, and behind her while she talks. There
@@ -375,7 +375,7 @@ void CPetNPC::MeetGirl() {
     // Before a sight she wants to take a photo.
     const auto* help = CContextHelpOverlay::Find();
     if (!learns && help && help->Has(CRaisedCamera::Help)) return;
-    const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
+    const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetPetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
     const Name offer = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
     const Rank rank = !waits ? Rank::Pet : learns ? Rank::First : Rank::WaitingPet;
@@ -399,8 +399,8 @@ void CPetNPC::Greet(bool getsTreat) {
     auto* manager = CPetManager::Find();
     if (manager && CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial)) manager->m_bHadTreat = true;
     auto* progress = CProgress::Find();
-    if (!progress || progress->GetTreats() == 0) return;
-    progress->AddTreats(-1);
+    if (!progress || progress->GetPetTreats() == 0) return;
+    progress->AddPetTreats(-1);
     if (manager) manager->ShowOverlays();
     ShowTreat();
 }
@@ -411,7 +411,7 @@ void CPetNPC::ShowTreat() const {
     CVTransform place = *m_pxWorldTransform;
     place.m_xPosition += qmVector{0, Height, 0} - qmQuatAxisZ(place.m_xRotation) * Ahead;
     if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("treat effect", place, *GetSector());
-    const std::u16string left = qkWideFromNarrow(std::to_string(CProgress::Get().GetTreats()));
+    const std::u16string left = qkWideFromNarrow(std::to_string(CProgress::Get().GetPetTreats()));
     CShowNamedHelp("TREATS_LEFT", left, LongEnoughToRead, CHintHelp);
 }
 

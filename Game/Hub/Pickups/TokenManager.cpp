@@ -28,7 +28,7 @@ CTokenManager::CTokenManager() {
 void CTokenManager::Join() {
     CVWorldNodeRefPoint::Join();
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
-    m_pxKept = CKeepState(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
 }
 
 void CTokenManager::Leave() {
@@ -109,7 +109,7 @@ void CTokenManager::Take(Token& token) {
     token.m_fTime = 0;
     token.m_xFrom = token.m_xPlace.m_xPosition;
     CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     CVTransform place;
     place.m_xPosition = token.m_xFrom;
     if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", place, *token.m_xNode->GetSector());

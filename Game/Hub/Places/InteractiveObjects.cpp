@@ -4,10 +4,10 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -50,7 +50,7 @@ void CInteractiveObject::Render(int pass, const CVPortalView* view) {
     CSimulationObject::Render(pass, view);
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     if (settings && settings->m_bShowsIcon && m_bUsable && (pass == 1 || pass == 2)) {
-        CDrawIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+        CDrawWorldIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
     }
 }
 
@@ -64,7 +64,7 @@ static void Sparkle(const CVWorldNode& node, float height) {
     for (Name effect : {"style point effect", "heart effect"}) {
         if (auto* world = CGetGameWorld(node)) world->SpawnEffect(effect, place, *node.GetSector());
     }
-    CPlaySound(&node.GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&node.GetWorld(), "ge_checkpoint.wav");
 }
 
 // ---- The present
@@ -84,7 +84,7 @@ void CInteractivePresent::Join() {
         if (block->Left() > 1) block->Read<uint8_t>();
         if (!block->Read<uint8_t>()) Vanish();
     };
-    m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
+    m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
 }
 
 void CInteractivePresent::Leave() {
@@ -152,7 +152,7 @@ void CInteractivePresent::ShowCard() {
 
 bool CInteractiveSavePoint::Use() {
     StopGirl();
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     if (auto* menu = CGameMode_PauseMenu::Find()) menu->OpenSavePointMenu();
     return false;
 }
@@ -194,13 +194,13 @@ bool CInteractiveSkateBuyer::Use() {
     StopGirl();
     const int missing = int(skates->m_iPrice) - CProgress::Get().GetMoney();
     if (missing > 0 || skates->m_eState == CItemState::Locked) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         if (missing > 0) menu->ShowMessageText(qkSprintfWide(CFindText("CANT_BUY_SKATES"), missing));
         return false;
     }
     if (!parts->Buy(settings->m_iSkates)) return false;
     parts->SelectSkates(settings->m_iSkates);  // she may own dearer ones
-    CPlaySound(&GetWorld(), "ge_buy.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_buy.wav");
     CProgress::Get().AddMoney(-int(skates->m_iPrice));
     menu->ShowMessage("BUYSKATES_INSTRUCTIONS", PutSkatesOn);
     return false;

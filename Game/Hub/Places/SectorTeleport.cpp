@@ -64,9 +64,9 @@ void CSectorTeleport::Update() {
 void CSectorTeleport::Start() {
     Withdraw();
     const auto& settings = *GetEntityClass<CECSectorTeleport>();
-    CPlaySound(nullptr, "s_ge_door_open.wav");
+    CPlaySoundEffect(nullptr, "s_ge_door_open.wav");
     auto runScript = [this] {
-        CPlaySound(nullptr, "s_ge_door_close.wav");
+        CPlaySoundEffect(nullptr, "s_ge_door_close.wav");
         CVScriptCall call(GetWorld(), this);
         GetEntityClass<CECSectorTeleport>()->m_xArrivalActions.ExecuteAll();
     };

@@ -39,7 +39,7 @@ void CWorldSpawn::Update() {
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
-        if (dynamic_cast<CShopOwner*>(&mode)) CPlaySound(nullptr, "s_ge_shop_bell.wav");
+        if (dynamic_cast<CShopOwner*>(&mode)) CPlaySoundEffect(nullptr, "s_ge_shop_bell.wav");
     };
     CEnterSubMode({.m_xMode = settings->m_iMode,
                    .m_sWorld = settings->m_sWorld,

@@ -29,7 +29,7 @@ void CHandedPaper::Begin(CHubPlayer& girl, const ECNodeRef& receiver) {
     m_xReceiver = receiver;
     m_xClock.Begin();
     girl.PlayAction("seg_gives");
-    CPlaySound(&girl.GetWorld(), "ge_paper.wav");
+    CPlaySoundEffect(&girl.GetWorld(), "ge_paper.wav");
 }
 
 // In an arc, so that the player sees it over her shoulder.

@@ -9,7 +9,7 @@
 // ---- A face
 
 bool CMakeupTask::IsMadeAlready() const {
-    return CPictures::Find() && CGetPlayedGirl() && CPictures::Get().GetFace(CGetPlayedGirl()->GetGirl());
+    return CPictures::Find() && CGetPlayedGirl() && CPictures::Get().GetDesignedFace(CGetPlayedGirl()->GetGirl());
 }
 
 bool CMakeupTask::Start() {

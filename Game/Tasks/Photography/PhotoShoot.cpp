@@ -4,7 +4,6 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
@@ -12,8 +11,9 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/PictureCopy.h"
+#include "Game/Progress/ConvertTexture.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
 #include "Quessa/Display/FlatPicture.h"
@@ -62,7 +62,7 @@ void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     CTaskNode::Render(pass, view);
     // Over the head of who is there it would only be a shade.
     const bool isShown = !m_xShoot && IsOpen() && !CIsGirlNear(this, GetSettings()->m_fRadius);
-    if (isShown) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
     constexpr int LastPass = 2;
     if (m_xShoot && m_xShoot->m_bShowsPrints && pass == LastPass) DrawPrints();
 }
@@ -225,7 +225,7 @@ void CPhotoShoot::Play() {
     m_xShoot->m_bWaitsForPose |= m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A);
     if (photo && m_xShoot->m_bWaitsForPose && m_xShoot->m_fPose >= PoseComes) {
         m_xShoot->m_bWaitsForPose = false;
-        photo->Take(true);
+        photo->BeginPhotoCapture(true);
     }
     const bool isAsked = hub.IsPressed(CPadKey::B);
     m_xShoot->m_bPoses |= isAsked;
@@ -332,7 +332,7 @@ void CPhotoShoot::OnPhoto() {
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);
     if (score == 0) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }
     m_xShoot->m_bPoses = false;
@@ -351,7 +351,7 @@ void CPhotoShoot::KeepPrint(float score) {
     if (!CPhotoCapture::Find()) return;
     const qdTexture& photo = CPhotoCapture::Get().GetPicture();
     auto print = qdCreateTexture(photo.m_iWidth, photo.m_iHeight, photo.m_eFormat);
-    if (CCopyPicture(*print, photo)) m_xShoot->m_axPrints.push_back({std::move(print), score >= Perfect});
+    if (CConvertTexture(*print, photo)) m_xShoot->m_axPrints.push_back({std::move(print), score >= Perfect});
 }
 
 void CPhotoShoot::ShowPrints() {

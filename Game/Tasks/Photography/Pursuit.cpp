@@ -100,7 +100,7 @@ bool CPursuit::LookRound() {
         m_eLook = Look::Wonders;
         m_xLook.Begin(TimeToStop);
         CTaskHud::Call("SURVEILLANCE_FREEZE");
-        CPlaySound(&GetFollowed().GetWorld(), "time_out.wav");
+        CPlaySoundEffect(&GetFollowed().GetWorld(), "time_out.wav");
     } else if (m_eLook == Look::Wonders && m_xLook.IsOver()) {
         m_eLook = Look::Sees;
         m_xLook.Begin(TimeToLook);

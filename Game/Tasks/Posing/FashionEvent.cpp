@@ -95,7 +95,7 @@ void CFashionEvent::TidyUp() {
 void CFashionEvent::Play() {
     m_xCrowd->Update();
     if ((m_fFlashes -= g_fFrameTime) < 0) {
-        CPlaySound(&GetWorld(), "s_fs_camera_flashes.wav");
+        CPlaySoundEffect(&GetWorld(), "s_fs_camera_flashes.wav");
         m_fFlashes += 1 + DrawSeconds() + DrawSeconds();
     }
     if (m_xShutter) m_xShutter->Update(*FindGirl(m_iGirl));
@@ -259,7 +259,7 @@ void CFashionEvent::TakePhotos() {
     }
     constexpr int Comment = 4;
     CPhotoCapture* camera = CPhotoCapture::Find();
-    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->Take(true)) return;
+    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->BeginPhotoCapture(true)) return;
     bool isCommented = ++m_iPhotos % Comment == 0 && !CIsSpeaking() && GetShow().m_pxVoiceList;
     if (isCommented) CSayAny(*GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
 }

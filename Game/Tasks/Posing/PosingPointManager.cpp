@@ -123,7 +123,7 @@ void CPosingPointManager::End() {
     constexpr float LongEnoughToRead = 3;
     if (earned <= 0) return;
     m_xEarned = CShowNamedHelp("POSES_EARNED", qkWideFromNarrow(std::to_string(earned)), LongEnoughToRead);
-    CPlaySound(&GetWorld(), "ge_style_point.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_style_point.wav");
 }
 
 CPosingActivity& CPosingPointManager::GetActivity() {
@@ -194,7 +194,7 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row, bool isToo
     if (copied.empty() || row.empty()) return;
     if (!isTooLate && std::ranges::equal(row, copied.first(row.size())))
         return m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     CShowHeadline(CFindText("POSES_MISSED"));
     m_pxTurn->m_xRound.Stop();
 }
