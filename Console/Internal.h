@@ -69,6 +69,9 @@ const Picture& GetShownPicture();
 // From the next retrace on, with smooth edges. It is asked for its pixels when somebody looks at it.
 void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint);
 
+// False for a frame that nobody was to see.
+bool IsShownFrameDrawn();
+
 // ---- Disc
 
 void ResetDrive();
@@ -118,6 +121,8 @@ void HandleWindowEvents();
 
 void FollowScriptFile(const std::filesystem::path& file);
 void StepScript();
+// Whether it takes a picture of the frame that is drawn now. Without a file anybody may look.
+bool IsScriptLooking();
 
 // ---- Machine
 

@@ -28,6 +28,8 @@ struct Film {
     std::string m_sName;
     int m_iEvery = 1, m_iPictures = 0;
     int m_iFrame = 0;
+
+    bool IsOver() const { return m_iFrame == m_iEvery * m_iPictures; }
 };
 
 struct Script {
@@ -35,6 +37,7 @@ struct Script {
     size_t m_iLine = 0;
     bool m_bFile = false;  // its end is the end of the run
     int m_iFramesClosing = 0;
+    bool m_bLooks = false;  // a picture of the next frame is wanted
     Film m_xFilm;
 };
 Script s_xScript;
@@ -176,10 +179,15 @@ void SavePicture(const std::string& name) {
     Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 
+// Who shows no new frame for so long is not waited for.
 Command Shot(Words& words) {
-    return During(1, 0, [name = words.Next<std::string>()](bool begins) {
-        if (!begins) SavePicture(name);
-    });
+    return [name = words.Next<std::string>(), frames = 0]() mutable {
+        constexpr int Longest = 60;
+        s_xScript.m_bLooks = frames == 0 || (!IsShownFrameDrawn() && frames < Longest);
+        ++frames;
+        if (!s_xScript.m_bLooks) SavePicture(name);
+        return !s_xScript.m_bLooks;
+    };
 }
 
 Command StartFilm(Words& words) {
@@ -192,7 +200,7 @@ Command StartFilm(Words& words) {
 
 void StepFilm() {
     Film& film = s_xScript.m_xFilm;
-    if (film.m_iFrame == film.m_iEvery * film.m_iPictures || ++film.m_iFrame % film.m_iEvery != 0) return;
+    if (film.IsOver() || ++film.m_iFrame % film.m_iEvery != 0) return;
     SavePicture(film.m_sName + std::to_string(film.m_iFrame / film.m_iEvery));
 }
 
@@ -352,6 +360,10 @@ void FollowScriptFile(const std::filesystem::path& file) {
     s_xScript.m_bFile = true;
 }
 
+bool IsScriptLooking() {
+    return !s_xScript.m_bFile || s_xScript.m_bLooks || !s_xScript.m_xFilm.IsOver();
+}
+
 void StepScript() {
     constexpr int LongestEnd = 600;
     StepFilm();
@@ -361,7 +373,10 @@ void StepScript() {
         try {
             if (!line.m_fnCommand()) return;
         } catch (const std::exception& failure) {
-            Fail(line.m_sText, failure.what());
+            if (IsScriptLooking()) Fail(line.m_sText, failure.what());
+            s_xScript.m_bLooks = true;  // the last picture is that of the next frame
+            line.m_fnCommand = Once([why = std::string(failure.what())] { Check(false, why); });
+            return;
         }
         ++s_xScript.m_iLine;
     }

@@ -16,6 +16,7 @@ Picture BlackPicture(int width, int height) {
 
 struct Shown : Picture {
     std::function<void(std::span<Colour>)> m_fnPaint;  // until somebody has looked at it
+    bool m_bDrawn = true;
 };
 
 struct Video {
@@ -59,8 +60,16 @@ static void Look(Shown& shown) {
 }
 
 void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint) {
-    s_xVideo.m_xNext = {{width, height}, std::move(paint)};
+    s_xVideo.m_xNext = {{width, height}, std::move(paint), IsFrameSeen()};
     if (!GetOptions().m_bHeadless) Look(*s_xVideo.m_xNext);  // it has to be there at the retrace
+}
+
+bool IsShownFrameDrawn() {
+    return s_xVideo.m_xShown.m_bDrawn;
+}
+
+bool IsFrameSeen() {
+    return !GetOptions().m_bHeadless || IsScriptLooking();
 }
 
 uint32_t GetRetraceCount() {

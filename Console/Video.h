@@ -14,6 +14,9 @@ VideoStandard GetVideoStandard();
 void StartVideo(VideoStandard standard, int width, int height);
 void SetVideoBlack(bool black);
 
+// Whether anybody will see the frame that is drawn now. In a headless run only the pictures of its script are seen.
+bool IsFrameSeen();
+
 // Counts also the retraces that nobody waited for.
 uint32_t GetRetraceCount();
 

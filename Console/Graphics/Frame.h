@@ -29,6 +29,11 @@ inline Rectangle Intersect(const Rectangle& a, const Rectangle& b) {
     return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
 }
 
+inline bool Covers(const Rectangle& a, const Rectangle& b) {
+    return a.m_iX <= b.m_iX && a.m_iX + a.m_iWidth >= b.m_iX + b.m_iWidth && a.m_iY <= b.m_iY &&
+           a.m_iY + a.m_iHeight >= b.m_iY + b.m_iHeight;
+}
+
 inline Rectangle Unite(const Rectangle& a, const Rectangle& b) {
     int left = std::min(a.m_iX, b.m_iX), top = std::min(a.m_iY, b.m_iY);
     return {left, top, std::max(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth) - left,

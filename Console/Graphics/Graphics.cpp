@@ -27,6 +27,9 @@ static struct {
     ClearValues m_xClear;
 } s_xShown;
 
+// What is still to be cleared before anything is painted.
+static std::optional<std::pair<Rectangle, ClearValues>> s_xClear;
+
 static RecordedDraw& Record(const PipeState& state, Primitive primitive, const VertexLayout& layout,
                             std::span<const uint8_t> vertices) {
     if (s_iRecordedBytes > RecordedBytesLimit) FinishDrawing();
@@ -79,8 +82,15 @@ static void PaintTile(const Rectangle& tile) {
     painter.EndTile();
 }
 
+static void FinishClearing() {
+    if (s_xClear) ClearFrame(s_xClear->first, s_xClear->second);
+    s_xClear.reset();
+}
+
 static void ForgetShownFrame() {
-    if (std::exchange(s_xShown.m_bWaits, false)) ClearFrame(s_xShown.m_xArea, s_xShown.m_xClear);
+    if (!std::exchange(s_xShown.m_bWaits, false)) return;
+    if (s_xClear && !Covers(s_xShown.m_xArea, s_xClear->first)) FinishClearing();
+    s_xClear = {s_xShown.m_xArea, s_xShown.m_xClear};
 }
 
 // What was drawn since is not in it yet.
@@ -115,6 +125,7 @@ void ShowFrame(int width, int height, const std::optional<ClearValues>& clear) {
 
 void FinishDrawing() {
     ForgetShownFrame();
+    FinishClearing();
     if (s_axDraws.empty()) return;
     s_axTriangles.resize(std::max(s_axTriangles.size(), s_axDraws.size()));
     RunOnAllCores(int(s_axDraws.size()), [](int i) { MakeTriangles(s_axDraws[size_t(i)], s_axTriangles[size_t(i)]); });

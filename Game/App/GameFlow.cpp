@@ -68,10 +68,10 @@ static void EndGameModes() {
 
 // ---- Into the city
 
-void CGameFlow::StartWorld(std::string_view city, Name place) {
+void CGameFlow::SetStartWorld(std::string_view city, Name place) {
     if (!m_axSteps.empty()) return;
     m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen to it any more
-    CLoadingScreen::Get().Begin([] {
+    CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;
     });
@@ -101,7 +101,7 @@ void CGameFlow::GoToNextSeason() {
          [] {
              // The city ends with the magazine. If that couldn't be loaded, the city may be back by now.
              if (IsScreenShown()) return EndGameModes();
-             CLoadingScreen::Get().Begin([] {
+             CLoadingScreen::Get().LoadSectorGeneric([] {
                  EndGameModes();
                  return true;
              });
@@ -113,7 +113,7 @@ void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
     constexpr int LastSeason = 2;
     if (progress.m_iSeason == LastSeason) {
-        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
+        CPlayMovie({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
         return;
     }
@@ -142,7 +142,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
     // The player can also leave from the season's magazine, while further steps wait for its end.
     if (!m_axSteps.empty() && CLoadingScreen::IsUp()) return;
     m_axSteps.clear();
-    CLoadingScreen::Get().Begin([] {
+    CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;
     });
@@ -159,7 +159,7 @@ void CGameFlow::Quit() {
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);
     if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->CloseMenu();
     if (CPhone* phone = CPhone::Find()) phone->Lower(true);
-    CSetMusic({});
+    CSetMusicTrack({});
     CStopSpeech();
     CStopRumble();
     qsStopAllSounds();
@@ -168,7 +168,7 @@ void CGameFlow::Quit() {
     // Nodes of the city that still existed would write their state into the new game.
     When([] { return !CHub::Find() && !IsThere("CGameMode_FrontEnd"); },
          [this] {
-             CBeginGame();
+             CResetGame();
              PushFrontEnd(0);
          });
 }

@@ -16,7 +16,7 @@ class CGameFlow : public CVMode, public CFlow {
 public:
     CGameFlow();
 
-    void StartWorld(std::string_view city, Name place) override;
+    void SetStartWorld(std::string_view city, Name place) override;
     void GoToNextSeason() override;
     void ExitToFrontEnd(int startScreen) override;
     bool IsUnderWay() const override { return !m_axSteps.empty(); }

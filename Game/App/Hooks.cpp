@@ -51,7 +51,7 @@ void GameAppStart() {
     const int space = int(qkHeapFreeSpace());  // in one piece
     qkPrintf("qkHeapFreeSpace: %d (largestFreeBlock: %d)\n", space, space);
     // "video=city" shows a movie of the disc first.
-    if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
+    if (const std::string* name = CVOptions::Get().Find("video")) CPlayMovie({*name});
     Console::SetGuide(CFindWay);
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();

@@ -52,7 +52,7 @@ void CPhotoCamera::Update() {
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
-    CPlaySound(&m_xNode->GetWorld(), GetZoom() > before ? "ge_camera_zoomin.wav" : "ge_camera_zoomout.wav", 100);
+    CPlaySoundEffect(&m_xNode->GetWorld(), GetZoom() > before ? "ge_camera_zoomin.wav" : "ge_camera_zoomout.wav", 100);
 }
 
 void CPhotoCamera::Follow(float step) {

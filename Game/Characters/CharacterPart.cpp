@@ -70,13 +70,13 @@ const qdTexture* CHeadCharacterPart::GetOwnFace() const {
 qdTexture* CHeadCharacterPart::GetOtherPicture() const {
     if (m_pxPainted) return m_pxPainted;
     const auto* pictures = CPictures::Find();
-    return pictures ? pictures->GetFace(m_eGirl) : nullptr;
+    return pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr;
 }
 
 const CPictures::Shirt* CFindShirt(CGirl designer, int kind) {
     const auto* pictures = CPictures::Find();
     if (!pictures || size_t(designer) >= CGirlCount) return nullptr;
-    const CPictures::Shirt& shirt = pictures->GetShirt(size_t(designer));
+    const CPictures::Shirt& shirt = pictures->GetTShirtTransfer(size_t(designer));
     return shirt.m_pxPicture && (kind == 3 || kind == shirt.m_iStyle) ? &shirt : nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
 #include "Veltra/World/LightTable.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/WorldMode.h"
@@ -92,6 +93,7 @@ static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun, 
 }
 
 void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow, uint32_t lightGroups) {
+    if (!qdIsSeen()) return;
     constexpr float Near = 500, Far = 1000, Strength = 2, Darkest = 110;
     const CVActorResource* actor = figure.GetActor();
     float seen = (Far * Far - figure.m_fCameraDistance) / (Far * Far - Near * Near);

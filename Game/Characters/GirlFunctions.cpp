@@ -125,9 +125,9 @@ void PlayFootstep::Run() {
     if (girl && !isSkating && girl->m_xPrints.Add(girl->GetWorld(), place, ahead)) step = "s_ge_fstep_sand.wav";
     int volume = m_iVolume / 2;
     if (isPlayed) {
-        CPlaySound(&character->GetWorld(), step, volume);
+        CPlaySoundEffect(&character->GetWorld(), step, volume);
     } else {
-        CPlaySoundAt(&character->GetWorld(), step, place, 100, 10000, volume);
+        CPlaySoundEffect(&character->GetWorld(), step, place, 100, 10000, volume);
     }
 }
 

@@ -44,7 +44,7 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
-    m_xKept = CKeepState(*this, {CGetBlockName(*this), 4}, &CHubPlayer::Write, &CHubPlayer::Restore);
+    m_xKept = CRegisterProvider(*this, {CGetBlockName(*this), 4}, &CHubPlayer::Write, &CHubPlayer::Restore);
 }
 
 void CHubPlayer::Leave() {

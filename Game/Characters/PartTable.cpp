@@ -130,7 +130,7 @@ std::vector<int> CPartTable::ListParts(int wearer, const std::function<bool(cons
 
 void CPartTable::Join() {
     CVWorldNodeDataTable::Join();
-    m_xKept = CKeepState(*this, {GetId(), GetSaveVersion()}, &CPartTable::Write, &CPartTable::Restore);
+    m_xKept = CRegisterProvider(*this, {GetId(), GetSaveVersion()}, &CPartTable::Write, &CPartTable::Restore);
 }
 
 void CPartTable::Leave() {

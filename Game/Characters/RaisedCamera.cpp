@@ -29,13 +29,13 @@ void CRaisedCamera::HearButtons() {
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
     if (canLower && hub.IsPressed(CPadKey::B)) {
-        CPlaySound(&m_xGirl.GetWorld(), "ge_camera_zoomout.wav", 100);
+        CPlaySoundEffect(&m_xGirl.GetWorld(), "ge_camera_zoomout.wav", 100);
         return Lower();
     }
     // Whoever presses twice wants one photo.
     constexpr float Twice = 0.6f;
     m_xRaised->m_bWantsPhoto |= hub.IsPressed(CPadKey::A) && m_xRaised->m_fPause < Twice;
-    if (!photo || !m_xRaised->m_bWantsPhoto || m_xRaised->m_fPause > 0 || !photo->Take(true)) return;
+    if (!photo || !m_xRaised->m_bWantsPhoto || m_xRaised->m_fPause > 0 || !photo->BeginPhotoCapture(true)) return;
     m_xRaised->m_fPause = 1;
     m_xRaised->m_bWantsPhoto = false;
 }

@@ -164,7 +164,7 @@ void CSkater::StartChangingSkates() {
     if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }
     m_bChanging = true;

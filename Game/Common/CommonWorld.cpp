@@ -14,7 +14,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
                                 "sound_makeup_editor", "sound_plazaspark", "sound_shops", "sound_puppy",
                                 "sound_puppy_posing", "sound_kitten", "sound_kitten_posing", "sound_poses"})
-        m_xSoundPackages.Add(package);
+        m_xSoundPackages.AddPackage(package);
 }
 
 CGameMode_CommonWorld::~CGameMode_CommonWorld() {
@@ -32,7 +32,8 @@ void CGameMode_CommonWorld::Activate() {
 
 void CGameMode_CommonWorld::ResolveSector(int pass, size_t index) {
     CGameMode_World::ResolveSector(pass, index);
-    if (pass == 0) CSetAllVisible(FindNode("memory debugging overlay"), false);  // for who builds the world, not plays
+    if (pass == 0)
+        CNodeSetVisibleRecursive(FindNode("memory debugging overlay"), false);  // for who builds the world, not plays
 }
 
 void CGameMode_CommonWorld::Update() {

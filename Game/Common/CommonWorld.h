@@ -4,11 +4,11 @@
 
 #include <optional>
 
-#include "Game/Common/Icons.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/PhotoCapture.h"
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -54,9 +54,9 @@ private:
     CProgress m_xProgress;
     CPictures m_xPictures;
     CMusicPlayer m_xMusic;
-    CSoundPackages m_xSoundPackages;
+    CSoundPackageManager m_xSoundPackages;
     CLoadingScreen m_xScreen;
-    CIcons m_xIcons;
+    CWorldIcons m_xIcons;
     CPhotoCapture m_xPhoto;
     std::optional<qiRumblePause> m_xRumblePause;
     bool m_bRumbles = true;  // as the player set it last

@@ -67,7 +67,7 @@ void CContextHelpOverlay::UpdatePersistent() {
 void CSetAllVisible(CVWorldNode* node, bool visible) {
     if (!node) return;
     node->SetVisible(visible);
-    for (const auto& child : node->GetChildren()) CSetAllVisible(child.get(), visible);
+    for (const auto& child : node->GetChildren()) CNodeSetVisibleRecursive(child.get(), visible);
 }
 
 void CContextHelpOverlay::Update() {

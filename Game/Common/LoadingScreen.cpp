@@ -27,24 +27,24 @@ void CLoadingScreen::Fade(CFadeTo to, float seconds) {
     m_bFadeIsOver = false;
     CScreenFade* fade = CScreenFade::Find();
     auto end = [this] { m_bFadeIsOver = true; };
-    m_pxFade = fade ? fade->Fade(to, seconds, end) : nullptr;
+    m_pxFade = fade ? fade->FadeWithCallback(to, seconds, end) : nullptr;
     if (!fade) end();
 }
 
 // ---- Begin and end
 
-void CLoadingScreen::Begin(std::function<bool()> whenDark, const Options& options) {
+void CLoadingScreen::LoadSectorGeneric(std::function<bool()> whenDark, const Options& options) {
     while (m_eState != State::Idle) Finish();
     m_xOptions = options;
     m_fnWhenDark = std::move(whenDark);
     m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help), CLock(CLocked::Prompts)};
-    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(0, options.m_fSeconds);
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(0, options.m_fSeconds);
     m_bWantsPortrait = true;
     SetState(State::Darkening);
     Fade(CFadeTo::Black, options.m_fSeconds);
 }
 
-void CLoadingScreen::End(std::function<void()> whenClear, float seconds) {
+void CLoadingScreen::EndLoadingScreen(std::function<void()> whenClear, float seconds) {
     if (m_eState == State::Idle) {
         if (whenClear) whenClear();
         return;
@@ -87,7 +87,7 @@ void CLoadingScreen::Drop() {
     ShowPicture(false);
     m_pxPicture = nullptr;
     m_axLocks = {};
-    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(255, 0);
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(255, 0);
     SetState(State::Idle);
 }
 
@@ -135,7 +135,7 @@ void CLoadingScreen::Leave() {
     ShowPicture(false);
     SetState(State::Brightening);
     Fade(CFadeTo::Clear, m_fEndSeconds);
-    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(255, m_fEndSeconds);
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(255, m_fEndSeconds);
 }
 
 // ---- The picture: of the played girl, or of any girl
@@ -203,7 +203,7 @@ void CLoadingScreen::Watch() {
                   [&](const CVMode* mode) { return std::ranges::find(stack, mode, &Ref<CVMode>::Get) == stack.end(); });
 
     const CHub* hub = CHub::Find();
-    if (m_bWentBack && hub && hub->IsReady()) return End();
+    if (m_bWentBack && hub && hub->IsReady()) return EndLoadingScreen();
 
     m_fQuietTime = CVPackageManager::Get().IsLoading() ? 0 : m_fQuietTime + g_fFrameTime;
     std::vector<CGameMode_World*> late = ListLate();
@@ -226,6 +226,6 @@ void CLoadingScreen::GoBack() {
     CHub* hub = CHub::Find();
     if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().TakePackages();
     CVModeManager& modes = CVModeManager::Get();
-    if (modes.Find("CGameMode_FrontEnd")) return End();
+    if (modes.Find("CGameMode_FrontEnd")) return EndLoadingScreen();
     if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");
 }

@@ -11,7 +11,7 @@
 
 constexpr Name Channel = "__music__";
 
-void CSetMusic(Name track, float fade) {
+void CSetMusicTrack(Name track, float fade) {
     if (CMusicPlayer* player = CMusicPlayer::Find()) player->Set(track, fade);
 }
 void CSetMusicVolume(int volume, float fade) {
@@ -33,12 +33,12 @@ CMusicPlayer::~CMusicPlayer() {
 
 // ---- Tracks
 
-void CMusicLevel::Play(Name track, float fade, bool once) {
-    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Set(this, {track, once}, fade);
+void CMusicLevel::Push(Name track, float fade, bool once) {
+    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Push(this, {track, once}, fade);
 }
 
-void CMusicLevel::End(float fade) {
-    if (CMusicPlayer* player = CMusicPlayer::Find()) player->End(this, fade);
+void CMusicLevel::Pop(float fade) {
+    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Pop(this, fade);
 }
 
 bool CMusicLevel::IsOver() const {
@@ -54,7 +54,7 @@ void CMusicPlayer::Set(Name track, float fade) {
     if (m_fPatience == 0) Play(fade);
 }
 
-void CMusicPlayer::Set(const CMusicLevel* holder, const Track& track, float fade) {
+void CMusicPlayer::Push(const CMusicLevel* holder, const Track& track, float fade) {
     auto level = std::ranges::find(m_axLevels, holder, &Level::m_pxHolder);
     if (level == m_axLevels.end()) level = m_axLevels.insert(level, {holder});
     level->m_xTrack = track;
@@ -62,7 +62,7 @@ void CMusicPlayer::Set(const CMusicLevel* holder, const Track& track, float fade
     Play(fade);
 }
 
-void CMusicPlayer::End(const CMusicLevel* holder, float fade) {
+void CMusicPlayer::Pop(const CMusicLevel* holder, float fade) {
     if (std::erase_if(m_axLevels, [&](const Level& level) { return level.m_pxHolder == holder; })) Play(fade);
 }
 

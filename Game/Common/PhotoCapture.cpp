@@ -10,7 +10,7 @@
 #include "Veltra/Overlays/OverlaySet.h"
 
 CPhotoCapture::~CPhotoCapture() {
-    if (m_bTakes) End();
+    if (m_bTakes) EndPhotoCapture();
 }
 
 // So many pixels wide is a print of this height, on a television.
@@ -32,7 +32,7 @@ static void RequestDetail(const CPhotoCapture::Detail& detail, int width, int he
                         std::clamp((height - high) / 2 - int(middle.y), 0, height - high), wide, high, picture);
 }
 
-bool CPhotoCapture::Take(bool withFlash, const std::optional<Detail>& detail) {
+bool CPhotoCapture::BeginPhotoCapture(bool withFlash, const std::optional<Detail>& detail) {
     if (std::exchange(m_bTakes, true)) return false;
     m_bFlash = withFlash;
     m_bHadOverlays = std::exchange(g_bOverlaysEnabled, false);
@@ -49,7 +49,7 @@ bool CPhotoCapture::Take(bool withFlash, const std::optional<Detail>& detail) {
     return true;
 }
 
-void CPhotoCapture::End() {
+void CPhotoCapture::EndPhotoCapture() {
     m_bTakes = false;
     g_bOverlaysEnabled = m_bHadOverlays;
     m_xMenuLock.Release();
@@ -58,6 +58,6 @@ void CPhotoCapture::End() {
 
 void CPhotoCapture::Update() {
     if (!m_bTakes || qdGetScreenGrabResult() == qdGrabState::Requested) return;
-    End();
+    EndPhotoCapture();
     qkGenerateEvent("phototaken", "", CPhotoTaken{m_bFlash});
 }

@@ -20,14 +20,14 @@ public:
         qmVector m_xMiddle;
         float m_fHeight;
     };
-    bool Take(bool withFlash, const std::optional<Detail>& detail = {});
+    bool BeginPhotoCapture(bool withFlash, const std::optional<Detail>& detail = {});
     bool IsUnderWay() const { return m_bTakes; }
     const qdTexture& GetPicture() const { return *m_pxPicture; }
 
     void Update();
 
 private:
-    void End();
+    void EndPhotoCapture();
 
     std::unique_ptr<qdTexture> m_pxPicture = qdCreateTexture(512, 512, qdTextureFormat::RGBA8);
     bool m_bTakes = false, m_bFlash = false, m_bHadOverlays = false;

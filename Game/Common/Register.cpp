@@ -2,7 +2,7 @@
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Common/RumbleRecords.h"
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/SpeechFunctions.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Common/TextManager.h"

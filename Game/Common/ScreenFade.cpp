@@ -12,7 +12,7 @@ void CScreenFade::TellListener() {
     if (Listener listener = std::exchange(m_pxListener, {}).lock()) (*listener)();
 }
 
-CScreenFade::Listener CScreenFade::Fade(CFadeTo to, float seconds, std::function<void()> whenDone) {
+CScreenFade::Listener CScreenFade::FadeWithCallback(CFadeTo to, float seconds, std::function<void()> whenDone) {
     Fade(to, seconds);
     auto listener = std::make_shared<std::function<void()>>(std::move(whenDone));
     m_pxListener = listener;

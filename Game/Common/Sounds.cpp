@@ -17,7 +17,7 @@ int CScaleSound(int volume) {
     return progress ? progress->m_xSettings.m_iEffects / 5 * 5 * volume / 255 : volume;
 }
 
-bool CPlaySound(CVMode* mode, Name sample, int volume) {
+bool CPlaySoundEffect(CVMode* mode, Name sample, int volume) {
     CVSoundContext* context = FindContext(mode);
     return context && context->PlaySample(sample, CScaleSound(volume));
 }
@@ -28,11 +28,12 @@ static bool PlayAt(CVMode* mode, Name sample, int volume, const Place& place, co
     return context && context->PlaySampleAt(sample, CScaleSound(volume), place, range);
 }
 
-bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
+bool CPlaySoundEffect(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance,
+                      int volume) {
     return PlayAt(mode, sample, volume, place, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }
 
-bool CPlaySoundAt(CVMode* mode, Name sample, const Ref<CVTransform>& followed, float nearDistance, float farDistance,
-                  int volume) {
+bool CPlaySoundEffect(CVMode* mode, Name sample, const Ref<CVTransform>& followed, float nearDistance,
+                      float farDistance, int volume) {
     return PlayAt(mode, sample, volume, followed, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -139,11 +139,11 @@ void CBuyMenuManager::Close() {
     qkPrintf("Buy menu: closes\n");
     m_bOpen = false;
     m_axLocks = {};
-    m_xMusic.End();
+    m_xMusic.Pop();
     if (m_xRing || m_xSound) Quieten(false);
     m_xSound.reset();
     m_xRing = {};
-    if (m_xOwnRingtone && CSoundPackages::Find()) CSoundPackages::Get().SetRingtone(*m_xOwnRingtone);
+    if (m_xOwnRingtone && CSoundPackageManager::Find()) CSoundPackageManager::Get().SetRingPackage(*m_xOwnRingtone);
     m_xOwnRingtone.reset();
     if (std::exchange(m_bForTask, false) && CTasks::Find()) CTasks::Get().CompleteTask(CTaskMusicTutorial);
 }
@@ -178,20 +178,20 @@ void CBuyMenuManager::Hear(const Item& item) {
     m_xRing = {};
     if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
         Quieten(false);
-        return m_xMusic.Play(Name(std::string_view(track->m_sMusic)));
+        return m_xMusic.Push(Name(std::string_view(track->m_sMusic)));
     }
-    CSoundPackages* packages = CSoundPackages::Find();
+    CSoundPackageManager* packages = CSoundPackageManager::Find();
     const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     if (!ringtone || !packages) return;
     Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
-    packages->SetRingtone(std::string_view(ringtone->m_sPackage));
+    packages->SetRingPackage(std::string_view(ringtone->m_sPackage));
     m_xRing = Name(std::string_view(ringtone->m_sSound));
 }
 
 void CBuyMenuManager::UpdateRingtone() {
-    const CSoundPackages* packages = CSoundPackages::Find();
-    if (m_xRing && packages && packages->HasRingtone()) {
+    const CSoundPackageManager* packages = CSoundPackageManager::Find();
+    if (m_xRing && packages && packages->IsRingtonePackageLoaded()) {
         m_xSound.emplace(GetWorld(), std::exchange(m_xRing, {})).Play(CScaleSound(255));
         return;
     }

@@ -61,7 +61,7 @@ void CCheats::Update() {
 
 void CCheats::Move(int step) {
     m_iCursor = size_t(std::clamp(int(m_iCursor) + step, 0, int(m_aiLetters.size()) - 1));
-    CPlaySound(nullptr, "ge_menu_move.wav");
+    CPlaySoundEffect(nullptr, "ge_menu_move.wav");
     ShowMessage({});
     ShowCursor();
 }
@@ -69,7 +69,7 @@ void CCheats::Move(int step) {
 void CCheats::Turn(int step) {
     constexpr int Letters = 26;
     m_aiLetters[m_iCursor] = uint8_t((m_aiLetters[m_iCursor] + Letters + step) % Letters);
-    CPlaySound(nullptr, "ge_menu_move.wav");
+    CPlaySoundEffect(nullptr, "ge_menu_move.wav");
     ShowMessage({});
     ShowCursor();
 }
@@ -84,11 +84,11 @@ void CCheats::Submit() {
         bool isSame = row && std::equal(m_aiLetters.begin(), m_aiLetters.end(), row->m_aiLetters);
         if (isSame) found = row;
     }
-    CPlaySound(nullptr, found ? "ge_menu_ok.wav" : "ge_menu_noselect.wav");
+    CPlaySoundEffect(nullptr, found ? "ge_menu_ok.wav" : "ge_menu_noselect.wav");
     if (!found) return ShowMessage("CHEAT_DENIED");
     if (!CApplyCheat(found->m_iCheat)) return ShowMessage("CODE_ALREADY_ENTERED");
     ShowMessage(found->m_xMessage.m_iKey);
-    CPlaySound(nullptr, "tower_clock.wav");
+    CPlaySoundEffect(nullptr, "tower_clock.wav");
     if (auto* sparks = dynamic_cast<CVWorldNodeEffect*>(GetWorld().FindNode("Gate Sparks"))) sparks->Start();
 }
 
@@ -133,7 +133,7 @@ static bool Give(int cheat) {
         case 13:
         case 14:
         case 15:
-            progress.AddTreats(25 << (cheat - 13));
+            progress.AddPetTreats(25 << (cheat - 13));
             return true;
         case 16:
         case 17:

@@ -67,7 +67,7 @@ void CItemList::Browse() {
     const Item* chosen = GetChosen();
     if (!chosen || !m_xPad) return;
     if (int step = m_xPad->GetStepY()) {
-        CPlaySound(nullptr, "ge_menu_move.wav");
+        CPlaySoundEffect(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
         Refresh();
     } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Unlocked) {
@@ -82,7 +82,7 @@ void CItemList::Buy(const Item& item) {
     if (const int missing = item.GetPrice() - GetMoney(); missing > 0) return TellWhatIsMissing(missing);
     Pay(item.GetPrice());
     item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
-    CPlaySound(nullptr, "ge_buy.wav");
+    CPlaySoundEffect(nullptr, "ge_buy.wav");
     qkPrintf("Bought for %d\n", item.GetPrice());
     OnBought(item);
     Refresh();
@@ -91,7 +91,7 @@ void CItemList::Buy(const Item& item) {
 void CItemList::TellWhatIsMissing(int money) const {
     std::u16string text = CFindText(m_xNodes.m_xTooDear) + u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), money);
     if (m_xNodes.m_xEarning) text += u' ' + CFindText(m_xNodes.m_xEarning);
-    CPlaySound(nullptr, "ge_menu_noselect.wav");
+    CPlaySoundEffect(nullptr, "ge_menu_noselect.wav");
     if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessageText(text);
 }
 

@@ -56,7 +56,8 @@ std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass
 
 void CArtGalleryManager::FadeTo(State state) {
     m_eState = state;
-    m_pxFade = CScreenFade::Get().Fade(CFadeTo::Black, 0.5f, [this] { ShowPicture(m_eState == State::Opening); });
+    m_pxFade =
+        CScreenFade::Get().FadeWithCallback(CFadeTo::Black, 0.5f, [this] { ShowPicture(m_eState == State::Opening); });
 }
 
 void CArtGalleryManager::OnUsed(const Item& item) {
@@ -143,7 +144,7 @@ void CCinemaManager::Fade(CFadeTo to) {
     constexpr float Time = 0.25f;
     if (auto* list = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Cinema Overlay Set"))
         list->GetContainer().FadeAlpha(to == CFadeTo::Black ? 64 : 127, CVCurve::Linear, Time);
-    m_pxFade = CScreenFade::Get().Fade(to, Time, [this, to] { m_bDark = to == CFadeTo::Black; });
+    m_pxFade = CScreenFade::Get().FadeWithCallback(to, Time, [this, to] { m_bDark = to == CFadeTo::Black; });
 }
 
 void CCinemaManager::OnUsed(const Item& item) {
@@ -161,7 +162,7 @@ void CCinemaManager::Update() {
     CTokenList::Update();
     if (m_sVideo.empty() && !CIsScreenDark()) BrowseOrLeave();
     if (m_sVideo.empty() || !m_bDark) return;
-    CPlayVideo({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
+    CPlayMovie({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
     ResetPad();  // a button may have ended it
     Fade(CFadeTo::Clear);
 }

@@ -184,7 +184,7 @@ void CMakeupButtonDecal::Render() {
 }
 
 void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
-    if (!m_bOwned) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (!m_bOwned) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     if (!m_bOwned) return;
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonDecal>();

@@ -58,7 +58,7 @@ void CMakeupFace::Update() {
     if (!head || !GetEntityClass<CECMakeupFace>()) return;
     if (!m_xCanvas && head->GetOwnFace()) {
         const CPictures* pictures = CPictures::Find();
-        m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetFace(m_eGirl) : nullptr, GetMask());
+        m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr, GetMask());
         SetPose(Neutral);
     }
     if (m_xCanvas) head->m_pxPainted = &m_xCanvas->GetPicture();

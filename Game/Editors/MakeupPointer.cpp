@@ -80,7 +80,7 @@ void CMakeupPointer::Update() {
         HearShoulders();
         Work();
     } else if (IsPressed(Paint)) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     }
     const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
     Beckon([&](const CScreenButton& button) {
@@ -202,7 +202,7 @@ void CMakeupPointer::Work() {
 void CMakeupPointer::TakeBack() {
     GetCanvas()->Undo();
     m_xStamped = GetHotSpot();
-    CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
 }
 
 void CMakeupPointer::Refuse() {
@@ -232,7 +232,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     m_bHasStamped = true;
     m_bPaintLocked = true;
     m_xStamped = GetHotSpot();
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
 }
 
 void CMakeupPointer::TakeBrush() {
@@ -352,7 +352,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
     auto place = std::ranges::find(m_aiCompacts, number);
     const bool isChosen = place != m_aiCompacts.end();
     if (isChosen ? m_aiCompacts.size() == 1 : m_aiCompacts.size() == GetCompacts().size() || !OwnsPalette(number)) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }
     if (isChosen) {
@@ -365,7 +365,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
     }
     if (auto* pictures = CPictures::Find()) pictures->m_aiPalettes = m_aiCompacts;
     ShowMarkers();
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
 }
 
 void CMakeupPointer::Finish() {

@@ -9,7 +9,7 @@
 #include "Game/Editors/Question.h"
 #include "Game/Editors/Shirts.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/PictureCopy.h"
+#include "Game/Progress/ConvertTexture.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Display/Textures/Texels.h"
 
@@ -99,7 +99,7 @@ bool CPosterButtonChangeStyle::IsChosen(const CPosterPointer& pointer) const {
 
 void CPosterToggleForeground::Act(CPosterPointer& pointer) {
     pointer.PutDecalAway();
-    if (!pointer.GetGenerator()->ShowAlone(!IsChosen(pointer))) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (!pointer.GetGenerator()->ShowAlone(!IsChosen(pointer))) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
 }
 bool CPosterToggleForeground::IsChosen(const CPosterPointer& pointer) const {
     return pointer.GetGenerator()->IsAlone();
@@ -193,7 +193,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     generator.m_xImage.LayOut(*picture, Paper);
     if (s.m_pxTarget && s.m_pxTarget->Get()) {
-        CCopyPicture(*s.m_pxTarget->Get(), *picture);
+        CConvertTexture(*s.m_pxTarget->Get(), *picture);
         return;
     }
     if (s.m_bToPoster) {
@@ -252,7 +252,7 @@ void CPosterButtonTShirt::Look() {
     const auto& s = Get<CECPosterButtonTShirt>();
     const CPictures::Shirt* shirt = CFindShirt(CGirl(s.m_iGirl));
     if (shirt && s.m_pxPicture && s.m_pxPicture->Get()) {  // which the button shows
-        CCopyPicture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
+        CConvertTexture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
         CTint(*this, shirt->m_xColour);
     }
     auto* cloth = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Cloth"));

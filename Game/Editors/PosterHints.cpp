@@ -8,7 +8,7 @@
 
 void CPosterHints::Begin(const CVWorldNode& owner) {
     m_bForShirts = owner.GetWorld().GetWorldName() == "tshirt1";
-    m_pxKept = CKeepState(*this, {CGetBlockName(owner), 1}, &CPosterHints::Write, &CPosterHints::Restore);
+    m_pxKept = CRegisterProvider(*this, {CGetBlockName(owner), 1}, &CPosterHints::Write, &CPosterHints::Restore);
 }
 
 bool CPosterHints::IsTeaching() const {

@@ -87,7 +87,7 @@ void CPosterPointer::Present() {
     CShowTree(GetWorld().FindNode("Design Done"), true);
     SetVisible(false);
     ShowCarried(false);
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     m_fPresentation = LongEnough;
     Finish();
 }
@@ -160,7 +160,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
 
 void CPosterPointer::LayDown() {
     const bool isNew = m_eTool == Tool::Placing;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     GetGenerator()->m_iLast = m_iLayer;
     m_xCarried = {};
     auto* button = m_xDecalButton.As<CScreenButton>();

@@ -20,7 +20,7 @@ bool CMakeShirt(CPosterGenerator& design, int shirt) {
     if (shirt < 0 || shirt >= CGirlCount || !CPictures::Find()) return false;
     auto print = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     design.m_xImage.LayOut(*print, design.GetGround());
-    CPictures::Get().SetShirt(size_t(shirt), *print, design.GetGround(), design.GetStyle());
+    CPictures::Get().SetTShirtTransfer(size_t(shirt), *print, design.GetGround(), design.GetStyle());
     const int part = GetPart(shirt, design.GetStyle());
     for (int girl = 0; girl < CGirlCount && CProgress::Find(); ++girl) {
         int worn = CProgress::Get().GetOutfitPart(CGirl(girl), CWearTorso);

@@ -34,12 +34,12 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
     if (m_pxSettings) m_pxTitle = m_pxSettings->m_pxTitle.As<CVWorldNodeOverlay>();
     if (m_pxTitle) m_pxTitle->FadeAlpha(0);
     AddLines();
-    CSetMusic("track01.wav", 1);  // the front end goes on with it
+    CSetMusicTrack("track01.wav", 1);  // the front end goes on with it
     auto begin = [this] {
         m_eState = State::Title;
         if (m_pxTitle) m_pxTitle->FadeAlpha(127, CVCurve::Linear, 0.5f);
     };
-    CLoadingScreen::IsUp() ? CLoadingScreen::Get().End(begin) : begin();
+    CLoadingScreen::IsUp() ? CLoadingScreen::Get().EndLoadingScreen(begin) : begin();
 }
 
 void CGameMode_BackEnd::AddLines() {

@@ -20,7 +20,7 @@ void CBootMode::Show() {
     CScreenFade* fade = CScreenFade::Find();
     if (!fade) return Begin();
     fade->Fade(CFadeTo::Black);
-    m_pxFade = fade->Fade(CFadeTo::Clear, m_fFadeTime, [this] { Begin(); });
+    m_pxFade = fade->FadeWithCallback(CFadeTo::Clear, m_fFadeTime, [this] { Begin(); });
 }
 
 void CBootMode::Update() {

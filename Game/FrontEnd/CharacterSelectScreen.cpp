@@ -59,14 +59,14 @@ Id CCharacterSelectScreen::Update() {
         Player& player = m_axPlayers[i];
         if (player.m_xPad.IsPressed(CMenuPad::Back)) {
             if (!player.m_bSure && i == 0) {
-                CPlaySound(&m_xMode, "fe_menu_cancel.wav");
+                CPlaySoundEffect(&m_xMode, "fe_menu_cancel.wav");
                 return Id::MainMenu;
             }
             SetSure(i, false);
         } else if (!player.m_bSure && player.m_xPad.IsPressed(CMenuPad::Accept)) {
             SetSure(i, true);
         } else if (int step = player.m_xPad.GetStepX(); step != 0 && !player.m_bSure) {
-            if (CPlayers::MoveChoice(int(i), step)) CPlaySound(&m_xMode, "ge_menu_move.wav");
+            if (CPlayers::MoveChoice(int(i), step)) CPlaySoundEffect(&m_xMode, "ge_menu_move.wav");
         }
         const auto* icon = GetIcon(i);
         if (!icon || !player.m_pxSelector) continue;

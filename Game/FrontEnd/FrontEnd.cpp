@@ -48,11 +48,11 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
         if (!node->Has(CVNodeVisible)) CShowTree(node.get(), false);
     }
     if (CLoadingScreen::IsUp()) {
-        CLoadingScreen::Get().End();
+        CLoadingScreen::Get().EndLoadingScreen();
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear, 0.25f);
     }
-    CSetMusic("track01.wav", 1);  // the movie has no sound of its own
+    CSetMusicTrack("track01.wav", 1);  // the movie has no sound of its own
     ShowScreen(m_eScreen);
 }
 
@@ -111,7 +111,7 @@ void CGameMode_FrontEnd::StartInSeason(int season) {
 }
 
 void CGameMode_FrontEnd::StartForTwo() {
-    CBeginGame();
+    CResetGame();
     m_sStartWorld = "Character Select Hub World";
     m_xStartPlace = "BS 2 Location Mirel";
 }
@@ -121,7 +121,7 @@ void CGameMode_FrontEnd::StartGame() {
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
     const std::string* world = CVOptions::Get().Find("gameworld");
-    flow->StartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
+    flow->SetStartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
 }
 
 void CGameMode_FrontEnd::Update() {

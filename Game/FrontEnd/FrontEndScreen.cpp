@@ -12,6 +12,6 @@ const CMenuPad& CFrontEndScreen::GetPad() const {
 
 bool CFrontEndScreen::IsBackPressed() const {
     if (!GetPad().IsPressed(CMenuPad::Back)) return false;
-    CPlaySound(&m_xMode, "fe_menu_cancel.wav");
+    CPlaySoundEffect(&m_xMode, "fe_menu_cancel.wav");
     return true;
 }

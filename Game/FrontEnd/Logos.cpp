@@ -64,7 +64,7 @@ void CGameMode_Logos::UpdateScreen() {
     m_eState = State::FadingOut;
     CScreenFade* fade = CScreenFade::Find();
     if (fade) {
-        m_pxFadeOut = fade->Fade(CFadeTo::Black, 0.25f, [this] { m_eState = State::Movies; });
+        m_pxFadeOut = fade->FadeWithCallback(CFadeTo::Black, 0.25f, [this] { m_eState = State::Movies; });
     } else {
         m_eState = State::Movies;
     }
@@ -73,7 +73,7 @@ void CGameMode_Logos::UpdateScreen() {
 void CGameMode_Logos::PlayMovies() {
     for (const char* movie : {"glimz", "orrivale", "varnok"}) {
         if (IsResetPressed()) return;
-        CPlayVideo({movie, 128});
+        CPlayMovie({movie, 128});
     }
     if (IsResetPressed()) return;
     CGameMode_FrontEnd::Push(CFrontEndScreenId::Boot);

@@ -39,7 +39,7 @@ void CMainMenuScreen::UpdateTwoPlayers() {
     if (!m_pxMenu || can == m_bTwoPlayers) return;
     m_bTwoPlayers = can;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
-    if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->Select(0);
+    if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->SetSelection(0);
 }
 
 Id CMainMenuScreen::Update() {
@@ -49,7 +49,7 @@ Id CMainMenuScreen::Update() {
     if (!choice) return Id::MainMenu;
     switch (*choice) {
         case NewGame:
-            CBeginGame();
+            CResetGame();
             m_xMode.m_sStartWorld = "hub_s1";
             m_xMode.m_xStartPlace = {};
             return Id::None;
@@ -78,7 +78,7 @@ Id CSeasonScreen::Update() {
 
 Id CLevelScreen::Update() {
     if (IsBackPressed()) return Id::MainMenu;
-    CBeginGame();
+    CResetGame();
     m_xMode.StartInSeason(m_xMode.m_iSeason);
     return Id::None;
 }

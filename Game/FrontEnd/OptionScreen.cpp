@@ -70,7 +70,7 @@ void COptionScreen::ChangeVolume(size_t row, int direction) {
 void COptionScreen::ChangeSwitch(bool& setting, bool on) {
     if (setting == on) return;
     setting = on;
-    CPlaySound(&m_xMode, on ? "fe_menu_toggle_on.wav" : "fe_menu_toggle_off.wav");
+    CPlaySoundEffect(&m_xMode, on ? "fe_menu_toggle_on.wav" : "fe_menu_toggle_off.wav");
     ShowAll(0);
 }
 

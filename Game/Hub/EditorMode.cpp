@@ -35,14 +35,14 @@ void CGameMode_Editor::ShowItself() {
     const auto* settings =
         GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
     if (settings) m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
-    if (settings && settings->m_iMusic) m_xMusic.Play(settings->m_iMusic);
+    if (settings && settings->m_iMusic) m_xMusic.Push(settings->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);
     auto play = [self = Ref<CGameMode_Editor>(this)] {  // it may have ended meanwhile
         self->SetRequestedServices(CVServiceInput, CVServiceInput);
     };
-    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(play);
     play();
 }
 
@@ -57,7 +57,7 @@ void CGameMode_Editor::UpdateInput(bool padsChanged) {
 void CGameMode_Editor::Leave() {
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (!screen || std::exchange(m_bLeaves, true)) return;
-    screen->Begin([self = Ref<CGameMode_Editor>(this)] {
+    screen->LoadSectorGeneric([self = Ref<CGameMode_Editor>(this)] {
         self->QueueExit();
         return true;
     });

@@ -37,7 +37,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
     qdSetSubtitleStyle(24, 14, 52, 84, -256, -130, 512, 74);  // a band as in the city, at the feet
 }
 
-void CPlayVideo(const CVideo& video) {
+void CPlayMovie(const CVideo& video) {
     std::unique_ptr<qkResource> subtitles;
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
@@ -57,9 +57,9 @@ void CGameVideo::Request(const CVideo& video) {
     if (m_bPlays || !CIsInCity()) return;
     m_bPlays = true;
     auto play = [this, video] {
-        CPlayVideo(video);
-        CLoadingScreen::Get().End([this] { m_bPlays = false; });
+        CPlayMovie(video);
+        CLoadingScreen::Get().EndLoadingScreen([this] { m_bPlays = false; });
         return true;
     };
-    CLoadingScreen::Get().Begin(play, {.m_fSeconds = 0});
+    CLoadingScreen::Get().LoadSectorGeneric(play, {.m_fSeconds = 0});
 }

@@ -11,7 +11,7 @@ struct CVideo {
     int m_iVolume = 255;
     bool m_bSkippable = true;
 };
-void CPlayVideo(const CVideo& video);  // returns when it is over
+void CPlayMovie(const CVideo& video);  // returns when it is over
 
 class CGameVideo {
 public:

@@ -100,7 +100,8 @@ void CGameMode_HubWorld::Begin() {
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
     }
-    m_pxKept = CKeepState(*this, {Name(GetWorldName()), 2}, &CGameMode_HubWorld::Write, &CGameMode_HubWorld::Restore);
+    m_pxKept =
+        CRegisterProvider(*this, {Name(GetWorldName()), 2}, &CGameMode_HubWorld::Write, &CGameMode_HubWorld::Restore);
 }
 
 void CGameMode_HubWorld::Write(ByteWriter& block) {
@@ -201,7 +202,7 @@ void CGameMode_HubWorld::ShowItself() {
     SetBlockedServices(CVServiceInput | CVServiceRender, CVServiceInput | CVServiceRender);
     Tell("hubloadedbeforefade", m_bFromSubMode);
     auto shown = [this] { OnShown(); };
-    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(shown);
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(shown);
     shown();
 }
 

@@ -21,7 +21,7 @@ CMoveGirl::CMoveGirl(Placement place, Options options) : m_xOptions(std::move(op
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::Prompts}) m_axLocks.emplace_back(what);
     m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
     CScreenFade* fade = CScreenFade::Find();
-    if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFadeOut, [this] { Place(); });
+    if (fade) m_xFade = fade->FadeWithCallback(CFadeTo::Black, m_xOptions.m_fFadeOut, [this] { Place(); });
     if (!fade) Place();
 }
 
@@ -66,7 +66,7 @@ void CMoveGirl::Update() {
     if (auto* camera = CCameraManager::FindCamera(CHub::Get().GetWorld())) camera->Snap();
     if (m_xOptions.m_fnPlaced) m_xOptions.m_fnPlaced();
     CScreenFade* fade = CScreenFade::Find();
-    if (fade) m_xFade = fade->Fade(CFadeTo::Clear, m_xOptions.m_fFade, [this] { Arrive(); });
+    if (fade) m_xFade = fade->FadeWithCallback(CFadeTo::Clear, m_xOptions.m_fFade, [this] { Arrive(); });
     if (!fade) Arrive();
 }
 

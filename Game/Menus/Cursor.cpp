@@ -41,7 +41,7 @@ void CCursor::Leave() {
 void CCursor::Update() {
     if (m_pxPad) Move();
     CVWorldNodeTextureOverlay::Update();
-    if (m_bMayPress && GetButtons() && IsPressed()) GetButtons()->PressButtonAt(*this);
+    if (m_bMayPress && GetButtons() && IsPressed()) GetButtons()->PressButtonAtCursor(*this);
 }
 
 void CCursor::NameButton(std::string_view line, Name otherwise) const {

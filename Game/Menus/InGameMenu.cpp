@@ -23,5 +23,5 @@ bool CInGameMenu::IsPressed(CMenuPad::Button button) const {
 }
 
 void CInGameMenu::PlaySound(Name sample) const {
-    CPlaySound(&m_xOwner, sample);
+    CPlaySoundEffect(&m_xOwner, sample);
 }

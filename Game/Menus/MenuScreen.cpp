@@ -12,7 +12,7 @@ CMenuScreen::CMenuScreen(CVMode_World& world, std::string_view overlays, std::st
     Show(true);
     if (!m_pxMenu) return;
     m_pxMenu->m_fnWhenTaken = [this](size_t index) { m_xChoice = index; };
-    m_pxMenu->Select(0);
+    m_pxMenu->SetSelection(0);
 }
 
 CMenuScreen::~CMenuScreen() {

@@ -27,10 +27,10 @@ void COverlayMenu::Join() {
     float top = CGetOverlayY(GetItem(0)), bottom = CGetOverlayY(GetItem(m_iItems - 1));
     m_fCentre = (top + bottom) / 2;
     if (m_iItems > 1) m_fSpacing = (top - bottom) / float(m_iItems - 1);
-    Select(0);
+    SetSelection(0);
 }
 
-void COverlayMenu::ListenTo(int port) {
+void COverlayMenu::SetController(int port) {
     m_xPad.emplace(GetWorld(), port);
 }
 
@@ -43,10 +43,10 @@ CVWorldNodeOverlay* COverlayMenu::GetItem(size_t index) const {
     return index < GetMembers().size() ? GetMembers()[index].As<CVWorldNodeOverlay>() : nullptr;
 }
 
-void COverlayMenu::Select(size_t index) {
+void COverlayMenu::SetSelection(size_t index) {
     if (m_iItems == 0) return;
     m_iSelection = std::min(index, m_iItems - 1);
-    Highlight(0);
+    HighlightSelection(0);
 }
 
 void COverlayMenu::SetItemEnabled(size_t index, bool enabled) {
@@ -70,10 +70,10 @@ void COverlayMenu::ShowItems(size_t count) {
         float place = float(m_iItems - 1) / 2 - float(i);
         if (i < m_iItems) item->m_axChannels[CVOverlayY].Set(m_fCentre + place * m_fSpacing);
     }
-    Select(0);
+    SetSelection(0);
 }
 
-void COverlayMenu::Highlight(float seconds) {
+void COverlayMenu::HighlightSelection(float seconds) {
     static const CECMenu defaults;
     const CECMenu* own = GetEntityClass<CECMenu>();
     const CECMenu& settings = own ? *own : defaults;
@@ -91,8 +91,8 @@ void COverlayMenu::Move(int step) {
     do {
         m_iSelection = (m_iSelection + m_iItems + size_t(step)) % m_iItems;
     } while (m_xDisabled == m_iSelection);
-    Highlight(0.25f);
-    CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    HighlightSelection(0.25f);
+    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
     if (m_fnWhenMoved) m_fnWhenMoved(m_iSelection);
 }
 
@@ -109,6 +109,6 @@ void COverlayMenu::Update() {
     if (CIsScreenDark() || (host && host->IsFrozen(GetWorld()))) return;
     if (int step = m_xPad->GetStepY(); step != 0 && m_iItems > 1) Move(step);
     if (!m_xPad->IsPressed(m_eButton) && !m_xPad->IsPressed(CMenuPad::Accept)) return;
-    CPlaySound(&GetWorld(), m_xSound);
+    CPlaySoundEffect(&GetWorld(), m_xSound);
     if (m_fnWhenTaken) m_fnWhenTaken(m_iSelection);
 }

@@ -18,7 +18,7 @@ public:
     void Update() override;
     void Release() override;
 
-    void Select(size_t index);  // at once; the last one when there are fewer
+    void SetSelection(size_t index);  // at once; the last one when there are fewer
     size_t GetSelection() const { return m_iSelection; }
 
     // Only one item at a time can be disabled: the list passes it over.
@@ -31,14 +31,14 @@ public:
     float GetCentre() const { return m_fCentre; }
     float GetSpacing() const { return m_fSpacing; }
 
-    void ListenTo(int port);  // else to who was playing when it was made
+    void SetController(int port);  // else to who was playing when it was made
 
     std::function<void(size_t)> m_fnWhenMoved, m_fnWhenTaken;
     CMenuPad::Button m_eButton = CMenuPad::Accept;  // that takes an item, as A always does
     Name m_xSound = "ge_menu_ok.wav";
 
 private:
-    void Highlight(float seconds);
+    void HighlightSelection(float seconds);
     void Move(int step);
 
     std::optional<CMenuPad> m_xPad;

@@ -35,7 +35,7 @@ void CGameMode_PauseMenu::OnPackagesLoaded() {
         if (sector.Get() != GetGlobalSector()) CShowSector(sector.Get(), false);
     }
     // The block counts what locks the menus. Nothing does while a game is saved, so nobody reads it.
-    m_pxKept = CKeepState(
+    m_pxKept = CRegisterProvider(
         {"__pausemenu__", 1}, [](ByteWriter& block) { block.Write(int32_t(0)); }, [](ByteReader*) {});
 }
 
@@ -132,6 +132,6 @@ void CGameMode_PauseMenu::Resume() {
     m_xInterrupted.reset();
     m_pxMenu = nullptr;
     auto menu = std::make_unique<CVariableMenu>(*this, before.m_iPage, std::move(before.m_fnListener), true);
-    if (menu->GetList()) menu->GetList()->Select(before.m_iSelection);
+    if (menu->GetList()) menu->GetList()->SetSelection(before.m_iSelection);
     m_pxMenu = std::move(menu);
 }

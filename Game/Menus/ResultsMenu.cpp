@@ -7,7 +7,7 @@
 CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result, std::function<void()> whenRead)
     : CInGameMenu(owner, "Results"), m_fnWhenRead(std::move(whenRead)) {
     Name jingle = result.m_xVerdict ? "jingle_lost.wav" : result.m_bInMagazine ? "jingle_outfit.wav" : "jingle_won.wav";
-    m_xMusic.Play(jingle, 0, true);
+    m_xMusic.Push(jingle, 0, true);
     CShowTree(owner.FindNode("Results Heading"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Check Magazine"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Confetti"), !result.m_xVerdict);

@@ -90,7 +90,7 @@ void CSaveDialogue::Hide() const {
 
 // Hands the game to the card. False: the game doesn't fit or there are no messages, and the dialogue ends.
 bool CSaveDialogue::Start() {
-    if (m_pxMessages->GetTable()) m_aiGame = CWriteGame();
+    if (m_pxMessages->GetTable()) m_aiGame = CSaveGameData();
     if (m_aiGame.empty()) {
         qkPrintf("Memory card: %s\n",
                  m_pxMessages->GetTable() ? "the game is too large" : "\"SaveGameText\" is missing");
@@ -180,14 +180,14 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
     if (accepts) {
-        CPlaySound(&m_xWorld, "ge_menu_ok.wav");
+        CPlaySoundEffect(&m_xWorld, "ge_menu_ok.wav");
     } else if (goesBack) {
-        CPlaySound(&m_xWorld, "ge_menu_cancel.wav");
+        CPlaySoundEffect(&m_xWorld, "ge_menu_cancel.wav");
     } else if (m_bChoosesSlot && step != 0) {
-        CPlaySound(&m_xWorld, "ge_menu_move.wav");
+        CPlaySoundEffect(&m_xWorld, "ge_menu_move.wav");
     }
     qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, triesAgain, step > 0, step < 0});
-    if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
+    if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CLoadGameData(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;
     }

@@ -47,10 +47,10 @@ CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor, float around)
     return best;
 }
 
-void CButtonManager::PressButtonAt(CCursor& cursor) const {
+void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
     CScreenButton* button = FindButtonAt(cursor);
     if (!button) return;
-    CPlaySound(&GetWorld(), "ge_menu_move.wav");  // also where nothing changes, since it was chosen before
+    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");  // also where nothing changes, since it was chosen before
     cursor.OnButtonPressed(*button);
     button->OnPress(cursor);
 }

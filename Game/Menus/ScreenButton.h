@@ -40,5 +40,5 @@ public:
     // The uppermost button, and of several the one whose pivot is nearest. Who misses all by so many units means one,
     // too. Null: there is none.
     CScreenButton* FindButtonAt(const CCursor& cursor, float around = 8) const;
-    void PressButtonAt(CCursor& cursor) const;
+    void PressButtonAtCursor(CCursor& cursor) const;
 };

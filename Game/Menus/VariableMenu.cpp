@@ -11,7 +11,7 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
       m_pxList(dynamic_cast<COverlayMenu*>(owner.FindNode("Variable Menu Menu"))),
       m_iPage(page) {
     if (m_pxList) {
-        m_pxList->ListenTo(owner.GetPad().m_iPort);
+        m_pxList->SetController(owner.GetPad().m_iPort);
         m_pxList->m_fnWhenTaken = [this](size_t index) {
             m_iLastValue = m_axItems[index].m_iValue;
             Tell(CPauseMenuEvent::Take, m_iLastValue);
@@ -54,7 +54,7 @@ void CVariableMenu::ShowPage() {
     }
     m_pxList->ShowItems(m_axItems.size());
     auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);
-    if (chosen != m_axItems.end()) m_pxList->Select(size_t(chosen - m_axItems.begin()));
+    if (chosen != m_axItems.end()) m_pxList->SetSelection(size_t(chosen - m_axItems.begin()));
     float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
     float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {

@@ -108,11 +108,11 @@ void CCardStatsMGPointer::Choose() {
     size_t next = m_iNumber + size_t(GetPad().GetPushY());
     if (next != m_iNumber && next < m_iNumbers) {
         m_iNumber = next;
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         PlacePointer(GetScreen().m_pxPointer);
     }
     if (!GetPad().IsPressed(CMenuPad::Accept)) return;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     ShowCard(1 - GetPlayer(), Face::Hidden);
     for (int player = 0; player < 2; ++player) ColourNumber(player, true, 127);
     SetState(State::Revealing);

@@ -32,7 +32,7 @@ void CCharacterSelectMode::Leave() {
 void CCharacterSelectMode::OnClosed() {
     m_xScreen.reset();
     m_xLineUp.reset();
-    m_xMusic.End();
+    m_xMusic.Pop();
     Cover(false);
     CVWorldNode* streamed = GetSettings().m_pxStreamed.Get();
     if (streamed) streamed->GetSector()->SetStreamedIn(false);
@@ -50,7 +50,7 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxPlaces, places.begin());
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
-    m_xMusic.Play("show.wav", 1);
+    m_xMusic.Push("show.wav", 1);
     m_abSure = {};
     Open(Page::Girls);
 }
@@ -67,7 +67,7 @@ void CCharacterSelectMode::Open(Page page) {
     if (page == Page::Girls) return;
     m_xScreen.emplace(GetWorld(), Screens[size_t(page)][0], Screens[size_t(page)][1]);
     if (!m_xScreen->m_pxMenu) return;
-    m_xScreen->m_pxMenu->ListenTo(CPlayers::GetCurrent());
+    m_xScreen->m_pxMenu->SetController(CPlayers::GetCurrent());
     constexpr size_t FacePaint = 1;
     const bool hasFacePaint = qkFindFile("FacePaint_vetm.gcp").has_value();
     if (page == Page::Clothes && !hasFacePaint) m_xScreen->m_pxMenu->SetItemEnabled(FacePaint, false);
@@ -84,7 +84,7 @@ void CCharacterSelectMode::Cover(bool covered) {
 
 bool CCharacterSelectMode::IsBackPressed(int player) {
     if (!m_axPads[size_t(player)]->IsPressed(CMenuPad::Back)) return false;
-    CPlaySound(&GetWorld(), "fe_menu_cancel.wav");
+    CPlaySoundEffect(&GetWorld(), "fe_menu_cancel.wav");
     return true;
 }
 
@@ -119,10 +119,10 @@ void CCharacterSelectMode::ChooseGirls() {
         m_xLineUp->Mark(player, girl);
         if (m_xLineUp->IsWalking(girl)) continue;
         if (!isSure && pad.IsPressed(CMenuPad::Accept)) {
-            CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+            CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
             SetSure(player, true);
         } else if (!isSure && pad.GetPushX() != 0) {
-            if (CPlayers::MoveChoice(player, pad.GetPushX())) CPlaySound(&GetWorld(), "ge_menu_move.wav");
+            if (CPlayers::MoveChoice(player, pad.GetPushX())) CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         } else if ((isSure || player == 0) && IsBackPressed(player)) {
             if (isSure) {
                 SetSure(player, false);

@@ -92,10 +92,10 @@ void CMiniGameScreen::HearMenu() {
         HighlightItem(false, Time);
         m_iMenuItem = (m_iMenuItem + items + size_t(step)) % items;
         HighlightItem(true, Time);
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
     }
     if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     if (m_iMenuItem == 0) return StartGame();
     if (m_iMenuItem == 1) return GoBack();
     constexpr int MainMenu = 2;  // where two players come from

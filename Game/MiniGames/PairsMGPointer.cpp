@@ -185,7 +185,7 @@ void CPairsMGPointer::MovePointer() {
     m_iRow = row;
     HighlightCard(true);
     PointAt(GetSettings().m_apxCards[GetCard()]);
-    CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }
 
 void CPairsMGPointer::HighlightCard(bool highlight) {
@@ -196,7 +196,7 @@ void CPairsMGPointer::HighlightCard(bool highlight) {
 
 void CPairsMGPointer::TurnCard(size_t card) {
     bool isClosed = m_xPairs->Turn(card);
-    CPlaySound(&GetWorld(), isClosed ? Name("ge_menu_ok.wav") : Name("ge_menu_noselect.wav"));
+    CPlaySoundEffect(&GetWorld(), isClosed ? Name("ge_menu_ok.wav") : Name("ge_menu_noselect.wav"));
     if (isClosed) m_fTime = 0;
 }
 
@@ -217,7 +217,7 @@ void CPairsMGPointer::CheerPair() {
     constexpr float EffectTime = 3;
     for (size_t card : m_xPairs->GetTurned()) RunEffects({&GetSettings().m_apxPairEffects[card], 1}, true);
     m_fEffects = EffectTime;
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
 }
 
 void CPairsMGPointer::ShowFace(size_t card, bool face) {

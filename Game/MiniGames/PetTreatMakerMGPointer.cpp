@@ -123,7 +123,7 @@ void CPetTreatMakerMGPointer::MovePointer() {
     Cell next = FindNext();
     if (next == m_xCell) return;
     MoveTo(next);
-    CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }
 
 void CPetTreatMakerMGPointer::PlacePointer() {
@@ -180,14 +180,14 @@ void CPetTreatMakerMGPointer::Choose(int ingredient) {
         if (IsComplete()) return Tell("PETTREATMAKERMG_BASELAYERFULL");
         guess.push_back(ingredient);
     }
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     SetGuess(std::move(guess));
     if (IsComplete()) MoveTo({0, m_xCell.m_iColumn});  // only baking is left
 }
 
 // A message that refuses something.
 void CPetTreatMakerMGPointer::Tell(Name text) {
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     Show(GetSettings().m_pxPlayField, false);
     ShowMessage(text);
     m_bMayLeave = false;
@@ -206,7 +206,7 @@ void CPetTreatMakerMGPointer::Go() {
     size_t count = m_xRecipe->GetGuesses().size();
     m_iFirstGuess = count - std::min(count, SeenGuesses);
     ShowGuesses();
-    CPlaySound(&GetWorld(), "pickup_01.wav");
+    CPlaySoundEffect(&GetWorld(), "pickup_01.wav");
     if (m_xRecipe->IsFound()) return Win();
     if (score <= last) {
         Say(m_eGirl, score < last ? Wrong : NoBetter);
@@ -296,7 +296,7 @@ void CPetTreatMakerMGPointer::Pay() {
     m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, turns);
     if (auto* progress = CProgress::Find()) {
         progress->AddMoney(money);
-        progress->AddTreats(treats);
+        progress->AddPetTreats(treats);
     }
     qkPrintf("The recipe pays %d and %d treats\n", money, treats);
     constexpr size_t Beaten = 2;

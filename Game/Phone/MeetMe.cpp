@@ -27,7 +27,7 @@ void CMeetMe::OnPhoneDown() {
     if (m_aeComing.empty()) return;
     for (CLocked what : {CLocked::Steering, CLocked::PauseMenu, CLocked::Phone}) m_axLocks.emplace_back(what);
     CScreenFade* fade = CScreenFade::Find();
-    if (fade) m_xFade = fade->Fade(CFadeTo::Black, MeetingFade, [this] { Bring(); });
+    if (fade) m_xFade = fade->FadeWithCallback(CFadeTo::Black, MeetingFade, [this] { Bring(); });
     if (!fade) Bring();
 }
 

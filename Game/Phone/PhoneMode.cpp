@@ -4,7 +4,7 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TextManager.h"
@@ -72,7 +72,7 @@ void CGameMode_PDA::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     m_pxModel = std::make_unique<CPhoneModel>(*this);
     m_pxScreen = std::make_unique<CPhoneScreen>(*this);
-    m_pxKept = CKeepState(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::Write, &CGameMode_PDA::Restore);
+    m_pxKept = CRegisterProvider(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::Write, &CGameMode_PDA::Restore);
 }
 
 void CGameMode_PDA::OnUnresolved(int pass) {
@@ -116,8 +116,8 @@ void CGameMode_PDA::SelectRingtone(int ringtone) {
     m_xRing.reset();
     m_xRecord.m_iRingtone = ringtone;
     const CECRingtoneDTHeader* row = FindRingtone();
-    if (CSoundPackages* packages = CSoundPackages::Find())
-        packages->SetRingtone(row ? std::string_view(row->m_sPackage) : std::string_view());
+    if (CSoundPackageManager* packages = CSoundPackageManager::Find())
+        packages->SetRingPackage(row ? std::string_view(row->m_sPackage) : std::string_view());
 }
 
 const CECRingtoneDTHeader* CGameMode_PDA::FindRingtone() const {
@@ -355,7 +355,7 @@ void CGameMode_PDA::ShowPrompts(const CPhonePrompts& prompts) {
 }
 
 void CGameMode_PDA::PlayUISound(Name sound) {
-    CPlaySound(this, sound, 100);
+    CPlaySoundEffect(this, sound, 100);
 }
 
 CTextManager* CGameMode_PDA::GetTexts() {

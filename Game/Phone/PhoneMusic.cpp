@@ -39,7 +39,7 @@ void CPhoneMusic::Begin() {
     const auto* row = isThere ? dynamic_cast<const CECMusicTrackDTHeader*>(tracks->GetItems()[track].m_pxRow) : nullptr;
     qkPrintf("Phone: plays track %d\n", m_xRecord.m_iPlaying);
     if (!m_xLevel) m_xLevel.emplace();
-    m_xLevel->Play(row ? Name(std::string_view(row->m_sMusic)) : Name(), 0, true);
+    m_xLevel->Push(row ? Name(std::string_view(row->m_sMusic)) : Name(), 0, true);
     m_xRecord.m_fTime = 0;
     m_xRecord.m_bSkips = false;
 }

@@ -7,7 +7,8 @@ void CGameStateManager::Join() {
     CVWorldNodeRefPoint::Join();
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
-    m_pxKept = CKeepState(*this, {CGetBlockName(*this), 5}, &CGameStateManager::Write, &CGameStateManager::Restore);
+    m_pxKept =
+        CRegisterProvider(*this, {CGetBlockName(*this), 5}, &CGameStateManager::Write, &CGameStateManager::Restore);
 }
 
 void CGameStateManager::Leave() {

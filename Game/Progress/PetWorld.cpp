@@ -15,7 +15,7 @@ void CGameMode_PetWorld::OnPackagesLoaded() {
     auto write = [this](ByteWriter& writer) {
         for (int part : m_aiParts) writer.Write(uint32_t(part));
     };
-    m_pxKept = CKeepState({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CRegisterProvider({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
 }
 
 void CGameMode_PetWorld::OnUnresolved(int pass) {

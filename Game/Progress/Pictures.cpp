@@ -1,6 +1,6 @@
 #include "Game/Progress/Pictures.h"
 
-#include "Game/Progress/PictureCopy.h"
+#include "Game/Progress/ConvertTexture.h"
 #include "Game/Progress/Progress.h"
 
 using Picture = std::unique_ptr<qdTexture>;
@@ -19,27 +19,27 @@ static Picture MakePhoto() {  // as it is saved; posters are as large
 
 static void Write(ByteWriter& block, const Picture& picture) {
     block.Write(uint8_t(picture != nullptr));
-    if (picture) CWritePicture(block, *picture);
+    if (picture) CSerialiseTexture(block, *picture);
 }
 
 // Photos are kept as they were taken, and saved much smaller.
 static void WritePhoto(ByteWriter& block, const Picture& photo) {
     const Picture saved = photo ? MakePhoto() : nullptr;
-    if (saved) CCopyPicture(*saved, *photo);
+    if (saved) CConvertTexture(*saved, *photo);
     Write(block, saved);
 }
 
 static Picture Read(ByteReader& block, Picture (*make)()) {
     if (!block.Read<uint8_t>()) return nullptr;
     Picture picture = make();
-    CReadPicture(block, *picture);
+    CDeserialiseTexture(block, *picture);
     return picture;
 }
 
 CPictures::CPictures() {
     CStateStore& store = CStateStore::Get();
     m_apxKept = {
-        store.Keep(
+        store.RegisterProvider(
             {"__gamedata_faces__", 4},
             [this](ByteWriter& block) {
                 for (const Picture& face : m_apxFaces) Write(block, face);
@@ -48,7 +48,7 @@ CPictures::CPictures() {
                 m_aiPalettes.clear();  // in another game she may not own them
                 for (Picture& face : m_apxFaces) face = block ? Read(*block, MakeFace) : nullptr;
             }),
-        store.Keep(
+        store.RegisterProvider(
             {"__gamedata_photos__", 7},
             [this](ByteWriter& block) {
                 for (const Photo& photo : m_axPhotos) {
@@ -66,7 +66,7 @@ CPictures::CPictures() {
                     photo.m_bLocked = block->Read<uint8_t>();
                 }
             }),
-        store.Keep(
+        store.RegisterProvider(
             {"__gamedata_transfers__", 5},
             [this](ByteWriter& block) {
                 for (const Shirt& shirt : m_axShirts) {
@@ -85,7 +85,7 @@ CPictures::CPictures() {
                     shirt.m_iStyle = block->Read<uint8_t>();
                 }
             }),
-        store.Keep(
+        store.RegisterProvider(
             {"__gamedata_poster__", 9}, [this](ByteWriter& block) { Write(block, m_pxPoster); },
             [this](ByteReader* block) { m_pxPoster = block ? Read(*block, MakePhoto) : nullptr; }),
     };
@@ -95,9 +95,9 @@ CPictures::CPictures() {
 
 static bool Set(Picture& place, const qdTexture& picture, Picture (*make)()) {
     if (place.get() == &picture) return true;
-    if (place) return CCopyPicture(*place, picture);
+    if (place) return CConvertTexture(*place, picture);
     Picture copy = make();
-    if (!CCopyPicture(*copy, picture)) return false;
+    if (!CConvertTexture(*copy, picture)) return false;
     place = std::move(copy);
     return true;
 }
@@ -106,11 +106,11 @@ Picture& CPictures::FindFace(CGirl girl) {
     return CWaitsForShow(girl) ? m_pxShowFace : m_apxFaces[size_t(girl)];
 }
 
-qdTexture* CPictures::GetFace(CGirl girl) const {
+qdTexture* CPictures::GetDesignedFace(CGirl girl) const {
     return size_t(girl) < CGirlCount ? const_cast<CPictures*>(this)->FindFace(girl).get() : nullptr;
 }
 
-bool CPictures::SetFace(CGirl girl, const qdTexture& picture) {
+bool CPictures::SetDesignedFace(CGirl girl, const qdTexture& picture) {
     return girl != CGirl::None && Set(FindFace(girl), picture, MakeFace);
 }
 
@@ -118,7 +118,7 @@ void CPictures::ClearFace(CGirl girl) {
     if (girl != CGirl::None) FindFace(girl) = nullptr;
 }
 
-bool CPictures::SetShirt(size_t slot, const qdTexture& picture, const qColour& colour, int style) {
+bool CPictures::SetTShirtTransfer(size_t slot, const qdTexture& picture, const qColour& colour, int style) {
     Shirt& shirt = m_axShirts[slot];
     if (!Set(shirt.m_pxPicture, picture, MakeShirt)) return false;
     shirt.m_xColour = colour;
@@ -130,10 +130,10 @@ bool CPictures::SetPoster(const qdTexture& picture) {
     return Set(m_pxPoster, picture, MakePhoto);
 }
 
-bool CPictures::SetPhoto(size_t slot, const qdTexture& picture) {
+bool CPictures::StorePhoto(size_t slot, const qdTexture& picture) {
     if (m_axPhotos[slot].m_bLocked) return false;
     Picture copy = qdCreateTexture(picture.m_iWidth, picture.m_iHeight, picture.m_eFormat);
-    CCopyPicture(*copy, picture);
+    CConvertTexture(*copy, picture);
     m_axPhotos[slot].m_pxPicture = std::move(copy);
     return true;
 }

@@ -6,7 +6,7 @@
 #include "Quessa/Kernel/Events.h"
 
 CProgress::CProgress() {
-    m_pxKept = CStateStore::Get().Keep(
+    m_pxKept = CStateStore::Get().RegisterProvider(
         {"__gamedata_options__", 21}, [this](ByteWriter& block) { Write(block); },
         [this](ByteReader* block) { block ? Read(*block) : Begin(); });
 }
@@ -29,7 +29,7 @@ int CProgress::AddStartingMoney(int amount) {
     return std::exchange(m_abBegun[size_t(m_iSeason)], true) ? m_iMoney : AddMoney(amount);
 }
 
-int CProgress::AddTreats(int amount) {
+int CProgress::AddPetTreats(int amount) {
     constexpr int Many = 998;  // beyond these no more are counted
     if (amount < 0) {
         int given = std::min(-amount, m_iTreats);

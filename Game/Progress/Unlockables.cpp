@@ -25,7 +25,7 @@ void CUnlockables::Prepare() {
 
 void CUnlockables::Join() {
     CVWorldNodeDataTable::Join();
-    m_pxKept = CKeepState(*this, {GetId(), 1}, &CUnlockables::Write, &CUnlockables::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CUnlockables::Write, &CUnlockables::Restore);
 }
 
 void CUnlockables::Leave() {

@@ -9,7 +9,7 @@ constexpr Name ImageName = "__GAMEDATA__";
 constexpr uint32_t BlockHeaderSize = 16;
 constexpr uint32_t NoSeason = 0, FirstSeason = 0xf0000000;
 
-std::vector<uint8_t> CWriteGame() {
+std::vector<uint8_t> CSaveGameData() {
     CStateStore& store = CStateStore::Get();
     store.Collect();
     ByteWriter image;
@@ -47,7 +47,7 @@ static CStateStore::Blocks ReadBlocks(ByteReader image) {
     return blocks;
 }
 
-bool CReadGame(std::span<const uint8_t> image) {
+bool CLoadGameData(std::span<const uint8_t> image) {
     try {
         CStateStore::Get().SetBlocks(ReadBlocks(ByteReader(image)));
         return true;
@@ -57,6 +57,6 @@ bool CReadGame(std::span<const uint8_t> image) {
     }
 }
 
-void CBeginGame() {
+void CResetGame() {
     CStateStore::Get().SetBlocks({});
 }

@@ -11,15 +11,17 @@ struct CStateStore::Entry {
     Restore m_fnRestore;
 };
 
-CStateStore::Kept CStateStore::Keep(const BlockId& id, Write write, Restore restore) {
+CStateStore::Kept CStateStore::RegisterProvider(const BlockId& id, Write write, Restore restore) {
     auto entry = std::make_shared<Entry>(Entry{id, std::move(write), std::move(restore)});
     m_apxEntries.push_back(entry);
     RestoreFrom(*entry);
     return entry;
 }
 
-CStateStore::Kept CKeepState(const CStateStore::BlockId& id, CStateStore::Write write, CStateStore::Restore restore) {
-    if (CStateStore* store = CStateStore::Find()) return store->Keep(id, std::move(write), std::move(restore));
+CStateStore::Kept CRegisterProvider(const CStateStore::BlockId& id, CStateStore::Write write,
+                                    CStateStore::Restore restore) {
+    if (CStateStore* store = CStateStore::Find())
+        return store->RegisterProvider(id, std::move(write), std::move(restore));
     restore(nullptr);
     return nullptr;
 }

@@ -344,7 +344,7 @@ void CShopInterface::ShowMoney() {
     auto* balance = GetNodes().m_pxBalance.As<CVWorldNodeStringOverlay>();
     if (balance) balance->SetInteger(CProgress::Get().GetMoney());
     if (auto* treats = CFindTextOverlay(GetWorld(), "Shop Treats"))
-        CShowNumbers(*treats, "SHOP_TREATS", CProgress::Get().GetTreats());
+        CShowNumbers(*treats, "SHOP_TREATS", CProgress::Get().GetPetTreats());
 }
 
 // What the sign beside it means, or how much of what there is she has: of one kind, or of all.
@@ -374,12 +374,12 @@ void CShopInterface::ShowAvailable() {
 
 void CShopInterface::ChooseType() {
     if (const size_t next = m_iShelf + size_t(m_xPad->GetStepY()); next != m_iShelf && next < m_axShelves.size()) {
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         return SelectType(next);
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     EnterShelf();
 }
 
@@ -411,20 +411,20 @@ size_t CShopInterface::FindNextItem() const {
 
 void CShopInterface::ChooseItem() {
     if (const size_t item = FindNextItem(); item != m_iItem) {
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
         return SelectItem(item);
     }
     if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         if (HasOneKind()) return Exit();
-        CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
         return Open(CShopPage::Types);
     }
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_aiItems.empty()) return;
     int id = m_aiItems[m_iItem];
     if (id == TakeOff) {
-        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         m_pxStock->TakeOff(GetSlot());
         return Open(CShopPage::Items);
     }
@@ -437,7 +437,7 @@ void CShopInterface::ChooseItem() {
 // Nobody leaves without one.
 void CShopInterface::ConfirmChoice() {
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->OnPage(CShopPage::Buying);  // so that it looks at her
     auto take = [this] {
         m_pxStock->TakeHome();
@@ -457,7 +457,7 @@ std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
 
 void CShopInterface::HearBuyer() {
     if (m_xPad->IsPressed(CMenuPad::Back)) {
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         m_pxStock->GiveBack();
         return Open(CShopPage::Items);
     }
@@ -467,7 +467,7 @@ void CShopInterface::HearBuyer() {
     if (*answer) {
         TakeItem(m_aiItems[m_iItem]);
     } else {
-        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         m_pxStock->GiveBack();
     }
     Open(CShopPage::Items);
@@ -476,7 +476,7 @@ void CShopInterface::HearBuyer() {
 // What is too dear stays on her, as long as she doesn't leave with it.
 void CShopInterface::TakeItem(int id) {
     if (m_pxStock->IsBought(id)) {
-        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         return m_pxStock->OnWorn(id);
     }
     const uint32_t price = m_pxStock->GetPrice(id);
@@ -485,7 +485,7 @@ void CShopInterface::TakeItem(int id) {
         return Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
     }
     const bool isDone = m_pxStock->Buy(id);
-    CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
+    CPlaySoundEffect(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (!isDone) return;
     CProgress::Get().AddMoney(-int(price));
     m_pxStock->OnBought(id);
@@ -495,7 +495,7 @@ void CShopInterface::TakeItem(int id) {
 
 void CShopInterface::Exit() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
-    CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
     if (m_pxStock->IsAllBought()) {
         if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
         return Go();
@@ -539,7 +539,7 @@ void CShopInterface::HearMessage() {
     message.Hide();
     m_bMessage = false;
     m_xPad->Reset();
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     auto whenYes = std::exchange(m_fnWhenYes, {}), whenNo = std::exchange(m_fnWhenNo, {});
     if (const auto& next = *answer ? whenYes : whenNo) next();
 }

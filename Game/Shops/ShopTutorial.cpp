@@ -13,7 +13,7 @@ enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done, NeedsOne
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
     : m_xStock(stock), m_xGirl(girl) {
-    m_xKept = CKeepState(
+    m_xKept = CRegisterProvider(
         {CGetBlockName(shop), 1}, [this](ByteWriter& block) { block.Write(m_bDone); },
         [this](ByteReader* block) { m_bDone = block && block->Read<uint8_t>(); });
 }

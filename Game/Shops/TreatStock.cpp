@@ -21,6 +21,6 @@ CTreatStock::CTreatStock(CPartTable& table) : CShopStock(table, {}) {
 // Who has very many treats gets no more: then the pack isn't sold.
 bool CTreatStock::Buy(int part) {
     const Pack* pack = std::ranges::find(Packs, part, &Pack::m_iPart);
-    int before = CProgress::Get().GetTreats();
-    return CProgress::Get().AddTreats(pack->m_iTreats) != before;
+    int before = CProgress::Get().GetPetTreats();
+    return CProgress::Get().AddPetTreats(pack->m_iTreats) != before;
 }

@@ -28,7 +28,7 @@ void CPhotoManager::Join() {
         const auto* changed = event.Data<CTaskChanged>();
         if (changed && changed->m_eChange == CTaskChange::Cancelled) ReleaseTaskPhotos(changed->m_iTask);
     });
-    m_pxKept = CKeepState(*this, {GetId(), 1}, &CPhotoManager::Write, &CPhotoManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CPhotoManager::Write, &CPhotoManager::Restore);
 }
 
 void CPhotoManager::Leave() {
@@ -64,7 +64,7 @@ static bool IsRemembered(int task) {
 void CPhotoManager::Remember(int task) {
     const bool hasRoom =
         std::ranges::any_of(m_aiOwners, [](int owner) { return owner == CNoTask || IsRemembered(owner); });
-    if (hasRoom && CPhotoCapture::Find() && CPhotoCapture::Get().Take(false)) m_iRemembered = task;
+    if (hasRoom && CPhotoCapture::Find() && CPhotoCapture::Get().BeginPhotoCapture(false)) m_iRemembered = task;
 }
 
 void CPhotoManager::Take() {
@@ -77,7 +77,7 @@ void CPhotoManager::Take() {
         qkPrintf("Photo: for the album\n");
         if (!CLock::IsLocked(CLocked::Album)) KeepInAlbum();
     }
-    CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
+    CPlaySoundEffect(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
     CScreenFade::Get().Fade(CFadeTo::White);
     m_fFlashTime = 0.2f;
@@ -93,7 +93,7 @@ void CPhotoManager::KeepForTask(int task, float score) {
 
 bool CPhotoManager::Store(const CPhotoStored& photo) {
     const size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
-    if (!CPictures::Get().SetPhoto(place, CPhotoCapture::Get().GetPicture())) return false;
+    if (!CPictures::Get().StorePhoto(place, CPhotoCapture::Get().GetPicture())) return false;
     CPictures::Get().SetPhotoScore(place, photo.m_fScore);
     m_xLast = photo;
     m_bTells = true;
@@ -158,13 +158,13 @@ bool CPhotoManager::CanLock(size_t photo) const {
 
 bool CPhotoManager::LockPhoto(size_t photo) {
     if (!CanLock(photo)) return false;
-    CPictures::Get().LockPhoto(GetPlace(CPhotoKind::Album, photo), true);
+    CPictures::Get().SetPhotoLocked(GetPlace(CPhotoKind::Album, photo), true);
     return true;
 }
 
 void CPhotoManager::UnlockPhoto(size_t photo) {
     if (photo < AlbumSize && CPictures::Find()) {
-        CPictures::Get().LockPhoto(GetPlace(CPhotoKind::Album, photo), false);
+        CPictures::Get().SetPhotoLocked(GetPlace(CPhotoKind::Album, photo), false);
     }
 }
 
@@ -188,7 +188,8 @@ void CPhotoManager::Restore(ByteReader* block) {
         m_bTells = m_bTaken = false;
         m_fFlashTime = 0;
         m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
-        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().LockPhoto(i, false);
+        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i)
+            CPictures::Get().SetPhotoLocked(i, false);
         return ReleaseTaskPhotos(CNoTask);
     }
     bool tells = block->Read<uint32_t>() != 0;

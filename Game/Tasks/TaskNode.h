@@ -17,7 +17,7 @@ public:
     void Join() override {
         Base::Join();
         WantUpdates(false);
-        m_pxKept = CKeepState(
+        m_pxKept = CRegisterProvider(
             {CGetBlockName(*this), 1},
             [this](ByteWriter& block) {
                 block.Write(IsActive());

@@ -16,7 +16,7 @@ void CTaskTrigger::Join() {
         SetEnabled(block ? bool(block->Read<uint8_t>()) : isEnabled);
         SetShown(block ? bool(block->Read<uint8_t>()) : isVisible);
     };
-    m_pxKept = CKeepState({CGetBlockName(*this), 1}, write, restore);
+    m_pxKept = CRegisterProvider({CGetBlockName(*this), 1}, write, restore);
 }
 
 void CTaskTrigger::Leave() {

@@ -176,6 +176,10 @@ void qdEndScene() {
     s_xDisplay.m_bInScene = false;
 }
 
+bool qdIsSeen() {
+    return Console::IsFrameSeen() || qdGetRenderTarget() || qdIsScreenGrabRequested();
+}
+
 std::optional<Console::ClearValues> qdGetFrameClear() {
     int mask = qdGetRenderState(QRENDERSTATE_CLEARMASK);
     if (mask == 0) return {};

@@ -32,6 +32,9 @@ int qdGetRefreshRate();  // 50 or 60
 bool qdBeginScene();  // false while no display is open
 void qdEndScene();
 
+// Whether anybody will see what is drawn now, be it as a texture. If not, it may be left out.
+bool qdIsSeen();
+
 // Ends the frame and clears the next one. Runs the platform's own work of a frame first when asked.
 void qdFlip(const qColour& clearColour, bool update = true);
 

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <vector>
 
+#include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 
 static constexpr Console::VertexLayout s_xLayout{.m_iStride = sizeof(qdVertex),
@@ -64,20 +65,20 @@ static void Draw(const Console::PipeState& state, qdPrimitiveType type, std::spa
 }
 
 void qdDraw(const Console::PipeState& state, qdPrimitiveType type, std::span<const qdVertex2D> vertices) {
-    Draw(state, type, vertices);
+    if (qdIsSeen()) Draw(state, type, vertices);
 }
 
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices) {
-    Draw(qdPreparePipe(), type, vertices);
+    if (qdIsSeen()) Draw(qdPreparePipe(), type, vertices);
 }
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex2D> vertices) {
-    Draw(qdPreparePipe(), type, vertices);
+    if (qdIsSeen()) Draw(qdPreparePipe(), type, vertices);
 }
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdDualVertex> vertices) {
-    Draw(qdPreparePipe(true), type, vertices);
+    if (qdIsSeen()) Draw(qdPreparePipe(true), type, vertices);
 }
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices) {
-    Draw(qdPreparePipe(), type, vertices, indices);
+    if (qdIsSeen()) Draw(qdPreparePipe(), type, vertices, indices);
 }
 
 // ---- Other ways to show a mesh

@@ -20,6 +20,10 @@ void qdRequestScreenGrab(int x, int y, int width, int height, qdTexture& destina
     s_xGrab = {qdGrabState::Requested, 2, {x, y, width, height}, &destination};
 }
 
+bool qdIsScreenGrabRequested() {
+    return s_xGrab.m_eState == qdGrabState::Requested;
+}
+
 qdGrabState qdGetScreenGrabResult() {
     qdGrabState state = s_xGrab.m_eState;
     if (state == qdGrabState::Done) s_xGrab = {};

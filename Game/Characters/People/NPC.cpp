@@ -8,12 +8,12 @@
 #include "Game/Characters/PictureChange.h"
 #include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
 #include "Quessa/Display/RenderState.h"
@@ -95,7 +95,7 @@ void CNPC::Join() {
         m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
     }
-    m_xKept = CKeepState(
+    m_xKept = CRegisterProvider(
         {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
         [this](ByteReader* record) { record ? ReadState(*record) : ResetState(); });
 }
@@ -177,7 +177,7 @@ void CNPC::DrawMarker(int pass) const {
     const auto* settings = GetEntityClass<CECNPC>();
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     CVActorResource* marker = settings->m_pxMarker.Get();
-    if (!marker || !marker->GetInstance()) return CDrawIcon(settings->m_xIcon, place, pass - 1);
+    if (!marker || !marker->GetInstance()) return CDrawWorldIcon(settings->m_xIcon, place, pass - 1);
     if (CLock::IsLocked(CLocked::Icons)) return;
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place + qmVector{0, AboveHead, 0};

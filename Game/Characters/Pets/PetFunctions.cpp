@@ -29,7 +29,7 @@ void PlaySound3D::Run() {
     if (!pet) return;
     const Ref<CVTransform>& place = pet->m_pxWorldTransform;
     auto play = [&](const auto& at) {
-        return CPlaySoundAt(&pet->GetWorld(), m_xSound.m_iKey, at, m_fNear, m_fFar, m_iVolume);
+        return CPlaySoundEffect(&pet->GetWorld(), m_xSound.m_iKey, at, m_fNear, m_fFar, m_iVolume);
     };
     if (!(m_bFollow ? play(place) : play(place->m_xPosition))) qkPrintf("*** Failed to play pet sample\n");
 }

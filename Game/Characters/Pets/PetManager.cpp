@@ -45,7 +45,7 @@ void CPetManager::Join() {
         record.Write(m_xPlace ? m_xPlace->GetId() : Name());
     };
     // Each season has a pet of its own to come along: an earlier one's state says nothing of it.
-    m_xKept = CKeepState({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
+    m_xKept = CRegisterProvider({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
 }
 
 void CPetManager::Restore(ByteReader* record) {

@@ -204,7 +204,7 @@ void CPetNPC::Speak() {
     m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
     const auto* settings = GetEntityClass<CECPetNPC>();
     if (settings) PlaySegment(settings->m_iTalk);
-    CPlaySoundAt(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
+    CPlaySoundEffect(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 
 // ---- Each frame
@@ -266,8 +266,8 @@ void CPetNPC::Greet() {
     auto* manager = CPetManager::Find();
     if (manager && CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPetHomeTutorial)) manager->m_bHadTreat = true;
     auto* progress = CProgress::Find();
-    if (!progress || progress->GetTreats() == 0) return;
-    progress->AddTreats(-1);
+    if (!progress || progress->GetPetTreats() == 0) return;
+    progress->AddPetTreats(-1);
     if (manager) manager->ShowOverlays();
 }
 

@@ -24,7 +24,7 @@ bool CStartCutscene(const CCutscene& scene) {
     };
     CLoadingScreen::Options options{.m_fSeconds = scene.m_fFade};
     if (scene.m_xLoadingScreen) options.m_xPicture = scene.m_xLoadingScreen;
-    screen->Begin(push, options);
+    screen->LoadSectorGeneric(push, options);
     return true;
 }
 
@@ -71,7 +71,7 @@ void CGameMode_Cutscene::Update() {
     SetBlockedServices(CVServiceInput, CVServiceInput);
     if (!GetNodesOfClass(CECCutsceneController::Info).GetFirst()) QueueExit();  // nobody else would end it
     auto play = [self = Ref<CGameMode_Cutscene>(this)] { self->SetRequestedServices(CVServiceInput, CVServiceInput); };
-    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(play);
     play();
 }
 

@@ -172,7 +172,7 @@ void CCutsceneController::Skip() {
     CScreenFade* fade = CScreenFade::Find();
     if (CIsScreenDark() || CLoadingScreen::IsUp() || m_pxFade) return;
     if (!fade) return End();
-    m_pxFade = fade->Fade(CFadeTo::Black, FadeTime, [this] { End(); });
+    m_pxFade = fade->FadeWithCallback(CFadeTo::Black, FadeTime, [this] { End(); });
 }
 
 // Rows of one step that stand together, unless another line is to be said in them.

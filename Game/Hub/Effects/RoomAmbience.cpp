@@ -18,7 +18,7 @@ void CRoomAmbience::Apply(float fade) {
     m_bApplied = true;
     m_xRoom = node ? node->GetRef() : ECNodeRef();
 
-    CSetMusic(room ? room->m_iSound : Name("sfx_park_ext_amb_00.wav"), fade);
+    CSetMusicTrack(room ? room->m_iSound : Name("sfx_park_ext_amb_00.wav"), fade);
     ShowOnly(room ? room->m_pxShown.Get() : nullptr);
     if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
         bool snows = room && room->m_bSnow;

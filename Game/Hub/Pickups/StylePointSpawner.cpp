@@ -40,7 +40,7 @@ void CStylePointSpawner::Join() {
         }
         m_xModel.emplace(model, settings->m_pxShadow.Get());
     }
-    m_pxKept = CKeepState(
+    m_pxKept = CRegisterProvider(
         {GetId(), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
         [this](ByteReader* block) { m_iSilence = block ? block->Read<uint32_t>() : 0; });
 }
@@ -64,7 +64,7 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     m_axPoints.push_front(point);
     const qmVector& at = point.m_xPlace.m_xPosition;
     qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);
-    CPlaySoundAt(world, 0x8a05d47e_name, at);
+    CPlaySoundEffect(world, 0x8a05d47e_name, at);
     CVTransform place;
     place.m_xPosition = at;
     Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;
@@ -152,7 +152,7 @@ void CStylePointSpawner::Take(Point& point) {
     point.m_eState = Point::Taken;
     point.m_fTime = 0;
     CProgress::Get().AddMoney(1);
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
         --m_iSilence;

@@ -26,7 +26,7 @@ CTokenManager::CTokenManager() {
 void CTokenManager::Join() {
     CVWorldNodeRefPoint::Join();
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
-    m_pxKept = CKeepState(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
 }
 
 void CTokenManager::Leave() {
@@ -99,7 +99,7 @@ void CTokenManager::Update() {
 void CTokenManager::Take(Token& token) {
     token.m_bTaken = true;
     CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     CVTransform place;
     place.m_xPosition = token.m_xPlace.m_xPosition;
     if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", place, *token.m_xNode->GetSector());

@@ -11,7 +11,7 @@ void CBuyMenuSpawn::Join() {
     CPlace::Join();
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     bool openAtFirst = settings && settings->m_bEnabled;
-    m_pxKept = CKeepState(
+    m_pxKept = CRegisterProvider(
         {CGetBlockName(*this), 1}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
         [this, openAtFirst](ByteReader* block) { SetOpen(block ? block->Read<uint32_t>() != 0 : openAtFirst); });
 }

@@ -13,7 +13,7 @@ void CCharacterSwapper::Update() {
         if (m_fTimeLeft <= 0) return;
         m_fTimeLeft -= g_fFrameTime;
         if (m_fTimeLeft <= 0)
-            m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, SwapFadeTime, [this] { m_bSwaps = false; });
+            m_xFade = CScreenFade::Get().FadeWithCallback(CFadeTo::Clear, SwapFadeTime, [this] { m_bSwaps = false; });
         return;
     }
     const auto* settings = GetEntityClass<CECCharacterSwapper>();
@@ -24,7 +24,7 @@ void CCharacterSwapper::Update() {
     if (!other || !CScreenFade::Find()) return;
     m_bSwaps = true;
     m_xOther = other->GetRef();
-    m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, SwapFadeTime, [this] { Swap(); });
+    m_xFade = CScreenFade::Get().FadeWithCallback(CFadeTo::Black, SwapFadeTime, [this] { Swap(); });
 }
 
 CHubPlayer* CCharacterSwapper::FindOther() const {

@@ -5,7 +5,6 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
@@ -77,7 +76,7 @@ void CInteractivePresent::Join() {
         block->Read<uint8_t>();  // whose message was never closed is gone already
         if (!block->Read<uint8_t>()) Vanish();
     };
-    m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
+    m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
 }
 
 void CInteractivePresent::Leave() {

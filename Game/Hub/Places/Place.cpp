@@ -1,7 +1,7 @@
 #include "Game/Hub/Places/Place.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Icons.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Progress.h"
 
 CPlace::CPlace() {
@@ -17,7 +17,7 @@ void CPlace::Leave() {
 
 void CPlace::Render(int pass, const CVPortalView*) {
     const CMarkerIconSettings* icon = GetIcon();
-    if (icon && m_pxWorldTransform) CDrawIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 bool CPlace::IsInside(const ECNodeRef& trigger) {
@@ -60,7 +60,7 @@ void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
     };
     CStateStore::BlockId id{CGetBlockName(*this), 3};
     if (forSeason && CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
-    m_pxKept = CKeepState(id, write, restore);
+    m_pxKept = CRegisterProvider(id, write, restore);
 }
 
 void CSwitchedPlace::Leave() {

@@ -1,6 +1,6 @@
 #include "Game/Phone/Pages/RingtonesPage.h"
 
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Unlockables.h"
@@ -49,13 +49,13 @@ void CPDARingtonesPage::Fetch(State state) {
 
 void CPDARingtonesPage::UpdateFetching() {
     m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Fetched ? Name("PDA_CONTINUE") : Name()});
-    const CSoundPackages* packages = CSoundPackages::Find();
+    const CSoundPackageManager* packages = CSoundPackageManager::Find();
     if (m_eState == State::Fetched) {
         if (IsPressed(CMenuPad::Accept)) m_eState = State::List;
     } else if (!packages || packages->IsRingtoneMissing()) {
         m_xPhone.SelectRingtone(m_iAssigned);
         m_eState = State::List;
-    } else if (packages->HasRingtone()) {
+    } else if (packages->IsRingtonePackageLoaded()) {
         if (m_eState == State::FetchingToHear) {
             Hear();
             m_eState = State::List;

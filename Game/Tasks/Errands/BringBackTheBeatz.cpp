@@ -6,11 +6,11 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
+#include "Game/Common/WorldIcons.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 CBringBackTheBeatz::CBringBackTheBeatz() {
@@ -123,7 +123,7 @@ void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
         if (!node || (AreEnoughDone() && node != GetPerson())) continue;
-        CDrawIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
+        CDrawWorldIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
     }
 }
 

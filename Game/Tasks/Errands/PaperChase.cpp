@@ -41,7 +41,7 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     int count = int(ListPapers().size());
     ++m_iCaught;
     qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(m_iCaught);
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();

@@ -5,9 +5,9 @@
 
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Pictures.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/WorldMode.h"
@@ -124,7 +124,7 @@ void CPosterTask::Update() {
         posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
     if (!COfferTask(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
     (*near)->m_bDesigned = true;
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(int(CountPutUp()));
     if (CountPutUp() == posters.size()) Finish();
 }
@@ -140,7 +140,7 @@ void CPosterTask::Render(int pass, const CVPortalView*) {
     if (m_eState != State::GoingThere && m_eState != State::PuttingUp) return;
     for (const CPoster* poster : ListPosters()) {
         if (!poster->m_bDesigned) {
-            CDrawIcon(GetSettings()->m_xIcon, poster->m_pxWorldTransform->m_xPosition, pass - 1);
+            CDrawWorldIcon(GetSettings()->m_xIcon, poster->m_pxWorldTransform->m_xPosition, pass - 1);
         }
     }
 }

@@ -205,7 +205,7 @@ void CRaidTask::Steal(CHubPlayer& girl) {
 
 void CRaidTask::OnNoise(CHubPlayer& girl) {
     girl.PlayAction("seg_surprised1");
-    CPlaySound(&GetWorld(), "ge_paper.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_paper.wav");
     m_bDisturbed = true;
     ShowWarnings(++m_iNoises);
     Say(Disturbed);

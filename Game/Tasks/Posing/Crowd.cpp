@@ -16,7 +16,7 @@ static void StartEffects(CVWorldNode& node) {
 void CLaunchFireworks(CVWorldNode* effects) {
     if (!effects) return;
     StartEffects(*effects);
-    CPlaySound(&effects->GetWorld(), "s_fs_firework.wav");
+    CPlaySoundEffect(&effects->GetWorld(), "s_fs_firework.wav");
 }
 
 CCrowd::CCrowd(CVMode& mode) : m_xPause("pausemenu", [this](const qkEvent&) { Silence(); }) {

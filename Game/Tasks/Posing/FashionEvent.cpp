@@ -95,7 +95,7 @@ void CFashionEvent::TidyUp() {
 void CFashionEvent::Play() {
     m_xCrowd->Update();
     if ((m_fFlashes -= g_fFrameTime) < 0) {
-        CPlaySound(&GetWorld(), "s_fs_camera_flashes.wav");
+        CPlaySoundEffect(&GetWorld(), "s_fs_camera_flashes.wav");
         m_fFlashes += 1 + DrawSeconds() + DrawSeconds();
     }
     if (m_xShutter) m_xShutter->Update(*FindGirl(m_iGirl));

@@ -26,7 +26,7 @@ constexpr int CShowGirlCount = 3;
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    m_pxKeptClothes = CKeepState(m_xCostumes, {GetId(), 5}, &CCostumes::Write, &CCostumes::Restore);
+    m_pxKeptClothes = CRegisterProvider(m_xCostumes, {GetId(), 5}, &CCostumes::Write, &CCostumes::Restore);
     SetStep(Step::Closed);
 }
 
@@ -199,12 +199,12 @@ void CFashionEventMode::Choose() {
     if (int step = m_xPad->GetStepX(); step != 0 && !areTwo) {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         SetStep(Step::Choosing);
     }
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
         if (areTwo) return SetStep(Step::Sure);
-        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         m_aeChosen.push_back(CGirl(m_iCursor));
         m_xLineUp->Step(CGirl(m_iCursor), true);
         while (isChosen(m_iCursor)) m_iCursor = (m_iCursor + 1) % CGirlCount;
@@ -250,7 +250,7 @@ void CFashionEventMode::Dress() {
         const auto place = int(std::ranges::find(row, m_aeChosen[size_t(m_iCursor)]) - row.begin());
         const CGirl next = row[size_t((place + step + CShowGirlCount) % CShowGirlCount)];
         m_iCursor = int(std::ranges::find(m_aeChosen, next) - m_aeChosen.begin());
-        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         SetStep(Step::Dressing);
     }
     const CGirl girl = m_aeChosen[size_t(m_iCursor)];

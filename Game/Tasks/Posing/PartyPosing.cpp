@@ -130,7 +130,7 @@ void CPartyPosing::StrikeNext() {
 void CPartyPosing::OnPose(int pose, bool) {
     if (m_iStruck == m_iLength) return m_aiChain.push_back(pose);
     if (pose == m_aiChain[m_iStruck]) return;
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     GetManager().GetDisplay()->ShowName({});  // some sound like praise
     EndGame(SheIsWrong);
 }

@@ -26,7 +26,7 @@ static void Say(int line, bool queued = false) {
 static void LetAudienceCheer(CVMode& mode) {
     static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
                                       "s_fs_crowd_positive_03.wav"};
-    CPlaySound(&mode, Cheers[size_t(qkRandom()) % std::size(Cheers)]);
+    CPlaySoundEffect(&mode, Cheers[size_t(qkRandom()) % std::size(Cheers)]);
 }
 
 static CPetNPC* GetOwnPet() {
@@ -63,7 +63,7 @@ void CPetCompetitionManager::Join() {
     m_xDisplay->m_fnArrived = [this](int points) {
         m_iScore += points;
         m_xDisplay->ShowMoney(m_iScore);
-        CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     };
 }
 
@@ -206,7 +206,7 @@ void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
     Say(CDrawComment(isWanted));
     if (isWanted) return LetAudienceCheer(GetWorld());
-    CPlaySound(&GetWorld(), "s_fs_crowd_negative.wav");
+    CPlaySoundEffect(&GetWorld(), "s_fs_crowd_negative.wav");
 }
 
 // ---- Results

@@ -29,7 +29,8 @@ bool CPoseShutter::Update(const CHubPlayer& girl, Lens lens) {
     }
     m_fHeld += g_fFrameTime;
     CPhotoCapture* camera = CPhotoCapture::Find();
-    if (m_bTaken || m_fHeld <= LongEnough || !camera || !camera->Take(true, FindDetail(girl, lens))) return false;
+    if (m_bTaken || m_fHeld <= LongEnough || !camera || !camera->BeginPhotoCapture(true, FindDetail(girl, lens)))
+        return false;
     m_bTaken = true;
     return true;
 }

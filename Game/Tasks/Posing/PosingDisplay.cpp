@@ -176,7 +176,7 @@ void CPosingDisplay::MarkRow(size_t row, size_t pressed, bool isWrong) {
 void CPosingDisplay::Answer(std::span<const CPoseButton> pressed) {
     static constexpr std::string_view Letters = "axyb";
     const std::string letter(1, Letters[size_t(pressed.back())]);
-    CPlaySound(nullptr, Name(std::string(m_xLook.m_sTones) + "_" + letter + ".wav"));
+    CPlaySoundEffect(nullptr, Name(std::string(m_xLook.m_sTones) + "_" + letter + ".wav"));
     if (pressed.size() > std::size(m_xNodes.m_apxPressedButtons)) return;
     auto* button = m_xNodes.m_apxPressedButtons[pressed.size() - 1].As<CVWorldNodeOverlay>();
     if (button) button->FadeAlpha(Opaque);

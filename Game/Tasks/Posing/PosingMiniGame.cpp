@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
@@ -31,7 +31,7 @@ void CPosingMiniGame::Leave() {
 
 void CPosingMiniGame::Render(int pass, const CVPortalView*) {
     bool isShown = m_bOffered && !IsActive() && m_eState == State::Idle && Has(CVNodeEnabled);
-    if (isShown) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 void CPosingMiniGame::SetState(State state) {
@@ -163,7 +163,7 @@ void CPosingMiniGame::BeginTurn(bool withRows) {
 bool CPosingMiniGame::IsHasty() const {
     constexpr CPadKey Keys[] = {CPadKey::A, CPadKey::X, CPadKey::Y, CPadKey::B};
     const bool isHasty = std::ranges::any_of(Keys, [](CPadKey key) { return CHub::Get().IsPressed(key); });
-    if (isHasty) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (isHasty) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     return isHasty;
 }
 

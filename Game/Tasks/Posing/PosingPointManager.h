@@ -27,9 +27,9 @@ public:
 
 protected:
     void BeginMusic() {
-        if (GetLook().m_xMusic) m_xMusic.Play(GetLook().m_xMusic, 0.5f);
+        if (GetLook().m_xMusic) m_xMusic.Push(GetLook().m_xMusic, 0.5f);
     }
-    void EndMusic() { m_xMusic.End(0.5f); }
+    void EndMusic() { m_xMusic.Pop(0.5f); }
 
 private:
     CMusicLevel m_xMusic;

@@ -28,7 +28,7 @@ void CPosingClock::Update(CVMode& mode) {
     float left = std::max(m_xClock.GetLeft(), 0.0f);
     m_xDisplay.ShowTime(left, m_fWhole);
     bool ticks = std::ceil(before) != std::ceil(left) && left > 0 && left < LastSeconds;
-    if (ticks) CPlaySound(&mode, "time_count_down.wav");
+    if (ticks) CPlaySoundEffect(&mode, "time_count_down.wav");
 }
 
 // ---- A round
@@ -97,7 +97,7 @@ bool CPosingRound::Update(CVMode& mode) {
     if (!m_bClockWaits) m_xClock.Update(mode);
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
-        CPlaySound(&mode, "time_out.wav");
+        CPlaySoundEffect(&mode, "time_out.wav");
         m_xClock.Start(0);
         GoOn(m_xOwner.OnTimeOut());
     }
@@ -114,7 +114,7 @@ void CPosingRound::BeginPose(CVMode& mode) {
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
         row->m_bDone = true;
-        CPlaySound(&mode, m_xOwner.GetLook().m_xSound);
+        CPlaySoundEffect(&mode, m_xOwner.GetLook().m_xSound);
         m_xDisplay.ShowRowPoints(size_t(row - m_axRows.begin()), m_xOwner.GetRowPoints(m_iPose));
         if (AreRowsDone()) PayRows();
     }
@@ -173,6 +173,6 @@ void CPayPoints(CPosingDisplay& display, CVMode& mode) {
     display.m_fnArrived = [&](int points) {
         CProgress::Get().AddMoney(points);
         display.ShowMoney(CProgress::Get().GetMoney());
-        CPlaySound(&mode, "ge_checkpoint.wav");
+        CPlaySoundEffect(&mode, "ge_checkpoint.wav");
     };
 }

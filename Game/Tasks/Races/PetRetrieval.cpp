@@ -70,7 +70,7 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
 void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (GetState() != State::Racing || !CFindPet() || !checkpoint.IsReachedBy(*CFindPet())) return;
     const auto* settings = GetEntityClass<CECPetRetrievalTask>();
-    const bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
+    const bool hasTreats = CProgress::Find() && CProgress::Get().GetPetTreats() > 0;
     if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
     HideCheckpoints();

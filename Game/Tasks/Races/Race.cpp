@@ -256,7 +256,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_iLap < GetLaps() || m_iPassed == 0) course[(m_iPassed + course.size() - 1) % course.size()]->SetVisible(true);
     ++m_iPassed;
     if (GetLaps() == 1) m_xHud.SetCount(int(m_iPassed));
-    CPlaySoundAt(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
+    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
     if (m_iPassed < course.size()) {

@@ -2,6 +2,7 @@
 #include "Quessa/Actor/Drawing/MeshPose.h"
 #include "Quessa/Actor/Drawing/ModeSetup.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
+#include "Quessa/Display/Display.h"
 
 static uint32_t GetPasses(const qaMesh& mesh) {
     uint32_t passes = 0;
@@ -35,6 +36,7 @@ static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node
 }
 
 void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
+    if (!qdIsSeen()) return;
     qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     if (const qaMesh* skin = instance.m_pxActor->m_pxSkin.get()) {
         qdSetObjectMatrix(instance.m_xWorldMatrix);

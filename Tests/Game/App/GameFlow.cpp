@@ -72,9 +72,9 @@ TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
 // A script shows a film, and asks for the next season in the same breath.
 TEST_F(GameFlow, TheNextSeasonWaitsForTheCity) {
     CLoadingScreen& screen = CLoadingScreen::Get();
-    screen.Begin([] { return true; }, {.m_fSeconds = 0});
+    screen.LoadSectorGeneric([] { return true; }, {.m_fSeconds = 0});
     m_pxFlow->GoToNextSeason();
     EXPECT_TRUE(RunUntil([&] { return screen.GetState() == CLoadingScreen::State::Shown; }));
-    screen.End();
+    screen.EndLoadingScreen();
     EXPECT_TRUE(RunUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
 }

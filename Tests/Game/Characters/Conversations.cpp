@@ -148,7 +148,7 @@ TEST_F(Conversations, GiveWayToOneScene) {
 TEST_F(Conversations, EndBehindALoadingScreen) {
     CLoadingScreen screen;
     EXPECT_TRUE(Start(0));
-    screen.Begin([] { return true; });
+    screen.LoadSectorGeneric([] { return true; });
     CStopSpeech();
     EXPECT_EQ(GetRunning(), CNoConversation);
     EXPECT_FALSE(CIsSpeaking());

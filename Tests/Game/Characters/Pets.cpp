@@ -141,7 +141,7 @@ TEST_F(Pets, TakeTreats) {
         CPetMode m_eAfter;
     } cases[] = {{100, false, CPetMode::Following}, {-250, true, CPetMode::Staying}};
     for (const auto& c : cases) {
-        m_xProgress.AddTreats(1);
+        m_xProgress.AddPetTreats(1);
         pets.SetMode(CPetMode::Following);
         Run(5);
         pets.SetMode(CPetMode::Staying);
@@ -151,7 +151,7 @@ TEST_F(Pets, TakeTreats) {
         Console::FollowScript("press A");
         Run(5);
         ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
-        EXPECT_EQ(m_xProgress.GetTreats(), 0);
+        EXPECT_EQ(m_xProgress.GetPetTreats(), 0);
         if (c.m_bSentAway) {
             pets.Toggle();
             pets.Toggle();
@@ -165,7 +165,7 @@ TEST_F(Pets, TakeTreats) {
 TEST_F(Pets, AreStroked) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
-    m_xProgress.AddTreats(3);
+    m_xProgress.AddPetTreats(3);
     CPetManager::Get().SetMode(CPetMode::Following);
     GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
     Console::FollowScript("frames 5\npress A");
@@ -181,7 +181,7 @@ TEST_F(Pets, AreStroked) {
         if (walksOn) Console::FollowScript("frames 30\nstick 1 0 1 10");
         const int frames = CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; });
         EXPECT_EQ(frames > 60, !walksOn) << frames;
-        EXPECT_EQ(m_xProgress.GetTreats(), 3) << "a stroke costs none";
+        EXPECT_EQ(m_xProgress.GetPetTreats(), 3) << "a stroke costs none";
         EXPECT_FALSE(CLock::IsLocked(CLocked::Steering));
         EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
         Run(60);

@@ -135,7 +135,7 @@ TEST_F(Scenes, EndWithTheirCity) {
 
 TEST_F(Scenes, DontBeginWhileTheGameEnds) {
     struct Ending : CFlow {
-        void StartWorld(std::string_view, Name) override {}
+        void SetStartWorld(std::string_view, Name) override {}
         void GoToNextSeason() override {}
         void ExitToFrontEnd(int) override {}
         bool IsUnderWay() const override { return true; }

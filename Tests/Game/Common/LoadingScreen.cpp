@@ -44,7 +44,7 @@ protected:
 
 TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     Ref<CGameMode_World> world = Load<CGameMode_World>("sectors: [{name: World}]", "other");
-    Screen().Begin(Note("dark "));
+    Screen().LoadSectorGeneric(Note("dark "));
     EXPECT_TRUE(CLock::IsLocked(CLocked::PauseMenu));
     ASSERT_TRUE(RunUntil(State::Shown));
     EXPECT_EQ(m_sCalls, "dark ");
@@ -52,7 +52,7 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     EXPECT_TRUE(world->m_bPaused);
     EXPECT_TRUE(CGameMode_CommonWorld::Get().FindSector("Load Sector Generic mi")->m_bShown);
 
-    Screen().End([this] { m_sCalls += "clear "; });
+    Screen().EndLoadingScreen([this] { m_sCalls += "clear "; });
     EXPECT_EQ(Screen().GetState(), State::Leaving);
     ASSERT_TRUE(RunUntil(State::Brightening));
     Run(1);
@@ -65,13 +65,13 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
 }
 
 TEST_F(LoadingScreen, ANewOneFirstFinishesTheOld) {
-    Screen().End([this] { m_sCalls += "at once "; });
-    Screen().Begin(Note("first "));
-    Screen().Begin(Note("second "));
+    Screen().EndLoadingScreen([this] { m_sCalls += "at once "; });
+    Screen().LoadSectorGeneric(Note("first "));
+    Screen().LoadSectorGeneric(Note("second "));
     EXPECT_EQ(m_sCalls, "at once first ");
     ASSERT_TRUE(RunUntil(State::Shown));
-    Screen().End([this] { m_sCalls += "clear "; });
-    Screen().Begin(Note("third "));
+    Screen().EndLoadingScreen([this] { m_sCalls += "clear "; });
+    Screen().LoadSectorGeneric(Note("third "));
     EXPECT_EQ(m_sCalls, "at once first second clear ");
     Screen().Drop();
     Run(60);
@@ -82,18 +82,18 @@ TEST_F(LoadingScreen, ANewOneFirstFinishesTheOld) {
 TEST_F(LoadingScreen, WhoeverIsCalledMayAskForTheNextOne) {
     auto beginNext = [this] {
         m_sCalls += "first ";
-        Screen().Begin(Note("next "));
+        Screen().LoadSectorGeneric(Note("next "));
         return true;
     };
-    Screen().Begin(beginNext);
-    Screen().End();
+    Screen().LoadSectorGeneric(beginNext);
+    Screen().EndLoadingScreen();
     EXPECT_EQ(m_sCalls, "first ");
     ASSERT_TRUE(RunUntil(State::Shown));
     EXPECT_EQ(m_sCalls, "first next ");
 
     m_sCalls.clear();
-    Screen().Begin(beginNext);
-    Screen().Begin(Note("last "));
+    Screen().LoadSectorGeneric(beginNext);
+    Screen().LoadSectorGeneric(Note("last "));
     EXPECT_EQ(m_sCalls, "first next ");
     ASSERT_TRUE(RunUntil(State::Shown));
     EXPECT_EQ(m_sCalls, "first next last ");

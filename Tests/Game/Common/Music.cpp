@@ -41,29 +41,29 @@ protected:
 };
 
 TEST_F(Music, ComesBackAfterAReset) {
-    CSetMusic("room");
+    CSetMusicTrack("room");
     EXPECT_NEAR(Listen(), Room, 5);
     qkPrepareReset();
     EXPECT_NEAR(Listen(), Room, 5);
 }
 
 TEST_F(Music, GoesOnWhenTheCameraOnlyLooksIn) {
-    CSetMusic("room");
+    CSetMusicTrack("room");
     Listen();
     Listen();
-    CSetMusic("shop", 0.5f);
+    CSetMusicTrack("shop", 0.5f);
     EXPECT_NEAR(Listen(), Room, 5);
-    CSetMusic("room", 0.5f);
+    CSetMusicTrack("room", 0.5f);
     for (int second = 0; second < 3; ++second) EXPECT_NEAR(Listen(), Room, 5);
-    CSetMusic("shop", 0.5f);
+    CSetMusicTrack("shop", 0.5f);
     for (int second = 0; second < 3; ++second) Listen();
     EXPECT_NEAR(Listen(), Shop, 5);
 }
 
 TEST_F(Music, OfANewPlaceWaitsForTheEndOfAPause) {
-    CSetMusic("room");
+    CSetMusicTrack("room");
     Listen();
-    CSetMusic("shop", 0.5f);
+    CSetMusicTrack("shop", 0.5f);
     CLock pause(CLocked::Music);
     for (int second = 0; second < 3; ++second) Listen();
     EXPECT_EQ(Listen(), 0) << "silence";
@@ -73,43 +73,43 @@ TEST_F(Music, OfANewPlaceWaitsForTheEndOfAPause) {
 }
 
 TEST_F(Music, OfARoomStaysBelowThatOfAShop) {
-    CSetMusic("phone");
+    CSetMusicTrack("phone");
     CMusicLevel shop;
-    shop.Play("shop");
-    CSetMusic("room");
+    shop.Push("shop");
+    CSetMusicTrack("room");
     EXPECT_NEAR(Listen(), Shop, 5);
-    shop.End();
+    shop.Pop();
     EXPECT_NEAR(Listen(), Room, 5);
 }
 
 TEST_F(Music, LevelsEndInAnyOrder) {
-    CSetMusic("room");
+    CSetMusicTrack("room");
     for (bool lowerFirst : {false, true}) {
         CMusicLevel phone, shop;
-        phone.Play("phone");
-        shop.Play("shop");
+        phone.Push("phone");
+        shop.Push("shop");
         EXPECT_NEAR(Listen(), Shop, 5);
-        (lowerFirst ? phone : shop).End();
+        (lowerFirst ? phone : shop).Pop();
         EXPECT_NEAR(Listen(), lowerFirst ? Shop : Phone, 5);
-        (lowerFirst ? shop : phone).End();
+        (lowerFirst ? shop : phone).Pop();
         EXPECT_NEAR(Listen(), Room, 5);
     }
 }
 
 TEST_F(Music, PlayedOnceTellsWhenItIsOver) {
     CMusicLevel phone, shop;
-    phone.Play("phone", 0, true);
+    phone.Push("phone", 0, true);
     EXPECT_NEAR(Listen(), Phone, 5);
     EXPECT_FALSE(phone.IsOver());
-    shop.Play("shop");
+    shop.Push("shop");
     Listen();
     EXPECT_FALSE(phone.IsOver()) << "it was covered";
-    shop.End();
+    shop.Pop();
     Listen();
     Listen();
     EXPECT_TRUE(phone.IsOver());
-    phone.Play("phone", 0, true);
+    phone.Push("phone", 0, true);
     EXPECT_NEAR(Listen(), Phone, 5) << "the same once more";
-    phone.Play("no such track", 0, true);
+    phone.Push("no such track", 0, true);
     EXPECT_TRUE(phone.IsOver());
 }

@@ -7,11 +7,11 @@ TEST(ScreenFade, EveryoneHearsTheEndWhenAnotherFadeComes) {
     CScreenFade fade;
     std::string calls;
     CScreenFade::Listener next, last;
-    CScreenFade::Listener first = fade.Fade(CFadeTo::Clear, 1, [&] {
+    CScreenFade::Listener first = fade.FadeWithCallback(CFadeTo::Clear, 1, [&] {
         calls += "first ";
-        next = fade.Fade(CFadeTo::Black, 1, [&] { calls += "next "; });
+        next = fade.FadeWithCallback(CFadeTo::Black, 1, [&] { calls += "next "; });
     });
-    last = fade.Fade(CFadeTo::Black, 0, [&] { calls += "last "; });
+    last = fade.FadeWithCallback(CFadeTo::Black, 0, [&] { calls += "last "; });
     EXPECT_EQ(calls, "first next ");
     EXPECT_EQ(fade.GetLevel(), 1);
     constexpr int Held = 3;  // frames: the last picture must be seen

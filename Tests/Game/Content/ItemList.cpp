@@ -72,7 +72,7 @@ TEST_F(ItemLists, CodesGiveOnceWhatTheyGive) {
     EXPECT_FALSE(CApplyCheat(2));
     EXPECT_EQ(m_xProgress.GetMoney(), 2000);
     EXPECT_TRUE(CApplyCheat(15));
-    EXPECT_EQ(m_xProgress.GetTreats(), 100);
+    EXPECT_EQ(m_xProgress.GetPetTreats(), 100);
     EXPECT_TRUE(CApplyCheat(19)) << "also without a thing to give";
     EXPECT_EQ(m_xProgress.GetMoney(), 3000);
 }

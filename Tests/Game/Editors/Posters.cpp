@@ -115,14 +115,14 @@ TEST_F(PrintShop, WhoWearsAShirtGetsItsNewCut) {
 
 TEST_F(PrintShop, AFaceForTheShowIsNotHerOwn) {
     const auto red = Plain(128, qdTextureFormat::RGBA8, Red), blue = Plain(128, qdTextureFormat::RGBA8, Blue);
-    m_xPictures.SetFace(CGirl::Quila, *red);
-    const qdTexture* own = m_xPictures.GetFace(CGirl::Quila);
+    m_xPictures.SetDesignedFace(CGirl::Quila, *red);
+    const qdTexture* own = m_xPictures.GetDesignedFace(CGirl::Quila);
     m_xProgress.m_xLineUp = {true, {CGirl::Mirel, CGirl::Tavi, CGirl::Quila}};
-    EXPECT_FALSE(m_xPictures.GetFace(CGirl::Quila));
-    m_xPictures.SetFace(CGirl::Quila, *blue);
-    EXPECT_NE(m_xPictures.GetFace(CGirl::Quila), own);
+    EXPECT_FALSE(m_xPictures.GetDesignedFace(CGirl::Quila));
+    m_xPictures.SetDesignedFace(CGirl::Quila, *blue);
+    EXPECT_NE(m_xPictures.GetDesignedFace(CGirl::Quila), own);
     m_xProgress.m_xLineUp.m_bChosen = false;
-    EXPECT_EQ(m_xPictures.GetFace(CGirl::Quila), own);
+    EXPECT_EQ(m_xPictures.GetDesignedFace(CGirl::Quila), own);
 }
 
 TEST_F(PrintShop, PalettesAreForgottenWithTheirGame) {

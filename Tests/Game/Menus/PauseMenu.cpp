@@ -82,7 +82,7 @@ TEST_F(PauseMenu, ListensToOnePlayer) {
 TEST_F(PauseMenu, ClosesWhenThePlayerLeaves) {
     CLoadingScreen loading;
     EXPECT_TRUE(m_pxMenus->OpenVariableMenu(0));
-    loading.Begin({});
+    loading.LoadSectorGeneric({});
     Run(1);
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }

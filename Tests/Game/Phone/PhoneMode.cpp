@@ -151,10 +151,10 @@ TEST_F(Phone, PlaysOnWhenAShopIsLeft) {
     const int32_t& playing = m_pxPhone->m_xRecord.m_xMusic.m_iPlaying;
     music.Play(0);
     CMusicLevel shop;
-    shop.Play("shop");
+    shop.Push("shop");
     Run(60);
     EXPECT_EQ(playing, 0) << "it waits below the shop's music";
-    shop.End();
+    shop.Pop();
     Run(10);
     EXPECT_EQ(playing, 1);
     Run(40);
@@ -169,7 +169,7 @@ TEST_F(Phone, KeepsALockedPhoto) {
     qdTexture photo;
     ASSERT_TRUE(qdMakeTexture(photo, 256, 256, qdTextureFormat::RGB5A3));
     for (size_t i : {0, 1})
-        ASSERT_TRUE(CPictures::Get().SetPhoto(CPhotoManager::GetPlace(CPhotoKind::Album, i), photo));
+        ASSERT_TRUE(CPictures::Get().StorePhoto(CPhotoManager::GetPlace(CPhotoKind::Album, i), photo));
     m_pxPhone->m_xMemory.m_iHomeIcon = size_t(CPDAPageId::Photos);
     ASSERT_TRUE(Raise());
     for (const char* button : {"A", "RIGHT", "A", "RIGHT"}) Press(button);

@@ -31,12 +31,12 @@ TEST_F(Progress, AmountsEndAtNothing) {
     EXPECT_EQ(m_xProgress.AddMoney(2147483647), 2147483647);
     EXPECT_EQ(m_xProgress.AddMoney(1), 2147483647);
 
-    EXPECT_EQ(m_xProgress.AddTreats(3), 3);
-    EXPECT_EQ(m_xProgress.AddTreats(-10), 0);
+    EXPECT_EQ(m_xProgress.AddPetTreats(3), 3);
+    EXPECT_EQ(m_xProgress.AddPetTreats(-10), 0);
     EXPECT_EQ(m_xProgress.GetTreatsGiven(), 3);
-    m_xProgress.AddTreats(998);
-    EXPECT_EQ(m_xProgress.AddTreats(5), 1003);
-    EXPECT_EQ(m_xProgress.AddTreats(5), 1003);
+    m_xProgress.AddPetTreats(998);
+    EXPECT_EQ(m_xProgress.AddPetTreats(5), 1003);
+    EXPECT_EQ(m_xProgress.AddPetTreats(5), 1003);
 
     EXPECT_EQ(m_xProgress.AddTokens(CGirl::Tavi, 3), 3);
     EXPECT_EQ(m_xProgress.AddTokens(CGirl::None, -5), 0);
@@ -49,10 +49,10 @@ TEST_F(Progress, EachSeasonPaysItsStartingMoneyOnce) {
     EXPECT_EQ(m_xProgress.AddStartingMoney(100), 100);
     m_xProgress.m_iSeason = 2;
     EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
-    std::vector<uint8_t> image = CWriteGame();
-    CBeginGame();
+    std::vector<uint8_t> image = CSaveGameData();
+    CResetGame();
     EXPECT_EQ(m_xProgress.AddStartingMoney(30), 30);
-    ASSERT_TRUE(CReadGame(image));
+    ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
     m_xProgress.m_iSeason = 1;
     EXPECT_EQ(m_xProgress.AddStartingMoney(100), 300);
@@ -67,15 +67,15 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     m_xProgress.m_abCheats[20] = true;
     m_xProgress.m_xPetShows.m_aiBestPlaces = {-1, 0, 2};
     m_xProgress.m_xSettings.m_iEffects = 100;
-    std::vector<uint8_t> image = CWriteGame();
+    std::vector<uint8_t> image = CSaveGameData();
 
     m_xProgress.m_xSettings.m_iEffects = 50;
-    CBeginGame();
+    CResetGame();
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Quila, 12), CNoPart);
     EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 50);
 
-    ASSERT_TRUE(CReadGame(image));
+    ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(m_xProgress.GetMoney(), 70);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Quila, 12), 5);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::None, 12), CNoPart);
@@ -100,23 +100,23 @@ TEST_F(Progress, DamagedNumbersAreNoIndexes) {
 
 TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
     constexpr qColour Pink{248, 64, 128, 255};
-    EXPECT_TRUE(m_xPictures.SetFace(CGirl::Elowa, *Paint(128, 128, qdTextureFormat::RGBA8, Pink)));
-    EXPECT_TRUE(m_xPictures.SetPhoto(7, *Paint(256, 256, qdTextureFormat::RGB5A3, Pink)));
-    EXPECT_TRUE(m_xPictures.SetShirt(2, *Paint(64, 64, qdTextureFormat::RGB5A3, Pink), {1, 2, 3, 127}, 1));
+    EXPECT_TRUE(m_xPictures.SetDesignedFace(CGirl::Elowa, *Paint(128, 128, qdTextureFormat::RGBA8, Pink)));
+    EXPECT_TRUE(m_xPictures.StorePhoto(7, *Paint(256, 256, qdTextureFormat::RGB5A3, Pink)));
+    EXPECT_TRUE(m_xPictures.SetTShirtTransfer(2, *Paint(64, 64, qdTextureFormat::RGB5A3, Pink), {1, 2, 3, 127}, 1));
     EXPECT_FALSE(m_xPictures.SetPoster(*Paint(100, 100, qdTextureFormat::RGB5A3, Pink)));
     m_xPictures.SetPhotoScore(7, 0.5f);
-    m_xPictures.LockPhoto(7, true);
-    EXPECT_FALSE(m_xPictures.SetPhoto(7, *Paint(128, 128, qdTextureFormat::RGB5A3, Pink)));
-    std::vector<uint8_t> image = CWriteGame();
-    CBeginGame();
-    EXPECT_FALSE(m_xPictures.GetFace(CGirl::Elowa) || m_xPictures.GetPhoto(7).m_pxPicture);
+    m_xPictures.SetPhotoLocked(7, true);
+    EXPECT_FALSE(m_xPictures.StorePhoto(7, *Paint(128, 128, qdTextureFormat::RGB5A3, Pink)));
+    std::vector<uint8_t> image = CSaveGameData();
+    CResetGame();
+    EXPECT_FALSE(m_xPictures.GetDesignedFace(CGirl::Elowa) || m_xPictures.GetPhoto(7).m_pxPicture);
 
-    ASSERT_TRUE(CReadGame(image));
-    ASSERT_TRUE(m_xPictures.GetFace(CGirl::Elowa) && m_xPictures.GetPhoto(7).m_pxPicture);
-    EXPECT_EQ(qdTexels(*m_xPictures.GetFace(CGirl::Elowa)).Load(127, 1), Pink);
+    ASSERT_TRUE(CLoadGameData(image));
+    ASSERT_TRUE(m_xPictures.GetDesignedFace(CGirl::Elowa) && m_xPictures.GetPhoto(7).m_pxPicture);
+    EXPECT_EQ(qdTexels(*m_xPictures.GetDesignedFace(CGirl::Elowa)).Load(127, 1), Pink);
     EXPECT_NEAR(qdTexels(*m_xPictures.GetPhoto(7).m_pxPicture).Load(5, 127).r, 248, 8);  // it is compressed
     EXPECT_EQ(m_xPictures.GetPhoto(7).m_fScore, 0.5f);
-    EXPECT_EQ(m_xPictures.GetShirt(2).m_xColour.b, 3);
+    EXPECT_EQ(m_xPictures.GetTShirtTransfer(2).m_xColour.b, 3);
     EXPECT_FALSE(m_xPictures.GetPoster());
 
     // However a block is damaged, it gives a picture or none.

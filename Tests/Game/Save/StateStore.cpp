@@ -9,7 +9,7 @@ namespace {
 // Keeps one number; -1 when it had to begin anew.
 struct Keeper {
     Keeper(CStateStore& store, const CStateStore::BlockId& id)
-        : m_pxKept(store.Keep(
+        : m_pxKept(store.RegisterProvider(
               id,
               [this](ByteWriter& block) {
                   if (m_bWrites) block.Write(m_iValue);
@@ -63,11 +63,11 @@ TEST_F(StateStore, ASeasonTakesItsBlocksAlong) {
 TEST_F(StateStore, AGameComesBackWholeAndADamagedBlockCostsOnlyItself) {
     Keeper one(m_xStore, {"one", 1}), two(m_xStore, {"two", 1, 2});
     one.m_iValue = 1, two.m_iValue = 2;
-    std::vector<uint8_t> image = CWriteGame();
+    std::vector<uint8_t> image = CSaveGameData();
     EXPECT_EQ(image.size(), CGameImageSize);
-    CBeginGame();
+    CResetGame();
     EXPECT_EQ(one.m_iValue, -1);
-    ASSERT_TRUE(CReadGame(image));
+    ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(one.m_iValue, 1);
     EXPECT_EQ(two.m_iValue, 2);
 
@@ -82,11 +82,11 @@ TEST_F(StateStore, AGameComesBackWholeAndADamagedBlockCostsOnlyItself) {
 TEST_F(StateStore, WhatIsNoGameChangesNothing) {
     Keeper keeper(m_xStore, {"one", 1});
     keeper.m_iValue = 4;
-    std::vector<uint8_t> image = CWriteGame();
+    std::vector<uint8_t> image = CSaveGameData();
     image.resize(20);
-    EXPECT_FALSE(CReadGame(image));
-    EXPECT_FALSE(CReadGame({}));
-    EXPECT_FALSE(CReadGame(std::vector<uint8_t>(CGameImageSize)));
+    EXPECT_FALSE(CLoadGameData(image));
+    EXPECT_FALSE(CLoadGameData({}));
+    EXPECT_FALSE(CLoadGameData(std::vector<uint8_t>(CGameImageSize)));
     EXPECT_EQ(keeper.m_iValue, 4);
 }
 
@@ -94,11 +94,12 @@ TEST_F(StateStore, AFullSaveLeavesOutTheNewestBlocks) {
     auto none = [](ByteReader*) {};
     auto write = [](ByteWriter& block) { block.Fill(CGameImageSize / 2); };
     std::vector<CStateStore::Kept> kept;
-    for (const char* name : {"first", "second", "third"}) kept.push_back(m_xStore.Keep({name, 1}, write, none));
+    for (const char* name : {"first", "second", "third"})
+        kept.push_back(m_xStore.RegisterProvider({name, 1}, write, none));
     Keeper small(m_xStore, {"small", 1});
     small.m_iValue = 9;
-    std::vector<uint8_t> image = CWriteGame();
-    ASSERT_TRUE(CReadGame(image));
+    std::vector<uint8_t> image = CSaveGameData();
+    ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(small.m_iValue, 9);
     EXPECT_EQ(m_xStore.GetBlocks().size(), 2u);
 }

@@ -112,7 +112,7 @@ TEST_F(Photos, AreShownInACorner) {
     m_pxWorld->m_pxCameraContext->AddCamera(camera);
     m_pxWorld->m_pxCameraContext->SetCamera(camera);
     auto photograph = [&] {
-        EXPECT_TRUE(m_xCapture.Take(false));
+        EXPECT_TRUE(m_xCapture.BeginPhotoCapture(false));
         while (m_xCapture.IsUnderWay()) {
             Run(1);
             m_xCapture.Update();

@@ -187,7 +187,7 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
       - {keyword: simulation_object, name: Pet, entityClass: Pet NPC})";
     for (int treats : {0, 1}) {
         m_xProgress.m_iPet = 0;
-        m_xProgress.AddTreats(treats);
+        m_xProgress.AddPetTreats(treats);
         BuildCity(MakeRace("", "Pet Retrieval Task") + pet);
         Run(5);
         Begin();

@@ -1,4 +1,4 @@
-#include "Game/Progress/PictureCopy.h"
+#include "Game/Progress/ConvertTexture.h"
 
 #include "Console/Graphics.h"
 #include "Quessa/Display/Textures/CompressedBlock.h"
@@ -71,7 +71,7 @@ static bool CanCopy(const qdTexture& destination, const qdTexture& source) {
     }
 }
 
-bool CCopyPicture(qdTexture& destination, const qdTexture& source) {
+bool CConvertTexture(qdTexture& destination, const qdTexture& source) {
     if (destination.m_eFormat == source.m_eFormat && destination.m_iWidth == source.m_iWidth &&
         destination.m_iHeight == source.m_iHeight) {
         int bytes = std::min(source.m_iFrameBytes, destination.m_iFrameBytes);  // one may have more smaller levels
@@ -95,14 +95,14 @@ bool CCopyPicture(qdTexture& destination, const qdTexture& source) {
 
 // ---- Saving
 
-void CWritePicture(ByteWriter& block, const qdTexture& picture) {
+void CSerialiseTexture(ByteWriter& block, const qdTexture& picture) {
     block.Write(uint32_t(picture.m_eFormat));
     block.Write(uint32_t(picture.m_iWidth));
     block.Write(uint32_t(picture.m_iHeight));
     qdWriteTiles(block, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
 }
 
-void CReadPicture(ByteReader& block, qdTexture& picture) {
+void CDeserialiseTexture(ByteReader& block, qdTexture& picture) {
     bool fits = block.Read<uint32_t>() == uint32_t(picture.m_eFormat);
     fits &= block.Read<uint32_t>() == uint32_t(picture.m_iWidth);
     fits &= block.Read<uint32_t>() == uint32_t(picture.m_iHeight);

@@ -1,4 +1,4 @@
-#include "Game/Common/Icons.h"
+#include "Game/Common/WorldIcons.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,7 +30,7 @@ static float Bob() {
     return std::sin(std::fmod(g_fTotalTime * 3.5f, 2 * qmPi));
 }
 
-void CIcons::Request(CVMode& owner) {
+void CWorldIcons::Request(CVMode& owner) {
     auto& resources = CVResourceManager::Get();
     for (size_t kind = 0; kind < m_apxModels.size(); ++kind) {
         auto model = MakeRef<CVActorResource>(CVAnyPackage, Name(s_asModels[kind]));
@@ -93,7 +93,7 @@ static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, 
     qdSetDepthBias(0);
 }
 
-void CIcons::Draw(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
+void CWorldIcons::Draw(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
     constexpr float AlmostSolid = 0.8f, Gap = 10;
     auto find = [&](int kind) {
         bool isKind = kind >= 0 && size_t(kind) < m_apxModels.size();
@@ -115,6 +115,6 @@ void CIcons::Draw(const CMarkerIconSettings& settings, const qmVector& place, in
     if (pass == 1 && settings.m_bShadow && m_pxShadow) DrawShadow(m_pxShadow->Get(), settings, icon);
 }
 
-void CDrawIcon(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
-    if (CIcons::Find() && !CLock::IsLocked(CLocked::Icons)) CIcons::Get().Draw(settings, place, pass);
+void CDrawWorldIcon(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
+    if (CWorldIcons::Find() && !CLock::IsLocked(CLocked::Icons)) CWorldIcons::Get().Draw(settings, place, pass);
 }

@@ -1,13 +1,13 @@
-#include "Game/Common/SoundPackages.h"
+#include "Game/Common/SoundPackageManager.h"
 
 #include "Veltra/Resources/PackageManager.h"
 
-CSoundPackages::CSoundPackages()
+CSoundPackageManager::CSoundPackageManager()
     : m_xSounds(CVPackageManager::Get().AddSlotGroup("audio", 16, 768000)),
       m_xRingtones(CVPackageManager::Get().AddSlotGroup("audio_ring", 1, 212992)) {}
 
-CSoundPackages::~CSoundPackages() {
-    SetRingtone("");
+CSoundPackageManager::~CSoundPackageManager() {
+    SetRingPackage("");
     CVPackageManager& packages = CVPackageManager::Get();
     for (const auto& [package, holders] : m_aiHolders) packages.Request(*package, 0, nullptr);
     packages.ReleaseSlotGroup(m_xSounds);
@@ -22,30 +22,30 @@ static CVPackage& Request(std::string_view name, const CVPackageSlotGroup& group
     return package;
 }
 
-void CSoundPackages::Add(std::string_view name) {
+void CSoundPackageManager::AddPackage(std::string_view name) {
     ++m_aiHolders[&Request(name, m_xSounds)];
 }
 
-void CSoundPackages::Remove(std::string_view name) {
+void CSoundPackageManager::ReleasePackage(std::string_view name) {
     auto place = m_aiHolders.find(&CVPackageManager::Get().FindOrAdd(name));
     if (place == m_aiHolders.end() || --place->second > 0) return;
     CVPackageManager::Get().Request(*place->first, 0, nullptr);
     m_aiHolders.erase(place);
 }
 
-void CSoundPackages::SetRingtone(std::string_view name) {
+void CSoundPackageManager::SetRingPackage(std::string_view name) {
     if (m_pxRingtone) CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
     m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
 }
 
-std::string CSoundPackages::GetRingtone() const {
+std::string CSoundPackageManager::GetRingtone() const {
     return m_pxRingtone ? m_pxRingtone->GetName() : std::string();
 }
 
-bool CSoundPackages::HasRingtone() const {
+bool CSoundPackageManager::IsRingtonePackageLoaded() const {
     return m_pxRingtone && m_pxRingtone->IsLoaded();
 }
 
-bool CSoundPackages::IsRingtoneMissing() const {
+bool CSoundPackageManager::IsRingtoneMissing() const {
     return !m_pxRingtone || m_pxRingtone->CannotLoad();
 }
