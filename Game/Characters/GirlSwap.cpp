@@ -45,7 +45,7 @@ CHubPlayer* CGirlSwap::FindNearbyGirl() const {
 static void OnSwitchConfirmed(CHubPlayer& girl) {
     if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
     CGoOnAs(girl, false);
-    CPlaySound(&CHub::Get().GetWorld(), "ge_change_character.wav");
+    CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
 }
 
 bool CGirlSwap::Update() {

@@ -53,7 +53,7 @@ void CRaisedCamera::Raise() {
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
     if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(true, true);
-    CPlaySound(&world, "ge_camera_zoomin.wav", 100);
+    CPlaySoundEffect(&world, "ge_camera_zoomin.wav", 100);
 }
 
 void CRaisedCamera::Lower() {

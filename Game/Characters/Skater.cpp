@@ -169,7 +169,7 @@ void CSkater::StartChangingSkates() {
     }
     m_bChanging = true;
     m_bWanted = !IsSkating();
-    CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
+    CPlaySoundEffect(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;

@@ -64,7 +64,7 @@ void CContextHelpOverlay::UpdatePersistent() {
 
 // ---- The screen
 
-void CSetAllVisible(CVWorldNode* node, bool visible) {
+void CNodeSetVisibleRecursive(CVWorldNode* node, bool visible) {
     if (!node) return;
     node->SetVisible(visible);
     for (const auto& child : node->GetChildren()) CNodeSetVisibleRecursive(child.get(), visible);
@@ -86,10 +86,10 @@ void CContextHelpOverlay::Update() {
 
     if (m_fLocationTime > 0 && (m_fLocationTime -= g_fFrameTime) <= 0) FadeLocation(0, FadeTime);
     const bool isVisible = !CLock::IsLocked(CLocked::Help);
-    CSetAllVisible(this, isVisible);
+    CNodeSetVisibleRecursive(this, isVisible);
     if (const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>()) {
-        CSetAllVisible(settings->m_pxLocation.Get(), isVisible);
-        CSetAllVisible(settings->m_pxLocationFrame.Get(), isVisible);
+        CNodeSetVisibleRecursive(settings->m_pxLocation.Get(), isVisible);
+        CNodeSetVisibleRecursive(settings->m_pxLocationFrame.Get(), isVisible);
     }
 }
 

@@ -251,5 +251,5 @@ void CVoiceManager::UpdateSubtitle() {
     }
     const CProgress* progress = CProgress::Find();
     const bool isWanted = !progress || progress->m_xSettings.m_bSubtitles || (row && IsSpecialLine(row->m_iLine));
-    CSetAllVisible(subtitle, row && isWanted && !CLock::IsLocked(CLocked::Subtitles));
+    CNodeSetVisibleRecursive(subtitle, row && isWanted && !CLock::IsLocked(CLocked::Subtitles));
 }

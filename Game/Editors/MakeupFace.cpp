@@ -23,7 +23,7 @@ void CMakeupFace::Leave() {
         if (m_xCanvas->IsBare())
             pictures->ClearFace(m_eGirl);
         else
-            pictures->SetFace(m_eGirl, m_xCanvas->GetPicture());
+            pictures->SetDesignedFace(m_eGirl, m_xCanvas->GetPicture());
         if (const auto* tasks = CTaskManager::Find(); tasks && m_xCanvas->IsChanged()) {
             for (CTask* task : tasks->GetActiveTasks()) task->OnMakeupDone(m_bHasStamp, m_bHasDecal);
         }

@@ -207,7 +207,7 @@ void CMakeupPointer::TakeBack() {
 
 void CMakeupPointer::Refuse() {
     constexpr int NotHere = 1860;
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     if (!CIsSpeaking() && !std::exchange(m_bToldWhere, true)) CPlayVoiceLine(NotHere, {});
 }
 

@@ -429,7 +429,7 @@ void CShopInterface::ChooseItem() {
         return Open(CShopPage::Items);
     }
     if (IsSecret(id)) return;
-    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
 }
@@ -481,7 +481,7 @@ void CShopInterface::TakeItem(int id) {
     }
     const uint32_t price = m_pxStock->GetPrice(id);
     if (price > uint32_t(CProgress::Get().GetMoney())) {
-        CPlaySound(&GetWorld(), "ge_menu_reset.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_reset.wav");
         return Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
     }
     const bool isDone = m_pxStock->Buy(id);

@@ -51,7 +51,7 @@ void CTaskManager::Link() {
     }
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Name("common"), Name("taskinfo")),
                                                  &GetWorld(), false);
-    m_pxKept = CKeepState(*this, {GetId(), 5}, &CTaskManager::WriteState, &CTaskManager::RestoreFromSave);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 5}, &CTaskManager::WriteState, &CTaskManager::RestoreFromSave);
 }
 
 void CTaskManager::Release() {

@@ -172,8 +172,8 @@ void CPetManager::ShowOverlays() {
 
     bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
                    !CHub::Get().GetNodeRoomPetSpot(*girl);
-    int count = CProgress::Find() ? CProgress::Get().GetTreats() : 0;
-    CSetAllVisible(icon, isShown);
+    int count = CProgress::Find() ? CProgress::Get().GetPetTreats() : 0;
+    CNodeSetVisibleRecursive(icon, isShown);
     treats->SetInteger(count);
     treats->SetVisible(isShown && count > 0);
     if (isShown) CHub::Get().RefreshCounters();

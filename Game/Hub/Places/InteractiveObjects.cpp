@@ -6,6 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -35,7 +36,7 @@ void CInteractiveObject::Update() {
     if (!settings) return;
     const bool isInRange = IsInRange(), isWanted = isInRange && !m_bInteracting;
     if (m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey) && !SetInteracting(true)) {
-        if (m_bRefusesAloud) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        if (m_bRefusesAloud) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         SetInteracting(false);
     } else if (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B)) {
         SetInteracting(false);
@@ -55,7 +56,7 @@ void CInteractiveObject::Render(int pass, const CVPortalView* view) {
     CSimulationObject::Render(pass, view);
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     if (settings && settings->m_bShowsIcon && m_bEnabled && (pass == 1 || pass == 2))
-        CDrawIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+        CDrawWorldIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 static void StopGirl() {
@@ -130,7 +131,7 @@ void CInteractiveSkateBuyer::Join() {
         m_bInteracting = block->Read<uint8_t>();
         m_bEnabled = block->Read<uint8_t>();
     };
-    m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
+    m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
 }
 
 void CInteractiveSkateBuyer::Leave() {
@@ -156,13 +157,13 @@ bool CInteractiveSkateBuyer::SetInteracting(bool on) {
     if (CProgress::Get().GetMoney() < int(skates->m_iPrice)) {
         StopGirl();
         menu->ShowMessage("CANT_BUY_SKATES");
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return false;
     }
     if (!parts->Buy(settings->m_iSkates)) return false;
     parts->SelectSkates(settings->m_iSkates);
     CProgress::Get().AddMoney(-int(skates->m_iPrice));
-    CPlaySound(&GetWorld(), "ge_buy.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_buy.wav");
     StopGirl();
     menu->ShowMessage("BUYSKATES_INSTRUCTIONS");
     m_bEnabled = false;

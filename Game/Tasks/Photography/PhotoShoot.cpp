@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Icons.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
@@ -35,7 +35,7 @@ void CPhotoShoot::Leave() {
 
 void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     CTaskNode::Render(pass, view);
-    if (m_bDone || IsActive()) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    if (m_bDone || IsActive()) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 // Her friends, as far as there are places and targets for them.
@@ -128,7 +128,7 @@ void CPhotoShoot::Play() {
     }
     CHub& hub = CHub::Get();
     if (shoot.m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A) && CPhotoCapture::Find()) {
-        CPhotoCapture::Get().Take(true);
+        CPhotoCapture::Get().BeginPhotoCapture(true);
     }
     if (!hub.IsPressed(CPadKey::Y)) return;
     for (CHubPlayer* girl : idle) girl->PlayPose(qkRandom() % PosesOfModels);

@@ -259,7 +259,7 @@ void CFashionEvent::TakePhotos() {
     }
     constexpr int Comment = 4;
     CPhotoCapture* camera = CPhotoCapture::Find();
-    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->Take(true)) return;
+    if (!hub.IsPressed(CPadKey::A) || !camera || !camera->BeginPhotoCapture(true)) return;
     if (++m_iPhotos % Comment == 0 && !CIsSpeaking())
         CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), Photographed, {.m_iPriority = 2});
 }

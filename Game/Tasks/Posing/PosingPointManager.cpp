@@ -186,7 +186,7 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row, bool isToo
     if (copied.empty() || row.empty()) return;
     if (!isTooLate && std::ranges::equal(row, copied.first(row.size())))
         return m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
-    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     CShowLocationLabel(CFindText("POSES_MISSED"));
     m_pxTurn->m_xRound.Stop();
 }
