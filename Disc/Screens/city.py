@@ -17,8 +17,7 @@ def hud():
     else:
         total.children = [slash(-6)]  # it comes and goes with what it stands before
         tasks += [counter("Status", "icon_paper", -44, 148, 100, "Task Status Background Overlay"), count, total,
-                  counter("Target", "icon_target", 88, 148, 148, "Task Target Background Overlay"), text("Task Target Overlay", 98, 148, 108, 34),
-                  text("Stop Overlay", -176, 148, 140, 34, "TASK_STOP", scale=0.9, children=[patch("Stop Background", "capsule", 0, 0, 150, 36, 18, priority=70)])]
+                  counter("Target", "icon_target", 88, 148, 148, "Task Target Background Overlay"), text("Task Target Overlay", 98, 148, 108, 34)]
     return [
         overlays("InGame Overlay Set", [
             counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),

@@ -1,7 +1,5 @@
 #include "Game/Tasks/Task.h"
 
-#include <algorithm>
-
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Tasks/TaskManager.h"
@@ -23,12 +21,11 @@ void CTask::CancelSelf() {
 }
 
 void CTask::CompleteSelf(int conversation) {
-    if (!IsActive()) return;
     CConversations* conversations = CConversations::Find();
     if (conversation == CNoConversation) conversation = m_pxSettings->m_iConversation;
     const bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation;
     if (talks && conversations->Play(conversation)) return;
-    CTaskManager::Find()->CompleteTask(GetTaskId());
+    if (CTaskManager* manager = CTaskManager::Find()) manager->CompleteTask(GetTaskId());
 }
 
 bool CTask::IsActive() const {
@@ -60,7 +57,7 @@ void CTask::OccupyPeople(bool on) {
 
 void CTask::AdjustMarkerCount(bool raise) {
     auto* person = dynamic_cast<CNPC*>(GetPerson());
-    if (person && m_pxSettings->m_bMarksPerson) person->m_iTasks = std::max(person->m_iTasks + (raise ? 1 : -1), 0);
+    if (person && m_pxSettings->m_bMarksPerson) person->m_iTasks += raise ? 1 : -1;
 }
 
 void CTask::BlockPeople(bool on) {

@@ -75,12 +75,9 @@ protected:
     // To be called in Leave: cancels the task without calling Cancel.
     void CancelSelf();
 
-    // Completes the task. First the girl talks about it with who gave it, if the settings want that: in this
-    // conversation, or without one in that of the settings.
+    // Completes the task. If the settings want them to talk about it first, in this conversation, or without one in that
+    // of the settings, it is the conversation that completes it.
     void CompleteSelf(int conversation = CNoConversation);
-
-    void BlockPeople(bool on);
-    void AdjustMarkerCount(bool raise);  // of the tasks that the person has, who keeps it
 
     int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
     bool IsActive() const;
@@ -89,6 +86,9 @@ protected:
     int GetReward() const;
 
 private:
+    void BlockPeople(bool on);
+    void AdjustMarkerCount(bool raise);  // of the tasks that keep the person busy
+
     CVWorldNode* m_pxNode = nullptr;
     const CTaskSettings* m_pxSettings = nullptr;  // of its node's entity class
     CLock m_xPeopleLock;

@@ -8,12 +8,6 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
-#include "Veltra/Overlays/TextureOverlay.h"
-#include "Veltra/Resources/ResourceManager.h"
-
-std::u16string CWriteTime(int seconds) {
-    return qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60);
-}
 
 static CVWorldNode* FindNode(Name name) {
     return CHub::Find() ? CHub::Get().GetWorld().FindNode(name) : nullptr;
@@ -28,21 +22,11 @@ static void ShowOverlay(Name node, bool on) {
     if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node))) overlay->FadeAlpha(128);
 }
 
-static void SetPicture(Name node, Name picture) {
-    auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(FindNode(node));
-    if (!overlay) return;
-    auto texture = MakeRef<CVTextureResource>(CVAnyPackage, picture);
-    overlay->SetTexture(CVResourceManager::Get().Request(texture, &CHub::Get().GetWorld(), true));
-}
-
 void CTaskHud::ShowPart(Part part, bool on) {
     switch (part) {
         case Part::Clock:
             ShowOverlay("Timer Background Overlay", on);
             ShowOverlay("Timer Time Overlay", on);
-            break;
-        case Part::Stop:
-            ShowOverlay("Stop Overlay", on);
             break;
         case Part::RaceCount:
         case Part::TaskCount:
@@ -59,26 +43,16 @@ void CTaskHud::ShowPart(Part part, bool on) {
     }
 }
 
-static const CTaskHud* s_pxShownBy = nullptr;
-
-CTaskHud::~CTaskHud() {
-    if (s_pxShownBy == this) s_pxShownBy = nullptr;
-}
-
 void CTaskHud::Show(std::initializer_list<Part> parts) {
-    for (Part part : {Part::Clock, Part::Stop, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
+    for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
-    SetPicture("Status Picture", m_xCounted);
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
-    s_pxShownBy = this;
     if (!set) return;
     set->SetVisible(true);
     set->GetContainer().FadeAlpha(128, {}, 1);
 }
 
 void CTaskHud::Hide(float seconds) {
-    if (s_pxShownBy != this) return;
-    s_pxShownBy = nullptr;
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     if (!set) return;
     set->GetContainer().FadeAlpha(0, {}, seconds);
@@ -86,7 +60,8 @@ void CTaskHud::Hide(float seconds) {
 }
 
 void CTaskHud::SetTime(int seconds) {
-    SetText("Timer Time Overlay", CWriteTime(std::max(seconds, 0)));
+    seconds = std::max(seconds, 0);
+    SetText("Timer Time Overlay", qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60));
 }
 
 void CTaskHud::SetCount(int count) {
@@ -97,7 +72,6 @@ void CTaskHud::SetTotal(int count) {
     SetText("Task Status Total Overlay", qkSprintfWide(u"%d", count));
 }
 
-void CTaskHud::SetTarget(Name text, Name picture) {
+void CTaskHud::SetTarget(Name text) {
     SetText("Task Target Overlay", CFindText(text));
-    SetPicture("Target Picture", picture);
 }

@@ -16,14 +16,8 @@ public:
     }
     void Join() override {
         Base::Join();
-        WantUpdates(false);
         m_pxKept = CRegisterProvider(
-            {CGetBlockName(*this), 1},
-            [this](ByteWriter& block) {
-                block.Write(IsActive());
-                block.Write(this->m_bWantsUpdate);
-                WriteState(block);
-            },
+            {GetStateName(), GetStateVersion()}, [this](ByteWriter& block) { WriteState(block); },
             [this](ByteReader* block) { Restore(block); });
     }
     void Leave() override {
@@ -42,55 +36,30 @@ public:
         return true;
     }
 
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
+
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }
 
     bool m_bAlwaysUpdated = false;  // for the constructor of who also has something to do without its task
 
-    // ---- What it has to keep beside whether it runs
+    // ---- In the game's state. Whether the task runs is known to the manager: what is read may say otherwise, and then
+    // IsActive is right.
 
+    virtual Name GetStateName() const { return CGetBlockName(*this); }
+    virtual uint32_t GetStateVersion() const { return 1; }
     virtual void WriteState(ByteWriter& /*block*/) const {}
     virtual void ReadState(ByteReader& /*block*/) {}
-    virtual void ResetState() {}  // as in a new game
-
-    // For ReadState, when a task that runs can't go on where it was. False: what it needs is no longer there, and it is
-    // cancelled.
-    bool BeginAnew() {
-        if (Start()) return true;
-        WantUpdates(false);
-        CancelSelf();
-        Begin(*this, GetSettings()->m_xTask);
-        TidyUp();
-        return false;
-    }
+    virtual void ResetState() {}  // nothing was saved: a task that runs starts anew after it
 
 private:
     void WantUpdates(bool on) { this->m_bWantsUpdate = on || m_bAlwaysUpdated; }
 
-    // The manager knows whether the task runs. When the block says otherwise it is not used: a task that runs begins
-    // anew, and one that was given up while its city was away tidies up.
     void Restore(ByteReader* block) {
-        WantUpdates(false);
-        BlockPeople(IsActive());
-        bool wasRunning = block && block->Read<uint8_t>();
-        if (wasRunning && !IsActive()) TidyUp();
-        if (block && wasRunning == IsActive()) {
-            WantUpdates(block->Read<uint8_t>());
-            ReadState(*block);
-            return;
-        }
+        WantUpdates(IsActive());
+        if (block) return ReadState(*block);
         ResetState();
-        if (IsActive()) BeginAnew();
-    }
-
-    // Waits, since other nodes that the task has changed may not have read their state yet.
-    void TidyUp() {
-        this->GetWorld().RunAfterUpdates([node = this->GetRef()] {
-            auto* task = node.template As<CTaskNode>();
-            if (!task) return;
-            if (!task->IsActive()) task->Cancel();
-            task->AdjustMarkerCount(false);
-        });
+        if (IsActive()) Start();
     }
 
     CStateStore::Kept m_pxKept;

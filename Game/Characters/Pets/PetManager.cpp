@@ -103,9 +103,8 @@ void CPetManager::SetMode(CPetMode mode) {
     ShowOverlays();
 }
 
-void CPetManager::SendTo(CVWorldNode* place) {
+void CPetManager::SetTarget(CVWorldNode* place) {
     m_xPlace = place ? place->GetRef() : ECNodeRef();
-    SetMode(CPetMode::GoingToPlace);
 }
 
 void CPetManager::Toggle() {

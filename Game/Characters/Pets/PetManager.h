@@ -19,7 +19,7 @@ public:
 
     // Nothing happens while the player has no pet.
     void SetMode(CPetMode mode);
-    void SendTo(CVWorldNode* place);  // null: it waits to be told where
+    void SetTarget(CVWorldNode* place);  // of a pet that goes to a place
     void Toggle();                    // the pet's button: it follows, or stays
     bool CanBeCalled() const;
 

@@ -1,45 +1,35 @@
 #include "Game/Tasks/Clothes/ClothingTask.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Tasks/Steps.h"
-
-constexpr int AnyLine = 29;
-
-static bool IsLine(int line) {
-    return line >= 0 && line <= AnyLine;
-}
 
 static bool IsBought(const CPart& part, int line) {
+    constexpr int AnyLine = 29;
     return part.m_eState == CItemState::Bought && (line == AnyLine || part.m_xLines.Has(line));
-}
-
-static bool OwnsPart(int line, size_t slot) {
-    return std::ranges::any_of(CCharacterPartManager::Get().GetParts(), [&](const CPart& part) {
-        return size_t(part.m_iSlot) == slot && IsBought(part, line);
-    });
 }
 
 // ---- To be worn
 
 bool CClothingTask::CanStart() {
-    return IsLine(GetSettings()->m_iClothingLine) && CGetPlayedGirl() && GetPerson() && CConversations::Find() &&
-           CCharacterPartManager::Find();
+    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CCharacterPartManager::Find();
 }
 
 bool CClothingTask::Start() {
-    ResetState();
+    m_iConversation = CNoConversation;
+    m_iExtras = 0;
+    m_bSatisfied = m_bReminded = false;
     return CTaskNode::Start();
 }
 
 void CClothingTask::Update() {
     CTaskNode::Update();
     if (CIsConversationRunning()) return;
-    if (m_bSatisfied) {
+    if (std::exchange(m_iConversation, CNoConversation) != CNoConversation && m_bSatisfied) {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
@@ -51,7 +41,16 @@ void CClothingTask::Update() {
         RequestReminder();
     }
     if (!CIsAddressed(GetPerson())) return;
-    m_bSatisfied = CConversations::Get().Play(ChooseConversation(*girl)) && isDressed;
+    constexpr int Many = 4;
+    const CECClothingTask& settings = *GetSettings();
+    int conversation = OwnsOutfit() ? settings.m_iNotWorn : settings.m_iOwnsNothing;
+    if (isDressed) {
+        m_iExtras = CountExtras(*girl);
+        conversation = m_iExtras >= Many ? settings.m_iManyExtras : settings.m_iSomeExtras;
+        if (m_iExtras == 0) conversation = settings.m_iPlain;
+    }
+    m_bSatisfied = isDressed;
+    if (CConversations::Get().Play(conversation)) m_iConversation = conversation;
 }
 
 bool CClothingTask::IsDressed(const CHubPlayer& girl) const {
@@ -62,30 +61,43 @@ bool CClothingTask::IsDressed(const CHubPlayer& girl) const {
            (!settings.m_bWithShoes || CWearsLine(girl, settings.m_iClothingLine, {CWearFeet}));
 }
 
-int CClothingTask::ChooseConversation(const CHubPlayer& girl) const {
-    const CECClothingTask& settings = *GetSettings();
-    int line = settings.m_iClothingLine;
-    if (IsDressed(girl)) {
-        int extras = CCountLine(
-            girl, line, {CWearHat, CWearGlasses, CWearNecklace, CWearEarrings, CWearLeftBracelet, CWearRightBracelet});
-        if (!settings.m_bWithShoes) extras += CCountLine(girl, line, {CWearFeet});
-        constexpr int Many = 4;
-        if (extras == 0) return settings.m_iPlain;
-        return extras < Many ? settings.m_iSomeExtras : settings.m_iManyExtras;
-    }
-    const bool ownsAll = OwnsPart(line, CWearTorso) && OwnsPart(line, CWearLegs) &&
-                         (!settings.m_bWithShoes || OwnsPart(line, CWearFeet));
-    return ownsAll ? settings.m_iNotWorn : settings.m_iOwnsNothing;
+int CClothingTask::CountExtras(const CHubPlayer& girl) const {
+    const int line = GetSettings()->m_iClothingLine;
+    const int extras = CCountLine(
+        girl, line, {CWearHat, CWearGlasses, CWearNecklace, CWearEarrings, CWearLeftBracelet, CWearRightBracelet});
+    return GetSettings()->m_bWithShoes ? extras : extras + CCountLine(girl, line, {CWearFeet});
+}
+
+bool CClothingTask::OwnsOutfit() const {
+    const auto ownsPart = [&](size_t slot) {
+        return std::ranges::any_of(CCharacterPartManager::Get().GetParts(), [&](const CPart& part) {
+            return size_t(part.m_iSlot) == slot && IsBought(part, GetSettings()->m_iClothingLine);
+        });
+    };
+    return ownsPart(CWearTorso) && ownsPart(CWearLegs) && (!GetSettings()->m_bWithShoes || ownsPart(CWearFeet));
 }
 
 Name CClothingTask::GetReminderText() const {
     return GetTaskId() == CTaskFloridaFashions && m_bReminded ? Name("TASKINFO_FLORIDA_FASHIONS_2") : Name();
 }
 
+void CClothingTask::WriteState(ByteWriter& block) const {
+    block.Write(int32_t(m_iConversation));
+    block.Write(int32_t(m_iExtras));
+    block.Write(m_bSatisfied);
+    block.Write(m_bWantsUpdate);
+}
+
+void CClothingTask::ReadState(ByteReader& block) {
+    m_iConversation = block.Read<int32_t>();
+    m_iExtras = block.Read<int32_t>();
+    m_bSatisfied = block.Read<uint8_t>();
+}
+
 // ---- To be owned
 
 bool CEventClothes::CanStart() {
-    return IsLine(GetSettings()->m_iClothingLine) && CCharacterPartManager::Find();
+    return CCharacterPartManager::Find();
 }
 
 void CEventClothes::Update() {
@@ -96,23 +108,20 @@ void CEventClothes::Update() {
 bool CEventClothes::OwnsEnough() const {
     const CECEventClothesTask& settings = *GetSettings();
     const auto& manager = CCharacterPartManager::Get();
-    auto count = [&](size_t slot) {  // a dress is worn on the legs, too
-        return std::ranges::count_if(manager.GetParts(), [&](const CPart& part) {
-            const bool isDress = slot == CWearLegs && part.m_iSlot == CWearTorso && manager.GetLinkedPart(part.m_iId) != CNoPart;
-            return part.m_bListed && (size_t(part.m_iSlot) == slot || isDress) && IsBought(part, settings.m_iClothingLine);
-        });
+    const auto isIn = [&](const CPart& part, size_t slot) {  // a dress is worn on the legs, too
+        const bool isDress = part.m_iSlot == CWearTorso && manager.GetLinkedPart(part.m_iId) != CNoPart;
+        return size_t(part.m_iSlot) == slot || (slot == CWearLegs && isDress);
+    };
+    const auto owns = [&](size_t slot, int needed) {
+        return needed <= std::ranges::count_if(manager.GetParts(), [&](const CPart& part) {
+                   return part.m_bListed && isIn(part, slot) && IsBought(part, settings.m_iClothingLine);
+               });
     };
     const int clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
-    const std::pair<size_t, int> wanted[] = {{CWearTorso, clothes},
-                                             {CWearLegs, clothes},
-                                             {CWearJacket, settings.m_bJacket ? clothes : 0},
-                                             {CWearGlasses, settings.m_bGlasses ? accessories : 0},
-                                             {CWearHat, settings.m_bHat ? clothes : 0},
-                                             {CWearEarrings, settings.m_bEarrings ? accessories : 0},
-                                             {CWearNecklace, settings.m_bNecklace ? accessories : 0},
-                                             {CWearLeftBracelet, settings.m_bLeftBracelet ? accessories : 0},
-                                             {CWearRightBracelet, settings.m_bRightBracelet ? accessories : 0}};
-    return std::ranges::all_of(wanted, [&](const auto& slot) {
-        return slot.second == 0 || count(slot.first) >= slot.second;
-    });
+    return owns(CWearTorso, clothes) && owns(CWearLegs, clothes) && (!settings.m_bJacket || owns(CWearJacket, clothes)) &&
+           (!settings.m_bGlasses || owns(CWearGlasses, accessories)) && (!settings.m_bHat || owns(CWearHat, clothes)) &&
+           (!settings.m_bEarrings || owns(CWearEarrings, accessories)) &&
+           (!settings.m_bNecklace || owns(CWearNecklace, accessories)) &&
+           (!settings.m_bLeftBracelet || owns(CWearLeftBracelet, accessories)) &&
+           (!settings.m_bRightBracelet || owns(CWearRightBracelet, accessories));
 }

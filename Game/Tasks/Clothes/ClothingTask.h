@@ -16,14 +16,16 @@ public:
     Name GetReminderText() const override;
 
 private:
-    void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
-    void ReadState(ByteReader& block) override { m_bSatisfied = block.Read<uint8_t>(); }
-    void ResetState() override { m_bSatisfied = m_bReminded = false; }
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
 
     bool IsDressed(const CHubPlayer& girl) const;
-    int ChooseConversation(const CHubPlayer& girl) const;
+    bool OwnsOutfit() const;
+    int CountExtras(const CHubPlayer& girl) const;
 
-    bool m_bSatisfied = false;  // she wears enough: the task is complete once the person has said so
+    int m_iConversation = CNoConversation;  // that they have now
+    int m_iExtras = 0;                      // parts of the line that she wore beside the outfit
+    bool m_bSatisfied = false;              // the task is complete once the person has said so
     bool m_bReminded = false;
 };
 
@@ -34,5 +36,6 @@ public:
     bool CanStart() override;
 
 private:
+    void WriteState(ByteWriter& block) const override { block.Write(m_bWantsUpdate); }
     bool OwnsEnough() const;
 };

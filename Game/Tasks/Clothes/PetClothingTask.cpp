@@ -1,78 +1,54 @@
 #include "Game/Tasks/Clothes/PetClothingTask.h"
 
 #include <algorithm>
-#include <array>
+#include <utility>
 
-#include "Game/Cameras/ConversationCamera.h"
-#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Characters/Pets/PetPartManager.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Progress/Progress.h"
-#include "Veltra/Core/FrameTime.h"
-
-constexpr int AnyPetLine = 9;
 
 static bool BelongsTo(const CPart& part, int line) {
-    return line == AnyPetLine || part.m_xLines.Has(line);
+    constexpr int AnyLine = 9;
+    return line == AnyLine || part.m_xLines.Has(line);
 }
 
 bool CPetClothingTask::CanStart() {
-    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find() && CProgress::Find() &&
-           CProgress::Get().m_iPet != CNoPet;
+    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find();
 }
 
 bool CPetClothingTask::Start() {
-    ResetState();
+    m_iConversation = CNoConversation;
+    m_iScore = 0;
+    m_bSatisfied = false;
+    m_eStage = Stage::OwnsNothing;
     return CTaskNode::Start();
 }
 
 void CPetClothingTask::Update() {
     CTaskNode::Update();
-    if (CIsSceneRunning()) return;
-    if (!m_axLocks.empty()) {
-        constexpr float Look = 2;
-        if ((m_fSeen += g_fFrameTime) < Look) return;
-        EndView();
-        return Judge();
-    }
-    if (m_bSatisfied) {
+    if (CIsConversationRunning()) return;
+    if (std::exchange(m_iConversation, CNoConversation) != CNoConversation && m_bSatisfied) {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    const bool isDressed = Wears(CPetShirt);
-    if (!COfferTask(GetPerson(), isDressed ? Name("CONTEXTHELP_SHOWPET") : Name("CONTEXTHELP_TALK_TO"))) return;
-    if (!isDressed || !ShowPet()) Judge();
-}
-
-// Wherever it waits, it comes to her while the view changes. False: there is none in this world.
-bool CPetClothingTask::ShowPet() {
-    constexpr float Near = 600, Middle = 40;
-    CPetNPC* pet = CFindPet();
-    if (!pet) return false;
-    if (!pet->Has(CVNodeVisible) || !CIsGirlNear(pet, Near)) {
-        pet->PlaceBesideGirl();
-        CPetManager::Get().SetMode(CPetMode::Following);
-    }
-    m_xView = CShowFace(*pet, Middle);
-    for (CLocked what : {CLocked::Steering, CLocked::Prompts, CLocked::Help, CLocked::Icons, CLocked::Phone})
-        m_axLocks.emplace_back(what);
-    m_fSeen = 0;
-    return true;
-}
-
-void CPetClothingTask::EndView() {
-    m_xView.Release();
-    m_axLocks.clear();
-}
-
-void CPetClothingTask::Judge() {
-    const bool isDressed = Wears(CPetShirt);
+    constexpr float Near = 150;
+    const bool isHerself = CGetPlayedGirl() && CGetPlayedGirl() == GetPerson();
+    if (!isHerself && !COfferTask(GetPerson(), "CONTEXTHELP_TALK", Near)) return;
+    const Stage before = std::exchange(m_eStage, FindStage());
+    if (isHerself && m_eStage == before) return;  // she only tells herself what has changed
     const CECPetClothingTask& settings = *GetSettings();
-    bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
-    int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
-    if (isDressed) conversation = settings.m_aiResults[Wears(CPetCollar) + Wears(CPetHat)];
-    m_bSatisfied = CConversations::Get().Play(conversation) && isDressed;
+    int conversation = m_eStage == Stage::OwnsClothes ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
+    m_bSatisfied = m_eStage == Stage::Dressed;
+    if (m_bSatisfied) {
+        m_iScore = Wears(CPetCollar) + Wears(CPetHat);
+        conversation = settings.m_aiResults[m_iScore];
+    }
+    if (CConversations::Get().Play(conversation)) m_iConversation = conversation;
+}
+
+CPetClothingTask::Stage CPetClothingTask::FindStage() const {
+    if (Wears(CPetShirt)) return Stage::Dressed;
+    const bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
+    return ownsAll ? Stage::OwnsClothes : Stage::OwnsNothing;
 }
 
 bool CPetClothingTask::Wears(size_t slot) const {
@@ -86,4 +62,17 @@ bool CPetClothingTask::OwnsPart(size_t slot) const {
         return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought &&
                BelongsTo(part, GetSettings()->m_iClothingLine);
     });
+}
+
+void CPetClothingTask::WriteState(ByteWriter& block) const {
+    block.Write(int32_t(m_iConversation));
+    block.Write(int32_t(m_iScore));
+    block.Write(m_bSatisfied);
+    block.Write(m_bWantsUpdate);
+}
+
+void CPetClothingTask::ReadState(ByteReader& block) {
+    m_iConversation = block.Read<int32_t>();
+    m_iScore = block.Read<int32_t>();
+    m_bSatisfied = block.Read<uint8_t>();
 }

@@ -31,11 +31,6 @@ void CBringBackTheBeatz::Link() {
     }
 }
 
-void CBringBackTheBeatz::ResetState() {
-    for (Thing& thing : m_axThings) thing = {thing.m_pxRow};
-    m_iTalking.reset();
-}
-
 size_t CBringBackTheBeatz::CountDone() const {
     return size_t(std::ranges::count(m_axThings, true, &Thing::m_bDone));
 }
@@ -43,14 +38,13 @@ size_t CBringBackTheBeatz::CountDone() const {
 // ---- Its course
 
 bool CBringBackTheBeatz::CanStart() {
-    auto isThere = [](const Thing& thing) { return bool(thing.m_pxRow->m_pxThing); };
-    return !m_axThings.empty() && m_axThings.size() >= GetSettings()->m_iNeeded && CGetPlayedGirl() &&
-           CConversations::Find() && std::ranges::all_of(m_axThings, isThere);
+    const auto isThere = [](const Thing& thing) { return bool(thing.m_pxRow->m_pxThing); };
+    return CGetPlayedGirl() && CConversations::Find() && std::ranges::all_of(m_axThings, isThere);
 }
 
 bool CBringBackTheBeatz::Start() {
-    if (m_axThings.empty()) return false;
-    ResetState();
+    for (Thing& thing : m_axThings) thing = {thing.m_pxRow};
+    m_iTalking.reset();
     LetPersonOffer(false);
     return CTaskNode::Start();
 }
@@ -60,38 +54,39 @@ bool CBringBackTheBeatz::End() {
     return CTaskNode::End();
 }
 
-// Who sends her may be one of those that she has to talk with: then the task speaks for them.
+// Who sends her may be one of those whom she visits: then the task speaks for them.
+bool CBringBackTheBeatz::IsPersonVisited() const {
+    return GetPerson() && std::ranges::any_of(m_axThings, [this](const Thing& thing) {
+               return thing.m_pxRow->m_pxThing.Get() == GetPerson();
+           });
+}
+
 void CBringBackTheBeatz::LetPersonOffer(bool on) const {
-    auto isPerson = [&](const Thing& thing) { return thing.m_pxRow->m_pxThing.Get() == GetPerson(); };
     auto* person = dynamic_cast<CNPC*>(GetPerson());
-    if (person && std::ranges::any_of(m_axThings, isPerson)) person->m_bOffersTalk = on;
+    if (person && IsPersonVisited()) person->m_bOffersTalk = on;
 }
 
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
     if (CIsConversationRunning()) return;
-    if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
+    if (m_iTalking) OnTalked(*std::exchange(m_iTalking, {}));
     if (m_iTalking || !m_bWantsUpdate) return;
     if (AreEnoughDone() && GetPerson()) {
-        constexpr float Distance = 150;
-        if (!CIsGirlNear(GetPerson(), Distance) || CLock::IsLocked(CLocked::Prompts)) return;
+        constexpr float Near = 150;
+        if (!CIsGirlNear(GetPerson(), Near) || CLock::IsLocked(CLocked::Prompts)) return;
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
     const auto near = std::ranges::find_if(m_axThings | std::views::reverse, [](const Thing& thing) {
-        constexpr float Distance = 300;
-        const bool hasWords = thing.m_pxRow->m_aiConversations[thing.m_iStage] != CNoConversation;
-        return hasWords && CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), Distance);
+        return CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), CTalkDistance);
     });
     if (near == m_axThings.rend()) return;
-    if (COfferTask(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
+    const size_t thing = size_t(&*near - m_axThings.data());
+    if (COfferTask(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(thing);
 }
 
-bool CBringBackTheBeatz::Talk(const Thing& thing) {
-    if (!CConversations::Find()) return false;
-    if (!CConversations::Get().Play(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return false;
-    m_iTalking = size_t(&thing - m_axThings.data());
-    return true;
+void CBringBackTheBeatz::Talk(size_t thing) {
+    if (CConversations::Get().Play(m_axThings[thing].GetConversation())) m_iTalking = thing;
 }
 
 // Of the stolen instruments, Lumie gives hers only after Zelie.
@@ -102,8 +97,9 @@ bool CBringBackTheBeatz::MayAdvance(const Thing& thing) const {
     });
 }
 
-void CBringBackTheBeatz::OnTalked(Thing& thing) {
-    size_t stage = thing.m_iStage;
+void CBringBackTheBeatz::OnTalked(size_t talked) {
+    Thing& thing = m_axThings[talked];
+    const size_t stage = thing.m_iStage;
     if (stage >= std::size(thing.m_pxRow->m_abDone)) return;
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
@@ -113,7 +109,7 @@ void CBringBackTheBeatz::OnTalked(Thing& thing) {
         m_bWantsUpdate = false;
         CompleteSelf();
     }
-    Talk(thing);
+    Talk(talked);
 }
 
 // ---- What is seen of it
@@ -131,13 +127,12 @@ Name CBringBackTheBeatz::GetReminderText() const {
     return AreEnoughDone() && GetPerson() ? GetSettings()->m_xReminder.m_iKey : Name();
 }
 
-// Where she needs all of them, each has its own line; else the ticks only count.
+// The ticks count how many are done, not which.
 std::vector<CTaskDetail> CBringBackTheBeatz::FillTaskDetails() const {
-    size_t needed = std::min<size_t>(GetSettings()->m_iNeeded, std::size(GetSettings()->m_axDetails));
+    const auto& lines = GetSettings()->m_axDetails;
     std::vector<CTaskDetail> details;
-    for (size_t i = 0; i < needed; ++i) {
-        bool isDone = m_axThings.size() == needed ? m_axThings[i].m_bDone : i < CountDone();
-        details.push_back({CFindText(GetSettings()->m_axDetails[i].m_iKey), isDone});
+    for (size_t i = 0; i < std::min<size_t>(GetSettings()->m_iNeeded, std::size(lines)); ++i) {
+        details.push_back({CFindText(lines[i].m_iKey), i < CountDone()});
     }
     return details;
 }
@@ -145,17 +140,24 @@ std::vector<CTaskDetail> CBringBackTheBeatz::FillTaskDetails() const {
 // ---- In the save
 
 void CBringBackTheBeatz::WriteState(ByteWriter& block) const {
-    block.Write(uint32_t(m_axThings.size()));
-    block.Write(uint32_t(m_iTalking.value_or(m_axThings.size())));
+    const uint32_t count = uint32_t(m_axThings.size());
+    block.Write(count);
+    block.Write(count);  // whose prompt is shown: that shows itself again
+    block.Write(int32_t(m_iTalking ? m_axThings[*m_iTalking].GetConversation() : CNoConversation));
+    block.Write(uint32_t(m_iTalking.value_or(count)));
     for (const Thing& thing : m_axThings) {
         block.Write(uint8_t(thing.m_iStage));
         block.Write(thing.m_bDone);
     }
+    block.Write(uint8_t(CountDone()));
+    block.Write(m_bWantsUpdate);
+    block.Write(IsPersonVisited());
 }
 
 void CBringBackTheBeatz::ReadState(ByteReader& block) {
     ByteReader::Check(block.Read<uint32_t>() == m_axThings.size(), "number of things");
-    size_t talking = block.Read<uint32_t>();
+    block.Skip(8);
+    const size_t talking = block.Read<uint32_t>();
     for (Thing& thing : m_axThings) {
         thing.m_iStage = block.Read<uint8_t>();
         ByteReader::Check(thing.m_iStage < std::size(thing.m_pxRow->m_aiConversations), "stage of a conversation");

@@ -1,5 +1,5 @@
-// Things or people that she looks for, and talks with: each up to three times. When enough of them are done she goes
-// back to whoever has sent her.
+// People whom she visits, and talks with up to three times each. When enough of them are done she goes back to whoever
+// has sent her.
 #pragma once
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
@@ -24,17 +24,20 @@ private:
         const CECBringBacktheBeatzDTHeader* m_pxRow;
         size_t m_iStage = 0;
         bool m_bDone = false;
+
+        int GetConversation() const { return m_pxRow->m_aiConversations[m_iStage]; }
     };
 
+    uint32_t GetStateVersion() const override { return 3; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
-    void ResetState() override;
 
     size_t CountDone() const;
     bool AreEnoughDone() const { return CountDone() >= GetSettings()->m_iNeeded; }
     bool MayAdvance(const Thing& thing) const;
-    bool Talk(const Thing& thing);
-    void OnTalked(Thing& thing);
+    void Talk(size_t thing);
+    void OnTalked(size_t talked);
+    bool IsPersonVisited() const;
     void LetPersonOffer(bool on) const;
 
     std::vector<Thing> m_axThings;

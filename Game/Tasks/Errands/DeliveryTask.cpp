@@ -9,7 +9,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
@@ -63,68 +63,69 @@ const CECDeliveryRecipientDTHeader& CDeliveryTask::GetRecipient(size_t stop) con
 
 // ---- Its course
 
-bool CDeliveryTask::CanStart() {
-    return !m_bWantsUpdate && !ListRecipients().empty();
-}
-
 bool CDeliveryTask::Start() {
-    m_aiTrip = ListRecipients();
-    if (m_aiTrip.empty()) return false;
-    for (size_t i = 0; i < m_aiTrip.size(); ++i) {
-        std::swap(m_aiTrip[i], m_aiTrip[i + qkRandom() % (m_aiTrip.size() - i)]);
+    std::vector<size_t> left = ListRecipients();
+    if (left.empty()) return false;
+    const size_t stops = std::min(m_iTrips + 1, left.size());
+    m_aiTrip.clear();
+    while (m_aiTrip.size() < stops) {
+        const auto next = left.begin() + qkRandom() % int(left.size());
+        m_aiTrip.push_back(*next);
+        left.erase(next);
     }
-    m_aiTrip.resize(std::min(m_iTrips + 1, m_aiTrip.size()));
     m_iDelivered = 0;
-    m_bRunning = true;
+    m_eState = State::OnTrip;
     GoTo(0);
-    m_xHud.SetCount(0);
-    m_xHud.SetTotal(int(m_aiTrip.size()));
-    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+    CTaskHud::SetCount(0);
+    CTaskHud::SetTotal(int(stops));
+    CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
     CShowContextHelp("RACE_GO", true, 10, 1);
     const std::vector<int> lines = CListVoiceLines(GetTaskSettings().m_pxVoiceList.Get(), Begins);
     if (!lines.empty()) {
-        CPlayVoiceLine(lines[std::min({m_iTrips, MostRecipients - 1, lines.size() - 1})],
+        const bool isNew = m_iTrips < lines.size();
+        CPlayVoiceLine(isNew ? lines[std::min(m_iTrips, MostRecipients - 1)] : lines.back(),
                        {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
     }
     return CTaskNode::Start();
 }
 
 void CDeliveryTask::GoTo(size_t stop) {
-    size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
-    size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
+    const size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
+    const size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
     m_xClock.Begin(float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime);
-    m_xHud.SetTime(int(m_xClock.GetLeft()));
+    CTaskHud::SetTime(int(m_xClock.GetLeft()));
     const CECDeliveryRecipientDTHeader& recipient = GetRecipient(stop);
-    if (recipient.m_pxPerson.As<CNPC>()) m_xHud.SetTarget(recipient.m_xName.m_iKey);
+    if (recipient.m_pxPerson.As<CNPC>()) CTaskHud::SetTarget(recipient.m_xName.m_iKey);
 }
 
 bool CDeliveryTask::End() {
+    m_eState = State::Idle;
     CShowContextHelp("RACE_GO", false);
-    m_xHud.Hide();
+    CTaskHud::Hide();
     return CTaskNode::End();
 }
 
 void CDeliveryTask::Update() {
     CTaskNode::Update();
-    if (!CGetPlayedGirl() || (m_bRunning && CIsSceneRunning())) return;
-    m_xClock.Update();
-    if (!m_bRunning) {
+    if (m_eState == State::LastWords) {
+        m_xClock.Update();
         if (m_xClock.IsOver()) Finish();
-        return;
     }
-    m_xHud.SetTime(int(m_xClock.GetLeft()));
+    if (m_eState != State::OnTrip || !CGetPlayedGirl() || CIsSceneRunning()) return;
+    m_xClock.Update();
+    CTaskHud::SetTime(int(m_xClock.GetLeft()));
     if (m_xClock.IsOver()) {
         qkPrintf("Delivery: too late\n");
         Say(OutOfTime);
-        return StopRunning(2);
+        return EndTrip(2);
     }
-    constexpr float Distance = 100;
-    if (CIsGirlNear(GetRecipient(m_iDelivered).m_pxPerson.Get(), Distance)) Deliver();
+    constexpr float Near = 100;
+    if (CIsGirlNear(GetRecipient(m_iDelivered).m_pxPerson.Get(), Near)) Deliver();
 }
 
 // In passing.
 void CDeliveryTask::Deliver() {
-    m_xHud.SetCount(int(++m_iDelivered));
+    CTaskHud::SetCount(int(++m_iDelivered));
     qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
     CHub::Get().RefreshCounters();
     if (m_iDelivered < m_aiTrip.size()) {
@@ -132,16 +133,16 @@ void CDeliveryTask::Deliver() {
         return GoTo(m_iDelivered);
     }
     Say(m_iTrips++ == MostRecipients ? AllDeliveredAgain : AllDelivered);
-    StopRunning(4);
+    EndTrip(4);
 }
 
-void CDeliveryTask::StopRunning(float seconds) {
-    m_bRunning = false;
+void CDeliveryTask::EndTrip(float seconds) {
+    m_eState = State::LastWords;
     m_xClock.Begin(seconds);
-    m_xHud.Hide(1);
+    CTaskHud::Hide(1);
 }
 
-// Ends a trip, whether she was in time or not.
+// Whether she was in time or not.
 void CDeliveryTask::Finish() {
     CTasks::Get().CompleteTask(GetTaskId());
     static constexpr Name Thanks[MostRecipients + 1] = {{},
@@ -163,17 +164,15 @@ void CDeliveryTask::Say(int category) const {
                          {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
 }
 
-// ---- In the save. One that runs begins a new trip.
+// ---- In the save. A trip that was under way begins anew.
 
 void CDeliveryTask::WriteState(ByteWriter& block) const {
+    block.Write(m_eState);
     block.Write(uint32_t(m_iTrips));
 }
 
 void CDeliveryTask::ReadState(ByteReader& block) {
+    block.Read<State>();
     m_iTrips = m_iThankedTrips = block.Read<uint32_t>();
-    if (IsActive()) BeginAnew();
-}
-
-void CDeliveryTask::ResetState() {
-    m_iTrips = m_iThankedTrips = 0;
+    if (IsActive()) Start();
 }

@@ -11,6 +11,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 
 // ---- One for everybody
@@ -23,37 +24,30 @@ void CHandOut::Add(const ECNodeRef& person, int thanksLine, int hasOneLine) {
 void CHandOut::Begin() {
     for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
     m_xSilence.Begin();
-    m_xPeople.emplace(CLocked::People);
-    m_xHud.SetCount(0);
-    m_xHud.SetTotal(int(m_axReceivers.size()));
-    m_xHud.Show({CTaskHud::Part::TaskCount});
+    CTaskHud::SetCount(0);
+    CTaskHud::SetTotal(int(m_axReceivers.size()));
+    CTaskHud::Show({CTaskHud::Part::TaskCount});
     CShowContextHelp("RACE_GO", true, 10, 1);
 }
 
 bool CHandOut::Update(Name prompt) {
-    m_xHud.ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
     m_xSilence.Update();
     for (Receiver& receiver : m_axReceivers) {
-        constexpr float Distance = 100, Silence = 5;
-        if (!COfferTask(receiver.m_xPerson.Get(), prompt, Distance)) continue;
+        constexpr float Near = 100, Silence = 5;
+        if (!COfferTask(receiver.m_xPerson.Get(), prompt, Near)) continue;
         if (receiver.m_bHasOne && !m_xSilence.IsOver()) continue;
         m_xSilence.Begin(Silence);
         CPlayVoiceLine(receiver.m_bHasOne ? receiver.m_iHasOneLine : receiver.m_iThanksLine,
                        {.m_iPriority = 3, .m_xSpeaker = receiver.m_xPerson});
         if (std::exchange(receiver.m_bHasOne, true)) continue;
         const auto given = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
-        m_xHud.SetCount(int(given));
+        CTaskHud::SetCount(int(given));
         CHub::Get().RefreshCounters();
         if (given < std::ssize(m_axReceivers)) return false;
-        m_xHud.Hide(1);
+        CTaskHud::Hide(1);
         return true;
     }
     return false;
-}
-
-void CHandOut::End() {
-    m_xPeople.reset();
-    m_xHud.Hide();
 }
 
 // ---- Flyers
@@ -66,21 +60,17 @@ void CFlyerDeliveryTask::Prepare() {
     }
 }
 
-void CFlyerDeliveryTask::Leave() {
-    m_xHandOut.End();
-    CTaskNode::Leave();
-}
-
 bool CFlyerDeliveryTask::Start() {
-    if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::HandsOut;
+    m_xPeople = CLock(CLocked::People);
     m_xHandOut.Begin();
     return CTaskNode::Start();
 }
 
 bool CFlyerDeliveryTask::End() {
     m_eState = CHandOutState::Waiting;
-    m_xHandOut.End();
+    m_xPeople.Release();
+    CTaskHud::Hide();
     return CTaskNode::End();
 }
 
@@ -103,6 +93,7 @@ void CFlyerDeliveryTask::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
+    CTaskHud::ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
     const bool isOnIce = CHub::Get().IsOnIce(*girl);
     switch (m_eState) {
         case CHandOutState::Waiting:
@@ -133,14 +124,16 @@ Name CFlyerDeliveryTask::GetReminderText() const {
     return GetTaskId() == CTaskIceCool && isDone ? Name("TASKINFO_ICE_COOL_2") : Name();
 }
 
+// Who still hands them out begins anew.
 void CFlyerDeliveryTask::ReadState(ByteReader& block) {
-    auto state = block.Read<CHandOutState>();
-    ByteReader::Check(state <= CHandOutState::LastWords, "state of a delivery");
+    const auto state = block.Read<CHandOutState>();
+    ByteReader::Check(state >= CHandOutState::Waiting && state <= CHandOutState::LastWords, "state of a delivery");
     if (!IsActive()) return;
     if (state <= CHandOutState::HandsOut) {
-        BeginAnew();
+        Start();
     } else {
         m_eState = state;
+        m_xPeople = CLock(CLocked::People);
     }
 }
 
@@ -154,21 +147,17 @@ void CGreetingCardDeliveryTask::Prepare() {
     }
 }
 
-void CGreetingCardDeliveryTask::Leave() {
-    m_xHandOut.End();
-    CTaskNode::Leave();
-}
-
 // Nothing happens until she has made a card.
 bool CGreetingCardDeliveryTask::Start() {
-    if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::Waiting;
-    return true;
+    m_xPeople = CLock(CLocked::People);
+    return CTaskNode::Start();
 }
 
 bool CGreetingCardDeliveryTask::End() {
     m_eState = CHandOutState::Waiting;
-    m_xHandOut.End();
+    m_xPeople.Release();
+    CTaskHud::Hide();
     return CTaskNode::End();
 }
 
@@ -181,13 +170,13 @@ bool CGreetingCardDeliveryTask::OnImageBurned() {
 
 void CGreetingCardDeliveryTask::Begin() {
     m_eState = CHandOutState::HandsOut;
-    m_bWantsUpdate = true;
     m_xHandOut.Begin();
 }
 
 void CGreetingCardDeliveryTask::Update() {
     CTaskNode::Update();
-    if (!CGetPlayedGirl()) return;
+    if (m_eState == CHandOutState::Waiting || !CGetPlayedGirl()) return;
+    CTaskHud::ShowPart(CTaskHud::Part::TaskCount, !CIsCutsceneRunning());
     if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
         m_xDelay.Begin(1);
         m_eState = CHandOutState::Ending;
@@ -198,14 +187,20 @@ void CGreetingCardDeliveryTask::Update() {
 }
 
 Name CGreetingCardDeliveryTask::GetReminderText() const {
-    bool tells = m_eState != CHandOutState::Waiting && GetSettings()->m_bReminds;
-    return tells ? GetSettings()->m_xReminder.m_iKey : Name();
+    const bool isMade = m_eState != CHandOutState::Waiting;
+    return isMade && GetSettings()->m_bReminds ? GetSettings()->m_xReminder.m_iKey : Name();
+}
+
+void CGreetingCardDeliveryTask::WriteState(ByteWriter& block) const {
+    block.Write(m_eState);
+    block.Write(m_eState == CHandOutState::Waiting);
 }
 
 void CGreetingCardDeliveryTask::ReadState(ByteReader& block) {
-    auto state = block.Read<CHandOutState>();
-    ByteReader::Check(state <= CHandOutState::Ending, "state of a delivery");
-    if (!IsActive() || !BeginAnew()) return;
-    m_eState = state;
+    const auto state = block.Read<CHandOutState>();
+    ByteReader::Check(state >= CHandOutState::Waiting && state <= CHandOutState::Ending, "state of a delivery");
+    if (!IsActive()) return;
+    Start();
     if (state == CHandOutState::HandsOut) Begin();
+    m_eState = state;
 }

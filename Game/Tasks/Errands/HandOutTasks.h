@@ -1,12 +1,10 @@
 // The girl brings one thing to each of several people, in any order: flyers, or cards that she has to make first.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskClock.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CHandOut {
@@ -16,7 +14,6 @@ public:
 
     void Begin();
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
-    void End();
 
 private:
     struct Receiver {
@@ -27,25 +24,22 @@ private:
 
     std::vector<Receiver> m_axReceivers;
     CTaskClock m_xSilence;  // until somebody who has one already says so
-    CTaskHud m_xHud;
-    std::optional<CLock> m_xPeople;  // they speak only of this
 };
 
 // The numbers stand in saves.
-enum class CHandOutState : uint8_t { Waiting, HandsOut, GoesToRink, OnRink, Ending, LastWords };
+enum class CHandOutState : int32_t { Waiting, HandsOut, GoesToRink, OnRink, Ending, LastWords };
 
 class CFlyerDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECFlyerDeliveryTask> {
 public:
     void Prepare() override;
-    void Leave() override;
     void Update() override;
-    bool CanStart() override { return !m_bWantsUpdate && m_xHandOut.HasReceivers(); }
+    bool CanStart() override { return m_eState == CHandOutState::Waiting && m_xHandOut.HasReceivers(); }
     bool Start() override;
     bool End() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
+    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
     void ReadState(ByteReader& block) override;
     void OnAllHandedOut();
@@ -53,26 +47,27 @@ private:
     CHandOutState m_eState = CHandOutState::Waiting;
     CTaskClock m_xDelay;
     CHandOut m_xHandOut;
+    CLock m_xPeople;  // they speak only of this
 };
 
 class CGreetingCardDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECGreetingCardDeliveryTask> {
 public:
     void Prepare() override;
-    void Leave() override;
     void Update() override;
-    bool CanStart() override { return !IsActive() && m_xHandOut.HasReceivers(); }
+    bool CanStart() override { return m_eState == CHandOutState::Waiting && m_xHandOut.HasReceivers(); }
     bool Start() override;
     bool End() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
-    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    uint32_t GetStateVersion() const override { return 2; }
+    void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void Begin();
 
     CHandOutState m_eState = CHandOutState::Waiting;  // Waiting: she has to make the card first
     CTaskClock m_xDelay;
     CHandOut m_xHandOut;
+    CLock m_xPeople;
 };

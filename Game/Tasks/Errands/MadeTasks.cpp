@@ -1,9 +1,48 @@
 #include "Game/Tasks/Errands/MadeTasks.h"
 
+#include <utility>
+
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PhoneStore.h"
+
+// ---- A face, and a shirt
+
+bool CMakeupTask::Start() {
+    m_bDone = false;
+    m_iFirst = m_iSecond = 0;
+    return CTaskNode::Start();
+}
+
+void CMakeupTask::OnMakeupDone(int first, int second) {
+    m_bDone = true;
+    m_iFirst = first;
+    m_iSecond = second;
+}
+
+void CMakeupTask::Poll() {
+    if (m_bDone) CTasks::Get().CompleteTask(GetTaskId());
+}
+
+void CMakeupTask::WriteState(ByteWriter& block) const {
+    for (int value : {int(m_bDone), m_iSecond, m_iFirst}) block.Write(uint8_t(value));
+}
+
+void CMakeupTask::ReadState(ByteReader& block) {
+    m_bDone = block.Read<uint8_t>();
+    m_iSecond = block.Read<uint8_t>();
+    m_iFirst = block.Read<uint8_t>();
+}
+
+bool CTShirtTask::Start() {
+    m_bMade = false;
+    return CTaskNode::Start();
+}
+
+void CTShirtTask::Poll() {
+    if (m_bMade) CTasks::Get().CompleteTask(GetTaskId());
+}
 
 // ---- Pairs
 
@@ -26,9 +65,8 @@ void CPairsTask::Poll() {
 
 void CPairsTask::Update() {
     CTaskNode::Update();
-    if (CIsSceneRunning()) return;
+    if (CIsConversationRunning() || !m_bPlayed || !COfferTask(GetPerson(), "CONTEXTHELP_ORRIN")) return;
     constexpr int WonConversation = 219, LostConversation = 218;
-    if (!COfferTask(m_bPlayed ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
     m_bWantsUpdate = false;
     CompleteSelf(m_bWon ? WonConversation : LostConversation);
 }
@@ -48,14 +86,13 @@ void CPairsTask::ReadState(ByteReader& block) {
 // ---- A flyer
 
 bool CFakeSale::Start() {
-    m_bMade = false;
+    m_bNeedsFlyer = true;
     return CTaskNode::Start();
 }
 
 // The flyer doesn't become the picture on the city's walls.
 bool CFakeSale::OnImageBurned() {
-    if (m_bMade) return true;
-    m_bMade = true;
+    if (!std::exchange(m_bNeedsFlyer, false)) return true;
     const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
     const CECFakeSaleTask& settings = *GetSettings();
     if (settings.m_bSendsMessage && person && CPhoneStore::Find()) {
@@ -68,10 +105,9 @@ bool CFakeSale::OnImageBurned() {
 
 void CFakeSale::Update() {
     CTaskNode::Update();
-    if (CIsSceneRunning()) return;
-    if (!COfferTask(GetPerson(), GetSettings()->m_xPrompt.m_iKey)) return;
+    if (CIsConversationRunning() || !COfferTask(GetPerson(), GetSettings()->m_xPrompt.m_iKey)) return;
     constexpr int WhereIsIt = 167;
-    if (m_bMade) {
+    if (!m_bNeedsFlyer) {
         m_bWantsUpdate = false;
         CompleteSelf();
     } else if (GetTaskId() == CTaskFakeSale && CConversations::Find()) {
@@ -80,5 +116,10 @@ void CFakeSale::Update() {
 }
 
 Name CFakeSale::GetReminderText() const {
-    return m_bMade ? GetSettings()->m_xReminder.m_iKey : Name();
+    return m_bNeedsFlyer ? Name() : GetSettings()->m_xReminder.m_iKey;
+}
+
+void CFakeSale::WriteState(ByteWriter& block) const {
+    block.Write(m_bNeedsFlyer);
+    block.Write(m_bWantsUpdate);
 }

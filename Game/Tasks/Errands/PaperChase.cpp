@@ -9,7 +9,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/WorldSpawn.h"
-#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/WorldMode.h"
@@ -38,11 +38,11 @@ bool CPaperChase::LetFlee() {
 }
 
 void CPaperChase::OnCaught(CPaperChasePaper& paper) {
-    int count = int(ListPapers().size());
+    const int count = int(ListPapers().size());
     ++m_iCaught;
     qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    m_xHud.SetCount(m_iCaught);
+    CTaskHud::SetCount(m_iCaught);
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();
 }
@@ -50,18 +50,17 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
 // ---- Its course
 
 bool CPaperChase::CanStart() {
-    bool hasEnd = !GetSettings()->m_bGoesBack || GetPerson();
-    return m_eState == State::Idle && !ListPapers().empty() && hasEnd;
+    return m_eState == State::Idle && !ListPapers().empty();
 }
 
 bool CPaperChase::Start() {
-    std::vector<CPaperChasePaper*> papers = ListPapers();
-    if (papers.empty()) return false;
+    const std::vector<CPaperChasePaper*> papers = ListPapers();
     for (CPaperChasePaper* paper : papers) paper->Reset();
     m_iCaught = m_iFlights = 0;
-    m_xHud.SetCount(0);
-    m_xHud.SetTotal(int(papers.size()));
-    m_xHud.SetTime(GetSettings()->m_iTime);
+    CTaskHud::SetCount(0);
+    CTaskHud::SetTotal(int(papers.size()));
+    CTaskHud::SetTime(GetSettings()->m_iTime);
+    m_xClock.Begin(float(GetSettings()->m_iTime));
     if (CHub::Find()) CHoldPlaces(Area, false);
     m_eState = State::Waiting;
     return CTaskNode::Start();
@@ -70,7 +69,7 @@ bool CPaperChase::Start() {
 bool CPaperChase::End() {
     m_pxMove = nullptr;
     PutPapersAway();
-    m_xHud.Hide();
+    CTaskHud::Hide();
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -112,28 +111,27 @@ void CPaperChase::Update() {
 
 void CPaperChase::Begin() {
     m_eState = State::Running;
-    m_xClock.Begin(float(GetSettings()->m_iTime));
     if (GetSettings()->m_iTime > 0) {
-        m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
+        CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
     } else {
-        m_xHud.Show({CTaskHud::Part::TaskCount});
+        CTaskHud::Show({CTaskHud::Part::TaskCount});
     }
 }
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
-    if (CIsSceneRunning()) return;
+    if (CIsConversationRunning()) return;
     m_xClock.Update();
     int limit = GetSettings()->m_iTime;
     if (limit <= 0) return;
-    m_xHud.SetTime(limit - int(m_xClock.GetTime()));
+    CTaskHud::SetTime(limit - int(m_xClock.GetTime()));
     if (m_xClock.IsOver()) Finish();
 }
 
 // All are caught, or the time is over.
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
-    m_xHud.Hide(1);
+    CTaskHud::Hide(1);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;
@@ -173,16 +171,14 @@ Name CPaperChase::GetReminderText() const {
     return m_eState == State::Returning ? Name("TASKINFO_JOSSES_CARD_CRISIS_2") : Name("TASKINFO_JOSSES_CARD_CRISIS");
 }
 
-// ---- In the save. One that runs begins anew.
-
-void CPaperChase::ResetState() {
-    PutPapersAway();
-    m_eState = State::Idle;
-}
+// ---- In the save. One that was under way begins anew.
 
 void CPaperChase::ReadState(ByteReader& block) {
-    auto state = block.Read<State>();
-    ByteReader::Check(state <= State::Waiting, "state of a paper chase");
-    m_eState = state;
-    if (state != State::Idle && state != State::Returning) BeginAnew();
+    const auto state = block.Read<State>();
+    if (!IsActive()) return;
+    if (state == State::Returning) {
+        m_eState = state;
+    } else {
+        Start();
+    }
 }

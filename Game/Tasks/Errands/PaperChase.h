@@ -7,7 +7,6 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -58,11 +57,10 @@ public:
     void OnCaught(CPaperChasePaper& paper);
 
 private:
-    enum class State : uint8_t { Idle, Running, Ending, Returning, Waiting };  // the numbers stand in saves
+    enum class State : int32_t { Idle, Running, Ending, Returning, Waiting };  // the numbers stand in saves
 
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
     void ReadState(ByteReader& block) override;
-    void ResetState() override;
 
     std::vector<CPaperChasePaper*> ListPapers() const;
     void PutPapersAway();
@@ -75,6 +73,5 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
-    CTaskHud m_xHud;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

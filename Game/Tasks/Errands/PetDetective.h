@@ -1,5 +1,5 @@
-// Animals that ran away: she finds them and leads them home. How they do that is their own business; the task brings
-// them to their places, and takes them away in the end.
+// Animals that ran away: she finds them and leads them home. How they do that is their own business, and what begins the
+// task shows them; the task brings them back when it is given up, and takes them away in the end.
 #pragma once
 
 #include <vector>
@@ -8,22 +8,20 @@
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
+class CSimulationObject;
+
 class CGlimzPet : public CTaskNode<CVWorldNodeGroup, CECGlimzPet> {
 public:
     void Prepare() override;
-    void Update() override;
-    bool CanStart() override { return !m_axAnimals.empty(); }
-    bool Start() override;
     bool End() override;
     bool Cancel() override;
     CTaskEvaluation GetEvaluation() const override;
 
 private:
+    Name GetStateName() const override { return GetId(); }
+    void WriteState(ByteWriter& block) const override { block.Write(int32_t(IsActive())); }
     void ReadState(ByteReader& block) override;
 
-    void SetThere(bool there) const;
+    std::vector<CSimulationObject*> ListAnimals() const;
     void BringBack() const;
-
-    std::vector<ECNodeRef> m_axAnimals;
-    bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };

@@ -9,6 +9,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Pictures.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -63,28 +64,26 @@ bool CPosterTask::CanStart() {
 }
 
 bool CPosterTask::Start() {
-    if (ListPosters().empty()) return false;
     TakeDown();
     m_eState = State::Designing;
-    return true;
+    return CTaskNode::Start();
 }
 
 bool CPosterTask::OnImageBurned() {
     if (m_eState != State::Designing) return true;
     m_eState = State::GoingThere;
-    m_bWantsUpdate = true;
     if (GetSettings()->m_bHasReminder) RequestReminder();
     return true;
 }
 
 bool CPosterTask::End() {
     m_eState = State::Idle;
-    m_xHud.Hide();
+    CTaskHud::Hide();
     return CTaskNode::End();
 }
 
 bool CPosterTask::Cancel() {
-    if (!End()) return false;
+    End();
     TakeDown();
     return true;
 }
@@ -93,13 +92,13 @@ void CPosterTask::Arrive() {
     const CECPosterTask& settings = *GetSettings();
     m_eState = State::PuttingUp;
     m_xClock.Begin(settings.m_fTime);
-    m_xHud.SetCount(0);
-    m_xHud.SetTotal(int(ListPosters().size()));
-    m_xHud.SetTime(int(settings.m_fTime));
+    CTaskHud::SetCount(0);
+    CTaskHud::SetTotal(int(ListPosters().size()));
+    CTaskHud::SetTime(int(settings.m_fTime));
     if (settings.m_fTime > 0) {
-        m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+        CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
     } else {
-        m_xHud.Show({CTaskHud::Part::RaceCount});
+        CTaskHud::Show({CTaskHud::Part::RaceCount});
     }
     RunActions(settings.m_xArrivalActions);
 }
@@ -109,23 +108,22 @@ void CPosterTask::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     const CECPosterTask& settings = *GetSettings();
-    std::vector<CPoster*> posters = ListPosters();
-    if (m_eState == State::GoingThere) {
-        if (CHub::Get().GetNodeLocation(*girl) == settings.m_iLocation) Arrive();
-        return;
-    }
+    const std::vector<CPoster*> posters = ListPosters();
+    if (m_eState == State::GoingThere && CHub::Get().GetNodeLocation(*girl) == settings.m_iLocation) Arrive();
+    if (m_eState != State::PuttingUp) return;
     if (settings.m_fTime > 0) {
         m_xClock.Update();
-        m_xHud.SetTime(int(m_xClock.GetLeft()));
+        CTaskHud::SetTime(int(m_xClock.GetLeft()));
         if (m_xClock.IsOver()) return Finish();
     }
-    constexpr float Reach = 150;
-    auto near = std::ranges::find_if(
-        posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
-    if (!COfferTask(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
+    const auto near = std::ranges::find_if(posters, [](const CPoster* poster) {
+        constexpr float Reach = 150;
+        return !poster->m_bDesigned && CIsGirlNear(poster, Reach);
+    });
+    if (near == posters.end() || !COfferTask(*near, settings.m_xPrompt.m_iKey)) return;
     (*near)->m_bDesigned = true;
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    m_xHud.SetCount(int(CountPutUp()));
+    CTaskHud::SetCount(int(CountPutUp()));
     if (CountPutUp() == posters.size()) Finish();
 }
 
@@ -158,33 +156,31 @@ CTaskEvaluation CPosterTask::GetEvaluation() const {
 // ---- In the save: what hangs stays, but an attempt begins anew.
 
 void CPosterTask::WriteState(ByteWriter& block) const {
-    std::vector<CPoster*> posters = ListPosters();
+    const std::vector<CPoster*> posters = ListPosters();
     ECBitSet hanging;
     for (size_t i = 0; i < posters.size(); ++i) {
         if (posters[i]->m_bDesigned) hanging.m_iBits |= ECBitSet{int(i)}.m_iBits;
     }
+    const bool isStarted = m_eState != State::Idle;
     block.Write(hanging.m_iBits);
-    block.Write(m_eState);
+    block.Write(!isStarted && hanging.m_iBits != 0);  // it was completed
+    block.Write(isStarted);
+    block.Write(m_eState == State::Idle || m_eState == State::Designing);  // there is no poster yet
 }
 
 void CPosterTask::ReadState(ByteReader& block) {
     ECBitSet hanging;
     hanging.m_iBits = block.Read<uint32_t>();
-    auto state = block.Read<State>();
-    ByteReader::Check(state <= State::PuttingUp, "state of a poster task");
-    m_eState = state == State::PuttingUp ? State::GoingThere : state;
+    const bool isCompleted = block.Read<uint8_t>();
+    block.Read<uint8_t>();
+    const bool needsPoster = block.Read<uint8_t>();
+    if (IsActive()) m_eState = needsPoster ? State::Designing : State::GoingThere;
     // These posters make room for those of the next task.
     const CTasks& tasks = CTasks::Get();
-    bool areOld =
+    const bool areOld =
         GetTaskId() == CTaskPosters && (tasks.IsTaskActive(CTaskAfterPosters) || tasks.IsTaskComplete(CTaskAfterPosters));
-    std::vector<CPoster*> posters = ListPosters();
+    const std::vector<CPoster*> posters = ListPosters();
     for (size_t i = 0; i < posters.size(); ++i) {
-        posters[i]->m_bDesigned = state == State::Idle && !areOld && hanging.Has(int(i));
+        posters[i]->m_bDesigned = isCompleted && !IsActive() && !areOld && hanging.Has(int(i));
     }
-    if (IsActive() && posters.empty()) BeginAnew();
-}
-
-void CPosterTask::ResetState() {
-    TakeDown();
-    m_eState = State::Idle;
 }

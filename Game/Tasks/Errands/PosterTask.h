@@ -3,7 +3,6 @@
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -31,11 +30,12 @@ public:
     CTaskEvaluation GetEvaluation() const override;
 
 private:
-    enum class State : uint8_t { Idle, Designing, GoingThere, PuttingUp };  // the numbers stand in saves
+    enum class State { Idle, Designing, GoingThere, PuttingUp };
 
+    uint32_t GetStateVersion() const override { return 4; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
-    void ResetState() override;
+    void ResetState() override { TakeDown(); }
 
     std::vector<CPoster*> ListPosters() const;
     size_t CountPutUp() const;
@@ -45,5 +45,4 @@ private:
 
     State m_eState = State::Idle;
     CTaskClock m_xClock;
-    CTaskHud m_xHud;
 };

@@ -11,7 +11,6 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -70,6 +69,10 @@ bool CRaidTask::TakeNoise() const {
     return noise;
 }
 
+void CRaidTask::ShowGoal(bool on) const {
+    if (CVWorldNode* goal = GetSettings()->m_pxGoal.Get()) goal->SetVisible(on);
+}
+
 void CRaidTask::ShowObstacles(bool on) const {
     CShowTree(GetSettings()->m_pxObstacles.Get(), on);
     for (CRaidObstacle* obstacle : ListObstacles()) {
@@ -99,16 +102,15 @@ static void ShutExit(std::optional<bool> open) {
     if (auto* door = dynamic_cast<CSwitchedPlace*>(exit)) door->Hold(open);
 }
 
-bool CRaidTask::CanStart() {
-    return m_eState == State::Idle && GetSettings()->m_pxGoal;
+void CRaidTask::Join() {
+    ShowObstacles(false);
+    CTaskNode::Join();
 }
 
 bool CRaidTask::Start() {
-    CVWorldNode* goal = GetSettings()->m_pxGoal.Get();
-    if (!goal) return false;
     m_bDisguised = m_bDisturbed = false;
     m_iNoises = 0;
-    goal->SetVisible(true);
+    ShowGoal(true);
     ShowObstacles(true);
     ShowNode("HQ 2 Raid Overlay Set", true);
     ShowNode("HQ 2 Raid Tickets Overlay", false);
@@ -119,7 +121,8 @@ bool CRaidTask::Start() {
 
 bool CRaidTask::End() {
     m_pxMove = nullptr;
-    ResetState();
+    m_eState = State::Idle;
+    ShowObstacles(false);
     ShowNode("HQ 2 Raid Overlay Set", false);
     ShowNode("HQ 2 Raid Tickets Overlay", false);
     ShowWarnings(0);
@@ -134,8 +137,8 @@ bool CRaidTask::End() {
 }
 
 bool CRaidTask::Cancel() {
-    if (!End()) return false;
-    if (CVWorldNode* goal = GetSettings()->m_pxGoal.Get()) goal->SetVisible(false);
+    End();
+    ShowGoal(false);
     return true;
 }
 
@@ -216,7 +219,6 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
 }
 
 void CRaidTask::Succeed() {
-    GetSettings()->m_pxGoal->SetVisible(false);
     ShowObstacles(false);
     auto complete = [this] {
         m_pxMove = nullptr;
@@ -242,11 +244,5 @@ Name CRaidTask::GetReminderText() const {
 }
 
 void CRaidTask::ReadState(ByteReader&) {
-    ResetState();
-    if (IsActive()) BeginAnew();
-}
-
-void CRaidTask::ResetState() {
-    ShowObstacles(false);
-    m_eState = State::Idle;
+    if (IsActive()) Start();
 }

@@ -5,7 +5,6 @@
 
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -25,22 +24,26 @@ private:
 
 class CRaidTask : public CTaskNode<CVWorldNodeRefPoint, CECRaidTask> {
 public:
+    void Join() override;
     void Leave() override;
     void Update() override;
-    bool CanStart() override;
+    bool CanStart() override { return m_eState == State::Idle; }
     bool Start() override;
     bool End() override;
     bool Cancel() override;
     Name GetReminderText() const override;
 
 private:
-    enum class State { Idle, OnTheWay, Stealing, Caught };
+    enum class State : int32_t { Idle, OnTheWay = 2, Stealing, Caught };  // the numbers stand in saves
 
+    Name GetStateName() const override { return GetId(); }
+    uint32_t GetStateVersion() const override { return 0; }
+    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
     void ReadState(ByteReader& block) override;
-    void ResetState() override;
 
     std::vector<CRaidObstacle*> ListObstacles() const;
     bool TakeNoise() const;
+    void ShowGoal(bool on) const;
     void ShowObstacles(bool on) const;
     void ShowWarnings(int count) const;
     void Enter(CHubPlayer& girl);

@@ -161,7 +161,7 @@ void CPhotographyListTask::ReadState(ByteReader& block) {
     for (float& photo : photos) photo = block.Read<float>();
     auto step = block.Read<uint32_t>();
     if (photos.size() != m_axSights.size()) {  // another list by now
-        if (IsActive()) BeginAnew();
+        if (IsActive()) Start();
         return;
     }
     m_fBestPhoto = best;

@@ -53,7 +53,7 @@ void CSecretDateTask::ReadState(ByteReader& block) {
     if (!IsActive()) return;
     if (state == uint32_t(State::Reporting)) {
         m_eState = State::Reporting;
-    } else if (!BeginAnew()) {
+    } else if (!Start()) {
         return;
     }
     m_xFollowedPlace = place;

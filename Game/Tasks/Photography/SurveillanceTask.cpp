@@ -32,7 +32,7 @@ void CSeeNoZwilloTask::Leave() {
 }
 
 void CSeeNoZwilloTask::ReadState(ByteReader&) {
-    if (IsActive()) BeginAnew();
+    if (IsActive()) Start();
 }
 
 bool CSeeNoZwilloTask::Start() {

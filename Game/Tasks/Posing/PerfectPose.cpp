@@ -39,8 +39,6 @@ void CPerfectPose::OnTurnBegun() {
     m_iStruck = m_iBestPoints = 0;
     m_xShutter.emplace();
     ShowOverlays(true);
-    m_xHud.SetTotal(CountPoses());
-    m_xHud.Show({CTaskHud::Part::TaskCount});
     constexpr int Welcome = 15;
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
                {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
@@ -54,7 +52,6 @@ int CPerfectPose::CountPoses() const {
 
 void CPerfectPose::AskForNext() {
     constexpr int PosesOfSet = 3, Wish = 16;
-    m_xHud.SetCount(m_iStruck + 1);
     const int set = m_iStruck / PosesOfSet * CPosesInSet, draw = set + qkRandom() % CPosesInSet;
     m_iWish = draw == m_iWish ? set + (draw + 1) % CPosesInSet : draw;
     GetManager()->GetRound()->Ask(IsWhichSheLikes() ? std::vector<int>() : std::vector{m_iWish}, false);
@@ -83,7 +80,6 @@ bool CPerfectPose::OnPoseEnded() {
 
 void CPerfectPose::OnTurnEnded(int points) {
     m_xShutter.reset();
-    m_xHud.Hide();
     ShowOverlays(false);
     CPosingTask::OnTurnEnded(points);
 }

@@ -4,7 +4,6 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingTask.h"
-#include "Game/Tasks/TaskHud.h"
 
 class CPerfectPose : public CPosingTask<CECPerfectPose> {
 public:
@@ -44,6 +43,5 @@ private:
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
     std::optional<CPoseShutter> m_xShutter;
-    CTaskHud m_xHud{"icon_camera"};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

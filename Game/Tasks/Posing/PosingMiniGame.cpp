@@ -242,6 +242,7 @@ void CPosingMiniGame::WriteState(ByteWriter& block) const {
 
 void CPosingMiniGame::ReadState(ByteReader& block) {
     for (bool* value : {&m_bDue, &m_bOffered, &m_bInstructed}) *value = block.Read<uint8_t>();
+    m_bDue &= IsActive();
 }
 
 void CPosingMiniGame::ResetState() {

@@ -43,7 +43,7 @@ void CCatchTheContractTask::Update() {
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
     if (checkpoint && GetHolder()) {
         GetHolder()->SetMoveTarget(*checkpoint, true);
-        if (checkpoint->IsReachedBy(*GetHolder())) TakeToStart(0.5f);
+        if (checkpoint->Contains(*GetHolder())) TakeToStart(0.5f);
     }
     CRace::Update();
 }

@@ -26,19 +26,14 @@ bool CCitysideTourRaceTask::End() {
 
 // ---- In the game's state
 
-void CCitysideTourRaceTask::ResetState() {
-    CRace::ResetState();
-    m_xPlace.reset();
-}
-
 void CCitysideTourRaceTask::WriteState(ByteWriter& block) const {
-    block.Write(m_xPlace.has_value());
-    if (m_xPlace) CWritePlace(block, *m_xPlace);
     CRace::WriteState(block);
+    if (m_xPlace) CWritePlace(block, *m_xPlace);
 }
 
 void CCitysideTourRaceTask::ReadState(ByteReader& block) {
-    m_xPlace.reset();
-    if (block.Read<uint8_t>()) m_xPlace = CReadPlace(block, GetWorld());
-    CRace::ReadState(block);
+    ByteReader state = block;
+    block.Skip(sizeof(State));
+    if (IsActive() && block.Left() > 0) m_xPlace = CReadPlace(block, GetWorld());
+    CRace::ReadState(state);
 }

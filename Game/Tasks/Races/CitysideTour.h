@@ -8,12 +8,11 @@ class CCitysideTourRaceTask : public CRace {
 public:
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return CTask::GetEvaluation(); }
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 protected:
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
-    void ResetState() override;
 
 private:
     CSimulationObject* FindCompanion() const;

@@ -1,13 +1,11 @@
 #include "Game/Tasks/Races/PetRetrieval.h"
 
-#include <utility>
-
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 
 // ---- Its course
@@ -18,9 +16,9 @@ bool CPetRetrievalTask::CanStart() {
 
 bool CPetRetrievalTask::Start() {
     if (!CRace::Start()) return false;
-    m_xTarget = {};
     if (CPetNPC* pet = CFindPet()) {
-        CPetManager::Get().SendTo(nullptr);
+        CPetManager::Get().SetTarget(nullptr);
+        CPetManager::Get().SetMode(CPetMode::GoingToPlace);
         pet->m_bTaskHoldsIt = true;
         pet->PlaceBesideGirl();
     }
@@ -30,30 +28,31 @@ bool CPetRetrievalTask::Start() {
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
-    m_xHud.Hide();
+    CTaskHud::Hide();
 }
 
-// Hides the checkpoints, whose marks would show where the pet is.
 void CPetRetrievalTask::HideCheckpoints() const {
     for (const ECNodeRef& checkpoint : GetMembers()) {
         if (checkpoint) checkpoint->SetVisible(false);
     }
 }
 
+void CPetRetrievalTask::PointToCheckpoint() {
+    RemoveToken();
+    HideCheckpoints();
+    CHub::Get().SetIndicatorTarget(CFindPet());
+    if (CPetManager* pets = CPetManager::Find()) pets->SetTarget(GetCheckpoint());
+}
+
 void CPetRetrievalTask::Update() {
     CRace::Update();
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
-    if (!checkpoint || !CFindPet() || CIsScreenDark()) return;
-    if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
-    const bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
-    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) OnPetArrived(*checkpoint);
-}
-
-void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
-    m_xTarget = checkpoint.GetRef();
-    RemoveToken();
-    CPetManager::Get().SendTo(&checkpoint);
-    CHub::Get().SetIndicatorTarget(CFindPet());
+    CPetNPC* pet = CFindPet();
+    if (!checkpoint || !pet || CIsScreenDark() || CPetManager::Get().GetMode() != CPetMode::GoingToPlace) return;
+    pet->m_bTaskHoldsIt = true;
+    if (checkpoint->Contains(*pet)) return OnPetArrived(*checkpoint);
+    checkpoint->SetVisible(false);
+    CHub::Get().SetIndicatorTarget(pet);
 }
 
 void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
@@ -66,23 +65,27 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     CPetManager::Get().SetMode(CPetMode::Idling);
 }
 
-// Only where the pet is. With treats in her pocket it lets her come sooner.
+// Only where the pet is. Treats in her pocket save her one of the places.
 void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
-    if (GetState() != State::Racing || !CFindPet() || !checkpoint.IsReachedBy(*CFindPet())) return;
-    const auto* settings = GetEntityClass<CECPetRetrievalTask>();
+    CPetNPC* pet = CFindPet();
+    if (GetState() != State::Racing || !pet || !checkpoint.Contains(*pet)) return;
     const bool hasTreats = CProgress::Find() && CProgress::Get().GetPetTreats() > 0;
-    if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
+    if (hasTreats && !GetEntityClass<CECPetRetrievalTask>()->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
-    HideCheckpoints();
-    if (GetState() == State::Finishing) ReleasePet();
+    pet->StopMotion();
+    pet->m_bTaskHoldsIt = false;
+    CPetManager::Get().SetMode(CPetMode::Idling);
+    CHub::Get().SetIndicatorTarget(nullptr);
 }
 
 void CPetRetrievalTask::ReleasePet() {
     RemoveToken();
     CPetNPC* pet = CFindPet();
-    if (!pet || !std::exchange(pet->m_bTaskHoldsIt, false)) return;
+    if (!pet) return;
+    pet->m_bTaskHoldsIt = false;
+    CPetManager::Get().SetTarget(nullptr);
     CPetManager::Get().SetMode(CPetMode::Following);
-    if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
+    CHub::Get().SetIndicatorTarget(nullptr);
 }
 
 void CPetRetrievalTask::RemoveToken() {
@@ -91,8 +94,13 @@ void CPetRetrievalTask::RemoveToken() {
 }
 
 bool CPetRetrievalTask::End() {
-    if (!CRace::End()) return false;
-    ReleasePet();
+    RemoveToken();
     if (CHub::Find()) CHoldPlaces({1, 3}, {});
+    return CRace::End();
+}
+
+bool CPetRetrievalTask::Cancel() {
+    End();
+    ReleasePet();
     return true;
 }

@@ -1,5 +1,5 @@
 // The girl's pet has run off. It goes from checkpoint to checkpoint, and waits there: she catches it by coming to the
-// same one.
+// same one. Once she has stroked it, it runs on.
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
@@ -10,20 +10,21 @@ public:
     bool CanStart() override;
     bool Start() override;
     bool End() override;
+    bool Cancel() override;
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
     void OnCheckpointReached(CRaceCheckpoint& checkpoint) override;
 
 protected:
+    uint32_t GetStateVersion() const override { return 1; }
     void OnPlaced() override;
-    void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
+    void PointToCheckpoint() override;
+    void PlaceAtEnd(CHubPlayer&) override { ReleasePet(); }  // she stays where she caught it
 
 private:
     void HideCheckpoints() const;
-    void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
     void ReleasePet();
     void RemoveToken();
 
-    ECNodeRef m_xTarget;  // to which the pet was sent
-    ECNodeRef m_xToken;   // the sign that turns where the pet waits
+    ECNodeRef m_xToken;  // the sign that turns where the pet waits
 };

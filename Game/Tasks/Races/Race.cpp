@@ -8,6 +8,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
@@ -165,15 +166,15 @@ void CRace::PrepareCourse() {
     m_iNext = m_iPassed = 0;
     m_bTimeUp = false;
     m_iLap = 1;
-    for (CRaceCheckpoint* checkpoint : course) checkpoint->SetWanted(false);  // first, since they may share a mark
+    for (CRaceCheckpoint* checkpoint : course) checkpoint->SetActive(false);  // first, since they may share a mark
     for (CRaceCheckpoint* checkpoint : course) {
-        if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
+        if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetActive(true);
         checkpoint->SetVisible(true);
     }
-    m_xHud.SetTime(GetSettings()->m_iTime);
-    m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
-    m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
-    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+    CTaskHud::SetTime(GetSettings()->m_iTime);
+    CTaskHud::SetCount(GetLaps() > 1 ? m_iLap : 0);
+    CTaskHud::SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
+    CTaskHud::Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
 }
 
 // ---- Three, two, one
@@ -200,7 +201,7 @@ void CRace::Go() {
     Call(StartSignal, 0, false);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
-    CHub::Get().SetIndicatorTarget(GetCheckpoint());
+    if (IsOrdered()) PointToCheckpoint();
     m_xSteeringLock.Release();
     SetState(State::Racing);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
@@ -225,7 +226,7 @@ void CRace::UpdateRacing() {
 
 void CRace::ShowTime() {
     const int seconds = int(m_xClock.GetTime()), limit = GetSettings()->m_iTime;
-    m_xHud.SetTime(limit > 0 ? limit - seconds : seconds);
+    CTaskHud::SetTime(limit > 0 ? limit - seconds : seconds);
 }
 
 void CRace::OnTimeUp() {
@@ -240,7 +241,11 @@ void CRace::OnTimeUp() {
 
 void CRace::AimAt(size_t member) {
     m_iNext = member;
-    GetCheckpoint()->SetWanted(true);
+    GetCheckpoint()->SetActive(true);
+    PointToCheckpoint();
+}
+
+void CRace::PointToCheckpoint() {
     CHub::Get().SetIndicatorTarget(GetCheckpoint());
 }
 
@@ -251,11 +256,11 @@ void CRace::SkipCheckpoint() {
 void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_eState != State::Racing || m_bTimeUp) return;
     const std::vector<CRaceCheckpoint*> course = ListCourse();
-    checkpoint.SetWanted(false);
+    checkpoint.SetActive(false);
     // In the last lap those that she has passed stay hidden.
     if (m_iLap < GetLaps() || m_iPassed == 0) course[(m_iPassed + course.size() - 1) % course.size()]->SetVisible(true);
     ++m_iPassed;
-    if (GetLaps() == 1) m_xHud.SetCount(int(m_iPassed));
+    if (GetLaps() == 1) CTaskHud::SetCount(int(m_iPassed));
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
@@ -267,7 +272,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         }
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
-        m_xHud.SetCount(++m_iLap);
+        CTaskHud::SetCount(++m_iLap);
         if (m_iLap == GetLaps()) Call(LastLap);
         AimAt(0);
     } else {
@@ -337,8 +342,8 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
-    for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
-    m_xHud.Hide();
+    for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetActive(false);
+    CTaskHud::Hide();
 }
 
 void CRace::UpdateFinished() {
@@ -393,8 +398,10 @@ CTaskEvaluation CRace::GetEvaluation() const {
 // A race that was under way begins again.
 void CRace::ReadState(ByteReader& block) {
     const auto state = block.Read<State>();
-    m_eState = State::Idle;
     if (!IsActive()) return;
-    if (state == State::Returning) return SetState(state);
-    BeginAnew();
+    if (state == State::Returning) {
+        SetState(state);
+    } else {
+        Start();
+    }
 }

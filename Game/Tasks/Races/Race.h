@@ -5,7 +5,6 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/TaskClock.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -40,13 +39,14 @@ protected:
         Returning  // she goes back to the person who gave the task
     };
 
+    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
     void ReadState(ByteReader& block) override;
-    void ResetState() override { m_eState = State::Idle; }
 
     // ---- Steps that some races take in another way
 
-    virtual void OnPlaced();  // it is dark, and she stands at the start
+    virtual void OnPlaced();           // it is dark, and she stands at the start
+    virtual void PointToCheckpoint();  // the arrow beside her
     virtual void PlaceAtEnd(CHubPlayer& girl);
     virtual CVWorldNode* FindReturnPerson() const;  // null: it is over at the finish
 
@@ -57,7 +57,6 @@ protected:
     CRaceCheckpoint* GetCheckpoint() const;  // the checkpoint that she must reach next; null: any counts
     void SkipCheckpoint();                   // the one after that; never the last
 
-    CTaskHud m_xHud;
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;

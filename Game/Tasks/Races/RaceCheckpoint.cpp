@@ -1,7 +1,6 @@
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 
 #include "Game/Tasks/Races/Race.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
 
 void CRaceCheckpoint::Link() {
@@ -34,17 +33,16 @@ void CRaceCheckpoint::PlaceMarker() {
     marker->TransformChanged();
 }
 
-void CRaceCheckpoint::SetWanted(bool wanted) {
-    CVWorldNode* marker = FindMarker();
-    if (wanted) PlaceMarker();
-    if (!wanted) SetVisible(false);
-    if (marker && wanted != m_bWanted) marker->SetVisible(wanted);
-    m_bWanted = wanted;
+void CRaceCheckpoint::SetActive(bool active) {
+    m_bActive = active;
+    if (active) PlaceMarker();
+    if (!active) SetVisible(false);
+    if (CVWorldNode* marker = FindMarker()) marker->SetVisible(active);
 }
 
-bool CRaceCheckpoint::IsReachedBy(const CVWorldNode& node) const {
+bool CRaceCheckpoint::Contains(const CVWorldNode& node) const {
     const auto* settings = GetEntityClass<CECRaceCheckpoint>();
-    return settings && m_bWanted && CIsWithinRange(*this, node, settings->m_fRadius);
+    return settings && m_bActive && CIsWithinRange(*this, node, settings->m_fRadius);
 }
 
 void CRaceCheckpoint::Update() {
@@ -54,8 +52,8 @@ void CRaceCheckpoint::Update() {
     if (!girl || !settings) return;
     if (settings->m_pxFollowed && m_pxLocalTransform) {
         m_pxLocalTransform->m_xPosition = settings->m_pxFollowed->m_pxWorldTransform->m_xPosition;
-        if (m_bWanted) PlaceMarker();
+        if (m_bActive) PlaceMarker();
     }
     CRace* race = GetRace();
-    if (race && IsReachedBy(*girl)) race->OnCheckpointReached(*this);
+    if (race && Contains(*girl)) race->OnCheckpointReached(*this);
 }

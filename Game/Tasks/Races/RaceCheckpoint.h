@@ -1,4 +1,4 @@
-// One of the places that a race leads through. It shows a mark above itself while it is wanted.
+// One of the places that a race leads through. There is a mark above it while it is active.
 #pragma once
 
 #include "Game/Tasks/Races/RaceRecords.h"
@@ -12,9 +12,10 @@ public:
     void Update() override;
 
     void SetRace(CVWorldNode& race) { m_xRace = race.GetRef(); }
-    void SetWanted(bool wanted);
-    bool IsReachedBy(const CVWorldNode& node) const;  // while it is wanted
-    float GetTime() const;                            // seconds that the way to it may take
+    void SetActive(bool active);
+    using CVWorldNodeProp::Contains;
+    bool Contains(const CVWorldNode& node) const;  // while it is active
+    float GetTime() const;                         // seconds that the way to it may take
 
 private:
     CRace* GetRace() const;
@@ -22,5 +23,5 @@ private:
     void PlaceMarker();
 
     ECNodeRef m_xRace;
-    bool m_bWanted = false;
+    bool m_bActive = false;
 };
