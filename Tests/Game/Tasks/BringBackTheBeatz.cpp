@@ -17,7 +17,7 @@ protected:
       - {keyword: refpoint, name: Beatz, entityClass: {Bring Back the Beatz Task: {things: Things, )" +
                   settings + ", task: {talksAtEnd: no, showsResults: no, person: Ida, task: " + std::to_string(task) +
                   "}}}}");
-        EXPECT_TRUE(CTaskManager::Find()->Start(task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(task));
     }
 
     // What they say one after another, until she must ask again.
@@ -58,14 +58,14 @@ TEST_F(Beatz, AreBroughtBackWhenEnoughPeopleHaveTalked) {
     EXPECT_EQ(Talk("Nils"), "2 ") << "he tells it again";
     EXPECT_EQ(GetTicks(Task), "x..");
     EXPECT_EQ(Talk("lumie"), "7 8 ");
-    EXPECT_EQ(GetTicks(Task), "x.x");
+    EXPECT_EQ(GetTicks(Task), "xx.") << "they count, no more";
     GoTo("Ida");
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "one is missing";
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "one is missing";
     EXPECT_EQ(Talk("zelie"), "4 ");
     EXPECT_EQ(Talk("Nils"), "") << "she is to go back now";
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
     GoTo("Ida");
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 

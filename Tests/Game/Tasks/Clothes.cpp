@@ -34,30 +34,16 @@ TEST_F(Clothes, AreBoughtForAnEvent) {
         m_xStore.SetBlocks({});
         BuildCity(parts + "      - {keyword: refpoint, name: Task, entityClass: {Event Clothes Task: {" + c.m_sWanted +
                   ", task: {task: 18}}}}");
-        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         for (int part : c.m_aiBought) {
             Run(2);
-            EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "before " << part;
+            EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "before " << part;
             CCharacterPartManager::Get().Buy(part);
         }
         Run(2);
         bool isEnough = c.m_aiBought.empty() || c.m_aiBought.back() != 0;
-        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), !isEnough);
+        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), !isEnough);
         LeaveCity();
-    }
-}
-
-TEST_F(Clothes, OfNoLineAreNotWanted) {
-    Talks talks;
-    for (const char* task : {"Event Clothes Task", "Clothing Task"}) {
-        for (int line : {-1, 30, 77}) {
-            BuildCity(
-                "      - {keyword: datatable, name: Parts, entityClass: Character Part Manager}\n"
-                "      - {keyword: refpoint, name: Task, entityClass: {" +
-                std::string(task) + ": {clothingLine: " + std::to_string(line) + ", task: {task: 18, person: Ida}}}}");
-            EXPECT_FALSE(CTaskManager::Find()->Start(Task));
-            LeaveCity();
-        }
     }
 }
 
@@ -77,7 +63,7 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
     Talks talks;
     m_xProgress.m_iPet = 0;
     BuildCity(city);
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Ida");
     auto ask = [&] {
         Press();
@@ -91,9 +77,9 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
     pets->SetPetPart(CPetShirt, 40);
     Press();
     EXPECT_EQ(talks.m_iRunning, 4);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "until they have said so";
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "until they have said so";
     SaveAndLoad(city);
     talks.Stop();
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
 }

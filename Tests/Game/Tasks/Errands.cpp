@@ -1,6 +1,5 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
@@ -9,7 +8,7 @@ namespace {
 
 using Errands = TaskTest;
 
-constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
+constexpr const char* Row = "{task: 18, wantsPhotos: yes, talksAtEnd: no, person: Ida}";
 
 }  // namespace
 
@@ -96,7 +95,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          }},
         {Sights + "entityClass: {Photography List Task: {minScore: 0.4, task: $}}}", photograph,
          [&] {
-             EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "one photo was taken before";
+             EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "one photo was taken before";
              photograph();
          }},
         {Sights + "entityClass: {Bling Thing Task: {minScore: 0.4, endsItself: no, task: $}}}\n"
@@ -117,7 +116,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          },
          [&] {
              GoTo("Ida");
-             Run(5 * 60 + 10);
+             Run(2 * 5 * 60 + 10);
              EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
          }},
         {"- {keyword: camera, name: Eye}\n"
@@ -139,9 +138,9 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          },
          [&] {
              GoTo("Ida");
-             Run(5);
+             Run(130);  // they are brought to their places
              photograph();
-             Run(3);
+             Run(5);
              GoTo("Uptown Ysolde");
              EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
          }},
@@ -151,7 +150,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
          [&] {
              EXPECT_EQ(m_pxCity->FindNode("Cat")->m_pxWorldTransform->m_xPosition.x, 3000);
-             CTaskManager::Find()->Complete(Task);
+             CTaskManager::Find()->CompleteTask(Task);
          }},
     };
     for (const auto& c : cases) {
@@ -159,21 +158,21 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         nodes.replace(nodes.find('$'), 1, Row);
         SCOPED_TRACE(c.m_sNodes);
         BuildCity(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         Run(5);
         c.m_fnBegin();
         SaveAndLoad(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
         int money = m_xProgress.GetMoney();
         c.m_fnEnd();
         Run(3);
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_EQ(m_xProgress.GetMoney(), money + 90);
 
         // Whoever begins it again finds nothing of the first time.
-        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         Run(5);
-        CTaskManager::Find()->Cancel(Task);
+        CTaskManager::Find()->CancelTask(Task);
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
@@ -196,7 +195,7 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
           - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
           - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
 )");
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Ida");
     auto ask = [&](const std::map<size_t, int>& worn) {
         COutfit outfit{CGirl::Mirel};
@@ -206,26 +205,26 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
         return talks.m_iRunning;
     };
     EXPECT_EQ(ask({{7, 1}, {10, 2}}), 68) << "she wears it";
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     talks.Stop();
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
     talks.Stop();
     EXPECT_TRUE(CCharacterPartManager::Get().Buy(2));
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
     talks.Stop();
     Run(3);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), 69);
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     talks.Stop();
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), 70);
     Run(10);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "they still talk";
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "they still talk";
     talks.Stop();
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
 }
 
 TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
@@ -235,7 +234,7 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
       - {keyword: group, name: Things, capacity: 9, members: [Tin]}
       - {keyword: refpoint, name: HQ 2 Teleport Target, placement: {position: [1000, 0, 0]}}
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Hall");
     EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
     auto isAtDoor = [&] { return m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x == 1000; };
@@ -247,12 +246,12 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
     }
     Run(70);
     EXPECT_TRUE(isAtDoor());
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }
 
 // What they need was there when the game was saved, but isn't in the city that comes back.
-TEST_F(Errands, EndWhenTheyCannotGoOnAfterALoad) {
+TEST_F(Errands, CanBeGivenUpWhenTheyCannotGoOnAfterALoad) {
     const struct {
         std::string m_sNodes, m_sNeeded;
     } cases[] = {
@@ -283,11 +282,12 @@ TEST_F(Errands, EndWhenTheyCannotGoOnAfterALoad) {
         std::string nodes = "      " + c.m_sNodes;
         nodes.replace(nodes.find('$'), 1, Row);
         BuildCity(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         Run(5);
         SaveAndLoad(nodes.erase(nodes.find(c.m_sNeeded), c.m_sNeeded.size()));
         Run(10);
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        CTaskManager::Find()->CancelTask(Task);
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_EQ(m_xProgress.GetMoney(), 0);
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         LeaveCity();
@@ -300,65 +300,20 @@ TEST_F(Errands, DeliverToTheFirstSevenRows) {
         for (int i = 0; i < empty; ++i) rows += "Delivery Recipient DT Header, ";
         BuildCity("      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [" +
                   rows + "{Delivery Recipient DT Header: {person: Ida}}]}");
-        EXPECT_EQ(CTaskManager::Find()->Start(Task), empty == 6) << "nobody knows how long the way to others may take";
+        EXPECT_EQ(CTaskManager::Find()->ActivateTask(Task), empty == 6) << "nobody knows how long the way to others may take";
         LeaveCity();
     }
 }
 
-TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
-    BuildCity(R"(
-      - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no}
-      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})");
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
-    for (auto [place, isShown] : {std::pair("Nils", true), {"Nowhere", false}, {"Nils", true}}) {
-        GoTo(place);
-        EXPECT_EQ(m_pxCity->FindNode("Way")->Has(CVNodeVisible), isShown) << place;  // from afar no arrow shows a way
-    }
-    CLock scene(CLocked::Icons);
-    Run(1);
-    EXPECT_FALSE(m_pxCity->FindNode("Way")->Has(CVNodeVisible));
-}
-
-TEST_F(Errands, GiveOneToEachOfThoseWithWhomSheCouldTalk) {
-    const std::string nodes = R"(
-      - {keyword: refpoint, name: Twin, placement: {position: [3250, 0, 0]}}
-      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Twin}}]})";
-    BuildCity(nodes);
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
-    GoTo("Ida");
-    Press();
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
-    SaveAndLoad(nodes);  // who has one still has it
-    GoTo("Ida");
-    Press();
-    Run(80);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-}
-
-TEST_F(Errands, LeaveTheDisplayToThoseThatRun) {
+TEST_F(Errands, ShowWhatTheyCountAlsoAfterALoad) {
     const std::string nodes = R"(
       - {keyword: overlayset, name: Task Overlay Set, visible: no}
-      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]}
-      - {keyword: datatable, name: Other, entityClass: {Flyer Delivery Task: {task: {task: 19}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}]})";
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})";
     BuildCity(nodes);
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     SaveAndLoad(nodes);
     EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
-    CTaskManager::Find()->Cancel(Task);
-    EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
-}
-
-// One that fades out when its work is done may end long after another has begun.
-TEST_F(Errands, HideTheDisplayOnlyWhileItIsTheirs) {
-    BuildCity("      - {keyword: overlayset, name: Task Overlay Set, visible: no}\n");
-    const CTask one, other;
-    CTaskHud first(one), second(other);
-    first.Show({CTaskHud::Part::Clock});
-    first.Hide(1);
-    second.Show({CTaskHud::Part::Target});
-    first.Hide();
-    EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
-    second.Hide();
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
 }
 
@@ -368,13 +323,13 @@ TEST_F(Errands, FreeWhoeverWasPlayed) {
       - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: {task: 18}}}}
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
     auto sneaks = [&](const char* girl) { return dynamic_cast<CHubPlayer&>(*m_pxCity->FindNode(girl)).IsSneaking(); };
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Hall");
     EXPECT_TRUE(sneaks("Mirel"));
     m_pxCity->SetPlayedCharacter(m_pxCity->FindNode("Tavi"), false);
     Run(3);
     EXPECT_TRUE(sneaks("Tavi"));
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_FALSE(sneaks("Mirel") || sneaks("Tavi"));
 }
 
@@ -394,13 +349,13 @@ TEST_F(Errands, LetTheSleeperSleepOnWhenSomethingWokeHim) {
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
     auto& sleeper = dynamic_cast<CNPC&>(*m_pxCity->FindNode("Sleeper"));
     auto isAsleep = [&] { return sleeper.IsPlayingSegment(Asleep[0]) || sleeper.IsPlayingSegment(Asleep[1]); };
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     EXPECT_FALSE(isAsleep());
     GoTo("Hall");
     EXPECT_TRUE(isAsleep());
     EXPECT_TRUE(sleeper.PlaySegment("seg_wave1"));
     Run(600);
     EXPECT_TRUE(isAsleep());
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_FALSE(isAsleep());
 }

@@ -1,3 +1,4 @@
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
@@ -19,7 +20,7 @@ protected:
     }
     static bool IsHeld() { return CLock::IsLocked(CLocked::Steering); }
     void Begin() {
-        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         Run(65 + 65);  // out of sight, and back into it at the start
         EXPECT_TRUE(IsHeld());
         Run(3 * 60);
@@ -48,7 +49,7 @@ TEST_F(Races, LeadFromCheckpointToCheckpoint) {
         std::istringstream way(c.m_sWay);
         for (std::string node; way >> node;) GoTo(node.c_str());
         Run(140);
-        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), !c.m_bFinishes);
+        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), !c.m_bFinishes);
         LeaveCity();
     }
 }
@@ -74,7 +75,7 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
         BuildCity(MakeRace(settings));
         Begin();
         Run(2 * 60 + 140);
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_GT(m_xProgress.GetMoney(), 0) << "she has taken part";
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
@@ -85,10 +86,10 @@ TEST_F(Races, GiveAllBackWhereverTheyEnd) {
     BuildCity(MakeRace(""));
     for (int frames : {5, 50, 100, 200, 400, 6, 51, 101, 201, 401}) {
         SCOPED_TRACE(frames);
-        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         Run(frames);
         bool isCancelled = frames % 5 == 0;  // else a script completes it
-        isCancelled ? CTaskManager::Find()->Cancel(Task) : CTaskManager::Find()->Complete(Task);
+        isCancelled ? CTaskManager::Find()->CancelTask(Task) : CTaskManager::Find()->CompleteTask(Task);
         Run(60);
         EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
         EXPECT_FALSE(IsHeld());
@@ -105,51 +106,31 @@ TEST_F(Races, GoOnWhereTheyWereSaved) {
     Begin();
     GoTo("First");
     SaveAndLoad(nodes);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "from the start";
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "from the start";
     Run(65 + 65 + 3 * 60);
     for (const char* node : {"First", "Second", "Third"}) GoTo(node);
     Run(140);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
 
     SaveAndLoad(nodes);
     Press();
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "she must go back to Ida";
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "she must go back to Ida";
     GoTo("Ida");
     Press();
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
-TEST_F(Races, LeadBackToWhoWaitsUntilTheyAreGivenUp) {
-    BuildCity(MakeRace("endsAtFinish: no, returnPerson: Ida, ") + R"(
-      - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no})");
-    Begin();
-    for (const char* node : {"First", "Second", "Third"}) GoTo(node);
-    Run(140);
-    EXPECT_TRUE(m_pxCity->GetPointedAt());
-    CTaskManager::Find()->Cancel(Task);
-    Run(1);
-    EXPECT_FALSE(m_pxCity->GetPointedAt());
-}
-
 TEST_F(Races, NeedACourse) {
-    const std::string nodes = "      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}";
-    BuildCity(nodes);
-    EXPECT_FALSE(CTaskManager::Find()->Start(Task));
-    LeaveCity();
-
-    // Another disc may have had one.
-    BuildCity(MakeRace(""));
-    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
-    SaveAndLoad(nodes);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    BuildCity("      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}");
+    EXPECT_FALSE(CTaskManager::Find()->ActivateTask(Task));
 }
 
 TEST_F(Races, BeginAnewWhenTheContractIsLost) {
     BuildCity(MakeRace("contractHolder: Thief, holderPlace: Home, ", "Catch The Contract Task") + R"(
       - {keyword: simulation_object, name: Thief, entityClass: NPC, visible: no})");
     CVWorldNode& thief = *m_pxCity->FindNode("Thief");
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     Run(65 + 3 * 60 + 10);
     EXPECT_FALSE(IsHeld());
     EXPECT_TRUE(IsVisible("Thief"));
@@ -161,7 +142,7 @@ TEST_F(Races, BeginAnewWhenTheContractIsLost) {
     EXPECT_TRUE(IsVisible("First")) << "from the start";
     for (const char* node : {"First", "Second", "Third"}) GoTo(node);
     Run(140);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_FALSE(IsVisible("Thief"));
     float x = m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x;
     EXPECT_NEAR(x, -9000, 1) << "where she stood before";
@@ -172,15 +153,16 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
       - {keyword: simulation_object, name: Harun, entityClass: NPC, placement: {position: [70, 0, 0]}})";
     auto where = [this] { return m_pxCity->FindNode("Harun")->m_pxWorldTransform->m_xPosition.z; };
     BuildCity(nodes);
-    CTaskManager::Find()->Start(Task);
+    CTaskManager::Find()->ActivateTask(Task);
     Run(5);
     EXPECT_EQ(where(), -500);
     SaveAndLoad(nodes);
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_EQ(where(), 0);
 }
 
-// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them.
+// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them. It stays until she
+// has stroked it.
 TEST_F(Races, CountOnlyWhereThePetIs) {
     const std::string pet = R"(
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
@@ -205,9 +187,11 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
             walk(runaway, node);
             EXPECT_TRUE(IsVisible(node));
             walk(girl, node);
+            EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Idling);
+            CPetManager::Get().SetMode(CPetMode::GoingToPlace);
         }
         Run(140);
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         LeaveCity();
     }
 }

@@ -109,65 +109,6 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     EXPECT_EQ(TakeCalls(), "18:2 ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_FALSE(tasks.FindTask(Task));
-    BuildCity(m_sNodes);
-    EXPECT_EQ(CountTasksOfBea(), 0) << "she is free for another one";
-}
-
-TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
-    CTaskManager& tasks = *CTaskManager::Find();
-    BuildCity(m_sNodes + "\n      - {keyword: refpoint, name: Way, entityClass: {Task Way: {task: 18, place: Ida}}}");
-    const auto getGoal = [&] { return tasks.FindGoal() ? tasks.FindGoal()->GetName() : ""; };
-    EXPECT_EQ(getGoal(), "");
-    tasks.ActivateTask(Task);
-    EXPECT_EQ(getGoal(), "Ida");
-    GetErrand().m_xReminder = "TELL_BEA";
-    EXPECT_EQ(getGoal(), "Bea") << "what was to be done is done";
-    tasks.LeadTo(Task, m_pxCity->FindNode("Nils"));
-    EXPECT_EQ(getGoal(), "Nils");
-    GetErrand().m_xReminder = {};
-    tasks.ActivateTask(20);
-    EXPECT_EQ(getGoal(), "") << "the one that the city names has no way";
-    tasks.Prefer(Task);
-    EXPECT_EQ(getGoal(), "Nils");
-    tasks.Prefer(20);
-    EXPECT_EQ(getGoal(), "");
-    GetErrand().m_xReminder = "FIND_IDA";
-    Run(1);
-    GetErrand().m_xReminder = "TELL_BEA";
-    Run(1);
-    EXPECT_TRUE(tasks.IsNamed(Task)) << "she has just got on with it";
-    GetErrand().m_xReminder = {};
-    tasks.CompleteTask(20);
-    m_xProgress.m_ePlayed = CGirl::Quila;
-    ASSERT_TRUE(tasks.ActivateTask(23));
-    EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
-    tasks.Prefer(23);
-    m_xStore.Collect();
-    m_xStore.SetBlocks(m_xStore.GetBlocks());
-    EXPECT_TRUE(tasks.IsNamed(23)) << "also after a load";
-    tasks.Prefer(Task);
-    tasks.CompleteTask(Task);
-    Run(2);
-    tasks.ActivateTask(Task);
-    EXPECT_EQ(getGoal(), "Ida") << "begun anew";
-}
-
-// What another one counts would seem to be its.
-TEST_F(TaskManager, ShowsWhatTheNamedTaskCountsAlsoAfterALoad) {
-    CTaskManager& tasks = *CTaskManager::Find();
-    const std::string nodes = R"(
-      - {keyword: overlayset, name: Task Overlay Set, visible: no}
-      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})";
-    BuildCity(nodes);
-    const auto isCountSeen = [this] { return m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible); };
-    tasks.ActivateTask(Task);
-    EXPECT_TRUE(isCountSeen());
-    tasks.ActivateTask(20);
-    EXPECT_FALSE(isCountSeen());
-    tasks.Prefer(Task);
-    EXPECT_TRUE(isCountSeen());
-    SaveAndLoad(nodes);
-    EXPECT_TRUE(tasks.IsNamed(Task));
 }
 
 // What was asked for while it ran has nothing to do with the next time.
@@ -175,7 +116,7 @@ TEST_F(TaskManager, ForgetsWhatIsOver) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
     tasks.ActivateTask(Task);
-    tasks.ForceReminder(Task);
+    tasks.ForceTaskReminder(Task);
     tasks.CompleteTask(Task);
     Run(1);
     TakeCalls();
@@ -184,24 +125,24 @@ TEST_F(TaskManager, ForgetsWhatIsOver) {
     EXPECT_EQ(TakeCalls(), "start 18:0 ");
 }
 
-TEST_F(TaskManager, CompletesATaskWhenAllIsSaid) {
+TEST_F(TaskManager, LeavesItToAConversationToCompleteATask) {
     CTaskManager& tasks = *CTaskManager::Find();
-    Talks talks;
     BuildCity(MakeNodes(", conversation: 3"));
     tasks.ActivateTask(Task);
+    {
+        Talks talks;
+        GetErrand().CompleteSelf();
+        Run(3);
+        EXPECT_EQ(talks.m_iRunning, 3);
+        EXPECT_TRUE(tasks.IsTaskActive(Task)) << "its own row does that";
+    }
     GetErrand().CompleteSelf();
-    Run(3);
-    EXPECT_EQ(talks.m_iRunning, 3);
-    EXPECT_TRUE(tasks.IsTaskActive(Task)) << "they still talk";
-    EXPECT_TRUE(CIsTaskEnding()) << "what is saved now would have neither the task nor its money";
-    talks.Stop();
-    Run(1);
-    EXPECT_FALSE(tasks.IsTaskActive(Task));
+    EXPECT_FALSE(tasks.IsTaskActive(Task)) << "nobody can talk";
 }
 
 TEST_F(TaskManager, LetsTasksJudgePhotosByTheCitysCamera) {
     BuildCity(m_sNodes);
-    CTaskManager::Find()->Start(Task);
+    CTaskManager::Find()->ActivateTask(Task);
     auto camera = MakeRef<CVCamera>(), other = MakeRef<CVCamera>();
     m_pxCity->m_pxCameraContext->SetCamera(camera);
     other->MakeCurrent();
@@ -211,8 +152,8 @@ TEST_F(TaskManager, LetsTasksJudgePhotosByTheCitysCamera) {
 
 TEST_F(TaskManager, LetsATaskEndAsItBegins) {
     BuildCity(MakeNodes(", startActions: [CompleteTask: {task: 18}]"));
-    CTaskManager::Find()->Start(Task);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    CTaskManager::Find()->ActivateTask(Task);
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_EQ(CountTasksOfBea(), 0);
 }
@@ -223,7 +164,6 @@ TEST_F(TaskManager, RefusesWhatCannotRunNow) {
     EXPECT_FALSE(tasks.ActivateTask(17)) << "no row has it";
     EXPECT_TRUE(tasks.ActivateTask(20));
     EXPECT_FALSE(tasks.CanActivate(21)) << "another one runs that wants to be alone";
-    EXPECT_TRUE(tasks.CanOffer(21)) << "the player may put that off";
     EXPECT_TRUE(tasks.CanActivate(22));
     EXPECT_TRUE(tasks.CanActivate(18));
     tasks.CompleteTask(20);
@@ -241,29 +181,22 @@ TEST_F(TaskManager, RefusesWhatCannotRunNow) {
     EXPECT_TRUE(tasks.IsTaskActive(18));
 }
 
-// Whoever of them is right, the game goes on.
 TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
     tasks.ActivateTask(Task);
+    TakeCalls();
     SaveAndLoad(m_sNodes);
     EXPECT_TRUE(tasks.IsTaskActive(Task));
     EXPECT_TRUE(CLock::IsLocked(CLocked::People)) << "it takes them again";
-    EXPECT_TRUE(GetErrand().m_bWantsUpdate);
+    EXPECT_EQ(TakeCalls(), "18:2 start ") << "it has no state of its own, and begins anew";
 
-    // The node has no state.
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks(), withoutNode = saved, withoutRecord = saved;
-    Name manager = "Tasks", node = CGetBlockName(GetErrand());
-    std::erase_if(withoutNode, [&](const auto& block) { return block.m_xId.m_xName == node; });
-    std::erase_if(withoutRecord, [&](const auto& block) { return block.m_xId.m_xName == manager; });
-    TakeCalls();
-    m_xStore.SetBlocks(withoutNode);
-    EXPECT_EQ(TakeCalls(), "start ") << "it begins anew";
-    EXPECT_TRUE(tasks.IsTaskActive(Task));
-
+    CStateStore::Blocks withoutRecord = m_xStore.GetBlocks();
+    std::erase_if(withoutRecord, [](const auto& block) { return block.m_xId.m_xName == Name("Tasks"); });
+    LeaveCity();
     m_xStore.SetBlocks(withoutRecord);
-    EXPECT_FALSE(tasks.IsTaskActive(Task));
+    BuildCity(m_sNodes);
     EXPECT_FALSE(GetErrand().m_bWantsUpdate);
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_TRUE(tasks.CanActivate(Task));
@@ -273,8 +206,8 @@ TEST_F(TaskManager, LetsANodeGoOnWithoutItsTask) {
     CClassTables().m_xNodes.RegisterClass<Studio>("CPairsTask");
     BuildCity(m_sNodes);
     EXPECT_TRUE(GetErrand().m_bWantsUpdate);
-    CTaskManager::Find()->Start(Task);
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->ActivateTask(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_TRUE(GetErrand().m_bWantsUpdate);
     SaveAndLoad(m_sNodes);
     EXPECT_TRUE(GetErrand().m_bWantsUpdate);

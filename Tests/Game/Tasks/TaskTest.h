@@ -12,14 +12,13 @@
 
 // Everybody talks about everything, until they are stopped.
 struct Talks : CConversations {
-    bool CanStart(int) const override { return true; }
-    bool Start(int conversation, const CVWorldNode*) override {
+    bool CanPlay(int) const override { return true; }
+    bool Play(int conversation) override {
         m_iRunning = conversation;
         return true;
     }
-    bool StartAtPlace(const CVWorldNode&) override { return false; }
     void Stop() override { m_iRunning = CNoConversation; }
-    int GetRunning() const override { return m_iRunning; }
+    int GetPlayingConversation() const override { return m_iRunning; }
     int GetTask(int) const override { return CNoTask; }
 
     int m_iRunning = CNoConversation;
@@ -70,7 +69,7 @@ sectors:
         m_xStore.Collect();
         CStateStore::Blocks saved = m_xStore.GetBlocks();
         LeaveCity();
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task)) << "without its city there is none";
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task)) << "without its city there is none";
         m_xStore.SetBlocks(saved);
         BuildCity(nodes);
     }
