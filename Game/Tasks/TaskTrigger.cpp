@@ -27,7 +27,7 @@ void CTaskTrigger::Leave() {
 void CTaskTrigger::SetShown(bool shown) {
     m_bShown = shown;
     SetVisible(shown);
-    if (!shown) m_xPrompt.Withdraw();
+    if (!shown) m_xPrompt.Update(false, {});
 }
 
 const CMarkerIconSettings* CTaskTrigger::GetIcon() const {

@@ -18,7 +18,12 @@ std::vector<CSimulationObject*> CGlimzPet::ListAnimals() const {
 // They rest until they are needed.
 void CGlimzPet::Prepare() {
     CTaskNode::Prepare();
-    for (CSimulationObject* animal : ListAnimals()) animal->SetDetached(!IsActive());
+    for (CSimulationObject* animal : ListAnimals()) animal->SetDetached(true);
+}
+
+bool CGlimzPet::Start() {
+    for (CSimulationObject* animal : ListAnimals()) animal->SetDetached(false);
+    return CTaskNode::Start();
 }
 
 bool CGlimzPet::End() {
@@ -55,6 +60,7 @@ CTaskEvaluation CGlimzPet::GetEvaluation() const {
 // The search begins anew, once all animals have read where they were.
 void CGlimzPet::ReadState(ByteReader&) {
     if (!IsActive()) return;
+    Start();
     GetWorld().RunAfterUpdates([self = GetRef()] {
         if (const auto* search = self.As<CGlimzPet>()) search->BringBack();
     });

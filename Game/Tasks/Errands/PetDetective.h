@@ -13,6 +13,7 @@ class CSimulationObject;
 class CGlimzPet : public CTaskNode<CVWorldNodeGroup, CECGlimzPet> {
 public:
     void Prepare() override;
+    bool Start() override;
     bool End() override;
     bool Cancel() override;
     CTaskEvaluation GetEvaluation() const override;

@@ -56,7 +56,7 @@ CVWorldNode* CRace::GetMarker() const {
 
 CRaceCheckpoint* CRace::GetCheckpoint() const {
     std::vector<CRaceCheckpoint*> course = ListCourse();
-    return IsOrdered() && m_iNext < course.size() ? course[m_iNext] : nullptr;
+    return IsOrdered() && m_iPassed < course.size() ? course[m_iPassed] : nullptr;
 }
 
 CVWorldNode* CRace::FindReturnPerson() const {
@@ -163,7 +163,7 @@ void CRace::OnPlaced() {
 
 void CRace::PrepareCourse() {
     const std::vector<CRaceCheckpoint*> course = ListCourse();
-    m_iNext = m_iPassed = 0;
+    m_iPassed = 0;
     m_bTimeUp = false;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) checkpoint->SetActive(false);  // first, since they may share a mark
@@ -239,8 +239,7 @@ void CRace::OnTimeUp() {
     CallAny(TimeUp);
 }
 
-void CRace::AimAt(size_t member) {
-    m_iNext = member;
+void CRace::GoOn() {
     GetCheckpoint()->SetActive(true);
     PointToCheckpoint();
 }
@@ -268,13 +267,13 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         CallAtGate();
         if (IsOrdered()) {
             CommentOnLeg(checkpoint.GetTime());
-            AimAt(m_iPassed);
+            GoOn();
         }
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
         CTaskHud::SetCount(++m_iLap);
         if (m_iLap == GetLaps()) Call(LastLap);
-        AimAt(0);
+        GoOn();
     } else {
         Call(Finish);
         LeaveCourse();

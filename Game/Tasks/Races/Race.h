@@ -75,7 +75,7 @@ private:
     void UpdateRacing();
     void ShowTime();
     void OnTimeUp();
-    void AimAt(size_t member);
+    void GoOn();  // to the next checkpoint
     void UpdateFinished();
     void UpdateReturning();
 
@@ -93,7 +93,7 @@ private:
     CTaskClock m_xClock;    // of the countdown, then of the race
     float m_fLegStart = 0;  // the clock's time when this leg began
     int m_iNumber = 0;      // the number that the countdown shows
-    size_t m_iNext = 0, m_iPassed = 0;
+    size_t m_iPassed = 0;   // in this lap
     int m_iLap = 1;
     bool m_bTimeUp = false;  // and she stays where she is: somebody says so, and it is over
 };
