@@ -122,7 +122,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         {"- {keyword: camera, name: Eye}\n"
          "      - {keyword: prop, name: Brisa, entityClass: NPC, placement: {position: [-900, 0, 0]}}\n"
          "      - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}\n"
-         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}\n"
+         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -900]}}\n"
          "      - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}\n"
          "      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography "
          "Target: "
