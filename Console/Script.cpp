@@ -241,6 +241,17 @@ Command WaitFor(Words& words) {
     };
 }
 
+// Who speaks hears nothing, so A is pressed again and again.
+Command Ask(Words& words) {
+    return [hears = WaitFor(words), frame = 0]() mutable {
+        constexpr int Pause = 20, Down = 2;
+        uint16_t& buttons = FindPad(1).m_iButtons;
+        const bool isHeard = hears(), isDown = !isHeard && frame++ % Pause < Down;
+        buttons = uint16_t(isDown ? buttons | PadA : buttons & ~PadA);
+        return isHeard;
+    };
+}
+
 Command Expect(Words& words) {
     return Once([text = words.NextText()] { Check(GetReport().find(text) != std::string::npos, "it never came"); });
 }
@@ -305,6 +316,7 @@ Command ReadCommand(Words& words) {
         {"differ", [](Words& words) { return Compare(words, false); }},
         {"same", [](Words& words) { return Compare(words, true); }},
         {"wait", WaitFor},
+        {"ask", Ask},
         {"expect", Expect},
         {"pad", PlugPad},
         {"card", ChangeCard},
