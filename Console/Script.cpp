@@ -244,7 +244,7 @@ Command WaitFor(Words& words) {
 // Who speaks hears nothing, so A is pressed again and again.
 Command Ask(Words& words) {
     return [hears = WaitFor(words), frame = 0]() mutable {
-        constexpr int Pause = 20, Down = 2;
+        constexpr int Pause = 6, Down = 2;
         uint16_t& buttons = FindPad(1).m_iButtons;
         const bool isHeard = hears(), isDown = !isHeard && frame++ % Pause < Down;
         buttons = uint16_t(isDown ? buttons | PadA : buttons & ~PadA);

@@ -11,8 +11,7 @@ def prompts():
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
         shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1)]
-    # In the place of the task's name, which waits until it has been read.
-    shown += [patch("Location Band", "capsule", -44, 188, 316, 36, 18), text("Location Label", -44, 188, 300, 34, None, "SAMPLE_PLACE", scale=1.1, colour=GOLD)]
+    shown += [patch("Location Band", "capsule", -44, 148, 316, 36, 18), text("Location Label", -44, 148, 300, 34, None, "SAMPLE_PLACE", scale=1.1, colour=GOLD)]
     if not in_gallery():
         hide(shown)
     return [overlays("Help Set", shown)]

@@ -46,9 +46,9 @@ void CBuyMenuSpawn::Update() {
     if (!m_bOpen || !settings || !CGetPlayedGirl()) return;
     CPlace::Update();
     LoadMenu(IsInside(settings->m_pxLoadNode));
-    bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady();
+    const bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() &&
+                         !(m_pxMenu->GetServices() & CVServiceRender);
     if (!m_xPrompt.Update(canOpen, settings->m_xPrompt.m_iKey)) return;
-    m_xPrompt.Withdraw();
     constexpr uint32_t Shown = CVServiceInput | CVServiceRender, Blocked = CVServiceInput | CVServiceUpdate;
     m_pxMenu->SetRequestedServices(Shown, Shown);
     m_pxMenu->SetBlockedServices(Blocked, Blocked);
