@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Hub/HubWorld.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Movies/Movie.h"
@@ -34,7 +34,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         return text ? *text : std::u16string();
     };
     qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
-    qdSetSubtitleStyle(24, 14, 52, 84, -256, -130, 512, 74);  // a band as in the city, at the feet
+    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
 }
 
 void CPlayMovie(const CVideo& video) {
@@ -58,7 +58,7 @@ void CGameVideo::Request(const CVideo& video) {
     m_bPlays = true;
     auto play = [this, video] {
         CPlayMovie(video);
-        CLoadingScreen::Get().EndLoadingScreen([this] { m_bPlays = false; });
+        CGameMode_HubWorld::Find()->ShowItself();
         return true;
     };
     CLoadingScreen::Get().LoadSectorGeneric(play, {.m_fSeconds = 0});

@@ -18,6 +18,7 @@ public:
     // Declined while another change of scene is under way.
     void Request(const CVideo& video);
     bool IsPlaying() const { return m_bPlays; }  // or about to
+    void OnCityShown() { m_bPlays = false; }
 
 private:
     bool m_bPlays = false;

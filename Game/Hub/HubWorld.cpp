@@ -211,6 +211,7 @@ void CGameMode_HubWorld::OnShown() {
     m_xPhoneLock.Release();
     RefreshCounters();
     if (m_bFromSubMode) m_xEditorUsed.Set();
+    m_xVideo.OnCityShown();
     Tell("hubloaded", std::exchange(m_bFromSubMode, false));
 }
 
@@ -312,7 +313,7 @@ int CGameMode_HubWorld::GetNodeLocation(const CVWorldNode& node) const {
 }
 
 bool CGameMode_HubWorld::IsNodeAtCurrentLocation(const CVWorldNode& node) const {
-    return CFindRoom(node) ? GetNodeLocation(node) == m_xAmbience.GetLocation() : !GetCurrentRoom();
+    return CFindRoom(node) && GetNodeLocation(node) == m_xAmbience.GetLocation();
 }
 
 bool CGameMode_HubWorld::AllowsSkates(const CVWorldNode& node) const {

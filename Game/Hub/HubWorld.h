@@ -72,6 +72,7 @@ public:
     bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
     bool CanTeleportToLocation(CGirl girl, int location);              // false also when she is there already
     bool Enter(const CSubMode& mode);                        // false: there is no such mode
+    void ShowItself();                                       // ends the loading screen
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 
@@ -109,7 +110,6 @@ private:
 
     std::string FindMissing();
     void WaitForAll();
-    void ShowItself();
     void OnShown();
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();

@@ -2,23 +2,25 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Hub/Places/WardrobeList.h"
+#include "Game/Menus/PauseMenu.h"
 
 void CWardrobe::Join() {
     CSwitchedPlace::Join();
-    if (const auto* settings = GetEntityClass<CWardrobeSettings>()) KeepState(settings->m_bOpen, false);
+    if (const auto* settings = GetEntityClass<CWardrobeSettings>()) KeepOpen(settings->m_bOpen);
 }
 
 const CMarkerIconSettings* CWardrobe::GetIcon() const {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
-    return settings && IsOpen() && !m_bEmpty ? &settings->m_xIcon : nullptr;
+    return settings && IsOpen() && !m_bMenuOpen ? &settings->m_xIcon : nullptr;
 }
 
 void CWardrobe::Update() {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    m_bEmpty = CListWardrobeLines(settings->m_xOffered, IsForPet()).empty();
-    if (m_xPrompt.Update(IsInRange(*settings) && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
+    const auto* menu = CGameMode_PauseMenu::Find();
+    m_bMenuOpen &= menu && menu->IsOpen();
+    if (m_xPrompt.Update(IsInRange(*settings) && !m_bMenuOpen, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 
 bool CWardrobe::IsForPet() const {
@@ -32,5 +34,5 @@ void CWardrobe::OpenMenu() {
                         .m_xReturnPlace = settings.m_pxTargetNode,
                         .m_bFaceOnReturn = bool(settings.m_bFaceOnReturn),
                         .m_xLoadingScreen = settings.m_iLoadingScreen};
-    if (COpenWardrobeList(settings.m_xOffered, room, IsForPet())) m_xPrompt.Withdraw();
+    m_bMenuOpen = COpenWardrobeList(settings.m_xOffered, room, IsForPet());
 }

@@ -55,5 +55,5 @@ private:
     bool IsForPet() const;
     void OpenMenu();
 
-    bool m_bEmpty = true;  // the player owns nothing that it offers: it stays shut
+    bool m_bMenuOpen = false;
 };

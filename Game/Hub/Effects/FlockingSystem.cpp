@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Quessa/Display/Camera.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -164,9 +163,9 @@ void CFlockingSystem::Move(const Flock& flock, Animal& animal) const {
     } else if (animal.m_eState == Animal::Flies) {
         qmVector heading = Steer(flock, animal);
         float zone = 2 * qmVectorLength(half) * settings.m_fWall;
-        heading = TurnFromWalls(animal.m_xPlace, heading, half, settings.m_bFlies, zone);
+        heading = qmVectorNormalise(TurnFromWalls(animal.m_xPlace, heading, half, settings.m_bFlies, zone));
         heading.y = settings.m_bFlies ? std::clamp(heading.y, -0.5f, 0.5f) : 0;
-        animal.m_xHeading = qmVectorNormalise(heading);
+        animal.m_xHeading = heading;
         way *= 0.5f;
     }
     if (animal.m_eState != Animal::Rests) animal.m_xPlace += animal.m_xHeading * way;
@@ -208,13 +207,10 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             CVChannelActorResource* actor =
                 animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
             if (!actor || !actor->GetInstance()) continue;
-            constexpr float Lens = 200, Clear = 320;  // from it: no wing covers half the picture
-            const qmVector at = flock.m_xBox.ToWorld(animal.m_xPlace);
-            actor->m_fOpacity = std::clamp((qmDistance(at, qdGetView().m_xEye) - Lens) / (Clear - Lens), 0.0f, 1.0f);
             uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
             if (!parts) continue;
             CVTransform& place = *actor->GetTransform();
-            place.m_xPosition = at;
+            place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
             place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);

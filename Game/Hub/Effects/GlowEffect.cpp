@@ -29,6 +29,7 @@ void CGlowEffect::Join() {
     const auto* settings = GetEntityClass<CECGlowEffect>();
     m_bDrains = settings && !settings->m_bOnce;  // until it has faded out
     m_fTurn = RandomAngle();
+    m_bSecondColour = settings && settings->m_bBothColours && qkRandom() % 2 == 0;
     CVWorldNodeEffect::Join();
 }
 

@@ -60,8 +60,7 @@ void CDriftingParticles::Update() {
     for (Particle& particle : m_axParticles) {
         particle.m_fAngle += particle.m_fSpin * g_fFrameTime;
         particle.m_xPlace += (settings->m_xWind + particle.m_xVelocity) * g_fFrameTime;
-        bool dry = std::ranges::any_of(GetChildren(), [&](auto& roof) { return roof->Contains(particle.m_xPlace); });
-        particle.m_bLeaves = dry || qmDistance(particle.m_xPlace, eye) > settings->m_fRadius;
+        particle.m_bLeaves = qmDistance(particle.m_xPlace, eye) > settings->m_fRadius;
         particle.m_fVisible = std::clamp(particle.m_fVisible + (particle.m_bLeaves ? -step : step), 0.0f, 1.0f);
         if (!jumps && (!particle.m_bLeaves || particle.m_fVisible > 0)) continue;
         particle.m_xPlace = eye + RandomVector() * settings->m_fRadius;
@@ -75,9 +74,7 @@ void CDriftingParticles::Render(int, const CVPortalView*) {
     std::vector<qdSprite> sprites;
     for (const Particle& particle : m_axParticles) {
         qColour colour = settings->m_xColour;
-        constexpr float Lens = 70, Clear = 160;  // from it: none fills the picture
-        float far = std::clamp((qmDistance(particle.m_xPlace, m_xLastEye) - Lens) / (Clear - Lens), 0.0f, 1.0f);
-        colour.a = uint8_t(float(colour.a) * particle.m_fVisible * far);
+        colour.a = uint8_t(float(colour.a) * particle.m_fVisible);
         float half = particle.m_fSize / 2;
         sprites.push_back({particle.m_xPlace, half, half, particle.m_fAngle, 0, colour});
     }

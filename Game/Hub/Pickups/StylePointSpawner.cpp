@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -156,10 +155,10 @@ void CStylePointSpawner::Take(Point& point) {
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
         --m_iSilence;
-    } else if (!CIsSpeaking() && !CIsSpeaking()) {
+    } else {
         constexpr int FirstLine = 111;  // one for each girl
         CPlayVoiceLine(FirstLine + int(CProgress::Get().m_ePlayed),
-             {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
+                       {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
         m_iSilence = uint32_t(20 + 20 * CVRandomPart());
     }
     if (!point.m_bSpecial) return;
@@ -169,7 +168,6 @@ void CStylePointSpawner::Take(Point& point) {
 }
 
 void CStylePointSpawner::Render(int pass, const CVPortalView*) {
-    if (CLock::IsLocked(CLocked::Icons)) return;               // one might hang right before a face, or in a photo
     constexpr float ShadowSize = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
     for (const Point& point : m_axPoints) {
         float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -54,19 +53,19 @@ void CTokenManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axTokens.size()));
     for (const Token& token : m_axTokens) {
         block.Write(token.m_xNode.m_iName);
-        block.Write(uint32_t(token.m_bTaken));
+        block.Write(uint32_t(token.m_eState != Token::There));
     }
     block.Write(uint32_t(m_bExplained));
 }
 
 void CTokenManager::Restore(ByteReader* block) {
-    for (Token& token : m_axTokens) token.m_bTaken = false;
+    for (Token& token : m_axTokens) token.m_eState = Token::There;
     uint32_t count = block ? block->ReadCount(8) : 0;
     for (uint32_t i = 0; i < count; ++i) {
         auto name = block->Read<uint32_t>();
         bool isTaken = block->Read<uint32_t>() != 0;
         for (Token& token : m_axTokens) {
-            if (isTaken && token.m_xNode.m_iName == name) token.m_bTaken = true;
+            if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
         }
     }
     m_bExplained = block && block->Read<uint32_t>() != 0;
@@ -81,14 +80,19 @@ void CTokenManager::Update() {
     if (!girl || !settings) return;
     CGirl played = CProgress::Get().m_ePlayed;
     for (Token& token : m_axTokens) {
-        if (!token.m_xNode || token.m_bTaken || !token.IsFor(played)) continue;
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
         auto* world = CGetGameWorld(*this);
         if (!token.m_bPlaced && world && world->IsWorldReady() && token.m_xNode->GetSector()->IsLoaded()) {
             constexpr float Height = 30, Reach = 200;
             token.m_xPlace.Drop(*world, Height, Reach);
             token.m_bPlaced = true;
         }
-        if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
+        if (token.m_eState == Token::Rises) {
+            constexpr float Rise = 0.5f;  // seconds
+            token.m_fTime += g_fFrameTime;
+            token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
+            if (token.m_fTime >= Rise) token.m_eState = Token::Gone;
+        } else if (!CIsSceneRunning() && token.m_xNode->GetRoom() == girl->GetRoom() &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
             Take(token);
@@ -97,12 +101,10 @@ void CTokenManager::Update() {
 }
 
 void CTokenManager::Take(Token& token) {
-    token.m_bTaken = true;
+    token.m_eState = Token::Rises;
+    token.m_fTime = 0;
     CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    CVTransform place;
-    place.m_xPosition = token.m_xPlace.m_xPosition;
-    if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", place, *token.m_xNode->GetSector());
     qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
     if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
 }
@@ -125,7 +127,7 @@ void CTokenManager::Reward(CGirl girl) {
         m_bExplained = true;
         SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
     }
-    if (count == 1 && !CLock::IsLocked(CLocked::Counters)) CPlayVoiceLine(FirstTokenLine + int(girl), speech);
+    if (count == 1) CPlayVoiceLine(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;
     CPlayVoiceLine(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
@@ -136,13 +138,13 @@ void CTokenManager::Reward(CGirl girl) {
 }
 
 void CTokenManager::Render(int pass, const CVPortalView*) {
-    if (CLock::IsLocked(CLocked::Icons)) return;  // one might hang right before a face, or in a photo
     constexpr float ShadowSize = 24;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
-        if (!token.m_xNode || token.m_bTaken || !token.IsFor(played)) continue;
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
         if (!token.m_xNode->GetSector()->IsSeen()) continue;
-        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, 1);
-        token.m_xModel.Draw(token.m_xPlace, 1, pass);
+        const float opacity = 1 - 2 * token.m_fTime;
+        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
+        token.m_xModel.Draw(token.m_xPlace, opacity, pass);
     }
 }

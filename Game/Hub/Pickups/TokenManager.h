@@ -24,7 +24,8 @@ private:
         CPickupModel m_xModel;
         CPickupPlace m_xPlace;
         bool m_bPlaced = false;  // on the ground
-        bool m_bTaken = false;
+        enum State { There, Rises, Gone } m_eState = There;
+        float m_fTime = 0;  // seconds in which it has risen
 
         const CECToken& GetSettings() const { return *m_xNode->GetEntityClass<CECToken>(); }
         bool IsFor(CGirl girl) const { return GetSettings().m_iKind != 0 || GetSettings().m_iGirl == int(girl); }

@@ -46,6 +46,13 @@ void CSwitchedPlace::Hold(std::optional<bool> open) {
     Change(m_bOpen, open);
 }
 
+void CSwitchedPlace::KeepOpen(bool openAtFirst) {
+    m_bOpen = openAtFirst;
+    m_pxKept = CRegisterProvider(
+        {CGetBlockName(*this), 1}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
+        [=, this](ByteReader* block) { Change(block ? block->Read<uint32_t>() != 0 : openAtFirst, {}); });
+}
+
 void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
     m_bOpen = openAtFirst;
     auto write = [this](ByteWriter& block) {

@@ -43,8 +43,9 @@ public:
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
 
 protected:
-    // Call this in Join.
+    // Call one of these in Join.
     void KeepState(bool openAtFirst, bool forSeason = true);
+    void KeepOpen(bool openAtFirst);  // for all seasons, without what a task does
     virtual void OnClosed() { m_xPrompt.Withdraw(); }
 
 private:

@@ -12,20 +12,20 @@ static const CPartTable* FindTable(bool forPet) {
     return CCharacterPartManager::Find();
 }
 
-// No hair; of a pet neither its body nor its coat.
+// Neither hair nor skates; of a pet neither its body nor its coat.
 static uint32_t GetSlots(bool forPet) {
-    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair}).m_iBits;
+    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearSkates}).m_iBits;
 }
 
 std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
     const CPartTable* table = FindTable(forPet);
     if (!table || !CGetPlayedGirl()) return {};
-    int wearer = forPet ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetGirl());
-    uint32_t slots = GetSlots(forPet), lines = 0;
-    auto isOwned = [&](const CPart& part) {
-        return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1 && table->CanBeWorn(part.m_iId);
-    };
-    for (int part : table->ListParts(wearer, isOwned)) lines |= table->FindPart(part)->m_xLines.m_iBits;
+    const uint32_t slots = GetSlots(forPet);
+    uint32_t lines = 0;
+    for (const CPart& part : table->GetParts()) {
+        const bool isOwned = part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;
+        if (isOwned) lines |= part.m_xLines.m_iBits;
+    }
     lines &= offered.m_iBits;
     std::vector<int> list;
     for (int line = 0; size_t(line) < table->m_axLines.size(); ++line) {
