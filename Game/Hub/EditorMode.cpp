@@ -7,6 +7,7 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Progress/Players.h"
 #include "Game/World/SectorRecords.h"
 
 CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World(className) {
@@ -63,6 +64,6 @@ void CGameMode_Editor::Leave() {
 }
 
 void CGameMode_Editor::LeaveTo(int frontEndScreen) {
-    if (CHub::Find()) return Leave();
+    if (CHub::Find() && !CPlayers::AreTwo()) return Leave();
     if (CFlow::Find() && !std::exchange(m_bLeaves, true)) CFlow::Get().ExitToFrontEnd(frontEndScreen);
 }

@@ -15,7 +15,7 @@ public:
     void UpdateInput(bool padsChanged) override;
 
     virtual void Leave();                      // to the city
-    virtual void LeaveTo(int frontEndScreen);  // where there is no city
+    virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
