@@ -1,7 +1,6 @@
 #include "Game/Characters/Gaits.h"
 
 #include <algorithm>
-#include <cmath>
 
 qaMotionLayer* CGaits::Play(Name segment) const {
     return m_pxActor->PlayLayerAnimation(m_pxParent, segment, {.m_iLoops = -1});
@@ -16,20 +15,14 @@ void CGaits::Begin(CVNodeActorResource& actor, qaMotionLayer& parent, const std:
     m_pxParent = &parent;
     for (const CGait& gait : gaits) {
         qaMotionLayer* layer = Play(gait.m_xSegment);
-        m_axGaits.push_back({gait, layer, layer ? layer->m_fStep : 0});
+        m_axGaits.push_back({gait, layer});
         if (layer) qaSetMotionLayerWeight(*layer, Holds(gait, speed), 0);
     }
-}
-
-void CGaits::SetPace(const Playing& gait, float speed) {
-    const float part = (speed - gait.m_fAbove) / (gait.m_fUpTo - gait.m_fAbove);
-    gait.m_pxLayer->m_fStep = gait.m_fStep * std::lerp(gait.m_fSlowest, gait.m_fQuickest, part);
 }
 
 void CGaits::SetSpeed(float speed) {
     auto next = std::ranges::find_if(m_axGaits, [&](const Playing& gait) { return Holds(gait, speed); });
     if (next == m_axGaits.end() || !next->m_pxLayer) return;
-    if (next->m_bSteps) SetPace(*next, speed);
     if (next->m_pxLayer->m_fTargetWeight == 1) return;
     for (const Playing& gait : m_axGaits) {
         if (!gait.m_pxLayer || gait.m_pxLayer->m_fTargetWeight == 0) continue;
@@ -43,7 +36,6 @@ bool CGaits::Change(size_t gait, Name segment, float seconds) {
     qaMotionLayer* next = gait < m_axGaits.size() ? Play(segment) : nullptr;
     if (!next) return false;
     qaMotionLayer* before = std::exchange(m_axGaits[gait].m_pxLayer, next);
-    m_axGaits[gait].m_fStep = next->m_fStep;
     if (!before) return true;
     if (m_axGaits[gait].m_bSteps) next->m_fPosition = before->m_fPosition;
     qaSetMotionLayerWeight(*next, before->m_fTargetWeight, seconds, 0);

@@ -9,9 +9,8 @@
 
 struct CGait {
     Name m_xSegment;
-    float m_fAbove, m_fUpTo;                // speeds
-    bool m_bSteps = true;                   // it goes on with the foot that the one before has set down
-    float m_fSlowest = 1, m_fQuickest = 1;  // how quickly it plays at either end of its range
+    float m_fAbove, m_fUpTo;  // speeds
+    bool m_bSteps = true;     // it goes on with the foot that the one before has set down
 };
 
 class CGaits {
@@ -31,11 +30,9 @@ public:
 private:
     struct Playing : CGait {
         qaMotionLayer* m_pxLayer = nullptr;
-        float m_fStep = 0;  // of the layer, when it plays as it was made
     };
 
     qaMotionLayer* Play(Name segment) const;
-    static void SetPace(const Playing& gait, float speed);
 
     CVNodeActorResource* m_pxActor = nullptr;
     qaMotionLayer* m_pxParent = nullptr;

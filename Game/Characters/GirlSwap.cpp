@@ -21,9 +21,6 @@ void CGoOnAs(CHubPlayer& girl, bool cameraFollows) {
     };
     if (before) greet(*before, "seg_charswap_a1");
     greet(girl, Greetings[qkRandom() % 2]);
-    // What she wrote to the player would now be from herself.
-    auto* messages = CPhoneStore::Find();
-    if (messages && girl.GetGirl() != CGirl::None) messages->RemoveInboxMessagesOf(int(girl.GetGirl()));
 }
 
 void CGirlSwap::Link() {
@@ -45,6 +42,8 @@ CHubPlayer* CGirlSwap::FindNearbyGirl() const {
 static void OnSwitchConfirmed(CHubPlayer& girl) {
     if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
     CGoOnAs(girl, false);
+    // What she wrote to the player would now be from herself.
+    if (auto* messages = CPhoneStore::Find()) messages->RemoveInboxMessagesOf(int(girl.GetGirl()));
     CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
 }
 

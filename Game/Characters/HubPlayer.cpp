@@ -58,8 +58,8 @@ void CHubPlayer::Leave() {
 void CHubPlayer::OnMovementsLoaded() {
     m_xGaits.Begin(*m_pxMover, *m_pxMovement,
                    {{"seg_breathe1", -1, Standing, false},
-                    {"seg_walk1", Standing, FastestWalk, true, 0.65f, 1.3f},
-                    {"seg_jog1", FastestWalk, 1, true, 1, 1.3f}},
+                    {"seg_walk1", Standing, FastestWalk},
+                    {"seg_jog1", FastestWalk, 1}},
                    m_fSpeed);
     CSkater::OnMovementsLoaded();
     LinkMovements(m_pxDeeds, "deeds");
@@ -80,7 +80,6 @@ void CHubPlayer::Update() {
     CSkater::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
     if (m_bSuspended) return;
-    if (HasFallenOut()) ComeBack();
 
     // While the player doesn't steer, she comes to rest.
     const float decay = (IsSkating() ? 0.02f : 2) * (CIsPhoneUp() ? 2 : 1);
@@ -92,7 +91,8 @@ void CHubPlayer::Update() {
     } else {
         StandAbout();
     }
-    if (m_fSpeed + m_fTargetSpeed > 0 && IsBeforeWall()) {
+    m_bBeforeWall = IsBeforeWall();
+    if (m_bBeforeWall) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     }
@@ -175,6 +175,7 @@ void CHubPlayer::ComeBack() {
 
 void CHubPlayer::HearPad() {
     if (!CHub::Find()) return;
+    if (HasFallenOut()) ComeBack();
     if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
     if (IsChangingSkates()) return;
     const auto* pets = CPetManager::Find();
@@ -218,17 +219,17 @@ void CHubPlayer::Steer() {
     const qmVector way = camera ? qmQuatRotateVector(camera->GetView().m_xRotation, stick) : qmVector();
     push > LeastPush ? TurnToward(way) : StopTurning();
     if (IsSkating()) {
-        Skate(ReadSkatingInput(push, way));
+        Skate(ReadSkatingInput(push));
     } else {
-        m_fTargetSpeed = push;
+        constexpr float AtWall = 0.196f;
+        m_fTargetSpeed = std::min(push, m_bBeforeWall ? AtWall : 1);
     }
     if (CHub::Get().IsPressed(CPadKey::R)) StartChangingSkates();
 }
 
-CSkater::Input CHubPlayer::ReadSkatingInput(float push, const qmVector& way) const {
+CSkater::Input CHubPlayer::ReadSkatingInput(float push) const {
     CHub& hub = CHub::Get();
     return {.m_fStick = push,
-            .m_fAhead = push > 0 ? qmDot(qmVectorNormalise({way.x, 0, way.z}), GetAhead()) : 1,
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
             .m_bTrick = hub.IsPressed(CPadKey::A),
@@ -339,14 +340,12 @@ void CHubPlayer::SavePlace() {
     ResetMovement();
     m_xSwap.SetNearbyGirl(nullptr);
     m_bSuspended = true;
-    UpdateSkates();
 }
 
 void CHubPlayer::RestorePlace() {
     ResetMovement();  // she doesn't go on to where she was going
     CSkater::RestorePlace();
     m_bSuspended = false;
-    UpdateSkates();
 }
 
 // ---- In the save

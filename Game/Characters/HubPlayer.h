@@ -60,7 +60,6 @@ public:
     void Stroke();  // an animal that stands before her
 
 protected:
-    bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
@@ -72,7 +71,7 @@ private:
     void HearPad();
     void HearPetButton();
     void Steer();
-    Input ReadSkatingInput(float push, const qmVector& way) const;
+    Input ReadSkatingInput(float push) const;
     bool IsBeforeWall();
     qmVector GetAhead() const { return qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation); }
     void SetWeight();

@@ -18,7 +18,7 @@ void CIceTrail::Draw() const {
     for (size_t i = 0; i < m_axCuts.size(); ++i, v = 1 - v) {
         const Cut& cut = m_axCuts[i];
         int alpha = cut.m_bCut ? std::min(127, FadePerCut * int(m_axCuts.size() - i)) : 0;
-        qColour colour{127, 127, 127, uint8_t(alpha)};
+        qColour colour{255, 255, 255, uint8_t(alpha)};
         for (auto [corner, u] : {std::pair(cut.m_xLeft, 0.0f), {cut.m_xRight, 1.0f}}) {
             strip.push_back({.x = corner.x, .y = corner.y, .z = corner.z, .m_xColour = colour, .u = u, .v = v});
         }

@@ -59,21 +59,17 @@ void CPlayerCharacter::Update() {
     CCharacter::Update();
     if (m_xWay) GoOnHerWay();
     Turn();
-    const auto speedIn = [this](float seconds) {
-        return Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * seconds,
-                        m_xMotion.m_fDeceleration * seconds);
-    };
-    m_fSpeed = speedIn(g_fFrameTime);
-    // A gait needs a while until it is seen. So it begins in time, and she sets out and stops when the player wants it.
-    constexpr float Eager = 2;
-    m_xGaits.SetSpeed(speedIn(CGaits::FadeTime * Eager));
+    m_fSpeed = Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * g_fFrameTime,
+                        m_xMotion.m_fDeceleration * g_fFrameTime);
+    m_xGaits.SetSpeed(m_fSpeed);
 }
 
 void CPlayerCharacter::Turn() {
     if (!m_xTarget || !m_pxLocalTransform) return;
+    constexpr float Close = 0.999f;
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    if (qmQuatSameHemisphere(rotation, *m_xTarget) >= Close) return StopTurning();
     rotation = qmQuatRotateTowards(rotation, *m_xTarget, m_xMotion.m_fTurnRate).m_xResult;
-    if (rotation == *m_xTarget) StopTurning();
 }
 
 void CPlayerCharacter::TurnToward(const qmVector& direction) {
@@ -129,8 +125,7 @@ void CPlayerCharacter::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale
 // ---- Actions
 
 bool CPlayerCharacter::PlayAction(Name segment, CSegmentPlay play) {
-    constexpr float BackToMoving = 0.15f;  // seconds
-    play.m_fFadeOut = BackToMoving;
+    play.m_fFadeOut = 0;
     auto ended = play.m_fnEnded;
     bool plays = m_xAction.Play(segment, std::move(play));
     if (!plays && ended) ended(false);

@@ -6,7 +6,6 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
-#include "Game/Common/Sounds.h"
 #include "Veltra/Core/FrameTime.h"
 
 static constexpr const char* CameraName = "photo camera";
@@ -28,16 +27,9 @@ void CRaisedCamera::HearButtons() {
     m_xRaised->m_fPause = std::max(m_xRaised->m_fPause - g_fFrameTime, 0.0f);
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
-    if (canLower && hub.IsPressed(CPadKey::B)) {
-        CPlaySoundEffect(&m_xGirl.GetWorld(), "ge_camera_zoomout.wav", 100);
-        return Lower();
-    }
-    // Whoever presses twice wants one photo.
-    constexpr float Twice = 0.6f;
-    m_xRaised->m_bWantsPhoto |= hub.IsPressed(CPadKey::A) && m_xRaised->m_fPause < Twice;
-    if (!photo || !m_xRaised->m_bWantsPhoto || m_xRaised->m_fPause > 0 || !photo->BeginPhotoCapture(true)) return;
-    m_xRaised->m_fPause = 1;
-    m_xRaised->m_bWantsPhoto = false;
+    if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
+    const bool takesOne = photo && m_xRaised->m_fPause == 0 && hub.IsPressed(CPadKey::A);
+    if (takesOne && photo->BeginPhotoCapture(true)) m_xRaised->m_fPause = 1;
 }
 
 void CRaisedCamera::Raise() {
@@ -53,7 +45,6 @@ void CRaisedCamera::Raise() {
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
     if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(true, true);
-    CPlaySoundEffect(&world, "ge_camera_zoomin.wav", 100);
 }
 
 void CRaisedCamera::Lower() {

@@ -24,7 +24,6 @@ private:
         CLock m_xPhone{CLocked::Phone}, m_xPrompts{CLocked::Prompts}, m_xTaskName{CLocked::TaskName};
         bool m_bCanLower = true;  // as the help says
         float m_fPause = 0;       // seconds until the next photo
-        bool m_bWantsPhoto = false;
     };
     void HearButtons();
 
