@@ -14,15 +14,17 @@ struct TourStep {
     CPhoneLessons::TourStage m_eStage;
     int m_iLine, m_iSecondLine = CNoVoiceLine;
     int m_iReminder = CNoVoiceLine;
+    float m_fUntilReminder = 0;  // seconds; 0: as before
 };
+constexpr float HintPause = 30;
 constexpr TourStep TourSteps[] = {
     {CPhoneLessons::Begins, 716},
     {CPhoneLessons::MessageSeen, 717},
-    {CPhoneLessons::SeeksTasks, 718, CNoVoiceLine, 719},
-    {CPhoneLessons::AtTasks, 720},
+    {CPhoneLessons::SeeksTasks, 718, CNoVoiceLine, 719, HintPause},
+    {CPhoneLessons::AtTasks, 720, CNoVoiceLine, CNoVoiceLine, HintPause},
     {CPhoneLessons::SeeksMap, 721, CNoVoiceLine, 722},
     {CPhoneLessons::AtMap, 723, 724},
-    {CPhoneLessons::Free, 725, 726, 735},
+    {CPhoneLessons::Free, 725, 726, 735, HintPause},
 };
 
 // When she looks around by herself.
@@ -60,7 +62,6 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
     return letter == std::end(Letters) ? nullptr : letter;
 }
 
-// What follows waits until she has read it.
 static void Teach(int line, int secondLine = CNoVoiceLine) {
     CStopSpeech();
     CPlayVoiceLine(line, {.m_iPriority = 3});
@@ -83,23 +84,25 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
     m_bDone = false;
+    m_fUntilHint = 0;
     if (Is(Tour)) GoOn(Begins);
     return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
 
-constexpr float HintPause = 30;
-
 void CPhoneLessons::GoOn(TourStage stage) {
+    const TourStep& step = FindTourStep(stage);
     m_xRecord.m_iSubStep = stage;
-    m_fUntilHint = HintPause;
-    Teach(FindTourStep(stage).m_iLine, FindTourStep(stage).m_iSecondLine);
+    if (step.m_fUntilReminder > 0) m_fUntilHint = step.m_fUntilReminder;
+    Teach(step.m_iLine, step.m_iSecondLine);
 }
 
 void CPhoneLessons::Update() {
+    if (!Is(Tour) || m_fUntilHint <= 0) return;
     m_fUntilHint -= g_fFrameTime;
-    if (!Is(Tour) || m_fUntilHint > 0) return;
+    const int reminder = FindTourStep(m_xRecord.m_iSubStep).m_iReminder;
+    if (m_fUntilHint > 0 || reminder == CNoVoiceLine) return;  // a page without one ends it
     m_fUntilHint = HintPause;
-    CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+    CPlayVoiceLine(reminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnMessageSeen() {
@@ -171,6 +174,7 @@ void CPhoneLessons::OnContactsListed(std::span<const int> contacts) {
 }
 
 bool CPhoneLessons::AllowsContact(int contact) const {
+    if (Is(Tour)) Teach(728);
     if (!IsRunning() || Is(Tour)) return true;
     const Letter* letter = FindLetter(m_xRecord);
     return letter && !m_bDone && (m_bAnyFriend ? contact < CGirlCount : contact == int(letter->m_eFriend));

@@ -30,8 +30,7 @@ public:
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }
     bool HoldsPhone() const { return IsRunning() && !IsDone(); }
-    bool AwaitsDeed() const { return HoldsPhone() || IsAt(AtMap); }  // of which it has told her
-    void RemindOfGoal() const;                                       // she wants to put the phone away before
+    void RemindOfGoal() const;  // she wants to put the phone away before
 
     // ---- Asked before she does it
 

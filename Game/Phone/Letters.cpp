@@ -3,29 +3,27 @@
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Display/Text/Font.h"
 
 std::u16string CGetContactName(int contact) {
     return contact >= 0 && contact < CNoContact ? CFindText("CHARACTER_MIREL", size_t(contact)) : std::u16string();
-}
-
-int CFindContact(const std::string& person) {
-    const std::u16string name = CFindOptionalText(Name("CHARACTER_" + person));
-    int contact = 0;
-    while (contact < CNoContact && (name.empty() || CGetContactName(contact) != name)) ++contact;
-    return contact;
 }
 
 std::u16string CGetSenderName(const CPDAMessage& message) {
     return message.m_xSender ? CFindText(message.m_xSender) : CGetContactName(message.m_iContact);
 }
 
-// "Hey NAME! TEXT", and below it "Yours, WRITER". Without a row the writer only sets the names around the text.
+// "Hey NAME! TEXT Yours, WRITER". Without a row the writer only sets the names around the text.
 static std::u16string Frame(const CECTextAssetsDTHeader* writer, const std::u16string& writerName,
                             const std::u16string& reader, const std::u16string& text) {
-    if (!writer) return reader + text + qdLineBreak + writerName;
-    return CFindText(writer->m_xSalutation.m_iKey) + u' ' + reader + text + qdLineBreak +
+    if (!writer) return reader + text + u' ' + writerName;
+    return CFindText(writer->m_xSalutation.m_iKey) + u' ' + reader + text + u' ' +
            CFindText(writer->m_xSignOff.m_iKey);
+}
+
+std::u16string CWriteOriginal(const CPDAMessage& message, const CTextManager* texts) {
+    const int girl = CProgress::Find() ? int(CProgress::Get().m_ePlayed) : CNoContact;
+    return Frame(texts ? texts->FindRow(message.m_iContact) : nullptr, CGetSenderName(message), CGetContactName(girl),
+                 CFindText(message.m_xText));
 }
 
 CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
@@ -41,10 +39,12 @@ CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
     }
     const CECTextAssetsDTHeader* own = texts ? texts->FindRow(girl) : nullptr;
     if (!own) contact = nullptr;
+    constexpr int Silent = 3;  // the played girl has written it
+    if (message.m_iKind == Silent) std::swap(sender, reader);
     if (message.m_bReply)
         letter.m_sQuestion = Frame(contact ? own : nullptr, reader, sender, u". " + CFindText(message.m_xOriginal));
     bool isShort = message.m_bTextOnly && message.m_iContact < CGirlCount;
     std::u16string signOff = contact ? CFindText(contact->m_xSignOff.m_iKey) : sender;
-    letter.m_sText = isShort ? text + qdLineBreak + signOff : Frame(contact, sender, reader, text);
+    letter.m_sText = isShort ? text + u' ' + signOff : Frame(contact, sender, reader, text);
     return letter;
 }

@@ -10,7 +10,7 @@ class CTextManager;
 constexpr int CNoContact = 24;
 
 std::u16string CGetContactName(int contact);  // row of the roster
-int CFindContact(const std::string& person);  // by the name of his node; or CNoContact
+
 std::u16string CGetSenderName(const CPDAMessage& message);
 
 struct CLetter {
@@ -18,3 +18,4 @@ struct CLetter {
     std::u16string m_sText;
 };
 CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts);
+std::u16string CWriteOriginal(const CPDAMessage& message, const CTextManager* texts);  // beside the answers to it

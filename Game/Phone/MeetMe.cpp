@@ -15,8 +15,8 @@ bool CMeetMe::Ask(int contact) {
     if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;
     int here = hub->GetNodeLocation(*hub->GetPlayedGirl());
     if (here == CNoLocation) return false;
-    if (hub->GetNodeLocation(*hub->FindGirl(girl)) == here) return true;
-    if (!hub->CanTeleportToLocation(girl, here)) return false;
+    const bool isHere = hub->GetNodeLocation(*hub->FindGirl(girl)) == here;
+    if (!isHere && !hub->CanTeleportToLocation(girl, here)) return false;
     m_aeComing.push_back(girl);
     return true;
 }

@@ -93,7 +93,8 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
     m_axScriptLocks.clear();
     m_xStore.Clear();
     m_xRecord = {};
-    m_xMemory = {};
+    m_xMemory.m_xCompose = {};
+    m_xMemory.m_iMessage.reset();
     m_xMusic.Reset();
     m_xMeetMe.m_bLocked = false;
     if (reader) {
@@ -162,7 +163,7 @@ bool CGameMode_PDA::Raise() {
     qkPrintf("Screen: phone\n");
     m_eState = CPhoneState::Rising;
     m_xStore.m_bPhoneUp = true;
-    for (CLocked what : {CLocked::Help, CLocked::Prompts, CLocked::TaskName}) m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Help, CLocked::Prompts}) m_axLocks.emplace_back(what);
     SetBlockedServices(~0u, CVServiceInput);
     CVModeManager::Get().QueueMoveToTop(*this);
     m_xMusic.ListTracks();
@@ -177,7 +178,6 @@ bool CGameMode_PDA::Raise() {
     m_xStore.m_bMessageWaits = m_xStore.m_bRings = false;
     m_xStore.m_xReminder.reset();
     m_pxModel->Play("seg_pda_rise");
-    PlayUISound("ge_phone_menuselect.wav");
     m_pxModel->SwitchScreen(true);
     Tell(m_eState);
     return true;
@@ -190,7 +190,7 @@ void CGameMode_PDA::Lower(bool atOnce) {
     SetRequestedServices(0, CVServiceInput);
     if (atOnce) return FinishLower();
     if (m_eState == CPhoneState::Lowering) return;
-    m_pxModel->Play("seg_pda_down");
+    m_pxModel->Play("seg_pda_down", false, 0.12f);
     m_eState = CPhoneState::Lowering;
     Tell(m_eState);
 }
@@ -241,21 +241,16 @@ void CGameMode_PDA::Update() {
     if (menus && menus->IsOpen()) {
         ShowPrompts({});
         if (m_pxPage) m_pxPage->OnPauseMenu();
+        if (IsUp()) m_pxModel->Update();
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
-    if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
+    if (std::exchange(m_xStore.m_bRings, false)) Ring();
 }
 
 void CGameMode_PDA::UpdateRaised() {
-    const bool isAside = m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom();
-    m_pxModel->StandAside(isAside);
-    // Aside, the phone has its keys where this prompt stands else.
-    if (CVWorldNodeStringOverlay* action = CFindTextOverlay(*this, "Action"))
-        isAside ? action->FadePosition(-72, -148) : action->FadePosition(288, -186);
-    if (CIsSpeaking()) m_pxModel->StandLower();
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
         if (!m_pxModel->IsMoving("seg_pda_down")) FinishLower();
@@ -309,33 +304,19 @@ void CGameMode_PDA::Render() {
         m_pxLightingContext->EnableLight(*m_pxLight, true);
         m_pxModel->Draw(m_xCover.GetPicture());
         m_pxLightingContext->EnableLight(*m_pxLight, false);
-        DrawBeside();
-    } else if (!IsLocked() && !CLock::IsLocked(CLocked::Counters)) {
+    } else if (!IsLocked()) {
         DrawNewsIcon();
     }
     CGameMode_World::Render();
 }
 
-void CGameMode_PDA::DrawBeside() {
-    auto alpha = uint8_t(127 * m_pxModel->GetWayAside());
-    if (alpha == 0) return;
-    const CVEngineObject& display = CVEngineObject::Get();
-    qdFlatDrawing flat;
-    qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
-    qdSetObjectMatrix(qmMatrixSetScale({float(display.m_iScreenWidth) / 640, float(display.m_iScreenHeight) / 480, 1}));
-    m_pxPage->DrawBeside(*m_pxScreen, alpha);
-    qdSetIdentityObjectMatrix();
-}
-
-// A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
+// A quarter of the way in from the left, and a third up.
 void CGameMode_PDA::DrawNewsIcon() {
     if (!m_pxScreen || !HasSign() || !g_bOverlaysEnabled) return;  // no photo shows it
-    float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
-    const float x = -0.375f * width, y = height / 3, size = height / 480;
+    const float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     qdFlatDrawing flat;
-    m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"), x, y,
-                            0.1f * width, 64 * size, uint8_t(std::min(127, 64 + CPhoneScreen::GetPulse())));
-    m_pxScreen->DrawPicture("button_b", x + 26 * size, y - 26 * size, 28 * size, 28 * size);
+    m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"),
+                            -0.375f * width, height / 3, 0.1f * width, height * 64 / 480, CPhoneScreen::GetPulse());
 }
 
 // ---- For the pages
@@ -355,7 +336,7 @@ void CGameMode_PDA::ShowPrompts(const CPhonePrompts& prompts) {
 }
 
 void CGameMode_PDA::PlayUISound(Name sound) {
-    CPlaySoundEffect(this, sound, 100);
+    CPlaySoundEffect(this, sound);
 }
 
 CTextManager* CGameMode_PDA::GetTexts() {

@@ -56,7 +56,6 @@ public:
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
     void SkipTrack() override { m_xMusic.Skip(); }
-    bool Teaches() const override { return IsUp() && m_xLessons.AwaitsDeed(); }
     void LockByScript(bool lock);  // as often as it is unlocked
 
     void Activate() override;
@@ -101,7 +100,6 @@ private:
     void FinishLower();
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
-    void DrawBeside();
     bool HasSign() const { return m_xStore.m_bMessageWaits || m_xStore.m_xReminder; }
     void DrawNewsIcon();
 

@@ -17,7 +17,7 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
     m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
     resources.Request(m_pxActor, &owner, false);
     m_pxActor->SetAnimData(CVAnyPackage, Model);
-    m_pxActor->SetTransform(m_pxPlace);
+    m_pxActor->SetTransform(new CVTransform);
     auto request = [&](Name picture) {
         return resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &owner, true);
     };
@@ -25,22 +25,11 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
     m_pxCoverBase = request("t_fascia_generic10");
 }
 
-void CPhoneModel::Play(Name movement, bool loop) {
-    m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
-}
-
-void CPhoneModel::Update() {
-    constexpr float Time = 0.25f, Aside = -6, Lower = -1.6f;  // seconds, and how far it goes
-    auto approach = [](float& value, bool on) {
-        value = std::clamp(value + (on ? g_fFrameTime : -g_fFrameTime) / Time, 0.0f, 1.0f);
-        return value * value * (3 - 2 * value);
-    };
-    m_pxPlace->m_xPosition = {Aside * approach(m_fAside, m_bAside), Lower * approach(m_fLower, m_bLower), 0};
-    m_pxActor->Update(g_fFrameTime);
+void CPhoneModel::Play(Name movement, bool loop, float blend) {
+    m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once, .m_fBlend = blend});
 }
 
 void CPhoneModel::SwitchScreen(bool on) {
-    m_bLower &= on;
     m_pxScreen = on ? qdCreateRenderTexture(ScreenSize, ScreenSize, qdTextureFormat::RGB565) : nullptr;
 }
 

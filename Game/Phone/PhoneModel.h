@@ -18,12 +18,9 @@ public:
     explicit CPhoneModel(CVMode& owner);
 
     bool IsThere() const { return m_pxActor->GetInstance(); }
-    void Play(Name movement, bool loop = false);
+    void Play(Name movement, bool loop = false, float blend = 0);
     bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement); }
-    void Update();
-    void StandAside(bool on) { m_bAside = on; }
-    float GetWayAside() const { return m_fAside; }  // from 0 to 1
-    void StandLower() { m_bLower = true; }          // below a text, for as long as the screen is on
+    void Update() { m_pxActor->Update(g_fFrameTime); }
 
     void SwitchScreen(bool on);
 
@@ -33,9 +30,6 @@ public:
 
 private:
     Ref<CVChannelActorResource> m_pxActor;
-    Ref<CVTransform> m_pxPlace = new CVTransform;
-    bool m_bAside = false, m_bLower = false;
-    float m_fAside = 0, m_fLower = 0;
     Ref<CVTextureResource> m_pxScreenBase, m_pxCoverBase;
     std::unique_ptr<qdRenderTexture> m_pxScreen;  // while it is on
 };

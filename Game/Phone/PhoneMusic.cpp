@@ -21,7 +21,8 @@ void CPhoneMusic::Update() {
     if (!m_xLevel) return Begin();
     constexpr float Shortest = 0.5f;  // seconds: the disc may lack all of them
     m_xRecord.m_fTime += g_fFrameTime;
-    if (m_xRecord.m_fTime < Shortest || !(m_xRecord.m_bSkips || m_xLevel->IsOver())) return;
+    const bool skips = std::exchange(m_xRecord.m_bSkips, false);
+    if (m_xRecord.m_fTime < Shortest || !(skips || m_xLevel->IsOver())) return;
     ListTracks();
     int next = FindNext();
     next == NoTrack ? Stop() : Play(next);

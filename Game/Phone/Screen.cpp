@@ -8,7 +8,7 @@
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-constexpr float PageWidth = 409.6f, PageHeight = 478;
+constexpr float PageWidth = 409.6f, PageHeight = 469.7f;
 constexpr int PageTexels = 256;  // each way
 
 CPhoneScreen::CPhoneScreen(CVMode& owner)
@@ -35,20 +35,23 @@ void CPhoneScreen::DrawBackground() {
 }
 
 void CPhoneScreen::DrawPicture(Name name, float x, float y, float width, float height, uint8_t alpha,
-                               const qdEdges& part) {
+                               const qdEdges& part, uint8_t light) {
     Ref<CVTextureResource>& picture = m_apxPictures[name];
     if (!picture)
         picture = CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &m_xOwner, true);
-    if (picture->Get()) qdDrawPicture(picture->Get(), qdEdgesAround(x, y, width, height), {127, 127, 127, alpha}, part);
+    if (picture->Get()) qdDrawPicture(picture->Get(), qdEdgesAround(x, y, width, height), {light, light, light, alpha}, part);
 }
 
-void CPhoneScreen::DrawChoice(bool isTaken, const qdEdges& part, float y, bool isChosen) {
-    Name picture = isTaken ? "T_Horoscope_Tick" : "pda_setting_images";
-    DrawPicture(picture, -130, y - 15, 50, 50, GetAlpha(isChosen), isTaken ? qdWholeTexture : part);
+void CPhoneScreen::DrawChoice(std::u16string_view name, bool isTaken, const qdEdges& part, float y, bool isChosen) {
+    const Name picture = isTaken ? "T_Horoscope_Tick" : "pda_setting_images";
+    DrawPicture(picture, -106, y - 15, 50, 50, GetAlpha(isChosen), isTaken ? qdWholeTexture : part);
+    DrawText(name, -60, y, {.m_eAlign = qdAlignX::Left});
 }
 
-void CPhoneScreen::DrawChosen(float x, float y, float width, float height) {
-    DrawPicture("T_Interface01_SelectionBar", x, y, width, height);
+void CPhoneScreen::DrawArrows(bool up, bool down, float lower) {
+    constexpr Name Arrow = "up_arrow_pda";
+    if (up) DrawPicture(Arrow, 160, 130, 32, 32);
+    if (down) DrawPicture(Arrow, 160, lower, 32, 32, 127, CTurned);
 }
 
 // ---- Texts
@@ -117,14 +120,4 @@ void CPageList::Choose(size_t item) {
     m_iChosen = item;
     m_iTop = std::min(m_iTop, item);
     if (item >= m_iTop + m_iRows) m_iTop = item + 1 - m_iRows;
-}
-
-// Above and below the rows, so that they never lie on the chosen one.
-void CPageList::DrawArrows(CPhoneScreen& screen) const {
-    constexpr float X = 165, Size = 28;
-    constexpr Name Arrow = "up_arrow_pda";
-    float beside = (m_fSpacing + Size) / 2, first = m_fTop + m_fMiddle;
-    if (m_iTop > 0) screen.DrawPicture(Arrow, X, first + beside, Size, Size);
-    float last = first - float(m_iRows - 1) * m_fSpacing;
-    if (m_iTop + m_iRows < m_iCount) screen.DrawPicture(Arrow, X, last - beside, Size, Size, 127, CTurned);
 }

@@ -2,7 +2,6 @@
 // grows upwards.
 #pragma once
 
-#include <algorithm>
 #include <map>
 #include <string_view>
 
@@ -18,7 +17,7 @@ constexpr qdEdges CTurned{1, 1, 0, 0};  // all of it, upside down
 struct CPageText {
     float m_fScale = 1.3f;
     qdAlignX m_eAlign = qdAlignX::Centre;  // around x; Left: from x on
-    float m_fWidth = 380;                  // beyond which it goes on in the next line
+    float m_fWidth = 390;                  // beyond which it goes on in the next line
     qColour m_xColour{0, 0, 0, 127};
 };
 
@@ -32,7 +31,7 @@ public:
 
     // Around its middle.
     void DrawPicture(Name picture, float x, float y, float width, float height, uint8_t alpha = 127,
-                     const qdEdges& part = qdWholeTexture);
+                     const qdEdges& part = qdWholeTexture, uint8_t light = 127);
 
     // Downwards from y. Returns its height.
     float DrawText(std::u16string_view text, float x, float y, const CPageText& look = {}) const;
@@ -40,19 +39,19 @@ public:
     float GetTextHeight(std::u16string_view text, const CPageText& look) const;
     void DrawTitle(Name key) const;
 
-    // Before a row of settings: a tick, or else its part of their picture.
-    void DrawChoice(bool isTaken, const qdEdges& part, float y, bool isChosen);
+    // A row of settings: before its name a tick, or else its part of their picture.
+    void DrawChoice(std::u16string_view name, bool isTaken, const qdEdges& part, float y, bool isChosen);
 
-    // Behind what is chosen: around its middle.
-    void DrawChosen(float x, float y, float width, float height);
+    // Beside a list that goes on there.
+    void DrawArrows(bool up, bool down, float lower = -150);
 
     // What is drawn next is seen only between these heights.
     static void SetWindow(float top, float bottom);
     static void EndWindow();
 
-    // The alpha of what blinks, and of a row: the chosen one breathes, but never looks switched off.
+    // The alpha of what blinks, as the chosen row does.
     static uint8_t GetPulse();
-    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 118) : 127; }
+    static uint8_t GetAlpha(bool isChosen) { return isChosen ? GetPulse() : 127; }
 
 private:
     CVMode& m_xOwner;
@@ -63,8 +62,7 @@ private:
 // Rows of which one is chosen. The others follow it through the window.
 class CPageList {
 public:
-    CPageList(size_t rows, float top, float spacing, float middle = -15)
-        : m_iRows(rows), m_fTop(top), m_fSpacing(spacing), m_fMiddle(middle) {}
+    CPageList(size_t rows, float top, float spacing) : m_iRows(rows), m_fTop(top), m_fSpacing(spacing) {}
 
     void SetCount(size_t count);
     bool Move(int step);  // false: it stays where it is
@@ -73,21 +71,17 @@ public:
     size_t GetChosen() const { return m_iChosen; }
     bool IsEmpty() const { return m_iCount == 0; }
 
-    // With arrows where there is more. Each is told its item and its height.
+    bool HasMoreAbove() const { return m_iTop > 0; }
+    bool HasMoreBelow() const { return m_iTop + m_iRows < m_iCount; }
+
+    // Each row is told its item and its height.
     template <class Row>
-    void Draw(CPhoneScreen& screen, Row drawRow) const {
-        for (size_t row = 0; row < m_iRows && m_iTop + row < m_iCount; ++row) {
-            float y = m_fTop - float(row) * m_fSpacing;
-            if (m_iTop + row == m_iChosen) screen.DrawChosen(0, y + m_fMiddle, 390, m_fSpacing);
-            drawRow(m_iTop + row, y);
-        }
-        DrawArrows(screen);
+    void Draw(Row drawRow) const {
+        for (size_t row = 0; row < m_iRows && m_iTop + row < m_iCount; ++row)
+            drawRow(m_iTop + row, m_fTop - float(row) * m_fSpacing);
     }
 
 private:
-    void DrawArrows(CPhoneScreen& screen) const;
-
     size_t m_iRows, m_iCount = 0, m_iTop = 0, m_iChosen = 0;
     float m_fTop, m_fSpacing;
-    float m_fMiddle;  // of a row, from its height
 };

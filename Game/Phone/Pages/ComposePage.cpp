@@ -1,7 +1,5 @@
 #include "Game/Phone/Pages/ComposePage.h"
 
-#include <cmath>
-
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
@@ -23,7 +21,7 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
         const CPhoneStore& store = phone.m_xStore;
         const CPDAMessage& message = store.m_xInbox.m_axItems[store.m_xInbox.Find(*request.m_iAnswered)];
         m_sHeading = qkSprintfWide(u"%S %S", CFindText("TEXT_STATE_REPLYTO"), CGetSenderName(message));
-        m_xAnswered = CWriteLetter(message, phone.GetTexts());
+        m_sOriginal = CWriteOriginal(message, phone.GetTexts());
         const CLineSet& answers = *phone.GetTexts()->FindLineSet(message.m_xText);
         for (size_t i = 0; i < answers.m_iLines; ++i) m_axLines.push_back(answers.m_pxRow->m_axLines[i].m_iKey);
     }
@@ -101,35 +99,30 @@ void CPDAComposePage::Draw(CPhoneScreen& screen) {
 }
 
 void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
-    constexpr float Left = -175, Gap = 12;
-    const CPageText heading{.m_eAlign = qdAlignX::Left, .m_fWidth = 350};
-    CPageText text{.m_eAlign = qdAlignX::Left, .m_fWidth = 290};
-    float y = 155;
-    if (m_xAnswered.m_sText.empty()) {
-        screen.DrawTitle("PDA_SENDMESSAGE");
-        y -= screen.DrawText(m_sHeading, Left, y, heading) + Gap;
+    constexpr float Left = -140, Icon = -30;
+    const bool isReply = !m_sOriginal.empty();
+    CPageText heading{.m_eAlign = qdAlignX::Left}, text = heading;
+    float y = 140, gap = 15;
+    if (isReply) {
+        const qColour theirs{27, 25, 245, 127}, own{127, 0, 74, 127};
+        screen.DrawText(m_sHeading, -160, 190, heading);
+        screen.DrawText("PDA_ORIGINAL", -160, y, heading);
+        text.m_xColour = theirs;
+        text.m_fWidth = 345;
+        y = 100;
+        y -= screen.DrawText(m_sOriginal, -160, y, text);
+        y -= screen.DrawText("PDA_REPLYMESSAGE", -160, y, heading);
+        text.m_xColour = own;
+        text.m_fWidth = 338;
+        gap = 7;
     } else {
-        // Small, and only as many whole lines as leave the answers their room.
-        constexpr float Top = 180, Bottom = -190;
-        const CPageText small{1, qdAlignX::Left, 350, {27, 25, 127, 127}};
-        const float line = screen.GetTextHeight(u"A", small);
-        float room = Top - Bottom;
-        for (Name answer : m_axLines) room -= screen.GetTextHeight(CFindText(answer), text) + Gap;
-        const float end = Top - std::floor(room / line) * line;
-        screen.DrawText(m_sHeading, Left, 219, heading);
-        CPhoneScreen::SetWindow(Top, end);
-        y = std::max(Top - screen.DrawText(m_xAnswered.m_sText, Left, Top, small), end) - Gap;
-        CPhoneScreen::EndWindow();
-        text.m_xColour = {127, 0, 74, 127};
+        screen.DrawTitle("PDA_SENDMESSAGE");
+        y -= screen.DrawText(m_sHeading, -160, y, heading) + 20;
     }
     for (size_t i = 0; i < m_axLines.size(); ++i) {
-        if (i == m_xLines.GetChosen()) {
-            float height = screen.GetTextHeight(CFindText(m_axLines[i]), text);
-            screen.DrawChosen(0, y - height / 2, 390, height + 2 * Gap);
-            screen.DrawPicture("message_status_PDA", Left + 20, y - 15, 40, 40, CPhoneScreen::GetAlpha(true),
-                               {0, 0, 0.5f, 1});
-        }
-        y -= screen.DrawText(m_axLines[i], Left + 50, y, text) + Gap;
+        if (i == m_xLines.GetChosen())
+            screen.DrawPicture("message_status_PDA", Left + Icon, y - 15, 40, 40, CPhoneScreen::GetPulse(), {0, 0, 0.5f, 1});
+        y -= screen.DrawText(m_axLines[i], Left, y, text) + gap;
     }
 }
 
@@ -140,8 +133,7 @@ void CPDAComposePage::DrawSending(CPhoneScreen& screen) const {
     } else {
         screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120, CPhoneScreen::GetPulse());
     }
-    const Name arrived = m_xPhone.m_xMemory.m_xCompose.m_iAnswered ? "PDA_MESSAGE_SENT" : "PDA_QUESTION_SENT";
-    const Name outcome = m_bArrived ? arrived : "PDA_MESSAGE_FAILED";
+    const Name outcome = m_bArrived ? "PDA_MESSAGE_SENT" : "PDA_MESSAGE_FAILED";
     float height = screen.DrawText(isSent ? outcome : "PDA_MESSAGE_SENDING", 0, -20);
     if (isSent && !m_bArrived) screen.DrawText("PDA_MESSAGE_EMPTYINBOX", 0, -35 - height);
 }

@@ -25,7 +25,7 @@ private:
 
     State m_eState = State::Writing;
     std::u16string m_sHeading;
-    CLetter m_xAnswered;  // what came
+    std::u16string m_sOriginal;  // what came
     CPageList m_xLines{10, 0, 0};
     std::vector<Name> m_axLines;  // that she may choose
     bool m_bArrived = false;

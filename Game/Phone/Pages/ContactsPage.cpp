@@ -69,9 +69,10 @@ CPDAPageId CPDAContactsPage::Update() {
 void CPDAContactsPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_CONTACTS");
     const CPageList& list = m_xPhone.m_xMemory.m_xContacts;
-    list.Draw(screen, [&](size_t row, float y) {
+    screen.DrawArrows(list.HasMoreAbove(), list.HasMoreBelow());
+    list.Draw([&](size_t row, float y) {
         uint8_t alpha = CPhoneScreen::GetAlpha(row == list.GetChosen());
-        CDrawPortrait(screen, m_aiContacts[row], -130, y - 15, 50, 50, alpha);
-        screen.DrawText(CGetContactName(m_aiContacts[row]), -90, y, {.m_eAlign = qdAlignX::Left});
+        CDrawPortrait(screen, m_aiContacts[row], -106, y - 15, 50, 50, alpha);
+        screen.DrawText(CGetContactName(m_aiContacts[row]), -60, y, {.m_eAlign = qdAlignX::Left});
     });
 }

@@ -21,9 +21,9 @@ CPDAPageId CPDAFaciasPage::Update() {
     Move(m_xList);
     const int worn = m_xPhone.m_xCover.GetWorn(),
               chosen = m_xList.IsEmpty() ? worn : m_apxCovers[m_xList.GetChosen()]->m_iFacia;
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = chosen == worn ? Name() : Name("PDA_SELECT_FACIA")});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_SELECT_FACIA"});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
-    if (chosen == worn || !IsPressed(CMenuPad::Accept)) return CPDAPageId::Facias;
+    if (!IsPressed(CMenuPad::Accept) || chosen == worn) return CPDAPageId::Facias;
     m_xPhone.m_xCover.Change(chosen);
     m_eState = State::Changing;
     return CPDAPageId::Facias;
@@ -32,14 +32,14 @@ CPDAPageId CPDAFaciasPage::Update() {
 void CPDAFaciasPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_SETTINGS_FACIAS");
     if (m_eState != State::List) {
-        screen.DrawText(m_eState == State::Changed ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 20);
+        screen.DrawText(m_eState == State::Changed ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
         return;
     }
-    m_xList.Draw(screen, [&](size_t row, float y) {
+    // They tell where the cursor can go.
+    screen.DrawArrows(m_xList.GetChosen() > 0, m_xList.GetChosen() + 1 < m_apxCovers.size());
+    m_xList.Draw([&](size_t row, float y) {
         const CECPDASkinListDTHeader& cover = *m_apxCovers[row];
-        screen.DrawChoice(cover.m_iFacia == m_xPhone.m_xCover.GetWorn(), {0.48f, 0, 1, 1}, y,
-                          row == m_xList.GetChosen());
-        screen.DrawText(CFindText(std::string_view(cover.m_sName)), -90, y,
-                        {.m_eAlign = qdAlignX::Left, .m_fWidth = 290});
+        screen.DrawChoice(CFindText(std::string_view(cover.m_sName)), cover.m_iFacia == m_xPhone.m_xCover.GetWorn(),
+                          {0.48f, 0, 1, 1}, y, row == m_xList.GetChosen());
     });
 }

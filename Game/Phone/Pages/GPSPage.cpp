@@ -16,8 +16,7 @@ static std::vector<const CECGPSLocationDTHeader*> ListPlacesHere() {
         dynamic_cast<const CVWorldNodeDataTable*>(hub.GetWorld().GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
         const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(table->m_apxRows[i].Get());
-        const bool isThere = place && place->m_pxTarget && place->m_pxTarget->Has(CVNodeEnabled);
-        if (isThere && place->m_iLocation == here) places.push_back(place);
+        if (place && place->m_pxTarget && place->m_iLocation == here) places.push_back(place);
     }
     return places;
 }
@@ -32,7 +31,7 @@ CPDAPageId CPDAGPSPage::Update() {
     const bool isHeld = m_xPhone.m_xLessons.IsRunning() && !m_xRows.IsEmpty();
     const bool mayChoose = !isHeld || m_xRows.GetChosen() == std::min(Fifth, m_apxPlaces.size() - 1);
     m_xPhone.ShowPrompts({.m_xBack = isHeld ? Name() : Name("PDA_BACK"),
-                          .m_xAction = mayChoose && !m_xRows.IsEmpty() ? Name("PDAGPS_GOTOLOCATION") : Name()});
+                          .m_xAction = mayChoose ? Name("PDAGPS_GOTOLOCATION") : Name()});
     if (!isHeld && IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     Move(m_xRows);
     if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::GPS;
@@ -51,18 +50,9 @@ CPDAPageId CPDAGPSPage::Choose() {
 void CPDAGPSPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_GPS");
     if (m_xRows.IsEmpty()) screen.DrawText("NO_GPS_SIGNAL", 0, 140);
-    m_xRows.Draw(screen, [&](size_t row, float y) {
+    screen.DrawArrows(m_xRows.HasMoreAbove(), m_xRows.HasMoreBelow());
+    m_xRows.Draw([&](size_t row, float y) {
         const uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xRows.GetChosen());
         screen.DrawText(m_apxPlaces[row]->m_xName.m_iKey, 0, y, {.m_xColour = {0, 0, 0, alpha}});
     });
-}
-
-// Only what the list has, and that small: so one sees where she is, and where the chosen one is.
-void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
-    constexpr float Dot = 14;
-    m_xPlan.Draw(screen, alpha);
-    for (const CECGPSLocationDTHeader* place : m_apxPlaces)
-        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), "plan_dot", Dot, alpha, false);
-    m_xPlan.MarkGirl(screen, alpha);
-    if (!m_xRows.IsEmpty()) m_xPlan.MarkChosen(screen, GetChosen(), alpha);
 }

@@ -42,8 +42,12 @@ CPDAPageId CPDAHomePage::Update() {
     MoveCursor();
     const CMenuPad& pad = m_xPhone.GetPad();
     if (pad.IsPressed(CMenuPad::Back)) {
-        m_xPhone.PlayUISound(mayClose ? Name("ge_menu_cancel.wav") : CPhoneRefuses);
-        mayClose ? m_xPhone.Lower(false) : lessons.RemindOfGoal();
+        if (mayClose) {
+            m_xPhone.Lower(false);
+        } else {
+            m_xPhone.PlayUISound(CPhoneRefuses);
+            lessons.RemindOfGoal();
+        }
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         const CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
         const bool isAllowed = lessons.AllowsIcon(chosen);
@@ -56,14 +60,13 @@ CPDAPageId CPDAHomePage::Update() {
 void CPDAHomePage::Draw(CPhoneScreen& screen) {
     constexpr Name Signs = "t_pda_icon_group";
     if (m_xPhone.m_xStore.m_iUnread > 0)
-        screen.DrawPicture("Mail_UnRead_Icon_PDA", -5, 185, 52, 52, CPhoneScreen::GetPulse());
+        screen.DrawPicture("Mail_UnRead_Icon_PDA", -49, 148, 64, 64, CPhoneScreen::GetPulse());
     screen.DrawPicture(Signs, 136, 182, 56, 56, 127, {0, 0, 0.25f, 0.33f});
     screen.DrawPicture(Signs, -144, 182, 56, 56, 127, {0, 0.33f, 0.25f, 0.66f});
     for (int i = 0; i < IconCount; ++i) {
         constexpr float Size = 70;
         float x = float(i % Columns * 130 - 135), y = float(115 - i / Columns * 115);
         bool isChosen = size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon;
-        if (isChosen) screen.DrawChosen(x, y - 19, 126, 118);
         screen.DrawPicture(Signs, x, y, Size, Size, CPhoneScreen::GetAlpha(isChosen), Icons[i].m_xPart);
         screen.DrawText(Icons[i].m_xText, x, y - Size / 2);
     }

@@ -126,37 +126,39 @@ void CPDAMessagesPage::Draw(CPhoneScreen& screen) {
 }
 
 void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
-    screen.DrawPicture("Mail_UnRead_Icon_PDA", 0, 70, 120, 120);
-    int count = m_xPhone.m_xStore.m_iNew;
-    CPageText blinking{.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}};
+    constexpr float Top = 20;
+    screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120);
+    const int count = m_xPhone.m_xStore.m_iNew;
+    const CPageText blinking{.m_xColour = {0, 0, 0, CPhoneScreen::GetPulse()}};
     if (count > 1) {
         std::u16string text = qkSprintfWide(u"%i %S", count, CFindText("TEXT_STATE_MULTIPLE_MESSAGE_RECEIVED"));
-        screen.DrawText(text, 0, -20, blinking);
+        screen.DrawText(text, 0, Top, blinking);
     } else {
-        float height = screen.DrawText("TEXT_STATE_SINGLE_MESSAGE_RECEIVED", 0, -20, blinking);
-        screen.DrawText(CGetSenderName(GetChosen()), 0, -25 - height);
+        const float height = screen.DrawText("TEXT_STATE_SINGLE_MESSAGE_RECEIVED", 0, Top, blinking);
+        screen.DrawText(CGetSenderName(GetChosen()), 0, Top - 5 - height);
     }
 }
 
 void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
-    constexpr float Top = 170, Bottom = -229, Left = -175, Space = 10;
+    constexpr float Left = -175;
+    const bool isReply = !m_xLetter.m_sQuestion.empty();
+    const float top = isReply ? 143 : 171, bottom = isReply ? -169 : -159;
     screen.DrawTitle("PDA_RECEIVED");
-    screen.DrawPicture("textfade", 0, (Top + Bottom) / 2, 400, Top - Bottom);
-    float y = Top - 8 + m_fScroll;
+    screen.DrawPicture("textfade", 0, (top + bottom) / 2, 400, top - bottom);
+    float y = (isReply ? 140 : 40) + m_fScroll;
     auto draw = [&](std::u16string_view text, const qColour& colour) {
-        y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour}) + Space;
+        y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour});
     };
-    CPhoneScreen::SetWindow(Top, Bottom);
-    if (!m_xLetter.m_sQuestion.empty()) {
+    CPhoneScreen::SetWindow(top, bottom);
+    if (isReply) {
         draw(CFindText("PDA_ORIGINAL"), {0, 0, 0, 127});
-        draw(m_xLetter.m_sQuestion, {27, 25, 127, 127});
+        draw(m_xLetter.m_sQuestion, {27, 25, 245, 127});
         draw(CFindText("PDA_REPLYMESSAGE"), {0, 0, 0, 127});
     }
     draw(m_xLetter.m_sText, {127, 0, 74, 127});
     CPhoneScreen::EndWindow();
-    m_fBelow = Bottom - (y + Space);
-    if (m_fScroll > 0) screen.DrawPicture("up_arrow_pda", 185, Top - 16, 32, 32);
-    if (m_fBelow > 0) screen.DrawPicture("up_arrow_pda", 185, Bottom + 16, 32, 32, 127, CTurned);
+    m_fBelow = bottom - y;
+    screen.DrawArrows(m_fScroll > 0, m_fBelow > 0);
 }
 
 void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
@@ -165,7 +167,8 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         screen.DrawText("TEXT_EMPTY_MESSAGEBOX", 0, 40);
         return;
     }
-    m_xList.Draw(screen, [&](size_t row, float y) {
+    screen.DrawArrows(m_xList.HasMoreAbove(), m_xList.HasMoreBelow());
+    m_xList.Draw([&](size_t row, float y) {
         const CPDAMessage& message = m_xPhone.m_xStore.m_xInbox.m_axItems[ToIndex(row)];
         uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
         if (message.m_bRead) {
@@ -175,13 +178,8 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         } else {
             screen.DrawPicture("Mail_UnRead_Icon_PDA", -160, y - 25, 44, 44, alpha);
         }
-        constexpr size_t Shown = 22;
-        std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
-        text.erase(0, text.find_first_not_of(u"!,. \u00a0"));  // what follows the name in the letter
-        if (text.size() > Shown) text = text.substr(0, Shown) + u"...";
-        CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 330};
-        screen.DrawText(CGetSenderName(message), -130, y + 5, line);
-        line.m_fScale = 1;
-        screen.DrawText(text, -130, y - 24, line);
+        const std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
+        screen.DrawText(CGetSenderName(message).substr(0, 16), -120, y, {.m_eAlign = qdAlignX::Left});
+        screen.DrawText(text.substr(0, 22) + u"...", -120, y - 26, {.m_eAlign = qdAlignX::Left});
     });
 }

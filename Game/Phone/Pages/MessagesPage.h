@@ -30,7 +30,7 @@ private:
     void DrawList(CPhoneScreen& screen) const;
 
     State m_eState = State::List;
-    CPageList m_xList{5, 140, 60, -25};
+    CPageList m_xList{5, 140, 60};
     CLetter m_xLetter;
     float m_fScroll = 0, m_fBelow = 0;  // what lies above and below the window
 };

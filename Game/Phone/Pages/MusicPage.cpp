@@ -79,35 +79,36 @@ void CPDAMP3Page::UpdatePlaylist() {
 
 void CPDAMP3Page::ShowButtons() {
     const CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    const size_t chosen = m_xList.GetChosen();
     CPhonePrompts prompts{.m_xBack = "PDA_BACK"};
-    size_t chosen = m_xList.GetChosen();
-    if (m_xList.IsEmpty()) return m_xPhone.ShowPrompts(prompts);
-    bool stops = m_bEdits ? m_xPhone.m_xMusic.IsPlaying() : music.m_iPlaying == music.m_aiTracks[chosen];
-    if (!m_bEdits || m_xPhone.m_xMusic.HasPlaylist())
-        prompts.m_xAction2 = stops ? Name("MP3_STOP_PLAYLIST") : Name("MP3_PLAY_PLAYLIST");
     if (m_bEdits) {
-        prompts.m_xAction = music.m_abInPlaylist[chosen] ? Name("MP3_REMOVE_TRACK") : Name("MP3_ADD_TRACK");
+        const bool isIn = !m_xList.IsEmpty() && music.m_abInPlaylist[chosen];
+        prompts.m_xAction = isIn ? Name("MP3_REMOVE_TRACK") : Name("MP3_ADD_TRACK");
+        if (m_xPhone.m_xMusic.HasPlaylist())
+            prompts.m_xAction2 = m_xPhone.m_xMusic.IsPlaying() ? Name("MP3_STOP_PLAYLIST") : Name("MP3_PLAY_PLAYLIST");
         prompts.m_xAction3 = m_bCarries ? Name("MP3_PLACE_TRACK") : Name("MP3_MOVE_TRACK");
     } else {
+        const bool plays = !m_xList.IsEmpty() && music.m_iPlaying == music.m_aiTracks[chosen];
         prompts.m_xAction = "MP3_EDIT_PLAYLIST";
-        prompts.m_xAction3 = music.m_bShuffles ? Name("MP3_NORMALPLAY") : Name("MP3_RANDOMISE");
+        prompts.m_xAction2 = plays ? Name("MP3_STOP_PLAYLIST") : Name("MP3_PLAY_PLAYLIST");
+        prompts.m_xAction3 = "MP3_RANDOMISE";
     }
-    if (prompts.m_xAction2) std::swap(prompts.m_xAction, prompts.m_xAction2);  // A stands where it always does
     m_xPhone.ShowPrompts(prompts);
 }
 
 void CPDAMP3Page::Draw(CPhoneScreen& screen) {
     screen.DrawTitle(m_bEdits ? "MP3_EDIT_PLAYLIST_HEADER" : "PDA_MP3PLAYER");
     const CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
-    m_xList.Draw(screen, [&](size_t row, float y) {
-        bool isChosen = row == m_xList.GetChosen();
-        if (m_bCarries && isChosen) screen.DrawPicture("T_Interface01_SelectionBar", 0, y - 25, 350, 66);
-        auto track = size_t((m_bEdits ? music.m_aiPlaylist : music.m_aiTracks)[row]);
-        const bool hasNote = m_bEdits ? music.m_abInPlaylist[row] != 0 : music.m_iPlaying == int(track);
-        if (hasNote) screen.DrawPicture("music_icon", -184, y - 18, 32, 32);
-        CPageText text{.m_fScale = 1.15f, .m_fWidth = 320, .m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(isChosen)}};
+    screen.DrawArrows(m_xList.HasMoreAbove(), m_xList.HasMoreBelow(), -90);
+    m_xList.Draw([&](size_t row, float y) {
+        const bool isChosen = row == m_xList.GetChosen();
+        if (m_bCarries && isChosen) screen.DrawPicture("T_Interface01_SelectionBar", 0, y - 15, 300, 32);
+        const auto track = size_t((m_bEdits ? music.m_aiPlaylist : music.m_aiTracks)[row]);
+        if (m_bEdits && music.m_abInPlaylist[row]) screen.DrawPicture("music_icon", -160, y - 15, 32, 32);
+        CPageText text{.m_fScale = 1.1f, .m_fWidth = 330, .m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(isChosen)}};
         screen.DrawText(CFindText("SHOPNAME_MUSIC", track), 0, y, text);
-        text.m_fScale = 0.95f;
+        text.m_fScale = 0.8f;
+        text.m_fWidth = 360;
         screen.DrawText(CFindText("SHOPMUSIC_LEGAL01", track), 0, y - 30, text);
     });
 }

@@ -15,7 +15,7 @@ private:
     void UpdatePlaylist();
     void ShowButtons();
 
-    CPageList m_xList{4, 140, 70, -25};
+    CPageList m_xList{4, 140, 70};
     bool m_bEdits = false;    // the playlist; else the list of all tracks is shown
     bool m_bCarries = false;  // the chosen track goes where the cursor goes
 };

@@ -41,10 +41,6 @@ public:
     virtual void Draw(CPhoneScreen& screen) = 0;
     virtual void OnPauseMenu() {}  // it lies over the phone now
 
-    // The phone makes room for what belongs to the page. It comes and goes with its alpha, on a screen of 640 x 480.
-    virtual bool NeedsRoom() const { return false; }
-    virtual void DrawBeside(CPhoneScreen& /*screen*/, uint8_t /*alpha*/) {}
-
 protected:
     // Both play their sound.
     bool IsPressed(CMenuPad::Button button) const;

@@ -5,7 +5,6 @@
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 static qdTexture* FindAlbumPhoto(size_t photo) {
@@ -48,13 +47,12 @@ CPDAPageId CPDAPhotoGalleryPage::Update() {
 
 void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_PHOTOGALLERY");
-    screen.DrawPicture("PDA_EmptyPic", 0, 30, 345, 230);
+    const auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
+    screen.DrawPicture("PDA_EmptyPic", -2.5f, 30, 345, 230, 127, qdWholeTexture, m_iCount > 0 ? light : 127);
     qdTexture* photo = FindAlbumPhoto(m_iPhoto);
-    if (!photo) return void(screen.DrawText("PDA_NOPHOTOS", 0, -105, {.m_fWidth = 300}));
-    constexpr float X = 0, Y = 30, Width = 305, Height = 203;
-    auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
+    if (!photo) return;
+    constexpr float X = -2.5f, Y = 30, Width = 305, Height = 190;
     qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
-    screen.DrawText(qkSprintfWide(u"%i / %i", int(m_iPhoto) + 1, int(m_iCount)), 0, -107);
     if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned);
     if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32);
     if (CPhotoManager::Find() && CPhotoManager::Get().IsLocked(m_iPhoto))

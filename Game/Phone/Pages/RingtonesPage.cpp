@@ -2,6 +2,7 @@
 
 #include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Unlockables.h"
 
@@ -25,9 +26,8 @@ CPDAPageId CPDARingtonesPage::Update() {
         return CPDAPageId::Ringtones;
     }
     bool isEmpty = m_xList.IsEmpty();
-    const bool isNew = !isEmpty && m_aiRingtones[m_xList.GetChosen()] != m_iAssigned;
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
-                          .m_xAction = isNew ? Name("PDA_ASSIGN_RINGTONE") : Name(),
+                          .m_xAction = "PDA_ASSIGN_RINGTONE",
                           .m_xAlternative = isEmpty ? Name() : Name("PDA_PLAY")});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     Move(m_xList);
@@ -75,16 +75,17 @@ void CPDARingtonesPage::Hear() {
 void CPDARingtonesPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_RINGTONES");
     if (m_eState != State::List) {
-        screen.DrawText(m_eState == State::Fetched ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 20);
+        screen.DrawText(m_eState == State::Fetched ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
         return;
     }
     const auto* ringtones = CRingtoneManager::Find();
     if (!ringtones) return;
-    m_xList.Draw(screen, [&](size_t row, float y) {
-        int ringtone = m_aiRingtones[row];
-        screen.DrawChoice(ringtone == m_iAssigned, {0, 0, 0.48f, 1}, y, row == m_xList.GetChosen());
+    screen.DrawArrows(m_xList.HasMoreAbove(), m_xList.HasMoreBelow());
+    m_xList.Draw([&](size_t row, float y) {
+        const int ringtone = m_aiRingtones[row];
         const auto* settings =
             dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[size_t(ringtone)].m_pxRow);
-        if (settings) screen.DrawText(settings->m_xName.m_iKey, -90, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 290});
+        const std::u16string name = settings ? CFindText(settings->m_xName.m_iKey) : std::u16string();
+        screen.DrawChoice(name, ringtone == m_iAssigned, {0, 0, 0.48f, 1}, y, row == m_xList.GetChosen());
     });
 }

@@ -14,7 +14,6 @@ constexpr CPDASettingsIcon Settings[] = {
 
 CPDASettingsPage::CPDASettingsPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     m_xList.SetCount(std::size(Settings));
-    if (phone.GetPreviousPage() == CPDAPageId::Facias) m_xList.Choose(1);
 }
 
 CPDAPageId CPDASettingsPage::Update() {
@@ -26,9 +25,9 @@ CPDAPageId CPDASettingsPage::Update() {
 
 void CPDASettingsPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_SETTINGS");
-    m_xList.Draw(screen, [&](size_t row, float y) {
+    m_xList.Draw([&](size_t row, float y) {
         uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
         screen.DrawPicture("pda_setting_images", 0, y, 80, 80, alpha, Settings[row].m_xPart);
-        screen.DrawText(Settings[row].m_xText, 0, y - 42);
+        screen.DrawText(Settings[row].m_xText, 0, y - 40);
     });
 }

@@ -10,5 +10,5 @@ public:
     void Draw(CPhoneScreen& screen) override;
 
 private:
-    CPageList m_xList{2, 75, 125, -22};
+    CPageList m_xList{2, 75, 125};
 };

@@ -3,7 +3,6 @@
 #include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Tasks/TaskManager.h"
-#include "Quessa/Kernel/WideText.h"
 
 static int GetTaskOf(const CGameMode_PDA& phone) {
     std::span<const CPDATaskEntry> entries = phone.m_xStore.m_xTasks.Items();
@@ -44,21 +43,17 @@ CPDAPageId CPDATasksPage::Update() {
 void CPDATasksPage::Draw(CPhoneScreen& screen) {
     const CTaskManager* manager = CTaskManager::Find();
     int task = manager ? GetTask() : CNoTask;
-    CPageText text{.m_fWidth = 340};
-    float y = 219;
-    y -= task == CNoTask ? screen.DrawText("PDA_TASKSCREEN", 0, y, text)
-                         : screen.DrawText(manager->GetTaskTitle(task), 0, y, text);
-    constexpr float Sign = 80;
-    screen.DrawPicture("t_pda_icon_group", 0, y - 8 - Sign / 2, Sign, Sign, 127, {0.5f, 0, 0.75f, 0.33f});
-    y -= Sign + 20;
+    const CPageText title{.m_fScale = 1.4f, .m_fWidth = 420};
+    screen.DrawPicture("t_pda_icon_group", 0, 120, 80, 80, 127, {0.5f, 0, 0.75f, 0.33f});
     const size_t number = m_xPhone.m_xMemory.m_iTask + 1, count = m_xPhone.m_xStore.m_xTasks.m_iCount;
-    if (count > 1) screen.DrawText(qkSprintfWide(u"%i / %i", int(number), int(count)), 0, -195);
-    if (number < count) screen.DrawPicture("Right_Arrow_PDA", 160, y + 60, 32, 32);
-    if (number > 1) screen.DrawPicture("Right_Arrow_PDA", -160, y + 60, 32, 32, 127, CTurned);
+    if (number < count) screen.DrawPicture("Right_Arrow_PDA", 160, 150, 32, 32);
+    if (number > 1) screen.DrawPicture("Right_Arrow_PDA", -160, 150, 32, 32, 127, CTurned);
     if (task == CNoTask) {
-        screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, y, text);
+        screen.DrawText("PDA_TASKSCREEN", 0, 205, title);
+        screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, 80);
     } else {
-        screen.DrawText(manager->GetTaskReminderText(task), 0, y, text);
+        screen.DrawText(manager->GetTaskTitle(task), 0, 205, title);
+        screen.DrawText(manager->GetTaskReminderText(task), 0, 80);
     }
 }
 
