@@ -88,12 +88,8 @@ CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"),
 def codes():
     letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, None, None, scale=1.8, colour=BERRY) for i in range(6)]
     rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
-    bars = "gatehouse_bars_1"
-    opens = [{"vaSetVelocity": {"node": bars, "velocity": [0, speed, 0], "delay": after}} for after, speed in ((0.3, 190), (1.8, 0), (3, -190), (4.5, 0))]
-    # Whoever then wants to walk through learns why it shuts.
-    opens += [{"vaShowNode": {"node": line, "show": shown, "delay": after}} for line, shown, after in (("Codes Heading", "no", 3), ("Codes Shut", "yes", 3), ("Codes Shut", "no", 9), ("Codes Heading", "yes", 9))]
-    return [view("gatehouse"), "- {use: hub/gate_sparks}", Node(keyword="condition", name="Gate Opens", conditions=["begins vfNodeEnabled: {node: Gate Sparks}"], actions=opens), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), text("Codes Shut", 0, 150, 560, 40, "CODES_SHUT", scale=LARGE, shadow=(1.5, [20, 10, 40]), visible=False), *letters,
-                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Cheat Gifts", "CODE_ALL_GIFTS", -148, 620, scale=0.88, visible=False), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
+    return [view("gatehouse"), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
+                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
             table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
 

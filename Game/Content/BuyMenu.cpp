@@ -10,6 +10,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Menus/VariableMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -22,7 +23,13 @@ static CVController& ListenToStart(CVMode& mode) {
     return mode.AddController(0, Channels, Bindings);
 }
 
-CGameMode_BuyMenu::CGameMode_BuyMenu() : CGameMode_World("CGameMode_BuyMenu"), m_xStart(ListenToStart(*this)) {
+CGameMode_BuyMenu::CGameMode_BuyMenu()
+    : CGameMode_World("CGameMode_BuyMenu"),
+      m_xStart(ListenToStart(*this)),
+      m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
+          const auto* told = event.Data<CPauseMenuEvent>();
+          if (told && told->IsShortMenuLeft()) Hide();
+      }) {
     SetRequestedServices(CVServiceUpdate, ~uint32_t(CVServiceWorld));
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServiceRender;
@@ -43,13 +50,13 @@ void CGameMode_BuyMenu::Hide() {
 // ---- What it sells
 
 CBuyMenuManager::CBuyMenuManager()
-    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOPINTERFACE_WORK"}) {}
+    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ"}) {}
 
 std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
     const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);
     if (!goods) return {};
-    auto item = [&](CUnlockables* table, int number, Name name, Name around = {}) {
-        return Item{table, number, goods->m_pxIcon.Get(), name, size_t(number), goods, around};
+    auto item = [&](CUnlockables* table, int number, Name name) {
+        return Item{table, number, goods->m_pxIcon.Get(), name, size_t(number), goods};
     };
     switch (goods->m_iKind) {
         case CECBuyMenuInventoryDTHeader::Decal:
@@ -57,7 +64,7 @@ std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& r
         case CECBuyMenuInventoryDTHeader::MusicTrack:
             return item(CMusicTrackManager::Find(), goods->m_iMusicTrack, "SHOPNAME_MUSIC");
         case CECBuyMenuInventoryDTHeader::ColourPalette:
-            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP", "CART_PALETTE");
+            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP");
         case CECBuyMenuInventoryDTHeader::Ringtone:
             return item(CRingtoneManager::Find(), goods->m_iRingtone, "SHOPNAME_RINGTONE1");
         case CECBuyMenuInventoryDTHeader::Facia:
@@ -85,19 +92,11 @@ static const CUnlockableRow* FindSound(const CECEntityClass* row, const CUnlocka
     return isHeard ? table.GetItems()[size_t(number)].m_pxRow : nullptr;
 }
 
-static bool IsMakeup(const CUnlockables* table) {
-    return table == CFacepaintDecalsManager::Find() || table == CColourPaletteManager::Find();
-}
-
 void CBuyMenuManager::OnChosen() {
     const Item* item = GetChosen();
     bool isHeard =
         item && item->GetState() != CItemState::Locked && FindSound(item->m_pxRow, *item->m_pxTable, item->m_iNumber);
     CShowTree(GetWorld().FindNode("Context Preview"), isHeard);
-    PlacePrompt("Cart Help", !isHeard);
-    const bool isHers = item && item->GetState() == CItemState::Bought;
-    if (auto* help = CFindTextOverlay(GetWorld(), "Cart Help"))
-        help->SetStringId(!isHers ? "CART_HELP" : IsMakeup(item->m_pxTable) ? "CART_HELP_MAKEUP" : "CART_HELP_YOURS");
 }
 
 // ---- Its course
@@ -174,6 +173,8 @@ void CBuyMenuManager::OnBought(const Item& item) {
 void CBuyMenuManager::Hear(const Item& item) {
     const CUnlockableRow* row = FindSound(item.m_pxRow, *item.m_pxTable, item.m_iNumber);
     if (!row || item.GetState() == CItemState::Locked) return;
+    const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
+    if (ringtone && m_xHeard == Name(std::string_view(ringtone->m_sSound)) && (m_xRing || m_xSound)) return;
     m_xSound.reset();
     m_xRing = {};
     if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
@@ -181,12 +182,11 @@ void CBuyMenuManager::Hear(const Item& item) {
         return m_xMusic.Push(Name(std::string_view(track->m_sMusic)));
     }
     CSoundPackageManager* packages = CSoundPackageManager::Find();
-    const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     if (!ringtone || !packages) return;
     Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
     packages->SetRingPackage(std::string_view(ringtone->m_sPackage));
-    m_xRing = Name(std::string_view(ringtone->m_sSound));
+    m_xRing = m_xHeard = Name(std::string_view(ringtone->m_sSound));
 }
 
 void CBuyMenuManager::UpdateRingtone() {

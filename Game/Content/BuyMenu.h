@@ -5,6 +5,7 @@
 #include <array>
 #include <string>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Music.h"
 #include "Game/Content/ItemList.h"
@@ -22,6 +23,7 @@ public:
 
 private:
     CVController& m_xStart;
+    CEventListener m_xPauseMenu;
 };
 
 class CBuyMenuManager : public CItemList {
@@ -51,6 +53,7 @@ private:
     // What she listens to
     CMusicLevel m_xMusic;
     std::optional<std::string> m_xOwnRingtone;  // the phone's package, while another one lies in its place
+    Name m_xHeard;                              // the ringtone that was asked for last
     Name m_xRing;                               // plays as soon as its package is loaded
     std::optional<CVolumeSound> m_xSound;
 

@@ -10,7 +10,6 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Effects/Effect.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 void CCheats::Link() {
@@ -46,7 +45,6 @@ void CCheats::ShowMessage(Name text) {
     auto* message = CFindTextOverlay(GetWorld(), "Cheat Name");
     if (message && text) message->SetStringId(text);
     CShowTree(message, bool(text));
-    CShowTree(GetWorld().FindNode("Cheat Gifts"), text == Name("CODE_ALL"));
 }
 
 void CCheats::Update() {
@@ -88,8 +86,6 @@ void CCheats::Submit() {
     if (!found) return ShowMessage("CHEAT_DENIED");
     if (!CApplyCheat(found->m_iCheat)) return ShowMessage("CODE_ALREADY_ENTERED");
     ShowMessage(found->m_xMessage.m_iKey);
-    CPlaySoundEffect(nullptr, "tower_clock.wav");
-    if (auto* sparks = dynamic_cast<CVWorldNodeEffect*>(GetWorld().FindNode("Gate Sparks"))) sparks->Start();
 }
 
 // ---- What they give
@@ -106,7 +102,9 @@ static void GiveNext(CUnlockables* table, int count = 1, size_t among = SIZE_MAX
 
 static void GivePart(int part) {
     CCharacterPartManager* table = CCharacterPartManager::Find();
-    if (table && table->Unlock(part)) table->Buy(part);
+    if (!table || !table->Unlock(part)) return;
+    table->Buy(part);
+    if (table->FindPart(part)->m_iSlot == CWearSkates) table->SelectSkates(part);
 }
 
 static bool Give(int cheat) {

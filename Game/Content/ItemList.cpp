@@ -21,11 +21,6 @@ size_t CCarousel::GetItem(size_t place) const {
     return (m_iChosen + place + m_iPlaces * m_iItems - m_iPlace) % m_iItems;
 }
 
-std::u16string CItemList::Item::GetName() const {
-    const std::u16string& name = CFindText(m_xName, m_iFollowing);
-    return m_xAround ? qkSprintfWide(CFindText(m_xAround), name) : name;
-}
-
 void CItemList::Link() {
     CVWorldNodeDataTable::Link();
     m_xPad.emplace(GetWorld());
@@ -79,20 +74,17 @@ void CItemList::Browse() {
 }
 
 void CItemList::Buy(const Item& item) {
-    if (const int missing = item.GetPrice() - GetMoney(); missing > 0) return TellWhatIsMissing(missing);
+    if (item.GetPrice() > GetMoney()) {
+        CPlaySoundEffect(nullptr, "ge_menu_noselect.wav");
+        if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(m_xNodes.m_xTooDear);
+        return;
+    }
     Pay(item.GetPrice());
     item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
     CPlaySoundEffect(nullptr, "ge_buy.wav");
     qkPrintf("Bought for %d\n", item.GetPrice());
     OnBought(item);
     Refresh();
-}
-
-void CItemList::TellWhatIsMissing(int money) const {
-    std::u16string text = CFindText(m_xNodes.m_xTooDear) + u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), money);
-    if (m_xNodes.m_xEarning) text += u' ' + CFindText(m_xNodes.m_xEarning);
-    CPlaySoundEffect(nullptr, "ge_menu_noselect.wav");
-    if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessageText(text);
 }
 
 // ---- What he sees
@@ -112,12 +104,12 @@ void CItemList::ShowPlace(size_t place) {
     constexpr float GrowTime = 0.25f;
 
     if (auto* back = nodes->m_pxBackground.As<CVWorldNodeOverlay>()) {
-        float light = isChosen ? 128 : 64;
+        const float light = isChosen ? 64 : 128;
         back->FadeRGB(light, light, light);
     }
     if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);
     if (auto* name = nodes->m_pxName.As<CVWorldNodeStringOverlay>()) {
-        name->SetText(item.GetName());
+        name->SetText(CFindText(item.m_xName, item.m_iFollowing));
         if (isChosen && settings->m_bZoom) name->FadeScale(settings->m_fScale, settings->m_fScale);
         float scale = isChosen ? settings->m_fChosenScale : settings->m_fScale;
         if (settings->m_bZoom) name->FadeScale(scale, scale, {}, GrowTime);
@@ -127,16 +119,7 @@ void CItemList::ShowPlace(size_t place) {
         price->SetText(state == CItemState::Locked   ? CFindText("SHOP_LOCKED")
                        : state == CItemState::Bought ? CFindText("SHOP_SOLD")
                                                      : GetPriceText(item.GetPrice()));
-        CShowWhetherPayable(*price, state != CItemState::Unlocked || item.GetPrice() <= GetMoney());
     }
-}
-
-void CItemList::PlacePrompt(std::string_view name, bool isAlone) {
-    auto* prompt = CFindOverlay(GetWorld(), name);
-    if (!prompt) return;
-    CVValueChannel& x = prompt->m_axChannels[CVOverlayX];
-    if (!m_xPromptX) m_xPromptX = x.Get();
-    x.Set(isAlone ? 0 : *m_xPromptX);
 }
 
 // The one that he holds beats, and ends its beat when he lets go.

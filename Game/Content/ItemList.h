@@ -32,8 +32,7 @@ protected:
     struct Nodes {
         const char *m_sUp, *m_sDown;  // arrows
         const char* m_sMoney;
-        Name m_xTooDear;    // what is said then
-        Name m_xEarning{};  // where there is more of what one pays with
+        Name m_xTooDear;  // what is said then
     };
     struct Item {
         CUnlockables* m_pxTable;
@@ -42,9 +41,7 @@ protected:
         Name m_xName;
         size_t m_iFollowing = 0;  // its name stands so many entries after m_xName
         const CECEntityClass* m_pxRow = nullptr;
-        Name m_xAround{};  // a text that says of what kind it is
 
-        std::u16string GetName() const;
         CItemState GetState() const { return m_pxTable->GetState(size_t(m_iNumber)); }
         int GetPrice() const { return m_pxTable->GetItems()[size_t(m_iNumber)].m_iPrice; }
     };
@@ -66,13 +63,11 @@ protected:
     void ResetPad() { m_xPad->Reset(); }
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }
-    void PlacePrompt(std::string_view name, bool isAlone);  // which has the middle then
     const Item* GetChosen() const { return m_axItems.empty() ? nullptr : &m_axItems[m_xCarousel.m_iChosen]; }
 
 private:
     void ReadItems();
     void Buy(const Item& item);
-    void TellWhatIsMissing(int money) const;
     void ShowPlace(size_t place);
     void ShowArrows();
 
@@ -83,5 +78,4 @@ private:
     int m_iArrow = 0;  // which beats: -1 up, 1 down
     float m_fArrowTime = 0;
     bool m_bRead = false;
-    std::optional<float> m_xPromptX;  // beside another one
 };

@@ -29,7 +29,6 @@ void CTokenList::OnChosen() {
     CItemState state = item ? item->GetState() : CItemState::Locked;
     CVWorldNode* prompt = GetWorld().FindNode(m_xPrompt.m_sNode);
     CShowTree(prompt, state != CItemState::Locked);
-    PlacePrompt(m_xPrompt.m_sExit, state == CItemState::Locked);
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(prompt))
         text->SetStringId(state == CItemState::Bought ? m_xPrompt.m_xUse : m_xPrompt.m_xBuy);
 }
@@ -44,7 +43,7 @@ void CTokenList::BrowseOrLeave() {
 
 CArtGalleryManager::CArtGalleryManager()
     : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
-                 {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW", "Gallery Exit"}) {}
+                 {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW"}) {}
 
 std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
     const auto* info = dynamic_cast<const CECArtGalleryManagerInfoDTHeader*>(&row);
@@ -76,12 +75,8 @@ void CArtGalleryManager::ShowPicture(bool on) {
     CShowTree(GetWorld().FindNode("Selection Overlay Set"), !on);
     CShowTree(GetWorld().FindNode("Gallery Splash"), !on);
     CShowTree(GetWorld().FindNode("Art Image Overlay Set"), on);
-    CShowTree(GetWorld().FindNode("Gallery View"), !on);
-    PlacePrompt("Gallery Exit", on);
     if (auto* exit = CFindTextOverlay(GetWorld(), "Gallery Exit"))
         exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
-    if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
-        prompts->GetContainer().FadeAlpha(127);
     m_eState = on ? State::Fetching : State::List;
     if (on) return;
     Refresh();
@@ -103,9 +98,6 @@ void CArtGalleryManager::Update() {
         CShowTree(overlay, picture);
         m_eState = State::Shown;
         CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
-        constexpr float LongEnough = 5;  // to read how one leaves: then all of the picture is seen
-        if (auto* prompts = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Gallery Prompts"))
-            prompts->GetContainer().FadeAlpha(0, CVCurve::EaseIn, LongEnough);
     } else if (m_eState == State::Shown && IsPressed(CMenuPad::Back)) {
         FadeTo(State::Closing);
     }
@@ -115,7 +107,7 @@ void CArtGalleryManager::Update() {
 
 CCinemaManager::CCinemaManager()
     : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
-                 {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY", "Cinema Exit"}) {}
+                 {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
 
 // The price is in the played girl's own hearts: one picture holds those of all girls.
 void CCinemaManager::Link() {

@@ -9,7 +9,6 @@ protected:
     struct Prompt {
         const char* m_sNode;
         Name m_xBuy, m_xUse;
-        const char* m_sExit;  // beside it
     };
     CTokenList(const Nodes& nodes, const Prompt& prompt) : CItemList(nodes), m_xPrompt(prompt) {}
 

@@ -34,7 +34,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         return text ? *text : std::u16string();
     };
     qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
-    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
+    qdSetSubtitleStyle(-1, -1, -1, 48, -256, -64, 512, 128);
 }
 
 void CPlayMovie(const CVideo& video) {
@@ -44,9 +44,8 @@ void CPlayMovie(const CVideo& video) {
     const uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.RestartAllMusic(0);       // with a layer on which nothing plays
-    constexpr float Louder = 1.3f;  // than the rest of the game at the same setting
-    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, std::min(int(float(video.m_iVolume) * Louder), 255));
+    sound.RestartAllMusic(0);  // with a layer on which nothing plays
+    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, video.m_iVolume);
     sound.StopAllMusic(0);  // takes that layer off again
     qdClearSubtitles();
 }

@@ -27,6 +27,11 @@ struct CPauseMenuEvent {
     int m_iValue;             // of the item; when the page goes, of the one that was taken last, or -1
     bool m_bSubMenu = false;  // options or saving take the menu's place, or give it back
     bool m_bYes = false;      // the answer
+
+    // The short menu of the phone and of Bastian's cart is gone, and nothing was taken from it.
+    bool IsShortMenuLeft() const {
+        return (m_eKind == Leave || m_eKind == Cancel) && !m_bSubMenu && m_iPage == 1 && m_iValue == -1;
+    }
 };
 using CPauseMenuListener = std::function<void(const CPauseMenuEvent&)>;
 

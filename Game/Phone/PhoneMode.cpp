@@ -38,10 +38,8 @@ CGameMode_PDA::~CGameMode_PDA() = default;
 
 // Whoever opens the pause menu from the phone and takes nothing puts both away.
 void CGameMode_PDA::OnPauseMenu(const qkEvent& event) {
-    constexpr int ShortMenu = 1, Nothing = -1;
     const auto* told = event.Data<CPauseMenuEvent>();
-    const bool isGone = told && (told->m_eKind == CPauseMenuEvent::Leave || told->m_eKind == CPauseMenuEvent::Cancel);
-    if (isGone && !told->m_bSubMenu && told->m_iPage == ShortMenu && told->m_iValue == Nothing) Lower(true);
+    if (told && told->IsShortMenuLeft()) Lower(true);
 }
 
 void CGameMode_PDA::Activate() {

@@ -20,6 +20,7 @@ from Photos.memories import photograph  # noqa: E402
 SIZE, COLOURS = 256, 192
 MIDDLE = (0.1, 0.34, 0.9, 0.92)  # of a photograph, where its people stand
 SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
+CODES = {"": "SPARKS", "_2": "CHIMES", "_3": "FRIEND"}  # that the gate wants to hear (content.py)
 
 
 def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
@@ -36,7 +37,6 @@ def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
 
 
 def title(icon, colour):
-    """The game prints the words: in this ribbon, and from y = 290 on."""
     return box(18, 14, 348, 54, 14, colour, 0) + at(ICONS[icon], 28, 17, 48)
 
 
@@ -47,7 +47,7 @@ def pages(season, photos):
     icons = lambda names, y: "".join(at(ICONS[name], 30 + 84 * (i % 4), y + 98 * (i // 4), 74) for i, name in enumerate(names))
     return {
         "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90),
-        "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE),
+        "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE) + box(60, 350, 264, 100, 30, "#fff", 4, colour) + word(168, 418, 46, CODES[season], colour),
         "page_girl": title("heart", colour) + photo(portrait, 60, 84, 264, 190, -2, whole),
         "page_photo": title("camera", colour) + box(41, 79, 302, 202, 3, "#fff", 1.5, "#d8c8d0"),
         **({"page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, MIDDLE)} if season == "_2" else {}),
