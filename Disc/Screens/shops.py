@@ -13,7 +13,7 @@ def shop(state="grid", kind="Shop"):
     packs, pets = kind == "PetTreatShop", kind == "PetShop"
     out = [patch("Shop Card", "card", 150, 2 if pets else 6, 258, 360 if pets else 352, 22),
            None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "i_treats_few" if packs else "type_hat", 52, 160, 34),
-           text("Shop Treats" if packs else "Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
+           None if packs else text("Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
     for i in range(9 if in_gallery() else 1):
         x, y = left + step * (i % 3), top - 76 * (i // 3)
         name = "Shop Icon" if i == 0 else f"Shop Icon {i + 1}"
@@ -21,7 +21,7 @@ def shop(state="grid", kind="Shop"):
             picture(name + " Bought", "icon_tick", 36, -36, 28, pivotX=0, pivotY=0, priority=82, visible=bool(i in (1, 4)), entityClass=record(" Bought Icon")),
             picture(name + " Locked", "icon_padlock", 36, -36, 28, pivotX=0, pivotY=0, priority=82, visible=bool(i in (5, 8)), entityClass=record(" Locked Icon"))],
             pivotX=0, pivotY=0, visible=on("grid"), entityClass=record(" Icon")))
-    out += [patch("Shop Highlight", "ring", left + step + 32, top - 32, 74, 74, 14, priority=81, visible=on("grid")),
+    out += [patch("Shop Highlight", "ring", left + step, top, 64, 64, 14, pivotX=0, pivotY=0, priority=83, visible=on("grid")),
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
@@ -37,7 +37,6 @@ def shop(state="grid", kind="Shop"):
                 patch("Shop Buy Yes", "choice", -58, 50, 104, 40, 18), patch("Shop Buy No", "choice", 58, 50, 104, 40, 18, visible=not in_gallery()),
                 text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
-            None if packs or in_gallery() else text("Shop Wish", 150, -106, 232, 60, None, None, CENTRE, 0.78, NIGHT, wrap=True, pivotY=0, visible=False),
             counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"), text("Shop Balance", 268, 204, 76, 34, None, "SAMPLE_MONEY", RIGHT),
             *help_line("Shop Help", "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():
@@ -47,6 +46,7 @@ def shop(state="grid", kind="Shop"):
     top, answers, aside = height // 2 - 21, 35 - height // 2, answer // 2 + (3 if pets else 8)
     out.append(in_front(patch("Shop Message", "panel", x, y, width, height, 20, [
         *[patch(f"Shop Message {name} Card", "card", at, answers, answer, 46, 20) for name, at in (("Yes", -aside), ("No", aside))],
+        *([picture("Shop Message Tick", "icon_tick", -aside - answer // 2 + 4, answers + 20, 28)] if pets else []),  # the question whether to take it has no word there
         text("Shop Message Text", 0, top, width - (24 if pets else 60), height - 90, None, None, wrap=True, pivotY=0, alignY=1, scale=scale), patch("Shop Message Yes", "choice", -aside, answers, answer - 8, 42, 19), patch("Shop Message No", "choice", aside, answers, answer - 8, 42, 19),
         text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -22,7 +21,7 @@ CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPet
     ECBitSet slots;
     slots.m_iBits = m_xSettings.m_iWearSlots;
     auto isOffered = [&](const CPart& part) {
-        if (!slots.Has(part.m_iSlot) || part.m_iSlot == CPetTreat) return false;
+        if (!slots.Has(part.m_iSlot)) return false;
         if (IsChoice()) return part.m_eState != CItemState::Locked;
         if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
         bool isOwned = part.m_eState == CItemState::Bought;
@@ -30,7 +29,6 @@ CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPet
     };
     m_aiParts = table.ListParts(m_xFirst.m_iBreed, isOffered);
     if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
-    if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
 }
 
 bool CPetStock::HasArrived() const {
@@ -45,11 +43,6 @@ std::array<std::u16string, 3> CPetStock::Describe() const {
     if (!breed) return {};
     return {m_xTable.GetText(breed->m_xName.m_iKey), m_xTable.GetText(breed->m_xText2.m_iKey),
             m_xTable.GetText(breed->m_xText3.m_iKey)};
-}
-
-bool CPetStock::IsWorn(int part) const {
-    const auto* pet = m_xPet.As<CPetShopCharacter>();
-    return pet && std::ranges::count(pet->GetOutfit().m_aiParts, part) > 0;
 }
 
 // ---- Trying on
@@ -102,17 +95,12 @@ void CPetStock::TakeHome() {
     if (IsChoice()) CProgress::Get().m_iPet = outfit.m_iBreed;
     if (!manager || !manager->GetPet()) return;
     manager->GetPet()->SetOutfit(outfit);
-    if (!IsChoice()) return;
-    if (manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
 }
 
 // ---- What somebody says about it
 
-// Where nobody sells, the pet itself speaks.
 void CPetStock::Say(int line) const {
-    CVWorldNode* keeper = m_xPet ? m_xPet->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
-    CPlayVoiceLine(line,
-         {.m_iPriority = 3, .m_xSpeaker = keeper ? keeper->GetRef() : m_xPet, .m_bQueued = true});
+    CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true});
 }
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
@@ -120,6 +108,7 @@ enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
 // While the player's task is to look round here.
 void CPetStock::Update() {
     constexpr float Pause = 30;
+    if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
     if (!CTasks::Find() || !CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) return;
     if (!m_xSilence) {
         Say(PetsWelcome);
@@ -131,19 +120,7 @@ void CPetStock::Update() {
     }
 }
 
-void CPetStock::OnPage(CShopPage page) {
-    m_bHasNews = m_bHasNews && page == CShopPage::Items;
-    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SitStill(page == CShopPage::Buying || m_bHasNews);
-}
-
-// What the keeper says about it would cover it from near.
-bool CPetStock::IsShownOff() const {
-    return m_bHasNews && CIsSpeaking();
-}
-
 // A pet that is dressed has won a star for its certificate.
-void CPetStock::OnWorn(int) {
-    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->ShowOff();
-    m_bHasNews = true;
+void CPetStock::OnTaken() {
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

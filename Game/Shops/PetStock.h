@@ -13,8 +13,7 @@ public:
     std::array<std::u16string, 3> Describe() const override;
 
     bool HasArrived() const override;
-
-    bool IsWorn(int part) const override;
+    bool IsCounted(int slot) const override { return slot >= int(CPetShirt); }
 
     void TryOn(int part) override;
     void GiveBack() override;
@@ -24,10 +23,7 @@ public:
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
     void Update() override;
-    void OnPage(CShopPage page) override;
-    void OnBought(int part) override { OnWorn(part); }
-    void OnWorn(int part) override;
-    bool IsShownOff() const override;
+    void OnTaken() override;
 
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
@@ -37,5 +33,4 @@ private:
     ECNodeRef m_xPet;
     CPetOutfit m_xFirst, m_xBefore;   // that it came in with; before it tried on the last part
     std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
-    bool m_bHasNews = false;          // it was given something to wear just now
 };

@@ -14,7 +14,6 @@ void CShopGrid::Create(const CShopScreenSettings& nodes) {
     if (!first || !second) return;
     m_xHighlight = nodes.m_pxHighlight;
     m_fIconHeight = first->m_fHeight;
-    if (GetHighlight()) m_fFrame = GetHighlight()->m_fHeight - m_fIconHeight;
     m_axIcons[0] = first->GetRef();
     float left = Get(*first, CVOverlayX), step = Get(*second, CVOverlayX) - left;
     for (size_t i = 1; i < m_axIcons.size(); ++i) {
@@ -36,7 +35,7 @@ void CShopGrid::Show(std::vector<Item> items, bool tall) {
         GetIcon(i)->SetHeight(height);
         GetIcon(i)->m_axChannels[CVOverlayY].Set(top - (height + RowGap) * float(i / Columns));
     }
-    if (GetHighlight()) GetHighlight()->m_fHeight = height + m_fFrame;
+    if (GetHighlight()) GetHighlight()->m_fHeight = height;
     Select(0);
 }
 
@@ -48,20 +47,16 @@ void CShopGrid::Hide() {
 void CShopGrid::Select(size_t index) {
     Hide();
     m_xWindow.Follow(index / Columns, m_iRows);
-    const size_t rows = (m_axItems.size() + Columns - 1) / Columns;
-    m_xWindow.m_iFirstRow = std::min(m_xWindow.m_iFirstRow, rows - std::min(rows, m_iRows));  // it stays full
     size_t first = m_xWindow.m_iFirstRow * Columns;
     for (size_t i = 0; i < m_iRows * Columns && first + i < m_axItems.size(); ++i) {
         const Item& item = m_axItems[first + i];
         if (!GetIcon(i)) continue;
-        GetIcon(i)->Show(item.m_pxMade ? nullptr : item.m_pxPicture, item.m_xState, item.m_pxSign);
-        GetIcon(i)->SetPlatformTexture(item.m_pxMade);
+        GetIcon(i)->Show(item.m_pxPicture, item.m_xState);
     }
     const CVWorldNodeOverlay* icon = index < m_axItems.size() ? GetIcon(index - first) : nullptr;
     if (!icon || !GetHighlight()) return;
     GetHighlight()->SetVisible(true);
-    GetHighlight()->FadePosition(Get(*icon, CVOverlayX) + icon->m_fWidth / 2,
-                                 Get(*icon, CVOverlayY) - icon->m_fHeight / 2);
+    GetHighlight()->FadePosition(Get(*icon, CVOverlayX), Get(*icon, CVOverlayY));
 }
 
 void CShopGrid::Blink(float seconds) {

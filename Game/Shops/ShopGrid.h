@@ -21,8 +21,6 @@ public:
     struct Item {
         Ref<CVTextureResource> m_pxPicture;
         std::optional<CItemState> m_xState;  // none: it bears no mark
-        qdTexture* m_pxMade = nullptr;       // by the player: it is shown in place of the picture
-        Ref<CVTextureResource> m_pxSign{};   // of its line
     };
 
     // Before anything else. The eight other icons are copies of the first.
@@ -32,8 +30,6 @@ public:
     const Item& GetItem(size_t index) const { return m_axItems[index]; }
     void Hide();
     void Select(size_t index);
-    bool HasMoreAbove() const { return m_xWindow.m_iFirstRow > 0; }
-    bool HasMoreBelow() const { return (m_xWindow.m_iFirstRow + m_iRows) * Columns < m_axItems.size(); }
     void Blink(float seconds);  // the frame around the chosen one
 
 private:
@@ -42,7 +38,7 @@ private:
 
     std::array<ECNodeRef, Columns * Rows> m_axIcons;
     ECNodeRef m_xHighlight;
-    float m_fIconHeight = 0, m_fFrame = 0;  // the second: by how much the frame is higher than an icon
+    float m_fIconHeight = 0;
     std::vector<Item> m_axItems;
     CShopWindow m_xWindow;
     size_t m_iRows = Rows;

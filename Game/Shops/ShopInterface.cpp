@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/EditorMode.h"
@@ -87,11 +86,9 @@ void CShopInterface::FillShelves() {
     m_axShelves.clear();
     for (int id : m_pxStock->GetParts()) {
         int slot = m_pxStock->GetTable().FindPart(id)->m_iSlot;
-        if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot, {}});
+        if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot});
         m_axShelves.back().m_aiParts.push_back(id);
     }
-    auto wanted = std::ranges::find(m_axShelves, m_pxStock->GetWantedSlot(), &Shelf::m_iSlot);
-    if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
 }
 
 void CShopInterface::RequestPictures() {
@@ -122,15 +119,12 @@ void CShopInterface::Update() {
     CVWorldNodeGroup::Update();
     if (!m_pxStock) return;
     m_pxStock->Update();
-    m_xGrid.Blink(g_fFrameTime);
     const bool isOpen = m_ePage != CShopPage::None && m_ePage != CShopPage::Closed;
-    CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bMessage);
+    CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bQuestion);
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {
         case CShopPage::None:
-            if (m_pxStock->HasKinds()) Open(CShopPage::Types);
-            if (HasOneKind()) EnterShelf();
-            return;
+            return Open(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
         case CShopPage::Types:
             return ChooseType();
         case CShopPage::Items:
@@ -142,9 +136,9 @@ void CShopInterface::Update() {
     }
 }
 
-// All of her is seen while she thinks about what to change, and while she shows what she has bought.
+// All of her is seen while she thinks about what to change.
 CShopSight CShopInterface::GetSight() const {
-    if (!m_pxStock || m_ePage == CShopPage::Types || m_pxStock->IsShownOff()) return CShopSight::All;
+    if (!m_pxStock || m_ePage == CShopPage::Types) return CShopSight::All;
     return m_pxStock->IsLong(GetSlot()) ? CShopSight::Whole : CShopSight::Piece;
 }
 
@@ -171,7 +165,6 @@ void CShopInterface::HidePage() {
         CShowTree(node->Get(), false);
     }
     for (const ECNodeRef& name : nodes.m_apxTypes) CShowTree(name.Get(), false);
-    CShowTree(GetWorld().FindNode("Shop Wish"), false);
     m_xGrid.Hide();
 }
 
@@ -211,7 +204,8 @@ void CShopInterface::SelectType(size_t index) {
     CShowTree(GetNodes().m_pxTypeHighlight.Get(), true);
     if (auto* highlight = GetNodes().m_pxTypeHighlight.As<CVWorldNodeOverlay>())
         highlight->FadePosition(place.x, place.y);
-    ShowMore(first > 0, first + seen < m_axShelves.size());
+    CShowTree(GetNodes().m_pxMoreAbove.Get(), first > 0);
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), first + seen < m_axShelves.size());
 }
 
 bool CShopInterface::IsSecret(int id) const {
@@ -219,11 +213,8 @@ bool CShopInterface::IsSecret(int id) const {
 }
 
 Name CShopInterface::FindHelp() const {
-    if (m_pxStock->IsChoice()) return "CONTEXTHELP_TAKEPET";
-    if (!m_pxStock->HasKinds()) return "CONTEXTHELP_SHOPBUYITEM";
-    const int id = m_aiItems[m_iItem];
-    if (id == TakeOff) return "CONTEXTHELP_SHOPTAKEOFF";
-    return IsSecret(id) ? Name("CONTEXTHELP_SHOPSECRET") : m_pxStock->GetHelp(id);
+    if (m_pxStock->IsChoice()) return "CONTEXTHELP_CHOOSEPET";
+    return m_pxStock->HasKinds() ? m_pxStock->GetHelp(GetSlot()) : Name("CONTEXTHELP_SHOPBUYITEM");
 }
 
 void CShopInterface::ShowItems() {
@@ -243,12 +234,8 @@ void CShopInterface::ShowItems() {
         m_aiItems.push_back(id);
         CItemState state = std::min(table.GetState(id), CItemState::Unlocked);
         if (m_pxStock->IsBought(id)) state = CItemState::Bought;
-        if (GetSettings().m_bWardrobe && !m_pxStock->IsWorn(id)) state = CItemState::Unlocked;  // all there is hers
         std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
-        const CPart& part = *table.FindPart(id);
-        const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
-        items.push_back({m_xPictures->Find(m_pxStock->GetLook(part), m_pxNoPicture), mark,
-                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr, FindSign(id)});
+        items.push_back({m_xPictures->Find(m_pxStock->GetLook(*table.FindPart(id)), m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -257,37 +244,8 @@ void CShopInterface::ShowItems() {
 void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = std::min(index, m_aiItems.size() - 1);
-    m_axShelves[m_iShelf].m_iSeen = m_iItem;
-    SelectIcon(m_iItem);
+    m_xGrid.Select(m_iItem);
     ShowItem();
-    SetHelp(FindHelp());
-}
-
-void CShopInterface::SelectIcon(size_t index) {
-    m_xGrid.Select(index);
-    ShowMore(m_xGrid.HasMoreAbove(), m_xGrid.HasMoreBelow());
-}
-
-void CShopInterface::ShowMore(bool above, bool below) {
-    CShowTree(GetNodes().m_pxMoreAbove.Get(), above);
-    CShowTree(GetNodes().m_pxMoreBelow.Get(), below);
-}
-
-// To which an item belongs, if that has a sign and the shop sells others, too. What a task wants counts first.
-const CPartLook* CShopInterface::FindLine(int id) const {
-    const CPartTable& table = m_pxStock->GetTable();
-    const CPart* part = table.FindPart(id);
-    if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return nullptr;
-    auto hasSign = [&](int line) { return part->m_xLines.Has(line) && table.m_axLines[size_t(line)].m_xIcon; };
-    for (int line = 0; size_t(line) < table.m_axLines.size(); ++line) {
-        if (hasSign(line)) return &table.m_axLines[size_t(line)];
-    }
-    return nullptr;
-}
-
-Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
-    const CPartLook* line = FindLine(id);
-    return line ? m_xPictures->Find(*line, nullptr) : nullptr;
 }
 
 // Below the preview while there is one, else where the bar with the question will be.
@@ -307,11 +265,6 @@ void CShopInterface::ShowItem() {
     }
     const CPartTable& table = m_pxStock->GetTable();
     int id = m_aiItems[m_iItem];
-    if (!std::has_single_bit(GetSettings().m_iClothingLines)) {
-        const Ref<CVTextureResource> sign = FindSign(id);
-        ShowPicture(GetNodes().m_pxLineIcon, sign ? sign : m_pxEmpty);
-        ShowAvailable();
-    }
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
         return ShowInfo(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without));
@@ -322,9 +275,7 @@ void CShopInterface::ShowItem() {
 void CShopInterface::ShowPurchase() {
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeTextureOverlay>()) {
         preview->SetVisible(true);
-        const CShopGrid::Item& item = m_xGrid.GetItem(m_iItem);
-        preview->SetTexture(item.m_pxMade ? nullptr : item.m_pxPicture);
-        preview->SetPlatformTexture(item.m_pxMade);
+        preview->SetTexture(m_xGrid.GetItem(m_iItem).m_pxPicture);
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
@@ -334,7 +285,6 @@ void CShopInterface::ShowPurchase() {
     SetHelp("CONTEXTHELP_SHOPBUYWEAR");
 }
 
-// Before she pays, she knows whether the task that sent her here wants it.
 void CShopInterface::SetHelp(Name text) {
     if (auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>()) help->SetStringId(text);
 }
@@ -343,16 +293,15 @@ void CShopInterface::ShowMoney() {
     if (!CProgress::Find()) return;
     auto* balance = GetNodes().m_pxBalance.As<CVWorldNodeStringOverlay>();
     if (balance) balance->SetInteger(CProgress::Get().GetMoney());
-    if (auto* treats = CFindTextOverlay(GetWorld(), "Shop Treats"))
-        CShowNumbers(*treats, "SHOP_TREATS", CProgress::Get().GetPetTreats());
 }
 
-// What the sign beside it means, or how much of what there is she has: of one kind, or of all.
+// How much of what there is she has: of one kind, or of all.
 void CShopInterface::ShowAvailable() {
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t available = 0, bought = 0;
     for (const Shelf& shelf : m_axShelves) {
         if (m_ePage != CShopPage::Types && shelf.m_iSlot != GetSlot()) continue;
+        if (!m_pxStock->IsCounted(shelf.m_iSlot)) continue;
         for (int id : shelf.m_aiParts) {
             const bool isHers = m_pxStock->IsBought(id);
             available += isHers || table.GetState(id) != CItemState::Locked;
@@ -361,12 +310,7 @@ void CShopInterface::ShowAvailable() {
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    const CPartLook* line = m_ePage == CShopPage::Types || m_aiItems.empty() ? nullptr : FindLine(m_aiItems[m_iItem]);
-    text->SetVisible(!m_pxStock->IsChoice() && (line || !GetSettings().m_bWardrobe) && !CPlayers::AreTwo());
-    if (line) {
-        text->m_fnText = {};
-        return text->SetText(table.GetText(line->m_xName));
-    }
+    text->SetVisible(!m_pxStock->IsChoice() && !CPlayers::AreTwo());
     CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 
@@ -379,57 +323,39 @@ void CShopInterface::ChooseType() {
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    EnterShelf();
-}
-
-// The first time the frame is on what she wears, or on what she could, in a wardrobe always; else on what she looked at
-// last.
-void CShopInterface::EnterShelf() {
-    const bool isNew = m_axShelves.empty() || GetSettings().m_bWardrobe;
-    const std::optional<size_t> seen = isNew ? std::nullopt : m_axShelves[m_iShelf].m_iSeen;
-    m_iItem = seen.value_or(0);
+    m_iItem = 0;
     Open(CShopPage::Items);
-    if (seen) return;
-    auto first = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
-    if (first == m_aiItems.end()) first = std::ranges::find_if(m_aiItems, [](int id) { return id != TakeOff; });
-    if (first != m_aiItems.end()) SelectItem(size_t(first - m_aiItems.begin()));
 }
 
-// Where the pad leads in the grid: down also to a last row that is shorter.
+// Where the pad leads in the grid.
 size_t CShopInterface::FindNextItem() const {
     constexpr size_t Columns = CShopGrid::Columns;
     if (m_aiItems.empty()) return m_iItem;
     const int step = m_xPad->GetStepX(), rows = m_xPad->GetStepY();
-    const size_t last = m_aiItems.size() - 1;
     size_t next = m_iItem;
     if (step > 0 || (step < 0 && next > 0)) next += size_t(step);
-    if (rows > 0 && next / Columns < last / Columns) next += Columns;
+    if (rows > 0 && next + Columns < m_aiItems.size()) next += Columns;
     if (rows < 0 && next >= Columns) next -= Columns;
-    return std::min(next, last);
+    return std::min(next, m_aiItems.size() - 1);
 }
 
 void CShopInterface::ChooseItem() {
+    m_xGrid.Blink(g_fFrameTime);
     if (const size_t item = FindNextItem(); item != m_iItem) {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
         if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
         return SelectItem(item);
     }
     if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
     if (m_xPad->IsPressed(CMenuPad::Back)) {
-        if (HasOneKind()) return Exit();
-        CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
-        return Open(CShopPage::Types);
+        return m_pxStock->HasKinds() ? Open(CShopPage::Types) : Exit();
     }
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_aiItems.empty()) return;
     int id = m_aiItems[m_iItem];
     if (id == TakeOff) {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         m_pxStock->TakeOff(GetSlot());
         return Open(CShopPage::Items);
     }
     if (IsSecret(id)) return;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
 }
@@ -437,15 +363,12 @@ void CShopInterface::ChooseItem() {
 // Nobody leaves without one.
 void CShopInterface::ConfirmChoice() {
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    m_pxStock->OnPage(CShopPage::Buying);  // so that it looks at her
     auto take = [this] {
         m_pxStock->TakeHome();
         Go();
     };
     const std::u16string name = m_pxStock->Describe()[0];
-    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), name), "YES", take,
-        [this] { m_pxStock->OnPage(CShopPage::Items); });
+    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), name), {}, take);
 }
 
 // ---- Buying
@@ -458,6 +381,7 @@ std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
 void CShopInterface::HearBuyer() {
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
+        if (!m_pxStock->HasKinds()) return;  // treats are answered with "no"
         m_pxStock->GiveBack();
         return Open(CShopPage::Items);
     }
@@ -477,7 +401,7 @@ void CShopInterface::HearBuyer() {
 void CShopInterface::TakeItem(int id) {
     if (m_pxStock->IsBought(id)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-        return m_pxStock->OnWorn(id);
+        return m_pxStock->OnTaken();
     }
     const uint32_t price = m_pxStock->GetPrice(id);
     if (price > uint32_t(CProgress::Get().GetMoney())) {
@@ -488,14 +412,13 @@ void CShopInterface::TakeItem(int id) {
     CPlaySoundEffect(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (!isDone) return;
     CProgress::Get().AddMoney(-int(price));
-    m_pxStock->OnBought(id);
+    m_pxStock->OnTaken();
 }
 
 // ---- The way out
 
 void CShopInterface::Exit() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
-    CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
     if (m_pxStock->IsAllBought()) {
         if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
         return Go();
@@ -521,14 +444,12 @@ void CShopInterface::Tell(std::u16string_view text) {
     m_fnWhenYes = {};
 }
 
-void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes,
-                         std::function<void()> whenNo) {
+void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
-    if (!message) return whenNo ? whenNo() : whenYes();
+    if (!message) return whenYes();
     message->Ask(text, yes);
-    m_bMessage = true;
+    m_bMessage = m_bQuestion = true;
     m_fnWhenYes = std::move(whenYes);
-    m_fnWhenNo = std::move(whenNo);
     m_xPad->Reset();
 }
 
@@ -537,9 +458,8 @@ void CShopInterface::HearMessage() {
     std::optional<bool> answer = message.HearAnswer(*m_xPad);
     if (!answer) return;
     message.Hide();
-    m_bMessage = false;
+    m_bMessage = m_bQuestion = false;
     m_xPad->Reset();
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    auto whenYes = std::exchange(m_fnWhenYes, {}), whenNo = std::exchange(m_fnWhenNo, {});
-    if (const auto& next = *answer ? whenYes : whenNo) next();
+    const auto whenYes = std::exchange(m_fnWhenYes, {});
+    if (*answer && whenYes) whenYes();
 }

@@ -14,8 +14,6 @@
 #include "Game/Shops/ShopStock.h"
 #include "Veltra/World/Nodes/Group.h"
 
-class CShopkeeperNPC;
-
 class CShopInterface : public CVWorldNodeGroup {
 public:
     CShopInterface() { m_bWantsUpdate = true; }
@@ -35,7 +33,6 @@ private:
     struct Shelf {
         int m_iSlot;
         std::vector<int> m_aiParts;
-        std::optional<size_t> m_iSeen;  // the item that was chosen last
     };
     static constexpr int TakeOff = -1;  // stands among the items for wearing nothing there
 
@@ -56,19 +53,13 @@ private:
     void ShowItems();
     void ShowPurchase();
     void SelectItem(size_t index);
-    void SelectIcon(size_t index);
-    void ShowMore(bool above, bool below);
     void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
-    void ShowItem();               // the chosen one's name and price
-    const CPartLook* FindLine(int id) const;
-    Ref<CVTextureResource> FindSign(int id) const;
+    void ShowItem();  // the chosen one's name and price
     void SetHelp(Name text);
     void ShowMoney();
     void ShowAvailable();
 
-    bool HasOneKind() const { return !m_pxStock->HasKinds() || m_axShelves.size() == 1; }  // there is no choice
     void ChooseType();
-    void EnterShelf();
     size_t FindNextItem() const;
     void ChooseItem();
     void ConfirmChoice();
@@ -78,14 +69,13 @@ private:
     void Go();
 
     void Tell(std::u16string_view text);
-    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes, std::function<void()> whenNo = {});
+    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
     void HearMessage();
 
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
     std::optional<CShopPictures> m_xPictures;
     std::optional<CMenuPad> m_xPad;
     Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
-
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;
@@ -96,6 +86,6 @@ private:
     CShopGrid m_xGrid;
     float m_fPreviewWidth = 0, m_fInfoY = 0;
 
-    bool m_bMessage = false;  // is up, and has the pad
-    std::function<void()> m_fnWhenYes, m_fnWhenNo;
+    bool m_bMessage = false, m_bQuestion = false;  // is up, and has the pad
+    std::function<void()> m_fnWhenYes;
 };

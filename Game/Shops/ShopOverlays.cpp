@@ -2,7 +2,6 @@
 
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/Progress.h"
 #include "Game/Shops/ShopRecords.h"
 #include "Quessa/Kernel/WideText.h"
 
@@ -24,18 +23,10 @@ void CShopInterfaceIcon::SetHeight(float height) {
     }
 }
 
-void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state,
-                              const Ref<CVTextureResource>& sign) {
-    constexpr float Opaque = 127, Pale = 50;
+void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state) {
     SetVisible(true);
     SetTexture(picture);
-    FadeAlpha(state == CItemState::Locked ? Pale : Opaque);
-    if (auto* mark = dynamic_cast<CVWorldNodeTextureOverlay*>(FindMark<CShopBoughtMark>(*this))) {
-        const bool isBought = state == CItemState::Bought;
-        if (!m_pxTick) m_pxTick = mark->GetTexture();
-        mark->SetTexture(isBought ? m_pxTick : sign);
-        mark->SetVisible(isBought || sign);
-    }
+    if (auto* mark = FindMark<CShopBoughtMark>(*this)) mark->SetVisible(state == CItemState::Bought);
     if (auto* mark = FindMark<CShopLockedMark>(*this)) mark->SetVisible(state == CItemState::Locked);
 }
 
@@ -47,44 +38,23 @@ void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_
     auto* text = settings->m_pxPrice.As<CVWorldNodeStringOverlay>();
     if (!text) return;
     text->SetVisible(price.has_value());
-    if (!price) return;
-    CShowNumbers(*text, "SHOPINTERFACE_PRICE", *price);
-    CShowWhetherPayable(*text, !CProgress::Find() || *price <= uint32_t(CProgress::Get().GetMoney()));
+    if (price) text->SetText(qkSprintfWide(u"%u", *price));
 }
 
 // ---- Questions
-
-static void Put(const ECNodeRef& node, float x) {
-    if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->m_axChannels[CVOverlayX].Set(x);
-}
-
-void CShopQuestion::Link() {
-    CVWorldNodeTextureBoxOverlay::Link();
-    const auto* settings = GetEntityClass<CShopQuestionSettings>();
-    if (!settings) return;
-    auto getX = [](const ECNodeRef& node) {
-        const auto* overlay = node.As<CVWorldNodeOverlay>();
-        return overlay ? overlay->m_axChannels[CVOverlayX].Get() : 0;
-    };
-    m_fYesX = getX(settings->m_pxYesHighlight);
-    m_fNoX = getX(settings->m_pxNoHighlight);
-}
 
 void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
     if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) line->SetText(text);
-    Put(settings->m_pxNoHighlight, m_fNoX);
-    if (const auto* message = dynamic_cast<const CShopMessageSettings*>(settings)) {
-        if (auto* button = message->m_pxButton.As<CVWorldNodeStringOverlay>()) button->SetStringId(yes);
-        Put(message->m_pxButton, m_fYesX);
-    }
+    const auto* message = dynamic_cast<const CShopMessageSettings*>(settings);
+    auto* button = message ? message->m_pxButton.As<CVWorldNodeStringOverlay>() : nullptr;
+    if (button) yes ? button->SetStringId(yes) : button->SetText({});
     m_bHasChoice = true;
     Choose(false);
 }
 
-// The only button stands in the middle.
 void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
@@ -94,11 +64,7 @@ void CShopQuestion::Tell(std::u16string_view text, Name button) {
     SetVisible(true);
     if (settings->m_pxText) settings->m_pxText->SetVisible(true);
     if (auto* label = settings->m_pxButton.As<CVWorldNodeStringOverlay>()) label->SetStringId(button);
-    for (const ECNodeRef* node : {&settings->m_pxNoHighlight, &settings->m_pxButton}) {
-        if (*node) (*node)->SetVisible(true);
-    }
-    Put(settings->m_pxNoHighlight, 0);
-    Put(settings->m_pxButton, 0);
+    if (settings->m_pxButton) settings->m_pxButton->SetVisible(true);
 }
 
 void CShopQuestion::Hide() {

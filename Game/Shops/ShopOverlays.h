@@ -13,11 +13,7 @@ class CMenuPad;
 class CShopInterfaceIcon : public CVWorldNodeTextureOverlay {
 public:
     void SetHeight(float height);  // the marks stay at its lower edge
-    void Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state,
-              const Ref<CVTextureResource>& sign);  // which stands where the tick will be
-
-private:
-    Ref<CVTextureResource> m_pxTick;
+    void Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state);
 };
 
 class CShopInterfaceInfoBar : public CVWorldNodeTextureOverlay {
@@ -28,8 +24,6 @@ public:
 // The bar that asks whether to buy, and the panel for messages, which may have one answer only.
 class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
-    void Link() override;
-
     void Ask(std::u16string_view text, Name yes = {});  // "No" is chosen at first
     void Tell(std::u16string_view text, Name button);
     void Hide();
@@ -40,5 +34,4 @@ private:
     void Choose(bool yes);
 
     bool m_bHasChoice = false, m_bYes = false;
-    float m_fYesX = 0, m_fNoX = 0;
 };

@@ -6,7 +6,6 @@
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PartTable.h"
 #include "Game/Common/ShopSettings.h"
-#include "Game/Progress/Pictures.h"
 
 enum class CShopPage { None, Types, Items, Buying, Closed };
 
@@ -23,8 +22,7 @@ public:
     const std::vector<int>& GetParts() const { return m_aiParts; }  // slot by slot
     uint32_t GetPrice(int part) const;
 
-    virtual bool HasKinds() const { return true; }    // else all parts are of one kind
-    virtual int GetWantedSlot() const { return -1; }  // whose kind is chosen at first; -1: the first one
+    virtual bool HasKinds() const { return true; }  // else all parts are of one kind
 
     // An animal is chosen, not bought: it is there as soon as it is selected, and tells about itself.
     virtual bool IsChoice() const { return false; }
@@ -35,14 +33,10 @@ public:
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual bool IsLong(int /*slot*/) const { return false; }  // what is worn there reaches the feet
     virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
-    virtual Name GetHelp(int part) const {
-        if (!IsBought(part)) return "CONTEXTHELP_SHOPLIST";
-        return IsWorn(part) ? Name("CONTEXTHELP_SHOPWORN") : Name("CONTEXTHELP_SHOPLISTOWN");
-    }
+    virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
+    virtual bool IsCounted(int /*slot*/) const { return true; }  // among what she has and could have
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
-    virtual bool IsWorn(int /*part*/) const { return false; }
-    virtual const CPictures::Shirt* FindShirt(int /*part*/) const { return nullptr; }  // that a girl has made
-    virtual bool Buy(int part) { return m_xTable.Buy(part); }                          // false: it cannot be had now
+    virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
 
     // ---- Trying on
 
@@ -58,11 +52,9 @@ public:
 
     virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
-    virtual void OnBought(int /*part*/) {}
-    virtual void OnWorn(int /*part*/) {}               // something that was bought before
-    virtual bool IsShownOff() const { return false; }  // she is looked at from head to foot, with who sells to her
-    virtual bool MustStay() const { return false; }                          // nobody may leave yet
-    virtual void HoldBack() {}                                               // tells why
+    virtual void OnTaken() {}                        // bought, or put on again
+    virtual bool MustStay() const { return false; }  // nobody may leave yet
+    virtual void HoldBack() {}                       // tells why
 
 protected:
     CPartTable& m_xTable;

@@ -7,15 +7,22 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
 
-constexpr int FirstTask = 103, StageLine = 7;
+constexpr int FirstTask = 103, SecondTask = 5, StageLine = 7;
 constexpr int WantedSlots[] = {CWearTorso, CWearLegs};
-enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done, NeedsOneBelow = 3047, NeedsOneAbove };
+enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
     : m_xStock(stock), m_xGirl(girl) {
     m_xKept = CRegisterProvider(
-        {CGetBlockName(shop), 1}, [this](ByteWriter& block) { block.Write(m_bDone); },
-        [this](ByteReader* block) { m_bDone = block && block->Read<uint8_t>(); });
+        {CGetBlockName(shop), 1},
+        [this](ByteWriter& block) {
+            block.Write(m_bDone);
+            block.Write(m_bSecondDone);
+        },
+        [this](ByteReader* block) {
+            m_bDone = block && block->Read<uint8_t>();
+            m_bSecondDone = block && block->Read<uint8_t>();
+        });
 }
 
 void CShopTutorial::Say(int line) const {
@@ -27,6 +34,7 @@ bool CShopTutorial::IsRunning() const {
 }
 
 void CShopTutorial::OnPage(CShopPage page) {
+    m_bSecondDone |= page == CShopPage::Buying && CTasks::Find() && CTasks::Get().IsTaskActive(SecondTask);
     if (!IsRunning()) return;
     if (page == CShopPage::Types && !std::exchange(m_bToldKinds, true)) {
         Say(Kinds);
@@ -41,7 +49,7 @@ bool CShopTutorial::HasAny(int slot) const {
     });
 }
 
-void CShopTutorial::OnBought() {
+void CShopTutorial::OnTaken() {
     if (!IsRunning() || !std::ranges::all_of(WantedSlots, [this](int slot) { return HasAny(slot); })) return;
     m_bDone = true;
     Say(Done);
@@ -72,6 +80,6 @@ bool CShopTutorial::MustStay() const {
 }
 
 void CShopTutorial::HoldBack() {
-    CStopSpeech();
-    Say(HasAny(CWearTorso) ? NeedsOneBelow : HasAny(CWearLegs) ? NeedsOneAbove : CannotLeaveYet);
+    CFlushSpeechQueue();
+    Say(CannotLeaveYet);
 }

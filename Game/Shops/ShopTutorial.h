@@ -10,7 +10,7 @@ public:
     CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl);
 
     void OnPage(CShopPage page);
-    void OnBought();
+    void OnTaken();
     bool MustStay() const;
     void HoldBack();
 
@@ -23,6 +23,7 @@ private:
     const CShopStock& m_xStock;
     ECNodeRef m_xGirl;  // who says it
     bool m_bDone = false;
+    bool m_bSecondDone = false;  // a later task has led her to the question whether to buy
     bool m_bToldKinds = false, m_bToldBuying = false;
     CStateStore::Kept m_xKept;
 };

@@ -15,6 +15,9 @@ CTreatStock::CTreatStock(CPartTable& table) : CShopStock(table, {}) {
     for (const Pack& pack : Packs) {
         if (table.FindPart(pack.m_iPart)) m_aiParts.push_back(pack.m_iPart);
     }
+}
+
+void CTreatStock::Update() {
     if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
 }
 

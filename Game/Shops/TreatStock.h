@@ -10,4 +10,5 @@ public:
     bool HasKinds() const override { return false; }
     bool IsBought(int) const override { return false; }
     bool Buy(int part) override;
+    void Update() override;
 };

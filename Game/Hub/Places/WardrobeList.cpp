@@ -12,9 +12,9 @@ static const CPartTable* FindTable(bool forPet) {
     return CCharacterPartManager::Find();
 }
 
-// Neither hair nor skates; of a pet neither its body nor its coat.
+// Neither hair, face nor skates; of a pet neither its body nor its coat.
 static uint32_t GetSlots(bool forPet) {
-    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearSkates}).m_iBits;
+    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearHead, CWearSkates}).m_iBits;
 }
 
 std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
