@@ -110,7 +110,7 @@ def treats(state="play"):
             picture("Rule Band", "band", 0, -162, 560, 28, [text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)]), *help_line("Play Field", None)]
     out[-1]["key"] = "PETTREATMAKERMG_CONTEXT_ADD"
     told = [*message(state), in_front(text("Result", 0, -8, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91),
-            in_front(text("New Record", 0, 60, 400, 34, "GAME_NEW_RECORD", colour=GOLD, visible=False), 91), *menu(state)]
+            *menu(state)]
     one = lambda rows: [[name] for name in rows]
     record = dict(ingredients=one("food_" + food for food in FOOD), ingredientFrames=[f"Selection BG {i + 1}" for i in range(7)], guess=[f"Guess {i + 1}" for i in range(3)], goButton="Go",
                   scores=one(f"paws_{i}" for i in range(4)), **nodes_of_menus(), menuItems=["Menu Again", "Menu Back", "Menu Menu"], pauseTexts=["Question", "Answers"],

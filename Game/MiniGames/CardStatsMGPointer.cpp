@@ -80,7 +80,7 @@ void CCardStatsMGPointer::Play() {
         case State::Comparing:
             return Compare();
         case State::RoundOver:
-            if (GetPad(m_bSameTurn ? GetPlayer() : 1 - GetPlayer()).IsPressed(CMenuPad::Accept)) GoOn();
+            if (GetPad().IsPressed(CMenuPad::Accept)) GoOn();
             return;
         case State::GameOver:
             if (GetPad(0).IsPressed(CMenuPad::Accept)) OpenMenu();
@@ -164,7 +164,7 @@ void CCardStatsMGPointer::EndRound() {
         ShowMessage(player == 0 ? Name("CARDSTATSMG_PLAYER1LOST") : Name("CARDSTATSMG_PLAYER2LOST"));
     }
     m_xDecks->Take(m_xWinner);
-    m_bSameTurn = GetPlayer() == player;
+    m_bSameTurn = m_xDecks->GetPlayer() == player;
     ShowPiles();
 }
 
@@ -181,7 +181,8 @@ void CCardStatsMGPointer::EndGame() {
     SetState(State::GameOver);
     const std::optional<int> winner = m_xDecks->GetWinner();
     if (!winner) return ShowMessage("CARDSTATSMG_PLAYERSDRAWN");
-    Say(CPlayers::s_aeGirls[size_t(*winner)], m_xDecks->HasLostARound(*winner) ? OneRight : TwoRight);
+    if (m_xWinner && m_bSameTurn)
+        Say(CPlayers::s_aeGirls[size_t(*winner)], m_xDecks->HasLostARound(*winner) ? OneRight : TwoRight);
     ShowMessage(winner == 0 ? Name("PAIRSMG_PLAYER1WINS") : Name("PAIRSMG_PLAYER2WINS"));
 }
 

@@ -16,7 +16,12 @@ private:
     const CECCardStatsMGPointer& GetScreen() const { return *GetEntityClass<CECCardStatsMGPointer>(); }
     void Deal() override;
     void Play() override;
-    int GetPlayer() const override { return m_xDecks ? m_xDecks->GetPlayer() : 0; }
+    int GetPlayer() const override {
+        if (!m_xDecks) return 0;
+        // Who has just lost a round has seen it before the other one goes on.
+        const bool isChanging = m_eState == State::RoundOver && !m_bSameTurn;
+        return isChanging ? 1 - m_xDecks->GetPlayer() : m_xDecks->GetPlayer();
+    }
 
     void ReadCards();
     void SetState(State state);

@@ -32,7 +32,6 @@ void CCharacterSelectMode::Leave() {
 void CCharacterSelectMode::OnClosed() {
     m_xScreen.reset();
     m_xLineUp.reset();
-    m_xMusic.Pop();
     Cover(false);
     CVWorldNode* streamed = GetSettings().m_pxStreamed.Get();
     if (streamed) streamed->GetSector()->SetStreamedIn(false);
@@ -50,7 +49,6 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxPlaces, places.begin());
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
-    m_xMusic.Push("show.wav", 1);
     m_abSure = {};
     Open(Page::Girls);
 }
@@ -82,12 +80,6 @@ void CCharacterSelectMode::Cover(bool covered) {
     }
 }
 
-bool CCharacterSelectMode::IsBackPressed(int player) {
-    if (!m_axPads[size_t(player)]->IsPressed(CMenuPad::Back)) return false;
-    CPlaySoundEffect(&GetWorld(), "fe_menu_cancel.wav");
-    return true;
-}
-
 void CCharacterSelectMode::Update() {
     CSwitchedPlace::Update();
     if (!IsOpen() || !CHub::Find() || !CHub::Get().IsReady()) return;
@@ -98,7 +90,8 @@ void CCharacterSelectMode::Update() {
     if (m_bCovered) Cover(false);
     if (m_ePage == Page::Girls) return ChooseGirls();
     if (std::optional<size_t> item = m_xScreen->TakeChoice()) return Take(*item);
-    if (!IsBackPressed(CPlayers::GetCurrent())) return;
+    if (!m_axPads[size_t(CPlayers::GetCurrent())]->IsPressed(CMenuPad::Back)) return;
+    CPlaySoundEffect(&GetWorld(), "fe_menu_cancel.wav");
     Open(Page(int(m_ePage) - 1));
     if (m_ePage != Page::Girls) return;
     for (int player = 0; player < 2; ++player) SetSure(player, false);
@@ -119,11 +112,10 @@ void CCharacterSelectMode::ChooseGirls() {
         m_xLineUp->Mark(player, girl);
         if (m_xLineUp->IsWalking(girl)) continue;
         if (!isSure && pad.IsPressed(CMenuPad::Accept)) {
-            CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
             SetSure(player, true);
         } else if (!isSure && pad.GetPushX() != 0) {
-            if (CPlayers::MoveChoice(player, pad.GetPushX())) CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
-        } else if ((isSure || player == 0) && IsBackPressed(player)) {
+            CPlayers::MoveChoice(player, pad.GetPushX());
+        } else if ((isSure || player == 0) && pad.IsPressed(CMenuPad::Back)) {
             if (isSure) {
                 SetSure(player, false);
             } else if (CFlow::Find()) {

@@ -29,7 +29,6 @@ private:
     void LineUp();
     void Open(Page page);
     void Cover(bool covered);  // by the pause menu
-    bool IsBackPressed(int player);
 
     void ChooseGirls();
     void SetSure(int player, bool sure);
@@ -41,7 +40,6 @@ private:
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     std::array<bool, 2> m_abSure{};
     std::optional<CLineUp> m_xLineUp;
-    CMusicLevel m_xMusic;  // also during the games
     Page m_ePage = Page::Girls;
     std::optional<CMenuScreen> m_xScreen;  // of all other pages
     int m_iDressed = 0;                    // whose girl

@@ -39,7 +39,6 @@ void CMiniGameScreen::Update() {
     if (CIsScreenDark()) return;
     PulsePortraits();
     CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
-    CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeaking());  // speech stands in its place
     if (m_eOver == Over::Question) return HearAnswer();
     if (m_eOver == Over::Menu) return HearMenu();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
@@ -141,8 +140,6 @@ void CMiniGameScreen::PulsePortraits() {
 
 void CMiniGameScreen::Say(CGirl girl, Reaction reaction) {
     constexpr int Priority = 2;
-    const std::pair said{girl, reaction};
-    if (std::exchange(m_xLastSaid, said) == said) return;
     const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
     if (list) CPlayRandomVoiceLine(list, reaction, {.m_iPriority = Priority});
 }

@@ -72,7 +72,7 @@ protected:
         NearlyWon = 14,
         TookMany = 21,
     };
-    void Say(CGirl girl, Reaction reaction);  // nobody says the same twice on end
+    void Say(CGirl girl, Reaction reaction);
 
 private:
     enum class Over { None, Menu, Question };  // why the game stands still
@@ -90,5 +90,4 @@ private:
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;
     float m_fPulse = 0;  // radians
-    std::optional<std::pair<CGirl, Reaction>> m_xLastSaid;
 };

@@ -15,14 +15,9 @@ bool CPairs::Turn(size_t card) {
     return true;
 }
 
-bool CPairs::IsPair() const {
-    return m_aiTurned.size() == 2 && m_aiPictures[m_aiTurned[0]] == m_aiPictures[m_aiTurned[1]];
-}
-
 bool CPairs::Judge() {
-    const bool isPair = IsPair();
-    std::vector<size_t> turned = std::exchange(m_aiTurned, {});
-    if (isPair) {
+    const std::vector<size_t> turned = std::exchange(m_aiTurned, {});
+    if (m_aiPictures[turned[0]] == m_aiPictures[turned[1]]) {
         ++m_aiPairs[size_t(m_iPlayer)];
         return true;
     }

@@ -116,7 +116,7 @@ void CPairsMGPointer::Deal() {
 }
 
 void CPairsMGPointer::UpdateDeal() {
-    constexpr float Interval = 1 / 6.0f, FlightTime = 0.25f;
+    constexpr float Interval = 1 / 3.0f, FlightTime = 0.5f;
     if (GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept)) return EndDeal();
     m_fTime += g_fFrameTime;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
@@ -154,7 +154,7 @@ void CPairsMGPointer::BeginTurn() {
     for (int player = 0; player < 2; ++player) {
         Show(m_axPlayers[size_t(player)].m_xPortrait, !IsAlone() && player == GetPlayer());
     }
-    bool isAnnounced = std::exchange(m_bAnnounced, true) || IsAlone();
+    const bool isAnnounced = std::exchange(m_bAnnounced, true);
     m_bMayLeave = isAnnounced;
     m_eState = isAnnounced ? State::Playing : State::Announcing;
     static constexpr Name GetReady[CGirlCount] = {"PAIRSMG_MIRELGETREADY", "PAIRSMG_TAVIGETREADY",
@@ -162,7 +162,7 @@ void CPairsMGPointer::BeginTurn() {
     isAnnounced ? HideMessage() : ShowMessage(GetReady[size_t(GetGirl())]);
 }
 
-constexpr float FlipTime = 1 / 3.0f, LookTime = 2;  // seconds
+constexpr float FlipTime = 0.3f, LookTime = 2;  // seconds
 
 // While a card turns over, and while two lie open, the pointer waits.
 void CPairsMGPointer::UpdateTurn() {
@@ -200,7 +200,7 @@ void CPairsMGPointer::TurnCard(size_t card) {
     if (isClosed) m_fTime = 0;
 }
 
-// It jumps, and shows its face half-way.
+// It jumps, and shows its face on the way.
 void CPairsMGPointer::Flip() {
     constexpr float Height = 16;
     size_t card = m_xPairs->GetTurned().back();
@@ -208,16 +208,8 @@ void CPairsMGPointer::Flip() {
     auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
     if (overlay)
         overlay->m_axChannels[CVOverlayY].Set(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
-    if (progress >= 0.5f) ShowFace(card, true);
-    const bool isFlipped = progress == 1 && m_fTime - g_fFrameTime < FlipTime;
-    if (isFlipped && m_xPairs->IsPair()) CheerPair();
-}
-
-void CPairsMGPointer::CheerPair() {
-    constexpr float EffectTime = 3;
-    for (size_t card : m_xPairs->GetTurned()) RunEffects({&GetSettings().m_apxPairEffects[card], 1}, true);
-    m_fEffects = EffectTime;
-    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
+    constexpr float FaceTime = 4 / 30.0f;
+    if (m_fTime >= FaceTime) ShowFace(card, true);
 }
 
 void CPairsMGPointer::ShowFace(size_t card, bool face) {
@@ -236,9 +228,12 @@ void CPairsMGPointer::JudgeTry() {
         constexpr int Many = 7;
         return Say(GetGirl(), m_xPairs->GetAllPairs() == Many ? Close : Wrong);
     }
+    constexpr float EffectTime = 3;
+    m_fEffects = EffectTime;
     for (size_t card : turned) {
         ShowPicture(settings.m_apxOwners[card], settings.m_apxPortraits[size_t(girl)]);
         Show(settings.m_apxOwners[card], true);
+        RunEffects({&settings.m_apxPairEffects[card], 1}, true);
     }
     ShowStanding();
     if (!m_xPairs->IsOver()) return Say(girl, Right);
@@ -249,7 +244,7 @@ void CPairsMGPointer::JudgeTry() {
 
 void CPairsMGPointer::ShowStanding() const {
     if (IsAlone()) {
-        ShowNumbers(m_axPlayers[0].m_xText, "PAIRSMG_MISSES", m_xPairs->GetMisses());
+        ShowNumbers(m_axPlayers[0].m_xText, "PETTREATMAKERMG_TURNS", m_xPairs->GetMisses());
         ShowNumbers(m_axPlayers[1].m_xText, "PETTREATMAKERMG_HIGHSCORE", m_xSettings.m_iRecord);
         return;
     }
@@ -272,9 +267,6 @@ void CPairsMGPointer::ShowResults() {
     const int misses = m_xPairs->GetMisses();
     const size_t rating = CRateGame(misses, m_xSettings.m_iRecord);
     m_iReward = m_xSettings.m_aiRewards[rating];
-    if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);  // she may leave before she reads of it
-    m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, misses);
-    ShowStanding();
     ShowMessage(Records[rating]);
     TellTasks(rating == 2);
 }
@@ -284,6 +276,7 @@ void CPairsMGPointer::HearResults() {
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
+    if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);
     ShowMessage("PAIRSMG_WINNINGTURNS", m_xPairs->GetMisses(), m_iReward);
     m_eState = State::Reward;
 }

@@ -33,7 +33,6 @@ private:
     void HighlightCard(bool highlight);
     void TurnCard(size_t card);
     void Flip();
-    void CheerPair();
     void ShowFace(size_t card, bool face);
     void JudgeTry();
     void ShowStanding() const;

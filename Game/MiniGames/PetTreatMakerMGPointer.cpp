@@ -46,7 +46,6 @@ void CPetTreatMakerMGPointer::Deal() {
     const CRecipe::Ingredients& recipe = m_xRecipe->GetIngredients();
     qkPrintf("Recipe: %d %d %d\n", recipe[0], recipe[1], recipe[2]);
     Show(settings.m_pxResult, false);
-    CShowTree(GetWorld().FindNode("New Record"), false);
     Show(settings.m_pxPlayField, true);
     RunEffects({&settings.m_pxGoEffect, 1}, false);
     RunEffects(settings.m_apxWinEffects, false);
@@ -182,7 +181,6 @@ void CPetTreatMakerMGPointer::Choose(int ingredient) {
     }
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     SetGuess(std::move(guess));
-    if (IsComplete()) MoveTo({0, m_xCell.m_iColumn});  // only baking is left
 }
 
 // A message that refuses something.
@@ -207,7 +205,10 @@ void CPetTreatMakerMGPointer::Go() {
     m_iFirstGuess = count - std::min(count, SeenGuesses);
     ShowGuesses();
     CPlaySoundEffect(&GetWorld(), "pickup_01.wav");
-    if (m_xRecipe->IsFound()) return Win();
+    if (m_xRecipe->IsFound()) {
+        MoveTo({1, 2});
+        return Win();
+    }
     if (score <= last) {
         Say(m_eGirl, score < last ? Wrong : NoBetter);
     } else {
@@ -284,10 +285,8 @@ void CPetTreatMakerMGPointer::Win() {
     Show(GetSettings().m_pxPlayField, false);
     ShowMessage("PETTREATMAKERMG_BOTHLAYERSCORRECT");
     Say(m_eGirl, Right);
-    Pay();
 }
 
-// At once: she may leave before she reads of it.
 void CPetTreatMakerMGPointer::Pay() {
     static constexpr int Treats[] = {3, 5, 10};
     const int turns = int(m_xRecipe->GetGuesses().size());
@@ -299,16 +298,14 @@ void CPetTreatMakerMGPointer::Pay() {
         progress->AddPetTreats(treats);
     }
     qkPrintf("The recipe pays %d and %d treats\n", money, treats);
-    constexpr size_t Beaten = 2;
-    m_bBeatsRecord = rating == Beaten;
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);
 }
 
 void CPetTreatMakerMGPointer::ShowReward() {
+    Pay();
     ShowMessage("PETTREATMAKERMG_WELLDONE");
     ShowGuesses();
-    CShowTree(GetWorld().FindNode("New Record"), m_bBeatsRecord);
     Show(GetSettings().m_pxResult, true);
     m_eState = State::Reward;
 }

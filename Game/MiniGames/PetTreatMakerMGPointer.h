@@ -58,5 +58,4 @@ private:
     std::vector<int> m_aiGuess;
     size_t m_iFirstGuess = 0;  // that is seen
     int m_iLastScore = 0;
-    bool m_bBeatsRecord = false;
 };
