@@ -15,12 +15,6 @@ def button(name, texture, x, y, kind="PosterButton", width=50, height=None, chil
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings} if settings else kind)
 
 
-def choice(name, texture, x, y, kind, width=50, height=None, children=(), **settings):
-    """The game rings it while it is chosen."""
-    ring = patch(name + " Ring", "ring", 0, 0, width + 10, (height or width) + 10, 14, priority=85, visible=False)
-    return button(name, texture, x, y, kind, width, height, [*children, ring], **settings)
-
-
 def labelled(name, key, x, y, kind, width=112, priority=82, **settings):
     label = text(name + " Text", 0, 0, width - 8, 30, key, colour=NIGHT, scale=0.85, priority=priority + 1)
     return button(name, "choice", x, y, kind, width, 38, [label], priority, **settings)
@@ -36,7 +30,7 @@ def colours(name, y, height, **settings):
     pans = []
     for i in range(COLOURS ** 2):
         column, row = i % COLOURS, i // COLOURS
-        pan = choice(f"{name} {i + 1}", "colours", -240 + 28 * (column - 1.5), y + height * (1.5 - row), "PosterButtonChooseColour", 22, height - 6,
+        pan = button(f"{name} {i + 1}", "colours", -240 + 28 * (column - 1.5), y + height * (1.5 - row), "PosterButtonChooseColour", 22, height - 6,
                      [patch(f"{name} {i + 1} Pan", "pan", 0, 0, 26, height - 2, 8, priority=83)], **settings)
         edges = [(place + edge) / COLOURS for place in (column, row) for edge in (0.1, 0.9)]
         pans.append(Node({**pan, **dict(zip(("leftU", "rightU", "topV", "bottomV"), edges))}, children=pan.children))
@@ -46,15 +40,15 @@ def colours(name, y, height, **settings):
 def tools(size, *more):
     """Two columns: on top what leads to each page, then the page, then hand and bin. Stickers go into layers 2 to 30, whatever brush she holds has the last one; the picture below all is layer 0."""
     spot = lambda i: (-267 + 54 * (i % 2), 150 - 54 * (i // 2))
-    sticker = lambda i, name: choice(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, firstLayer=2, lastLayer=30)
-    ink = lambda i, name, look, width, children=(), erases=False: choice(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", 50, None, children, picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, firstLayer=31, lastLayer=31)
-    # As large as the brush makes them, in the colour that she paints with; the rim shows a white one.
-    dots = lambda name, size: [picture(name + " Rim", "ink_dot", 0, 0, size + 3, priority=83, colour=[108, 91, 110]), picture(name + " Dot", "ink_dot", 0, 0, size, priority=84)]
+    sticker = lambda i, name: button(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, firstLayer=2, lastLayer=30)
+    ink = lambda i, name, look, width, children=(), erases=False: button(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", 50, None, children, picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, firstLayer=31, lastLayer=31)
+    # As large as the brush makes them.
+    dots = lambda name, size: [picture(name + " Dot", "ink_dot", 0, 0, size, priority=84, colour=[108, 91, 110])]
     rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
     pages = {  # by the number of their tab, of which the hints know
         1: ("Stickers", [*rows, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", pages=[row["name"] for row in rows])]),
-        2: ("Pictures", [choice(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
-        3: ("Paint", [*[ink(i, f"Ink {name.title()}", "ink", width, dots(f"Ink {name.title()}", 10 + 11 * i)) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, erases=True), *colours("Ink Colour", -80, 21, forStamps=True, linkedNode="Ink Middle")]),
+        2: ("Pictures", [button(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
+        3: ("Paint", [*[ink(i, f"Ink {name.title()}", "ink", width, dots(f"Ink {name.title()}", 10 + 11 * i)) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, erases=True), *colours("Ink Colour", -80, 21, forStamps=True)]),
         **dict(more)}
     out = [patch("Tool Card", "card", -240, 3, 124, 362, 22)]
     for i, (number, (name, children)) in enumerate(pages.items()):
@@ -66,12 +60,12 @@ def tools(size, *more):
     # It is never seen: who comes back to the stickers begins with the first page.
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=[f"Stickers {page + 1}" for page in range(1, len(STICKERS))], kind_=1))
     if len(pages) < 4:
-        out.append(choice("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
-    return [*out, choice("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
+        out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
+    return [*out, button("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
-    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_points", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
+    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_points", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=6)
     return [picture("Carried", "decal_heart", 0, 0, 28, priority=97, visible=False), picture("Pointer", "hand_points", -267, 42, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
@@ -103,7 +97,7 @@ def canvas(name, x, y, size):
 def shirt():
     cloth = (0, ("Cloth", colours("Cloth Colour", -26, 44)))
     edit = [*tools(0.66, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
-            *[choice(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
+            *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]]),
              labelled("Back", "DESIGN_BACK", -236, -158, "PosterButtonTab", shown="Edit Panel", hidden=["Slot Panel"], linkedTab="Stickers Tab", kind_=1)]
@@ -124,8 +118,7 @@ def hanger(i, x, y):
 def poster():
     edit = [*tools(0.28), labelled("Ready", "DESIGN_PRINT", 236, 20, "PosterButtonBurnImage"),
             labelled("Leave", "DESIGN_LEAVE", 236, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600)]
-    nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), panel("Tools", edit),
-             *help_line("Design Done", "DESIGN_DONE", -204, 600, visible=False), paper()]
+    nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), panel("Tools", edit), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
 

@@ -33,8 +33,7 @@ def makeup_panel():
 
 def paint_panel():
     """Stamps take the colour that is chosen."""
-    ring = lambda name: [patch(name + " Ring", "ring", 0, 0, 60, 60, 14, priority=84, visible=False)]
-    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), "MakeupButtonDecal", 50, None, ring(f"Stamp {name.title()}"), region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
+    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
                     locked=f"pick_{name}_locked", unlocked=f"pick_{name}_sale", bought=f"pick_{name}", decal=i) for i, name in enumerate(STAMPS)]
     picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -45, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -267), ("wings", -213)))]
     return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -267, -103, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -103, 31, -213)], width=0, height=0, visible=False)
@@ -42,8 +41,7 @@ def paint_panel():
 
 def compact(i):
     x, y = 220 + 48 * (i % 2), 114 - 112 * (i // 2)
-    ring = patch(f"Palette {i + 1} Ring", "ring", 0, 0, 52, 36, 14, priority=83, visible=False)  # round a shade
-    return button(f"Palette {i + 1}", f"palette_{i}", x, y, "MakeupButtonColourWheel", 44, 106, [ring], undoGroup=1)
+    return button(f"Palette {i + 1}", f"palette_{i}", x, y, "MakeupButtonColourWheel", 44, 106, undoGroup=1)
 
 
 def colours():
@@ -80,7 +78,7 @@ def screen():
     over = lambda name, size: picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
     settings = dict(face="Face", colour="Paint Colour", makeupButtons="Makeup Panel", facePaintButtons="Paint Panel", makeupButton="Makeup Lips", facePaintButton="Free Brush", zones="Zones", stamp="Stamp Preview", stampBadge="Stamp Badge",
                     compactButtons="Compacts", wheel="Palettes", wipePicture="pointer_sponge", paletteName="Palette Name", size="Size Knob", outline="Brush Outline", compacts=numbered("Palette")[:3], fourthCompact="Palette 4",
-                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
+                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=6)
     nodes += [over("Stamp Preview", 188), over("Stamp Badge", 90), over("Brush Outline", 188),
               picture("Pointer", "pointer_hand", 0, -30, 44, priority=96, entityClass={"MakeupPointer": settings})]
     brushes = [f"Makeup {name.title()}" for name in BRUSHES]

@@ -19,10 +19,7 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
       m_axFirst(worn ? Read(*worn) : m_axBare),
       m_aiRegions(size_t(Size * Size), 255) {
     const Picture regions = mask ? Read(*mask) : Picture();
-    for (size_t i = 0; i < regions.size(); ++i) {
-        m_aiRegions[i] = regions[i].r & 0xf8;
-        if (regions[i].g > 0) m_axLine.emplace_back(i, regions[i].g);
-    }
+    for (size_t i = 0; i < regions.size(); ++i) m_aiRegions[i] = regions[i].r & 0xf8;
     Show(m_axFirst);
     BeginCoat();
 }
@@ -48,12 +45,7 @@ void CFaceCanvas::Show(const Picture& face) {
 }
 
 void CFaceCanvas::Show() {
-    Picture shown = m_axFace;
-    for (const auto& [texel, alpha] : m_axLine) {
-        for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b})
-            shown[texel].*part = Mix(m_axBare[texel].*part, shown[texel].*part, alpha);
-    }
-    std::memcpy(m_pxPicture->m_aiTexels.data(), shown.data(), shown.size() * sizeof(qColour));
+    std::memcpy(m_pxPicture->m_aiTexels.data(), m_axFace.data(), m_axFace.size() * sizeof(qColour));
     Console::TexelsChange(m_pxPicture->m_aiTexels);
 }
 
@@ -62,24 +54,7 @@ void CFaceCanvas::Show() {
 bool CFaceCanvas::Covers(int region, size_t texel) const {
     int own = m_aiRegions[texel];
     if (own == 0 || region == CFaceAnywhere) return own != 0;
-    if (region == CFaceWhole) return own > CFaceEyes + Tolerance;
     return std::abs(own - region) <= Tolerance;
-}
-
-// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps, blush far.
-void CFaceCanvas::Soften(int region) {
-    if (m_iSoftRegion == region) return;
-    m_iSoftRegion = region;
-    m_aiSoftness.clear();
-    const int reach = region == CFaceLips ? 1 : region == CFaceCheeks ? 7 : 3, side = 2 * reach + 1, all = side * side;
-    for (int place = 0; place < Size * Size; ++place) {
-        int count = 0;
-        for (int i = 0; i < all; ++i) {
-            int x = place % Size + i % side - reach, y = place / Size + i / side - reach;
-            count += Covers(region, At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1)));
-        }
-        m_aiSoftness.push_back(uint8_t(std::max(2 * count - all, 0) * 255 / all));
-    }
 }
 
 // Paint that comes twice neither darkens nor lightens more than once.
@@ -114,54 +89,35 @@ qColour CFaceCanvas::MixNeighbours(int x, int y, int region) const {
 
 // ---- Brushes
 
-// Made smaller it takes the mean of its texels, so that its edge stays soft.
-const CFaceCanvas::Brush& CFaceCanvas::GetBrush(const qdTexture& texture, float scale) {
-    if (m_xBrush.m_pxTexture == &texture && m_xBrush.m_fScale == scale) return m_xBrush;
-    m_xBrush = {&texture, scale, int(float(texture.m_iWidth) * scale), int(float(texture.m_iHeight) * scale), {}};
-    const qdTexels texels(const_cast<qdTexture&>(texture));  // nothing is stored
-    const int across = std::max(int(1 / scale), 1);
-    for (int i = 0; i < m_xBrush.m_iWidth * m_xBrush.m_iHeight; ++i) {
-        int left = int(float(i % m_xBrush.m_iWidth) / scale), top = int(float(i / m_xBrush.m_iWidth) / scale);
-        int red = 0, green = 0, blue = 0, alpha = 0;
-        for (int j = 0; j < across * across; ++j) {
-            qColour c = texels.Load(left + j % across, top + j / across);
-            red += c.r * c.a, green += c.g * c.a, blue += c.b * c.a, alpha += c.a;
-        }
-        int sum = std::max(alpha, 1);
-        m_xBrush.m_axTexels.push_back(
-            {uint8_t(red / sum), uint8_t(green / sum), uint8_t(blue / sum), uint8_t(alpha / (across * across))});
-    }
-    return m_xBrush;
-}
-
 static qColour Tint(const qColour& texel, const qColour& paint) {
     return {uint8_t(texel.r * paint.r / 255), uint8_t(texel.g * paint.g / 255), uint8_t(texel.b * paint.b / 255),
             texel.a};
 }
 
+// A soft brush is tinted with the paint, a hard one is printed as it is.
 void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
     if (!stroke.m_pxBrush) return;
-    Soften(stroke.m_iRegion);
-    const Brush& brush = GetBrush(*stroke.m_pxBrush, stroke.m_fScale);
-    const bool takesPaint = stroke.m_pxBrush->m_eFormat == qdTextureFormat::RGBA8;
-    const int left = int(u * Size) - brush.m_iWidth / 2, top = int(v * Size) - brush.m_iHeight / 2;
-    for (int y = std::max(top, 0); y < std::min(top + brush.m_iHeight, Size); ++y) {
-        for (int x = std::max(left, 0); x < std::min(left + brush.m_iWidth, Size); ++x) {
-            qColour colour = brush.m_axTexels[size_t((y - top) * brush.m_iWidth + x - left)];
-            if (colour.a == 0 || !Covers(stroke.m_iRegion, At(x, y))) continue;
+    const qdTexels brush(const_cast<qdTexture&>(*stroke.m_pxBrush));  // nothing is stored
+    const bool isSoft = stroke.m_pxBrush->m_eFormat == qdTextureFormat::RGBA8;
+    const float scale = stroke.m_fScale, width = float(brush.Width()) * scale, height = float(brush.Height()) * scale;
+    const int left = int(u * Size) - int(width / 2), top = int(v * Size) - int(height / 2);
+    for (int y = std::max(top, 0); y < std::min(top + int(height), Size); ++y) {
+        for (int x = std::max(left, 0); x < std::min(left + int(width), Size); ++x) {
+            qColour colour = brush.Load(int(float(x - left) / scale), int(float(y - top) / scale));
+            if (!Covers(stroke.m_iRegion, At(x, y))) continue;
+            if (!isSoft) {
+                if (colour.a > 0) m_axFace[At(x, y)] = {colour.r, colour.g, colour.b, 255};
+                continue;
+            }
             if (stroke.m_eKind == CFaceStroke::Smudge) {
-                qColour mixed = MixNeighbours(x, y, stroke.m_iRegion);
-                colour = {mixed.r, mixed.g, mixed.b, uint8_t(mixed.a * colour.a / 255)};
+                colour = MixNeighbours(x, y, stroke.m_iRegion);
             } else if (stroke.m_eKind == CFaceStroke::Wipe) {
                 const qColour& bare = m_axBare[At(x, y)];
                 colour = {bare.r, bare.g, bare.b, colour.a};
-            } else if (takesPaint) {
+            } else {
                 colour = Tint(colour, stroke.m_xPaint);
             }
-            if (stroke.m_eKind == CFaceStroke::Paint) {
-                colour.a = uint8_t(colour.a * m_aiSoftness[At(x, y)] / 255);
-            }
-            Blend(At(x, y), colour, stroke.m_eKind != CFaceStroke::Smudge);
+            if (colour.a > 0) Blend(At(x, y), colour, stroke.m_eKind != CFaceStroke::Smudge);
         }
     }
     Show();
@@ -169,38 +125,14 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
 
 // ---- Large surfaces
 
-// All of a cheek or a lid at full strength would be a bruise.
-static int GetStrength(int region) {
-    return region == CFaceCheeks ? 130 : region == CFaceEyes ? 170 : 255;
-}
-
 void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
-    size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
+    const size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
-    Soften(region);
     for (size_t i = 0; i < m_axFace.size(); ++i) {
         if (m_aiRegions[i] != m_aiRegions[seed]) continue;
-        if (colour) {
-            const auto alpha = uint8_t(m_aiSoftness[i] * GetStrength(region) / 255);
-            Blend(i, {colour->r, colour->g, colour->b, alpha}, true);
-        } else {
-            m_axFace[i] = m_axBare[i];
-        }
+        m_axFace[i] = colour ? qColour{colour->r, colour->g, colour->b, 255} : m_axBare[i];
     }
     Show();
-}
-
-std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v, int region, float reach) const {
-    std::optional<std::pair<float, float>> nearest;
-    const auto getTexel = [](float at) { return std::clamp(int(at * Size), 0, Size - 1); };
-    for (int row = getTexel(v - reach); row <= getTexel(v + reach); ++row) {
-        for (int column = getTexel(u - reach); column <= getTexel(u + reach); ++column) {
-            const float x = (float(column) + 0.5f) / Size, y = (float(row) + 0.5f) / Size;
-            const float distance = std::hypot(x - u, y - v);
-            if (distance < reach && Covers(region, At(column, row))) nearest = {x, y}, reach = distance;
-        }
-    }
-    return nearest;
 }
 
 void CFaceCanvas::PrintDecal(const qdTexture& decal) {

@@ -3,18 +3,16 @@
 #pragma once
 
 #include <memory>
-#include <optional>
-#include <utility>
 #include <vector>
 
 #include "Quessa/Display/Textures/Texture.h"
 
-// The red of the mask, give or take 12. The whole face is all but lips and eyes.
+// The red of the mask, give or take 12. The whole face is what isn't lips, eyes or cheeks.
 enum CFaceRegion : int { CFaceAnywhere = -1, CFaceLips = 50, CFaceEyes = 75, CFaceCheeks = 100, CFaceWhole = 255 };
 
 struct CFaceStroke {
     enum Kind { Paint, Wipe, Smudge } m_eKind = Paint;
-    const qdTexture* m_pxBrush = nullptr;  // one in true colour is tinted with the paint, any other is not
+    const qdTexture* m_pxBrush = nullptr;
     float m_fScale = 0.25f;
     qColour m_xPaint;
     int m_iRegion = CFaceAnywhere;
@@ -38,8 +36,6 @@ public:
 
     // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
     void Fill(float u, float v, int region, const qColour* colour);
-    // The nearest place of that region within reach.
-    std::optional<std::pair<float, float>> FindRegion(float u, float v, int region, float reach = 2) const;
 
     void PrintDecal(const qdTexture& decal);  // onto the whole face
     void Mirror(bool toLeft);                 // one half of the picture onto the other
@@ -51,18 +47,10 @@ public:
 
 private:
     using Picture = std::vector<qColour>;
-    struct Brush {
-        const qdTexture* m_pxTexture = nullptr;
-        float m_fScale = 0;
-        int m_iWidth = 0, m_iHeight = 0;
-        Picture m_axTexels;
-    };
 
     static Picture Read(const qdTexture& texture);
     static size_t At(int x, int y) { return size_t(y * Size + x); }
-    const Brush& GetBrush(const qdTexture& texture, float scale);
     bool Covers(int region, size_t texel) const;
-    void Soften(int region);
     void Blend(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
     void Replace(const Picture& face);
@@ -73,8 +61,4 @@ private:
     Picture m_axFace, m_axBare, m_axFirst;
     Picture m_axBelowCoat;  // as the face was when the present one began
     std::vector<uint8_t> m_aiRegions;
-    std::vector<std::pair<size_t, uint8_t>> m_axLine;  // between the lips: it lies over all paint, there so much of it
-    int m_iSoftRegion = 0;                             // none
-    std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all
-    Brush m_xBrush;                     // the last one, in its size
 };

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Game/Common/Sounds.h"
-#include "Game/Common/Speech.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Editors/Question.h"
 #include "Game/Menus/Overlays.h"
@@ -19,32 +18,25 @@ void CMakeupButton::Join() {
     const auto* palette = node ? node->GetEntityClass<CECMakeupColourSet>() : nullptr;
     const auto* owned = CColourPaletteManager::Find();
     if (!palette || !owned) return;
-    CItemState state = owned->GetState(size_t(palette->m_iNumber));
-    m_bForSale = state == CItemState::Unlocked;
-    if (m_bForSale) Look(palette->m_pxForSale);
+    const CItemState state = owned->GetState(size_t(palette->m_iNumber));
+    if (state == CItemState::Unlocked) Look(palette->m_pxForSale);
     if (state == CItemState::Locked) Look(palette->m_pxLocked);
 }
 
-std::optional<float> CMakeupButton::HitTest(const CCursor& cursor, float around) const {
+std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
     const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
     if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
-    std::optional<float> distance = CScreenButton::HitTest(cursor, around);
+    std::optional<float> distance = CScreenButton::HitTest(cursor);
     if (!distance || !Get<CECMakeupButton>().m_bDiagonal) return distance;
     // From the slanting line through its lower left corner: of two that overlap, each has the half on its side.
     CScreenPoint place = CGetOverlayPlace(*this), point = cursor.GetHotSpot();
     return std::abs((place.x - point.x - m_fWidth) - (place.y - point.y - m_fHeight));
 }
 
-int CMakeupButton::CountRows() const {
-    return Get<CECMakeupButton>().m_iSizeSlider >= 0 ? 2 : 1;
-}
-
 void CMakeupButton::OnPress(CCursor& cursor) {
     auto* pointer = dynamic_cast<CMakeupPointer*>(&cursor);
     if (!pointer) return;
     if (!pointer->IsPressingItself() && !pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) return;
-    constexpr int CartHasIt = 2599;
-    if (m_bForSale) CPlayVoiceLine(CartHasIt, {});
     Act(*pointer);
 }
 
@@ -82,9 +74,7 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     if (s.m_bShowsBrushes == 1) pointer.ShowStamps(false);
     if (s.m_bShowsStamps == 1) pointer.ShowStamps(true);
     if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
-        pointer.GetCanvas()->BeginCoat();
         pointer.GetCanvas()->PrintDecal(*s.m_pxWholeFace->Get());
-        pointer.EndCoat();
         pointer.GetFace()->m_bHasDecal = true;
     }
     if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;
@@ -143,23 +133,11 @@ void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
     Look(palette.m_pxLook);
 }
 
-// The ring lies round the shade that is on the brush.
-void CMakeupButtonColourWheel::Render() {
-    CMakeupButton::Render();
-    const auto* pointer = dynamic_cast<const CMakeupPointer*>(CCursor::Find());
-    const auto shade = pointer ? std::ranges::find(m_axShades, pointer->m_xTool.m_xPaint) : m_axShades.end();
-    ShowRing(shade != m_axShades.end());
-    auto* ring = GetChildren().empty() ? nullptr : dynamic_cast<CVWorldNodeOverlay*>(GetChildren().back().get());
-    const float height = m_fHeight / float(m_axShades.size());
-    if (ring) ring->FadePosition(0, m_fHeight / 2 - height * (float(shade - m_axShades.begin()) + 0.5f));
-}
-
 void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
     CMakeupButton::Act(pointer);
-    constexpr size_t SeenOnAllLips = 2;  // paler ones are the colour that they have
-    bool isBelow = !pointer.IsPressingItself();
-    auto shade =
-        isBelow ? size_t(CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size())) : SeenOnAllLips;
+    const bool isBelow = !pointer.IsPressingItself();
+    const float height = isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : 0;
+    const auto shade = size_t(height * float(m_axShades.size()));
     pointer.m_xTool.m_xPaint = m_axShades[std::min(shade, m_axShades.size() - 1)];
     if (isBelow) pointer.m_xTutorial.OnColour();
 }
@@ -172,19 +150,10 @@ void CMakeupButtonDecal::Join() {
     const auto* decals = CFacepaintDecalsManager::Find();
     CItemState state = decals ? decals->GetState(size_t(s.m_iDecal)) : CItemState::Bought;
     m_bOwned = state == CItemState::Bought;
-    m_bForSale = state == CItemState::Unlocked;
     Look(m_bOwned ? s.m_pxBought : state == CItemState::Unlocked ? s.m_pxUnlocked : s.m_pxLocked);
 }
 
-void CMakeupButtonDecal::Render() {
-    CMakeupButton::Render();
-    const auto* pointer = dynamic_cast<const CMakeupPointer*>(CCursor::Find());
-    const ECTextureRef& brush = Get<CECMakeupButtonDecal>().m_pxBrush;
-    ShowRing(pointer && brush && pointer->m_xTool.m_pxBrush == brush.Get());
-}
-
 void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
-    if (!m_bOwned) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     if (!m_bOwned) return;
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonDecal>();
@@ -196,7 +165,7 @@ void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
 // ---- The sponge
 
 void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
-    if (pointer.m_xTool.m_bOnce) pointer.TakeBrush();
+    if (pointer.m_xTool.m_bOnce) return;
     CMakeupButton::Act(pointer);
     m_xPointer = pointer.GetRef();
     GetWorld().GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([](CVWorldNode& node) {

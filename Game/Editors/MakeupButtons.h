@@ -8,8 +8,7 @@ class CMakeupPointer;
 
 class CMakeupButton : public CScreenButton {
 public:
-    std::optional<float> HitTest(const CCursor& cursor, float around) const override;
-    int CountRows() const override;  // a slider's halves
+    std::optional<float> HitTest(const CCursor& cursor) const override;
     void Join() override;
     void OnPress(CCursor& cursor) final;
 
@@ -24,7 +23,6 @@ protected:
         if (picture) SetTexture(picture.Get());
     }
 
-    bool m_bForSale = false;  // elsewhere: here she is told where
 
 private:
     void Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const;
@@ -43,8 +41,6 @@ private:
 class CMakeupButtonColourWheel : public CMakeupButton {
 public:
     void Join() override;
-    void Render() override;
-    int CountRows() const override { return int(m_axShades.size()); }
     void Take(const CECMakeupColourSet& palette);
 
 private:
@@ -56,7 +52,6 @@ private:
 class CMakeupButtonDecal : public CMakeupButton {
 public:
     void Join() override;
-    void Render() override;
 
 private:
     void Act(CMakeupPointer& pointer) override;

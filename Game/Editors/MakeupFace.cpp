@@ -24,7 +24,7 @@ void CMakeupFace::Leave() {
             pictures->ClearFace(m_eGirl);
         else
             pictures->SetDesignedFace(m_eGirl, m_xCanvas->GetPicture());
-        if (const auto* tasks = CTaskManager::Find(); tasks && m_xCanvas->IsChanged()) {
+        if (const auto* tasks = CTaskManager::Find()) {
             for (CTask* task : tasks->GetActiveTasks()) task->OnMakeupDone(m_bHasStamp, m_bHasDecal);
         }
     }
@@ -64,29 +64,14 @@ void CMakeupFace::Update() {
     if (m_xCanvas) head->m_pxPainted = &m_xCanvas->GetPicture();
 }
 
-std::optional<CScreenPoint> CMakeupFace::FindSkin(const CScreenPoint& point) const {
+std::optional<CScreenPoint> CMakeupFace::FindPlace(const CScreenPoint& point) const {
     const CHeadCharacterPart* head = GetHead();
     const qaActorInstance* actor = head && head->GetActor() ? head->GetActor()->GetInstance() : nullptr;
     const CVCamera* camera = GetWorld().m_pxCameraContext ? GetWorld().m_pxCameraContext->GetCamera() : nullptr;
     if (!actor || !camera) return std::nullopt;
     std::optional<CPointOnActor> found = CFindPointOnActor(*actor, *camera, point);
     if (!found || found->m_pxTexture != head->GetOwnFace()) return std::nullopt;  // an eye, or nothing
-    constexpr float Texel = 1.0f / CFaceCanvas::Size;
-    const bool isSkin = !m_xCanvas || m_xCanvas->FindRegion(found->m_fU, found->m_fV, CFaceAnywhere, Texel);
-    return isSkin ? std::optional(CScreenPoint{found->m_fU, found->m_fV}) : std::nullopt;
-}
-
-// Eyes, lashes and teeth have no place on the picture: whoever paints them means the skin that is nearest.
-std::optional<CScreenPoint> CMakeupFace::FindPlace(const CScreenPoint& point) const {
-    if (const auto place = FindSkin(point)) return place;
-    constexpr float Step = 4, Farthest = 48;
-    std::optional<CScreenPoint> above, below, nearest;
-    for (float way = Step; way <= Farthest && !(above && below); way += Step) {
-        if (!above) above = FindSkin({point.x, point.y + way});
-        if (!below) below = FindSkin({point.x, point.y - way});
-        if (!nearest) nearest = above ? above : below;
-    }
-    return above && below ? nearest : std::nullopt;  // else it is hair
+    return CScreenPoint{found->m_fU, found->m_fV};
 }
 
 void CMakeupFace::SetPose(int pose) {

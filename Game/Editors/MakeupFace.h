@@ -32,7 +32,6 @@ private:
     CCharacter* GetGirl() const;
     CHeadCharacterPart* GetHead() const;
     const qdTexture* GetMask() const;
-    std::optional<CScreenPoint> FindSkin(const CScreenPoint& point) const;
 
     CGirl m_eGirl = CGirl::None;
     ECNodeRef m_xGirl;

@@ -9,7 +9,6 @@
 #include "Game/Editors/MakeupButtons.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/Pictures.h"
 #include "Game/Progress/Players.h"
 #include "Game/Progress/Unlockables.h"
 #include "Veltra/Core/Controller.h"
@@ -44,16 +43,9 @@ void CMakeupPointer::Join() {
         int number = GetPalette(*palette).m_iNumber;
         if (m_aiCompacts.empty() && OwnsPalette(number)) m_aiCompacts.push_back(number);
     }
-    if (const auto* pictures = CPictures::Find()) {
-        for (int number : pictures->m_aiPalettes) {
-            bool isChosen = std::ranges::count(m_aiCompacts, number);
-            if (!isChosen && m_aiCompacts.size() < GetCompacts().size()) m_aiCompacts.push_back(number);
-        }
-    }
     ShowPanels();
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
-    if (const auto work = GetWorkplace()) FadePosition(work->x, work->y);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
 }
 
@@ -70,30 +62,17 @@ void CMakeupPointer::Update() {
     if (!GetFace()) return GetWorld().QueueExit();
     m_bMayPress = !CIsSpeaking();
     if (m_bMayPress) m_xTutorial.Update();
-    m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
-    constexpr float Highest = 196, Farthest = 285;  // beyond the brush would leave the picture, and the hand its panel
-    const CScreenPoint point = GetHotSpot(), kept{std::clamp(point.x, -Farthest, Farthest), std::min(point.y, Highest)};
-    if (kept.x != point.x || kept.y != point.y) FadePosition(kept.x, kept.y);
     if (m_bMayPress) {
         HearShoulders();
         Work();
     } else if (IsPressed(Paint)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     }
-    const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
-    Beckon([&](const CScreenButton& button) {
-        const auto* settings = button.GetEntityClass<CECMakeupButton>();
-        const CVWorldNode* palette = settings ? settings->m_pxColourSet.Get() : nullptr;
-        if (!settings || (m_bWheel && !settings->m_bWorksOnWheel)) return false;
-        if (palette && !IsFurtherPalette(*palette)) return false;
-        return m_xTutorial.IsWanted(*settings, hasPalettes);
-    });
     ShowPointer();
     ShowTool();
     PlayLoops();
-    NameButton("Makeup Help", GetHelp());
 }
 
 // Nothing but its drawing goes on below a menu, which may open in the midst of a stroke.
@@ -102,7 +81,7 @@ void CMakeupPointer::Render() {
     for (const auto& loop : m_apxLoops) {
         if (isPaused && loop && loop->IsPlaying()) loop->Stop();
     }
-    CCursor::Render();
+    if (!m_bShowsStamp) CCursor::Render();
 }
 
 bool CMakeupPointer::IsPressed(Key key) const {
@@ -110,13 +89,6 @@ bool CMakeupPointer::IsPressed(Key key) const {
 }
 bool CMakeupPointer::IsHeld(Key key) const {
     return m_pxTools && m_pxTools->GetChannel(key).m_iValue != 0;
-}
-
-// Where she can paint at once with what she has taken.
-std::optional<CScreenPoint> CMakeupPointer::GetWorkplace() const {
-    constexpr CScreenPoint UpperLip{0, -48}, Lid{-54, 80}, Cheek{-88, -42};
-    if (m_bWheel) return std::nullopt;
-    return m_xTool.m_iRegion == CFaceLips ? UpperLip : m_xTool.m_iRegion == CFaceEyes ? Lid : Cheek;
 }
 
 // ---- Buttons
@@ -157,7 +129,6 @@ void CMakeupPointer::StepSize(float height) {
     constexpr float Marks[] = {0.75f, 0.75f, 0.5f, 0.25f, 0.25f};
     if (m_bFacePaint && m_iSize == 2 && height > 0.33f && height < 0.66f) return;
     int step = m_bFacePaint ? 2 : 1;
-    m_xStamped.reset();
     m_iSize = std::clamp(m_iSize + (height < Marks[m_iSize] ? step : -step), 0, 4);
 }
 
@@ -173,54 +144,28 @@ void CMakeupPointer::Work() {
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
     if (!canvas || m_bPaintLocked) return;
 
-    constexpr float Aside = 20;  // she shuts the eye that is painted
+    constexpr float Aside = 60;  // she shuts the eye that is painted
     const CScreenPoint point = GetHotSpot();
     if (!isPainting && m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
     face->SetPose(m_iPose);
 
-    if (IsPressed(Undo)) TakeBack();
-    const bool rubs = isPainting || IsHeld(Smudge);
-    if (!rubs && !IsPressed(Fill)) return;
-    if (FindZone()) return;
-    std::optional<CScreenPoint> place = face->FindPlace(point);
-    // Whoever fills from beside her face means what is near.
-    if (!place && IsPressed(Fill)) place = {0.5f + point.x / 640, 0.5f - point.y / 480};
+    if (IsPressed(Undo)) canvas->Undo();
+    const bool rubs = isPainting || IsHeld(Smudge), fills = IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole;
+    const std::optional<CScreenPoint> place = rubs || fills ? face->FindPlace(point) : std::nullopt;
     if (!place) return;
-    const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
-    if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->BeginCoat();
-    const int region = m_xTool.m_iRegion;
-    const bool isInVain = IsPressed(Fill) ? region == CFaceWhole : IsPressed(Paint) && !ReachesRegion();
-    if (isInVain && !m_xTool.m_bOnce) Refuse();
-    if (IsPressed(Fill) && region != CFaceWhole) {
-        const auto seed = canvas->FindRegion(place->x, place->y, region);
-        if (seed) canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
-    }
     if (rubs) MakeStroke(*place);
-}
-
-void CMakeupPointer::TakeBack() {
-    GetCanvas()->Undo();
-    m_xStamped = GetHotSpot();
-    CPlaySoundEffect(&GetWorld(), "ge_menu_cancel.wav");
-}
-
-void CMakeupPointer::Refuse() {
-    constexpr int NotHere = 1860;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-    if (!CIsSpeaking() && !std::exchange(m_bToldWhere, true)) CPlayVoiceLine(NotHere, {});
+    if (fills) canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
-    if (m_xTool.m_bOnce && !IsHeld(Paint)) return;  // a stamp blends nothing
     m_bPaints = true;
     const CVTextureResource* brush =
         m_xTool.m_bWipes && m_xTool.m_pxWipeBrush ? m_xTool.m_pxWipeBrush.Get() : m_xTool.m_pxBrush.Get();
     if (!brush || !brush->Get()) return;
-    CFaceStroke::Kind kind = m_xTool.m_bWipes                     ? CFaceStroke::Wipe
-                             : IsHeld(Smudge) && !m_xTool.m_bOnce ? CFaceStroke::Smudge
-                                                                  : CFaceStroke::Paint;
-    if (m_xTool.m_bOnce) GetCanvas()->BeginCoat();
+    const CFaceStroke::Kind kind = m_xTool.m_bWipes   ? CFaceStroke::Wipe
+                                   : IsHeld(Smudge) ? CFaceStroke::Smudge
+                                                    : CFaceStroke::Paint;
     GetCanvas()->Stamp({.m_eKind = kind,
                         .m_pxBrush = brush->Get(),
                         .m_fScale = GetScale(),
@@ -229,10 +174,8 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
                        place.x, place.y);
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;
-    m_bHasStamped = true;
-    m_bPaintLocked = true;
-    m_xStamped = GetHotSpot();
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
+    m_bPaintLocked = true;  // the brush that comes next waits for the next press
+    TakeBrush();
 }
 
 void CMakeupPointer::TakeBrush() {
@@ -289,23 +232,17 @@ std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
 }
 
 void CMakeupPointer::ShowWheel(bool show) {
-    const bool wasShown = std::exchange(m_bWheel, show);
+    m_bWheel = show;
     CShowTree(GetSettings().m_pxWheel.Get(), show);
     CShowTree(GetSettings().m_pxCompactButtons.Get(), !show);
     ShowMarkers();
     if (show) {
         m_bPaletteAdded = false;
         if (IsPressingItself()) return;
-        m_xTutorial.OnWheelShown();
-        const auto* chosen = GetMarkers()[0].As<CVWorldNodeOverlay>();
-        const CScreenPoint place = chosen ? CGetOverlayPlace(*chosen) : GetHotSpot();
-        FadePosition(place.x, place.y);  // the hand would lie beside the palettes
-        return;
+        return m_xTutorial.OnWheelShown();
     }
-    const qColour paint = m_xTool.m_xPaint;
     ShowCompacts();
-    if (wasShown && !m_bPaletteAdded) m_xTool.m_xPaint = paint;  // who only looked goes on with her own
-    m_xTutorial.OnWheelHidden();
+    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
 }
 
 bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
@@ -363,14 +300,13 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
         auto* name = GetSettings().m_pxPaletteName.As<CVWorldNodeStringOverlay>();
         if (name) name->SetStringId("SHOPNAME_MAKEUP", uint32_t(number));
     }
-    if (auto* pictures = CPictures::Find()) pictures->m_aiPalettes = m_aiCompacts;
     ShowMarkers();
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
 }
 
 void CMakeupPointer::Finish() {
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && m_xTutorial.AllowsLeaving(GetCanvas() && GetCanvas()->IsChanged())) editor->Leave();
+    if (editor && m_xTutorial.AllowsLeaving()) editor->Leave();
 }
 
 // ---- What is seen and heard
@@ -406,25 +342,6 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
     overlay->FadeScale(GetScale(), GetScale());
 }
 
-// What the buttons of the pad do with what she holds.
-Name CMakeupPointer::GetHelp() const {
-    if (const Name next = m_xTutorial.GetHelp(); next && !m_bPaints) return next;
-    if (FindZone()) return "MAKEUP_HELP_TOOLS";
-    if (m_xTool.m_bWipes) return "MAKEUP_HELP_WIPE";
-    if (m_xTool.m_bOnce) return "MAKEUP_HELP_STAMP";
-    if (m_xTool.m_iRegion == CFaceWhole) return "MAKEUP_HELP_ANYWHERE";
-    return ReachesRegion() ? Name("MAKEUP_HELP") : Name("MAKEUP_HELP_" + std::to_string(m_xTool.m_iRegion));
-}
-
-// Else the brush would paint nothing here.
-bool CMakeupPointer::ReachesRegion() const {
-    const qdTexture* brush = m_xTool.m_pxBrush ? m_xTool.m_pxBrush->Get() : nullptr;
-    const std::optional<CScreenPoint> place = GetCanvas() && brush ? GetFace()->FindPlace(GetHotSpot()) : std::nullopt;
-    if (!place) return false;
-    const float radius = float(brush->m_iWidth) * GetScale() / 2 / CFaceCanvas::Size;
-    return GetCanvas()->FindRegion(place->x, place->y, GetRegion(), radius).has_value();
-}
-
 void CMakeupPointer::ShowPointer() {
     const CECMakeupPointer& s = GetSettings();
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
@@ -440,14 +357,10 @@ void CMakeupPointer::ShowPointer() {
     } else {
         SetOwnPicture();
     }
-    constexpr float Apart = 10;
-    const CScreenPoint at = GetHotSpot();
-    if (m_xStamped && std::hypot(at.x - m_xStamped->x, at.y - m_xStamped->y) > Apart) m_xStamped.reset();
-    const bool showsNext = isStamp && isOverFace && !m_xTool.m_bWipes && !m_xStamped;
-    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), showsNext, {});
-    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {28, 6});
+    m_bShowsStamp = isStamp && isOverFace && !m_xTool.m_bWipes;
+    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});
+    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp, {15, -25});
     PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
-    if (auto* outline = s.m_pxOutline.As<CVWorldNodeOverlay>()) outline->FadeAlpha(ReachesRegion() ? 127 : 40);
 }
 
 // Beside her face: what the brush is for, its colour and its size.
@@ -458,11 +371,7 @@ void CMakeupPointer::ShowTool() const {
     };
     show(s.m_pxRegionChosen, m_bRegionChosen);
     show(s.m_pxRegion, m_xTool.m_iRegion != CFaceWhole);
-    const qColour& paint = m_xTool.m_xPaint;
-    for (const ECNodeRef* node : {&s.m_pxColour, &s.m_pxStamp, &s.m_pxStampBadge}) {
-        auto* overlay = node->As<CVWorldNodeOverlay>();
-        if (overlay) CTint(*overlay, paint);
-    }
+    if (auto* colour = s.m_pxColour.As<CVWorldNodeOverlay>()) CTint(*colour, m_xTool.m_xPaint);
     if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
         constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
         if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());

@@ -40,7 +40,6 @@ public:
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void PutToolAway();
     void TakeBrush();
-    void EndCoat() { m_bHasStamped = true; }  // what comes next is another coat
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
@@ -57,8 +56,6 @@ public:
     void Finish();
 
 private:
-    bool IsAtWork() const override { return !m_bWheel && !FindZone(); }
-    std::optional<CScreenPoint> GetWorkplace() const override;
     enum Key { Fill, Paint, Undo, Left, Right, Smudge };
     enum Loop { LipLoop, AirLoop, LoopCount };
 
@@ -69,8 +66,6 @@ private:
     void PressItself(const ECNodeRef& button);
     void HearShoulders();
     void Work();
-    void Refuse();
-    void TakeBack();
     void MakeStroke(const CScreenPoint& place);
     int GetRegion() const;
     float GetScale() const;
@@ -84,11 +79,9 @@ private:
     void ShowMarkers();
     void ShowPanels();
 
-    bool ReachesRegion() const;
     void ShowPointer();
     void ShowTool() const;
     void PlayLoops();
-    Name GetHelp() const;
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
 
@@ -102,13 +95,9 @@ private:
     bool m_bPaletteAdded = false;
     bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
     std::set<CScreenButton*> m_apxOwnPresses;  // each once, since one may lead back to itself
-    bool m_bToldWhere = false;                 // that this brush is for another place
     bool m_bPaints = false;                    // in this frame
     bool m_bPaintLocked = false;               // until A is let go
-    bool m_bHasStamped = false;                // just now: the next stroke is another coat
+    bool m_bShowsStamp = false;                // in its place
     int m_iUndoGroup = -1;                     // of the last button
-    qColour m_xLastPaint;                      // on her face: each shade is another coat
     std::array<ECNodeRef, 2> m_axShoulders;
-
-    std::optional<CScreenPoint> m_xStamped;  // until it leaves there: the next stamp would hide what has changed
 };

@@ -1,14 +1,12 @@
 #include "Game/Editors/MakeupTutorial.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupRecords.h"
-#include "Game/Progress/Pictures.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -39,7 +37,6 @@ void CMakeupTutorial::Begin(CVMode_World& world) {
         if (FindLines(region)) m_aiUntried.insert(region);
     });
     if (!m_aiUntried.empty()) m_eStep = Step::Greeting;
-    m_bKnowsIt = CPictures::Find() && !CPictures::Get().m_aiPalettes.empty();
 }
 
 void CMakeupTutorial::GoTo(Step step) {
@@ -61,8 +58,8 @@ void CMakeupTutorial::Update() {
     m_fTime += g_fFrameTime;
     switch (m_eStep) {
         case Step::Greeting:
-            Say(378, m_bKnowsIt ? 1 : 3);
-            return GoTo(m_bKnowsIt ? Step::Practice : Step::Wheel);
+            Say(378, 3);
+            return GoTo(Step::Wheel);
         case Step::Wheel:
             return Remind(391, 10);
         case Step::Palette:
@@ -84,90 +81,55 @@ void CMakeupTutorial::Update() {
 
 // ---- What she presses
 
+bool CMakeupTutorial::Refuse(int line) {
+    Say(line);
+    return false;
+}
+
 bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
+    if (dynamic_cast<const CECMakeupButtonColourWheel*>(&button)) return true;
     const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
-    const bool isColour = dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
-    if (button.m_bFinishes || isColour || m_bKnowsIt) return true;  // see AllowsLeaving
-    int refusal = 0;
     switch (m_eStep) {
-        case Step::Greeting:
         case Step::Wheel: {
-            if (button.m_bShowsWheel) return true;
+            if (button.m_bFinishes || button.m_bShowsWheel) return true;
             const BrushLines* brush = isBrush ? FindLines(button.m_iRegion) : nullptr;
-            refusal = brush                        ? brush->m_iTooEarly
-                      : button.m_bChangesFacePaint ? 387
-                      : button.m_iMirror == 1      ? 388
-                      : button.m_bResets           ? 389
-                                                   : 390;
-            break;
+            return Refuse(brush                        ? brush->m_iTooEarly
+                          : button.m_bChangesFacePaint ? 387
+                          : button.m_iMirror == 1      ? 388
+                          : button.m_bResets           ? 389
+                                                       : 390);
         }
+        case Step::Greeting:
+        case Step::Palette:
+            return !isBrush;
         case Step::Colour:
-            refusal = 397;
-            break;
+            return !isBrush && Refuse(397);
         case Step::Brush:
-            if (isBrush) return true;
-            refusal = 399;
-            break;
+            return isBrush || Refuse(399);
+        case Step::Practice: {
+            auto isUntried = [this](int region) { return m_aiUntried.contains(region); };
+            constexpr int First[] = {CFaceAnywhere, CFaceLips, CFaceEyes, CFaceCheeks};
+            return !button.m_bChangesFacePaint || std::ranges::none_of(First, isUntried);
+        }
         default:
             return true;
     }
-    if (std::exchange(m_bRefused, true)) {
-        m_bKnowsIt = true;
-        GoTo(Step::Practice);
-        return true;
-    }
-    Say(refusal);
-    return false;
 }
 
-bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) const {
-    const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
-    switch (m_eStep) {
-        case Step::Wheel:
-            return button.m_bShowsWheel;
-        case Step::Palette:
-            return button.m_bShowsWheel || (hasPalettes ? button.m_bHidesWheel : bool(button.m_pxColourSet));
-        case Step::Colour:
-            return dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
-        case Step::Brush:
-            return isBrush;
-        case Step::Practice:
-            return isBrush && m_aiUntried.contains(button.m_iRegion);
-        default:
-            return false;
-    }
-}
-
-Name CMakeupTutorial::GetHelp() const {
-    switch (m_eStep) {
-        case Step::Wheel:
-            return "MAKEUP_NEXT_COLOURS";
-        case Step::Colour:
-            return "MAKEUP_NEXT_SHADE";
-        case Step::Brush:
-            return "MAKEUP_NEXT_BRUSH";
-        default:
-            return {};
-    }
-}
-
-bool CMakeupTutorial::AllowsLeaving(bool hasPainted) {
-    if (m_eStep == Step::None || hasPainted || std::exchange(m_bHeldBack, true)) return true;
-    Say(381);
-    return false;
+bool CMakeupTutorial::AllowsLeaving() {
+    return m_eStep == Step::None || (m_eStep == Step::Wheel && Refuse(381));
 }
 
 void CMakeupTutorial::OnWheelShown() {
-    if (m_eStep != Step::Greeting && m_eStep != Step::Wheel) return;
+    if (m_eStep != Step::Wheel) return;
     Say(392, 3);
     GoTo(Step::Palette);
 }
 
-// One palette will do, too.
-void CMakeupTutorial::OnWheelHidden() {
+void CMakeupTutorial::OnWheelHidden(bool hasPalettes) {
     if (m_eStep != Step::Palette) return;
-    Say(396);
-    GoTo(Step::Colour);
+    Say(hasPalettes ? 396 : 395);
+    if (hasPalettes) GoTo(Step::Colour);
 }
 
 void CMakeupTutorial::OnColour() {

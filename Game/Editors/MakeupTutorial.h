@@ -1,5 +1,4 @@
-// The first time before the mirror somebody explains it all. A button before its turn gets a word in place of its work;
-// who presses on, or has been here before, is free to try. Brushes paint all the time, and in any colour. Only what the
+// Somebody explains it all before the mirror. A button before its turn gets a word in place of its work. Only what the
 // player presses leads on, and only what the world has is asked for.
 #pragma once
 
@@ -16,16 +15,11 @@ public:
     void Begin(CVMode_World& world);
     void Update();  // while nobody speaks
 
-    // May she press it now? Else she hears why not.
-    bool Allows(const CECMakeupButton& button);
-    bool AllowsLeaving(bool hasPainted);  // who hasn't is held back once
-    // What she waits for. With palettes enough beside the girl, they can be closed.
-    bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
-
-    Name GetHelp() const;  // what comes next, in a few words; or none
+    bool Allows(const CECMakeupButton& button);  // else she hears why not
+    bool AllowsLeaving();
 
     void OnWheelShown();
-    void OnWheelHidden();
+    void OnWheelHidden(bool hasPalettes);  // enough lie beside her, or she has no others
     void OnColour();
     void OnBrush(int region);
 
@@ -35,9 +29,10 @@ private:
     void GoTo(Step step);
     void Say(int line, int count = 1);
     void Remind(int line, float seconds);
+    bool Refuse(int line);
 
     Step m_eStep = Step::None;
     float m_fTime = 0;          // seconds of silence
     std::set<int> m_aiUntried;  // regions of brushes
-    bool m_bReminded = false, m_bHeldBack = false, m_bRefused = false, m_bKnowsIt = false;
+    bool m_bReminded = false;
 };

@@ -18,19 +18,10 @@ void CPosterButton::OnPress(CCursor& cursor) {
     if (pointer && pointer->GetGenerator()) Act(*pointer);
 }
 
-void CPosterChoice::Render() {
-    CPosterButton::Render();
-    const auto* pointer = dynamic_cast<const CPosterPointer*>(CCursor::Find());
-    ShowRing(pointer && pointer->GetGenerator() && IsChosen(*pointer));
-}
-
 // ---- What is laid onto it
 
 void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
     pointer.TakeDecal(*this, Get<CECPosterButtonAddDecal>());
-}
-bool CPosterButtonAddDecal::IsChosen(const CPosterPointer& pointer) const {
-    return pointer.IsCarryingFrom(*this);
 }
 void CPosterButtonBin::Act(CPosterPointer& pointer) {
     pointer.ThrowAway();
@@ -38,51 +29,29 @@ void CPosterButtonBin::Act(CPosterPointer& pointer) {
 void CPosterButtonHand::Act(CPosterPointer& pointer) {
     pointer.TakeHand();
 }
-bool CPosterButtonHand::IsChosen(const CPosterPointer& pointer) const {
-    return !pointer.IsCarrying();
-}
-
 void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
     const auto& s = Get<CECPosterButtonSetBaseImage>();
     CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
     if (!layer || !s.m_pxPicture) return;
     *layer = {s.m_pxPicture->Get(), true};
-    layer->m_bRound = pointer.GetGenerator()->IsForShirts();  // a square one would look like a patch
     pointer.m_xHints.Say(2);
     pointer.m_xHints.m_bHasImage = true;
     pointer.PutDecalAway();
 }
 
-bool CPosterButtonSetBaseImage::IsChosen(const CPosterPointer& pointer) const {
-    const auto& s = Get<CECPosterButtonSetBaseImage>();
-    const CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
-    return layer && layer->m_pxPicture && s.m_pxPicture && layer->m_pxPicture == s.m_pxPicture->Get();
-}
-
-qColour CPosterButtonChooseColour::ReadColour(const CScreenPoint& place) const {
-    qdTexture* colours = GetTexture() ? GetTexture()->Get() : nullptr;
-    if (!colours) return {0, 0, 0, 0};
-    const auto [u, v] = GetPointOnTexture(place.x, place.y);
-    auto find = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
-    return qdTexels(*colours).Load(find(u, colours->m_iWidth), find(v, colours->m_iHeight));
-}
-
-bool CPosterButtonChooseColour::IsChosen(const CPosterPointer& pointer) const {
-    const bool isInk = Get<CECPosterButtonChooseColour>().m_bForStamps;
-    return ReadColour({0.5f, 0.5f}) == (isInk ? pointer.GetInk() : pointer.GetGenerator()->GetGround());
-}
-
 void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
-    const qColour colour = ReadColour(CGetPointOn(*this, pointer.GetHotSpot()));
-    if (colour.a == 255) {
-        const auto& s = Get<CECPosterButtonChooseColour>();
-        auto* brush = s.m_pxLinkedNode.As<CPosterButtonAddDecal>();
-        if (s.m_bForStamps)
-            pointer.SetInk(colour);
-        else
-            pointer.GetGenerator()->SetGround(colour);
-        if (s.m_bForStamps && brush && !pointer.IsPainting()) brush->OnPress(pointer);  // she wants to paint with it
-        pointer.m_xHints.m_bHasColour = true;
+    const CScreenPoint place = CGetPointOn(*this, pointer.GetHotSpot());
+    if (qdTexture* colours = GetTexture() ? GetTexture()->Get() : nullptr) {
+        const auto [u, v] = GetPointOnTexture(place.x, place.y);
+        auto find = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
+        const qColour colour = qdTexels(*colours).Load(find(u, colours->m_iWidth), find(v, colours->m_iHeight));
+        if (colour.a == 255) {
+            if (Get<CECPosterButtonChooseColour>().m_bForStamps)
+                pointer.m_xInk = colour;
+            else
+                pointer.GetGenerator()->SetGround(colour);
+            pointer.m_xHints.m_bHasColour = true;
+        }
     }
     if (pointer.m_iTab == 0) pointer.m_xHints.Say(12);
     if (pointer.m_iTab == 2) pointer.m_xHints.Say(10);
@@ -93,20 +62,9 @@ void CPosterButtonChangeStyle::Act(CPosterPointer& pointer) {
     pointer.m_xHints.Say(9);
 }
 
-bool CPosterButtonChangeStyle::IsChosen(const CPosterPointer& pointer) const {
-    return pointer.GetGenerator()->GetStyle() == Get<CECPosterButtonChangeStyle>().m_iStyle;
-}
-
 void CPosterToggleForeground::Act(CPosterPointer& pointer) {
-    pointer.PutDecalAway();
-    if (!pointer.GetGenerator()->ShowAlone(!IsChosen(pointer))) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-}
-bool CPosterToggleForeground::IsChosen(const CPosterPointer& pointer) const {
-    return pointer.GetGenerator()->IsAlone();
-}
-Name CPosterToggleForeground::GetHelp() const {
-    const auto* pointer = dynamic_cast<const CPosterPointer*>(CCursor::Find());
-    return pointer && pointer->GetGenerator() && IsChosen(*pointer) ? "TOOL_ALL LAYERS" : CPosterButton::GetHelp();
+    bool& alone = pointer.GetGenerator()->m_bAlone;
+    alone = !alone;
 }
 
 void CPosterEditLayer::Update() {
@@ -144,18 +102,16 @@ void CPosterButtonTab::Open() {
 
 void CPosterButtonTab::Act(CPosterPointer& pointer) {
     const int tab = Get<CECPosterButtonTab>().m_iKind;
-    pointer.GetGenerator()->ShowAlone(false);
+    pointer.GetGenerator()->m_bAlone = false;
     constexpr int Hints[] = {11, 0, 1, 3};
     if (tab >= 0 && tab < int(std::size(Hints)) && Hints[tab]) pointer.m_xHints.Say(Hints[tab]);
     pointer.m_iTab = tab;
     Open();
     pointer.PutDecalAway();
-    constexpr int Paints = 3;
-    if (tab == Paints) pointer.TakeBrush();
 }
 
 void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
-    pointer.GetGenerator()->ShowAlone(false);
+    pointer.GetGenerator()->m_bAlone = false;
     if (pointer.m_iTab == 1) pointer.m_xHints.Say(13);
     if (pointer.m_iTab == 3) pointer.m_xHints.Say(14);
     const auto& s = Get<CECPosterButtonTabScroll>();
@@ -202,17 +158,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
     }
-    pointer.Present();
-}
-
-// A hasty press would print over another shirt.
-static const CVWorldNodeOverlay* FindFreeHanger(CVMode_World& world) {
-    const CVWorldNodeOverlay* hanger = nullptr;
-    world.GetNodesOfClass(CECPosterButtonTShirt::Info).ForEach([&](const CVWorldNode& node) {
-        const bool isFree = !CFindShirt(CGirl(node.GetEntityClass<CECPosterButtonTShirt>()->m_iGirl));
-        if (isFree && !hanger) hanger = dynamic_cast<const CVWorldNodeOverlay*>(&node);
-    });
-    return hanger;
+    pointer.Finish();
 }
 
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
@@ -223,9 +169,6 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);
     CShowTree(s.m_pxFinishedButtons.Get(), true);
-    const auto* hanger = FindFreeHanger(GetWorld());
-    const CScreenPoint place = hanger ? CGetOverlayPlace(*hanger) : pointer.GetHotSpot();
-    pointer.FadePosition(place.x, place.y);
 }
 
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
@@ -275,18 +218,6 @@ void CPosterButtonTShirt::Act(CPosterPointer& pointer) {
     });
 }
 
-// The question lies over the lower half.
-static void ShowAboveQuestion(CVMode_World& world) {
-    constexpr float Height = 126, Scale = 0.55f;
-    for (const char* name : {"Hangers", "Leave", "Hanger"}) CShowTree(world.FindNode(name), false);
-    for (const char* name : {"Shirt", "Print"}) {
-        auto* overlay = CFindOverlay(world, name);
-        if (!overlay) continue;
-        overlay->FadePosition(0, Height);
-        overlay->FadeScale(Scale, Scale);
-    }
-}
-
 void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
     const int slot = Get<CECPosterButtonTShirt>().m_iGirl, style = pointer.GetGenerator()->GetStyle();
     if (!CMakeShirt(*pointer.GetGenerator(), slot)) return;
@@ -295,8 +226,6 @@ void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
         for (CTask* task : tasks->GetActiveTasks()) task->OnTShirtMade(slot);
     }
     if (!CGameMode_PauseMenu::Find()) return;
-    ShowAboveQuestion(GetWorld());
-    pointer.SetVisible(false);
     // The question before this one is still open.
     GetWorld().RunAfterUpdates([asking = pointer.GetRef(), slot, style] {
         CAskInEditor("SHOPINTERFACE_WEARTHISITEM", [=](bool yes) {

@@ -20,46 +20,26 @@ protected:
     }
 };
 
-// A ring marks it while it is chosen.
-class CPosterChoice : public CPosterButton {
-public:
-    void Render() final;
-
-private:
-    virtual bool IsChosen(const CPosterPointer& pointer) const = 0;
-};
-
-class CPosterButtonAddDecal : public CPosterChoice {
+class CPosterButtonAddDecal : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
 };
 class CPosterButtonBin : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
 };
-class CPosterButtonHand : public CPosterChoice {
+class CPosterButtonHand : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
 };
-class CPosterButtonSetBaseImage : public CPosterChoice {
+class CPosterButtonSetBaseImage : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
 };
-class CPosterButtonChooseColour : public CPosterChoice {  // the one below the pointer
+class CPosterButtonChooseColour : public CPosterButton {  // the one below the pointer
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
-    qColour ReadColour(const CScreenPoint& place) const;  // there on it: parts of its size. Clear: none
 };
-class CPosterButtonChangeStyle : public CPosterChoice {
+class CPosterButtonChangeStyle : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
 };
-class CPosterToggleForeground : public CPosterChoice {
-public:
-    Name GetHelp() const override;
-
-private:
+class CPosterToggleForeground : public CPosterButton {
     void Act(CPosterPointer& pointer) override;
-    bool IsChosen(const CPosterPointer& pointer) const override;
 };
 
 class CPosterButtonTab : public CPosterButton {

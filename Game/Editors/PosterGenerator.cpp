@@ -11,16 +11,6 @@ void CPosterGenerator::Join() {
     SetStyle(0);
 }
 
-bool CPosterGenerator::ShowAlone(bool alone) {
-    auto isSticker = [this](int i) {
-        const CPosterLayer* layer = m_xImage.Find(i);
-        return layer && layer->m_pxPicture && !layer->m_bWhole;
-    };
-    for (int i = CPosterImage::LayerCount; i-- > 0 && !isSticker(m_iLast);) m_iLast = i;  // the last one is gone
-    m_bAlone = alone && isSticker(m_iLast);
-    return m_bAlone == alone;
-}
-
 void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     const bool hasPicture =
@@ -43,8 +33,8 @@ void CPosterGenerator::SetGround(const qColour& colour) {
 }
 
 qdTexture& CPosterGenerator::GetPreview() {
-    constexpr int Size = 256;  // finer than what is kept: it is seen from so near
-    State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iLast : -1, m_iPrints};
+    constexpr int Size = 128;
+    State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iSelected : -1, m_iPrints};
     if (m_pxPreview && now == m_xShown) return *m_pxPreview;
     if (!m_pxPreview) m_pxPreview = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     m_xImage.LayOut(*m_pxPreview, m_xGround, now.m_iChosen);

@@ -14,7 +14,6 @@ public:
     void SetGround(const qColour& colour);
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
-    bool IsForShirts() const { return GetEntityClass<CECPosterGenerator>()->m_pxStyle.Get(); }
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
 
@@ -22,12 +21,9 @@ public:
     qdTexture& GetPreview();
 
     CPosterImage m_xImage;
-    int m_iLast = -1;   // layer of the sticker that was laid down last
-    int m_iPrints = 0;  // so often the print layer has changed
-
-    // Only the last sticker is seen, over what covers everything. False: there is none.
-    bool ShowAlone(bool alone);
-    bool IsAlone() const { return m_bAlone; }
+    int m_iSelected = 0;   // the layer that was taken last
+    bool m_bAlone = true;  // only that one is seen, over what covers everything
+    int m_iPrints = 0;     // so often the print layer has changed
 
 private:
     struct State {
@@ -40,7 +36,6 @@ private:
     qColour m_xGround{255, 255, 255, 255};
     int m_iStyle = 0;
     Ref<CVTextureResource> m_pxOwnStyle;  // for those without a picture
-    bool m_bAlone = false;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;
 };

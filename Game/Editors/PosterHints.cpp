@@ -18,7 +18,7 @@ bool CPosterHints::IsTeaching() const {
 void CPosterHints::Say(int hint) {
     static constexpr int Lines[] = {416, 418, 0, 431, 422, 434, 435, 421, 436, 419, 420, 424, 423, 430, 433, 432};
     constexpr int Greeting2 = 429;
-    if (!IsTeaching() || (WasSaid(hint) && hint != Unfinished)) return;
+    if (!IsTeaching() || WasSaid(hint)) return;
     CFlushSpeechQueue();
     if (Lines[hint]) CPlayVoiceLine(Lines[hint], {.m_iPriority = 3, .m_bQueued = true});
     if (hint == 0) CPlayVoiceLine(Greeting2, {.m_iPriority = 3, .m_bQueued = true});

@@ -1,5 +1,4 @@
-// What somebody says to who designs her first T-shirt: each hint once in a game, but what is missing each time that she
-// wants to be done.
+// What somebody says to who designs her first T-shirt: each hint once in a game.
 #pragma once
 
 #include "Game/Save/StateStore.h"
@@ -15,13 +14,12 @@ public:
     void Say(int hint);  // 0 to 15
 
     bool IsTeaching() const;
-    bool HasRefused() const { return IsTeaching() && WasSaid(Unfinished); }  // to be done
 
     // Before these are done the shirt isn't finished.
     bool m_bHasImage = false, m_bHasColour = false, m_bHasDecal = false;
 
 private:
-    static constexpr int Again = 6, Unfinished = 7, Finished = 8;
+    static constexpr int Again = 6, Finished = 8;
 
     bool WasSaid(int hint) const { return m_iSaid >> (31 - hint) & 1; }
     void Write(ByteWriter& block) const;

@@ -25,16 +25,6 @@ const CPosterImage::Picture* CPosterImage::Read(const CPosterLayer& layer) {
     return &picture;
 }
 
-bool CPosterImage::IsSeen(int layer, float x, float y) {
-    const CPosterLayer* found = Find(layer);
-    const Picture* picture = found && found->Covers(x, y) ? Read(*found) : nullptr;
-    if (!picture) return false;
-    auto getTexel = [](float part, int count) { return std::min(int((part + 0.5f) * float(count)), count - 1); };
-    const int column = getTexel((x - found->m_fX) / found->m_fWidth, picture->m_iWidth);
-    const int row = getTexel((y - found->m_fY) / found->m_fHeight, picture->m_iHeight);
-    return picture->m_axTexels[size_t(row * picture->m_iWidth + column)].a;
-}
-
 // Tells each texel of a target of that size that the layer covers, with its own texel there.
 template <class Set>
 void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int width, int height, Set set) const {
@@ -54,39 +44,17 @@ void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int 
     }
 }
 
-static bool IsCorner(size_t at, int width, int height) {
-    const float x = 2 * (float(at % size_t(width)) + 0.5f) / float(width) - 1;
-    const float y = 2 * (float(at / size_t(width)) + 0.5f) / float(height) - 1;
-    return x * x + y * y > 1;
-}
-
-// Finer than the target, since a sticker's edge would be a stair.
 void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) {
-    constexpr int Fine = 2;
-    const int width = target.m_iWidth * Fine, height = target.m_iHeight * Fine;
+    const int width = target.m_iWidth, height = target.m_iHeight;
     std::vector<qColour> texels(size_t(width * height), qColour{ground.r, ground.g, ground.b, 255});
     for (int i = 0; i < LayerCount; ++i) {
         const CPosterLayer& layer = m_axLayers[size_t(i)];
         if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
-        const Picture* picture = Read(layer);
-        if (!picture) continue;
-        Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) {
-            if (!layer.m_bRound || !IsCorner(at, width, height)) texels[at] = layer.m_xInk.value_or(texel);
-        });
+        if (const Picture* picture = Read(layer))
+            Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) { texels[at] = texel; });
     }
     qdTexels result(target);
-    for (int y = 0; y < target.m_iHeight; ++y) {
-        for (int x = 0; x < target.m_iWidth; ++x) {
-            const qColour* above = &texels[size_t(y * Fine * width + x * Fine)];
-            const qColour parts[] = {above[0], above[1], above[width], above[width + 1]};
-            auto mix = [&](uint8_t qColour::*part) {
-                int sum = 0;
-                for (const qColour& colour : parts) sum += colour.*part;
-                return uint8_t(sum / int(std::size(parts)));
-            };
-            result.Store(x, y, {mix(&qColour::r), mix(&qColour::g), mix(&qColour::b), 255});
-        }
-    }
+    for (int i = 0; i < width * height; ++i) result.Store(i % width, i / width, texels[size_t(i)]);
 }
 
 void CPosterImage::Print(int layer, const qColour* colour) {

@@ -4,7 +4,6 @@
 #include <array>
 #include <functional>
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -14,8 +13,6 @@ struct CPosterLayer {
     bool m_bWhole = false;             // it covers everything
     // Its middle, from the middle of the picture, to the right and downwards; and its size. 1 is the whole picture.
     float m_fX = 0, m_fY = 0, m_fWidth = 0, m_fHeight = 0;
-    std::optional<qColour> m_xInk{};  // in place of its own colours
-    bool m_bRound = false;            // without its corners
 
     bool Covers(float x, float y) const;
     bool operator==(const CPosterLayer&) const = default;
@@ -31,8 +28,6 @@ public:
 
     // Null for a number that no layer has.
     CPosterLayer* Find(int layer) { return layer >= 0 && layer < LayerCount ? &m_axLayers[size_t(layer)] : nullptr; }
-
-    bool IsSeen(int layer, float x, float y);  // it has a solid texel there
 
     // Only their solid texels count. A chosen layer stands alone over those that cover everything; -1: all are there.
     void LayOut(qdTexture& target, const qColour& ground, int chosen = -1);

@@ -1,21 +1,17 @@
 #include "Game/Editors/PosterPointer.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Players.h"
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Core/FrameTime.h"
 
 void CPosterPointer::Join() {
     CCursor::Join();
-    SetInk({37, 184, 176, 255});  // which is seen on white paper
     m_xHints.Begin(*this);
-    SetTool(Tool::Hand);
+    ShowHand(Tool::Placing);
 }
 
 void CPosterPointer::Leave() {
@@ -23,88 +19,25 @@ void CPosterPointer::Leave() {
     CCursor::Leave();
 }
 
-static bool GivesPicture(const CScreenButton& button) {
-    return button.GetEntityClass<CECPosterButtonAddDecal>() || button.GetEntityClass<CECPosterButtonSetBaseImage>();
-}
-
-// Until what she made has been looked at.
-void CPosterPointer::WaitToLeave() {
-    CVWorldNodeTextureOverlay::Update();
-    m_fPresentation -= g_fFrameTime;
-    if (m_fPresentation > 0 && !IsPressed()) return;
-    auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
-}
-
 void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
-    if (m_bLeaves) return WaitToLeave();
+    if (m_bLeaves) {
+        CVWorldNodeTextureOverlay::Update();
+        auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
+        return;
+    }
     CCursor::Update();
     m_xHints.Update();
-    Beckon([this](const CScreenButton& button) {
-        return (m_xHints.HasRefused() && IsMissing(button)) || (m_bSeeks && GivesPicture(button));
-    });
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
     const CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
-    const bool isOver = IsAtWork();
-    m_iCalmFrames = isOver ? Late : Soon;
-    if (!isOver && IsPressed()) m_bSeeks = false;
+    const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
     const bool isBeside = IsCarrying() && !isOver;
-    // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
+    // Beside the picture a new decal is not in it yet.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
-    if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
     ShowCarried(isBeside);
-    if (isOver) GetGenerator()->ShowAlone(false);  // else what she can't see would seem to be lost
-    const CScreenPoint place{at.x - 0.5f, at.y - 0.5f};
-    NameButton("Design Help", FindHelp(isOver, place));
-    if (isOver) MoveOver(place);
-}
-
-// What the buttons do there.
-Name CPosterPointer::FindHelp(bool isOver, const CScreenPoint& place) const {
-    if (!IsCarrying()) return "DESIGN_HELP";
-    if (!isOver) return "DESIGN_CARRY";
-    if (!m_bPrints) return "DESIGN_STICK";
-    if (IsBelowSticker(place)) return "DESIGN_BELOW";
-    return m_bErases ? Name("DESIGN_RUB") : Name("DESIGN_PAINT");
-}
-
-std::optional<CScreenPoint> CPosterPointer::GetWorkplace() const {
-    const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
-    return canvas && canvas->Has(CVNodeVisible) ? std::optional(CGetOverlayPlace(*canvas)) : std::nullopt;
-}
-
-bool CPosterPointer::IsAtWork() const {
-    if (!GetWorkplace()) return false;
-    const CScreenPoint at = CGetPointOn(*GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>(), GetHotSpot());
-    return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
-}
-
-void CPosterPointer::Present() {
-    constexpr float LongEnough = 4;
-    CShowTree(GetWorld().FindNode("Tools"), false);
-    CShowTree(GetWorld().FindNode("Design Done"), true);
-    SetVisible(false);
-    ShowCarried(false);
-    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    m_fPresentation = LongEnough;
-    Finish();
-}
-
-// What the shirt still lacks, or the tab behind which that lies.
-bool CPosterPointer::IsMissing(const CScreenButton& button) const {
-    struct {
-        bool m_bHas, m_bIsButton;
-    } const parts[] = {{m_xHints.m_bHasColour, bool(button.GetEntityClass<CECPosterButtonChooseColour>())},
-                       {m_xHints.m_bHasDecal, bool(button.GetEntityClass<CECPosterButtonAddDecal>())},
-                       {m_xHints.m_bHasImage, bool(button.GetEntityClass<CECPosterButtonSetBaseImage>())}};
-    const auto* tab = button.GetEntityClass<CECPosterButtonTab>();
-    for (int i = 0; i < int(std::size(parts)); ++i) {
-        const bool leadsThere = tab && tab->m_iKind == i && m_iTab != i;
-        if (!parts[i].m_bHas && (leadsThere || parts[i].m_bIsButton)) return true;
-    }
-    return false;
+    if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
 }
 
 void CPosterPointer::ShowCarried(bool show) {
@@ -114,29 +47,13 @@ void CPosterPointer::ShowCarried(bool show) {
     if (!show) return;
     overlay->SetTexture(nullptr);
     overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
-    overlay->FadePosition(GetHotSpot().x + 13, GetHotSpot().y - 19);  // on her palm
-    const float scale = m_bPrints ? 0.55f : 1;                        // a dot would cover the hand
-    overlay->FadeScale(scale, scale);
+    const CScreenPoint place = CGetOverlayPlace(*this);
+    overlay->FadePosition(place.x + 16, place.y - 16);
     const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetGround() : m_xInk;
     CTint(*overlay, ink);
 }
 
-// The brushes show it.
-void CPosterPointer::SetInk(const qColour& ink) {
-    m_xInk = ink;
-    for (const char* dot : {"Ink Fine Dot", "Ink Middle Dot", "Ink Broad Dot"}) {
-        if (auto* overlay = CFindOverlay(GetWorld(), dot)) CTint(*overlay, ink);
-    }
-}
-
 // ---- On the picture
-
-// On a poster its frame cuts off what lies over the edge. On a shirt nobody sees why it ends there.
-CScreenPoint CPosterPointer::KeepOnCloth(const CPosterLayer& layer, const CScreenPoint& place) const {
-    if (m_bPrints || !GetGenerator()->IsForShirts()) return place;
-    const float aside = std::max(0.5f - layer.m_fWidth / 2, 0.f), up = std::max(0.5f - layer.m_fHeight / 2, 0.f);
-    return {std::clamp(place.x, -aside, aside), std::clamp(place.y, -up, up)};
-}
 
 void CPosterPointer::MoveOver(const CScreenPoint& place) {
     if (!IsCarrying()) {
@@ -144,10 +61,8 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
         return;
     }
     CPosterGenerator& generator = *GetGenerator();
-    const CScreenPoint kept = KeepOnCloth(m_xCarried, place);
-    m_xCarried.m_fX = kept.x;
-    m_xCarried.m_fY = kept.y;
-    m_xCarried.m_xInk = m_bPrints && !m_bErases ? std::optional(m_xInk) : std::nullopt;
+    m_xCarried.m_fX = place.x;
+    m_xCarried.m_fY = place.y;
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
         if (!IsHeld()) return;
@@ -160,8 +75,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
 
 void CPosterPointer::LayDown() {
     const bool isNew = m_eTool == Tool::Placing;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    GetGenerator()->m_iLast = m_iLayer;
+    m_bHasPlaced = true;
     m_xCarried = {};
     auto* button = m_xDecalButton.As<CScreenButton>();
     if (isNew && button) return button->OnPress(*this);  // another one of its kind
@@ -179,24 +93,12 @@ int CPosterPointer::FindBelow(const CScreenPoint& place) const {
     return -1;
 }
 
-// Where a brush paints and nobody sees it.
-bool CPosterPointer::IsBelowSticker(const CScreenPoint& place) const {
-    CPosterImage& image = GetGenerator()->m_xImage;
-    for (int i = CPosterImage::PrintLayer + 1; i < CPosterImage::LayerCount; ++i) {
-        const CPosterLayer& layer = image.m_axLayers[size_t(i)];
-        if (i != m_iLayer && !layer.m_bWhole && image.IsSeen(i, place.x, place.y)) return true;
-    }
-    return false;
-}
-
 void CPosterPointer::PickUp(const CScreenPoint& place) {
     const int layer = FindBelow(place);
-    m_bSeeks = layer < 0;
-    if (m_bSeeks) return;
+    if (layer < 0) return;
     m_bPrints = false;
     m_xDecalButton = {};
-    m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
-    Carry(layer, m_xPickedUp);
+    Carry(layer, GetGenerator()->m_xImage.m_axLayers[size_t(layer)]);
     SetTool(Tool::Dragging);
 }
 
@@ -211,25 +113,19 @@ void CPosterPointer::ShowHand(Tool tool) {
     const CECPosterPointer& s = GetSettings();
     const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
     const ECTextureRef& look = *looks[size_t(tool)];
-    if (look) SetPicture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
+    if (look) SetPicture(look.Get(), {tool == Tool::Placing ? 1 : 0.5f, 0.5f});
 }
 
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
     m_iLayer = layer;
     m_xCarried = what;
-    GetGenerator()->ShowAlone(false);
+    GetGenerator()->m_iSelected = layer;
 }
 
 void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
     m_xHints.Say(15);
     Take(button, decal);
     m_xHints.m_bHasDecal |= IsCarrying();
-}
-
-void CPosterPointer::TakeBrush() {
-    auto* brush = CFindOverlay<CScreenButton>(GetWorld(), "Ink Middle");
-    const auto* decal = brush ? brush->GetEntityClass<CECPosterButtonAddDecal>() : nullptr;
-    if (decal) Take(*brush, *decal);
 }
 
 void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
@@ -269,5 +165,5 @@ void CPosterPointer::PutDecalAway() {
 
 void CPosterPointer::TakeHand() {
     PutDecalAway();
-    m_xHints.Say(m_xHints.m_bHasDecal ? 5 : 4);
+    m_xHints.Say(m_bHasPlaced ? 5 : 4);
 }

@@ -32,7 +32,4 @@ bool CMakeShirt(CPosterGenerator& design, int shirt) {
 
 void CWearShirt(int shirt, int style) {
     if (CProgress::Find()) PutOn(CProgress::Get().m_ePlayed, GetPart(shirt, style));
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl) return;
-    girl->SetOutfitSlot(CWearJacket, CNoPart);  // which would hide it, and is there again when she next dresses
 }

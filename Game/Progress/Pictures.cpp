@@ -45,7 +45,6 @@ CPictures::CPictures() {
                 for (const Picture& face : m_apxFaces) Write(block, face);
             },
             [this](ByteReader* block) {
-                m_aiPalettes.clear();  // in another game she may not own them
                 for (Picture& face : m_apxFaces) face = block ? Read(*block, MakeFace) : nullptr;
             }),
         store.RegisterProvider(
