@@ -21,7 +21,7 @@ void CDragCamera::Follow(float) {
     float distance = qmVectorLength(way);
     if (distance < Shortest) way = {0, 0, -1};
     float kept = std::min(std::max(distance, m_xSettings.m_fMinDistance), m_xSettings.m_fMaxDistance);
-    const qmQuat turn = qmQuatRotationY(-std::exchange(m_fTurn, 0.0f));
+    const qmQuat turn = qmQuatRotationY(std::exchange(m_fTurn, 0.0f));
     way = qmQuatRotateVector(turn, qmVectorNormalise(way) * kept);
     SetView(target - way + qmVector{0, m_xSettings.m_fHeight, 0}, target + qmVector{0, m_xSettings.m_fLookHeight, 0});
 }

@@ -29,7 +29,7 @@ void CFashionEventCamera::OnDeselected(float time) {
 
 void CFashionEventCamera::Update() {
     constexpr float SlideRate = 0.005f, HeightRate = 1;
-    m_xYaw.Turn(Read(Yaw), g_fFrameStep);
+    m_xYaw.Turn(-Read(Yaw), g_fFrameStep);
     m_fSlide = std::clamp(m_fSlide + SlideRate * Read(Slide) * g_fFrameStep, 0.0f, 1.0f);
     m_fHeight =
         CClampBetween(m_fHeight + HeightRate * ReadUpwards(Height) * g_fFrameStep, m_xSettings.m_afHeightLimits);
@@ -38,16 +38,8 @@ void CFashionEventCamera::Update() {
 
 void CFashionEventCamera::Follow(float) {
     auto find = [&](const ECNodeRef& end) { return end ? end->m_pxWorldTransform->m_xPosition : m_xPlace.m_xPosition; };
-    qmVector start = find(m_xSettings.m_pxLineStart), end = find(m_xSettings.m_pxLineEnd);
-    qmVector way = end - start, seen = start + way * m_fSlide;
-    // The photographer keeps his distance from whoever walks towards him.
-    if (const CVWorldNode* girl = GetTargetNode()) {
-        const float walked =
-            qmDot(girl->m_pxWorldTransform->m_xPosition - start, way) / std::max(qmDot(way, way), 1.0f);
-        seen += way * (std::clamp(walked, 0.0f, 1.0f) - 0.5f);
-    }
-    constexpr float ToFace = 62;  // who comes closer wants to see it
-    seen.y += m_fHeight + (m_xViewfinder.GetZoom() > 1 ? ToFace : 0);
+    const qmVector start = find(m_xSettings.m_pxLineStart), end = find(m_xSettings.m_pxLineEnd);
+    const qmVector seen = start + (end - start) * m_fSlide + qmVector{0, m_fHeight, 0};
     // Half a turn is straight across.
     qmQuat view = qmQuatMultiply(qmQuatRotationY(qmPi - m_xYaw.Get()), m_xPlace.m_xRotation);
     SetView(seen - qmQuatAxisZ(view) * CClampBetween(m_xSettings.m_fDistance, m_xSettings.m_afDistanceLimits), seen);

@@ -24,7 +24,7 @@ private:
     CVTransform m_xPlace;  // the place of its node, from which the camera looks across the catwalk
     CSteeredAngle m_xYaw;
     CViewfinder m_xViewfinder;
-    float m_fSlide = 0.5f;  // from the line's start to its end; with a target that one is in the middle
+    float m_fSlide = 0.5f;  // from the line's start to its end
     float m_fHeight = 0;
     float m_fWidest = 0;  // field of view, in degrees
 };

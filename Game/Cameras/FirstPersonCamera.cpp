@@ -22,7 +22,7 @@ void CFirstPersonCamera::Follow(float) {
     qmVector walked = eye.m_xPosition - std::exchange(m_xLastPlace, eye.m_xPosition);
     m_fWalked += qmVectorLength({walked.x, 0, walked.z});
     qmQuat head = qmQuatFromEuler(qmEulerOrder::XYZ, {m_xPitch.Get(), -m_xYaw.Get(), 0});
-    GetTransform()->m_xPosition = eye.m_xPosition + qmVector{0, m_fBob * qmSin(m_fWalked * StepsAUnit), 0};
+    GetTransform()->m_xPosition = eye.m_xPosition + qmQuatAxisY(eye.m_xRotation) * (m_fBob * qmSin(m_fWalked * StepsAUnit));
     GetTransform()->m_xRotation = qmQuatNormalise(qmQuatMultiply(head, eye.m_xRotation));
 }
 

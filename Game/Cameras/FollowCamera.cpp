@@ -20,7 +20,8 @@ void CFollowCamera::Configure(const CECFollowCamera& settings) {
 }
 
 void CFollowCamera::PlaceAt(const qmVector& place) {
-    qmVector away = place - GetTargetPlace().m_xPosition;
+    const CVWorldNode* target = GetTargetNode();
+    const qmVector away = target ? place - target->m_pxWorldTransform->m_xPosition : place;
     float flat = std::hypot(away.x, away.z);
     m_xPlace = {qmAtan2(away.x, away.z), CClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
                 CClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
@@ -55,7 +56,8 @@ float CFollowCamera::GetClearPart(const Place& place) const {
 
 void CFollowCamera::Follow(float) {
     qmVector target = GetTargetPlace().m_xPosition;
-    float part = m_xSettings.m_iCollisionMode == 0 ? 1 : GetClearPart(m_xPlace);
+    const int mode = m_xSettings.m_iCollisionMode;
+    const float part = mode == 1 || mode == 2 ? GetClearPart(m_xPlace) : 1;
     SetView(target + GetOffset(m_xPlace) * part, target);
 }
 

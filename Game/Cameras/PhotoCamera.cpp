@@ -13,7 +13,6 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 
 void CPhotoCamera::OnSelected() {
     m_fWidest = m_xFieldOfView[0];
-    m_xTilt.reset();
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
 }
@@ -31,24 +30,9 @@ void CPhotoCamera::LookAhead() {
     Settle();
 }
 
-float CPhotoCamera::GetPitchTo(const qmVector& place) const {
-    const qmVector way = place - GetView().m_xPosition;
-    return std::atan2(way.y, std::hypot(way.x, way.z));
-}
-
-void CPhotoCamera::StepBack() {
-    m_xViewfinder.ZoomOut();
-    m_xTilt = 0;
-}
-
-void CPhotoCamera::TiltTo(const qmVector& place) {
-    m_xTilt = GetPitchTo(place);
-}
-
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
     Turn(m_xFieldOfView[0] / m_fWidest);
-    if (Read(Pitch) != 0) m_xTilt.reset();
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
@@ -57,7 +41,6 @@ void CPhotoCamera::Update() {
 
 void CPhotoCamera::Follow(float step) {
     constexpr float Kept = 0.8f;  // of the way, in each sixtieth of a second
-    if (m_xTilt) m_xPitch.Set(*m_xTilt + (m_xPitch.Get() - *m_xTilt) * std::pow(Kept, step));
     CFirstPersonCamera::Follow(step);
     float goal = m_fWidest / float(GetZoom());
     SetFieldOfView(goal + (m_xFieldOfView[0] - goal) * std::pow(Kept, step));
@@ -70,9 +53,8 @@ void CPhotoCameraNode::Prepare() {
     auto& camera = static_cast<CPhotoCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {
         {"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {{0, qiStickX}, {0, qiDPadRight, qiDPadLeft}, {0, qiCStickX},
-                                            {1, qiStickY}, {1, qiDPadDown, qiDPadUp},    {1, qiCStickY},
-                                            {2, qiButtonY}};
+    const CVControllerBinding bindings[] = {
+        {0, qiStickX}, {0, qiDPadRight, qiDPadLeft}, {1, qiStickY}, {1, qiDPadDown, qiDPadUp}, {2, qiButtonY}};
     camera.ListenTo(int(settings->m_iPlayer), Channels, bindings);
     camera.Configure(*settings);
 }

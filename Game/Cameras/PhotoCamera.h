@@ -1,8 +1,6 @@
 // The viewfinder of a camera that somebody holds, or that stands on a tripod: it turns with the stick, and zooms.
 #pragma once
 
-#include <optional>
-
 #include "Game/Cameras/FirstPersonCamera.h"
 #include "Game/Cameras/Viewfinder.h"
 
@@ -15,9 +13,7 @@ public:
     void Update() override;
     void Configure(const CECPhotoCamera& settings);
 
-    void LookAhead();                    // looks ahead, without zoom
-    void StepBack();                     // looks level, without zoom, but not all at once
-    void TiltTo(const qmVector& place);  // likewise, unless the stick tilts it
+    void LookAhead();  // without zoom
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
     bool IsNearest() const { return m_xViewfinder.IsNearest(); }  // another step would take it back
@@ -26,12 +22,9 @@ protected:
     void Follow(float step) override;
 
 private:
-    float GetPitchTo(const qmVector& place) const;
-
     static constexpr size_t Zoom = Pitch + 1;
     CViewfinder m_xViewfinder;
-    float m_fWidest = 0;           // field of view, in degrees
-    std::optional<float> m_xTilt;  // to which it tilts by itself
+    float m_fWidest = 0;  // field of view, in degrees
 };
 
 class CPhotoCameraNode : public CStaticCameraNode {

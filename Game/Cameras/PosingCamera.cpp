@@ -13,13 +13,8 @@ void CPosingCamera::OnDeselected(float time) {
 }
 
 void CPosingCamera::UpdateTransitions(float step) {
-    constexpr float Steps = 60, Cut = 60;  // in a second; in units
-    if (m_pxRig && !m_bHeld) {
-        m_pxRig->Update(step / Steps);
-        m_pxBone->Update();
-        // Between two shots it would look at whatever lies between them.
-        if (qmDistance(m_pxBone->m_xPosition, GetTransform()->m_xPosition) > Cut) m_pxRig->Update(1 / Steps);
-    }
+    constexpr float Steps = 60;  // in a second
+    if (m_pxRig && !m_bHeld) m_pxRig->Update(step / Steps);
     CStaticCamera::UpdateTransitions(step);
 }
 

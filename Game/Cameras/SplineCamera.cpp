@@ -28,8 +28,6 @@ qmVector CSplineCamera::GetSeenPoint() const {
 void CSplineCamera::Follow(float step) {
     constexpr float WholeWay = 1000, Jump = 100;
     if (!m_pxPath) return;
-    if (step < Jump) m_fRidden += step * m_fSpeed;  // else it only comes to rest
-    if (m_fRidden > WholeWay) m_fRidden = 0;
     float part = 1 - std::pow(0.8f, step);
     auto approach = [part](qmVector& point, const qmVector& goal) {
         point.x += (goal.x - point.x) * part;
@@ -38,6 +36,8 @@ void CSplineCamera::Follow(float step) {
     approach(m_xEye, GetPoint().m_xPosition);
     approach(m_xSeen, GetSeenPoint());
     SetView(m_xEye, m_xSeen, GetPoint().m_fRoll);
+    if (step < Jump) m_fRidden += step * m_fSpeed;  // else it only comes to rest
+    if (m_fRidden > WholeWay) m_fRidden = 0;
 }
 
 void CSplineCameraNode::Prepare() {

@@ -38,10 +38,6 @@ bool CClothesStock::IsBought(int part) const {
     return std::ranges::find(m_xFirst.m_aiParts, part) != m_xFirst.m_aiParts.end() || CShopStock::IsBought(part);
 }
 
-bool CClothesStock::IsLong(int slot) const {
-    return slot == CWearLegs || slot == CWearFeet || slot == CWearSkates;
-}
-
 bool CClothesStock::HasArrived() const {
     const auto* girl = m_xGirl.As<CCharacter>();
     return !girl || girl->IsDressed();

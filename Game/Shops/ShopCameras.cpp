@@ -11,27 +11,25 @@
 
 // ---- Near what is being dressed
 
-// All of her, with who sells there; then from her crown to her feet. Each piece is seen whole, and her face with it.
-static constexpr CAccessoryView GirlAll{"j_spine_2_mid", 0, -46, 1.25f}, GirlWhole{"j_spine_2_mid", -15, -58, 1.52f},
-    GirlTop{"j_spine_2_mid", 8, -38, 2.2f};
+static constexpr CAccessoryView GirlWhole{"j_spine_2_mid", 0, -40, 1.25f};
 static constexpr CAccessoryView GirlViews[] = {
-    {"j_spine_4_head", 15, -30, 2.8f},  // hats
-    {"j_spine_4_head", 12, -26, 3},     // hair
-    {"j_spine_4_head", 15, -26, 3},     // faces
-    {"j_spine_4_head", 0, -26, 3},      // glasses
-    {"j_spine_4_head", 0, -26, 3},      // earrings
-    {"j_spine_3_neck", 0, -26, 3},      // necklaces
-    GirlTop,                            // jackets
-    GirlTop,                            // tops
-    GirlTop,                            // bracelets, left
-    GirlTop,                            // and right
-    {"j_root", -40, -45, 2},            // legs
-    {"j_root", -56, -20, 3.5f},         // shoes
-    {"j_root", -56, -20, 3.5f},         // skates
+    {"j_spine_4_head", 15, -20, 3},  // hats
+    {"j_spine_4_head", 0, -20, 3},   // hair
+    {"j_spine_4_head", 15, -20, 3},  // faces
+    {"j_spine_4_head", 0, -20, 3},   // glasses
+    {"j_spine_4_head", 0, -20, 3},   // earrings
+    {"j_spine_3_neck", 0, -20, 3},   // necklaces
+    {"j_spine_2_mid", 0, -20, 3},    // jackets
+    {"j_spine_2_mid", 0, -20, 3},    // tops
+    {"j_arm_l4_wrist", 0, -20, 3},   // bracelets, left
+    {"j_arm_r4_wrist", 0, -20, 3},   // and right
+    {"j_root", -40, -20, 2},         // legs
+    {"j_root", -60, -20, 2},         // shoes
+    {"j_root", -60, -20, 2},         // skates
 };
-static constexpr CAccessoryView PetAll{"shoulders", 26, -60, 1.0f}, PetWhole{"shoulders", 0, -35, 1.9f};
+static constexpr CAccessoryView PetWhole{"shoulders", 0, -55, 1.25f};
 static constexpr CAccessoryView PetViews[] = {
-    PetWhole,                      // bodies
+    {"shoulders", 0, -35, 1.9f},   // bodies
     {"shoulders", 10, -28, 2.3f},  // coats
     {"shoulders", 10, -28, 2.3f},  // shirts
     {"neck", 10, -28, 2.3f},       // collars
@@ -40,10 +38,10 @@ static constexpr CAccessoryView PetViews[] = {
 };
 
 Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CAccessoryCamera", GirlViews, GirlAll, GirlWhole);
+    return new CAccessoryCamera("CAccessoryCamera", GirlViews, GirlWhole);
 }
 Ref<CVCamera> CPetAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, PetAll, PetWhole);
+    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, PetWhole);
 }
 
 void CAccessoryCameraNode::Prepare() {
@@ -57,13 +55,14 @@ void CAccessoryCamera::Begin(const CAccessoryCameraSettings& settings) {
     m_xShop = settings.m_pxShop;
     constexpr CVControllerChannelDesc Channels[] = {{"Zoom"}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonY}};
-    ListenTo(CPlayers::GetCurrent() == 1 ? 2 : int(settings.m_iPlayer), Channels, Bindings);
+    const bool isSecond = CPlayers::GetCurrent() == 1 && dynamic_cast<const CECAccessoryCamera*>(&settings);
+    ListenTo(isSecond ? 2 : int(settings.m_iPlayer), Channels, Bindings);
 }
 
 void CAccessoryCamera::OnSelected() {
     m_fFieldOfView = m_xFieldOfView.GetTarget()[0];
     m_iSlot = -1;
-    m_iFrames = 0;
+    m_bIsThere = false;
     CStaticCamera::OnSelected();
 }
 
@@ -72,61 +71,39 @@ void CAccessoryCamera::OnDeselected(float time) {
     CStaticCamera::OnDeselected(time);
 }
 
-const CAccessoryView& CAccessoryCamera::GetView() const {
-    switch (m_eSight) {
-        case CShopSight::All:
-            return m_xAll;
-        case CShopSight::Whole:
-            return m_xWhole;
-        case CShopSight::Piece:
-            break;
-    }
-    return m_axViews[size_t(m_iSlot)];
-}
-
-// False while the figure isn't there.
-bool CAccessoryCamera::Look(int slot, CShopSight sight) {
+// Nothing changes while the figure isn't there.
+void CAccessoryCamera::Look(int slot, bool whole) {
     const auto* shop = m_xShop.As<CShopInterface>();
-    const auto* figure = shop ? dynamic_cast<CVWorldNodeAdvanced*>(shop->GetWorld().FindNode(m_xFigure)) : nullptr;
-    if (!figure || !figure->GetActor() || !figure->GetActor()->GetInstance()) return false;
+    const auto* figure = dynamic_cast<CVWorldNodeAdvanced*>(shop->GetWorld().FindNode(m_xFigure));
+    if (!figure || !figure->GetActor() || !figure->GetActor()->GetInstance()) return;
     m_iSlot = slot;
-    m_eSight = sight;
+    m_bWhole = whole;
     m_pxJoint = new CVAttachedTransform(figure->GetActor(), GetView().m_xJoint);
     m_fProgress = 0;
-    return true;
 }
 
-void CAccessoryCamera::HearPad() {
-    bool isHeld = Read(0) != 0, isPressed = isHeld && !m_bHeld;
-    m_bHeld = isHeld;
-    if (!isPressed || m_iSlot < 0) return;
-    const CShopSight wider = m_eShopSight == CShopSight::Piece ? CShopSight::Whole : m_eShopSight;
-    Look(m_iSlot, m_eSight == CShopSight::Piece ? wider : CShopSight::Piece);
-}
-
-void CAccessoryCamera::Follow(float step) {
+void CAccessoryCamera::Follow(float) {
     constexpr float GlideTime = 3, ZoomPart = 0.05f;
     const auto* shop = m_xShop.As<CShopInterface>();
-    int slot = shop ? shop->GetSlot() : -1;
+    const int slot = shop ? shop->GetSlot() : -1;
     const CWorldHost* host = CWorldHost::Find();
-    bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
+    const bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
     if (slot < 0 || size_t(slot) >= m_axViews.size() || isFrozen) return;
-    HearPad();
-    const CShopSight sight = shop->GetSight();
-    const bool isChanging = std::exchange(m_eShopSight, sight) != sight;
-    if ((slot != m_iSlot || isChanging) && !Look(slot, sight)) return;
+    if (slot != m_iSlot) {
+        Look(slot, false);
+    } else if (IsPressed(0)) {
+        Look(slot, !m_bWhole);
+    }
+    if (m_iSlot < 0) return;
     const CAccessoryView& view = GetView();
-    float zoom = m_fFieldOfView / view.m_fZoom;
-    // At first it is still dark, and the figure takes up its pose.
-    constexpr int FirstFrames = 5;
-    bool isAtOnce = m_iFrames < FirstFrames || step > 100;
-    ++m_iFrames;
-    SetFieldOfView(isAtOnce ? zoom : m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
+    const float zoom = m_fFieldOfView / view.m_fZoom;
+    SetFieldOfView(m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
     if (m_fProgress >= 1) return;  // it doesn't breathe with her
     m_pxJoint->Update();
-    qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside, view.m_fHeight, 0};
+    const qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside, view.m_fHeight, 0};
     m_fProgress += g_fFrameTime / GlideTime;
-    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress));
+    const bool isThere = std::exchange(m_bIsThere, true);
+    m_xSeen = isThere ? qmVectorLerp(m_xSeen, goal, CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress)) : goal;
     SetView(GetTransform()->m_xPosition, m_xSeen);
 }
 

@@ -46,10 +46,9 @@ struct CAccessoryView {
 
 class CAccessoryCamera : public CStaticCamera {
 public:
-    // A view for each slot, and those that show more.
-    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& all,
-                     const CAccessoryView& whole)
-        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xAll(all), m_xWhole(whole) {}
+    // A view for each slot, and the one that shows more.
+    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& whole)
+        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xWhole(whole) {}
 
     void Begin(const CAccessoryCameraSettings& settings);
     void OnSelected() override;
@@ -59,19 +58,16 @@ protected:
     void Follow(float step) override;
 
 private:
-    const CAccessoryView& GetView() const;
-    bool Look(int slot, CShopSight sight);
-    void HearPad();
+    const CAccessoryView& GetView() const { return m_bWhole ? m_xWhole : m_axViews[size_t(m_iSlot)]; }
+    void Look(int slot, bool whole);
 
     std::span<const CAccessoryView> m_axViews;
-    const CAccessoryView m_xAll, m_xWhole;
+    const CAccessoryView m_xWhole;
     Name m_xFigure;
     ECNodeRef m_xShop;
     int m_iSlot = -1;
-    CShopSight m_eShopSight = CShopSight::Piece;  // that the shop asks for
-    CShopSight m_eSight = CShopSight::Piece;      // and what is seen
-    bool m_bHeld = false;
-    int m_iFrames = 0;         // that it has been shown
+    bool m_bWhole = false;
+    bool m_bIsThere = false;   // it looks at something already
     float m_fFieldOfView = 0;  // without zoom
     Ref<CVAttachedTransform> m_pxJoint;
     qmVector m_xSeen;

@@ -89,6 +89,7 @@ void CShopInterface::FillShelves() {
         if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot});
         m_axShelves.back().m_aiParts.push_back(id);
     }
+    if (!m_axShelves.empty()) m_iSlot = m_axShelves[0].m_iSlot;
 }
 
 void CShopInterface::RequestPictures() {
@@ -111,10 +112,6 @@ bool CShopInterface::HasArrived() const {
     return !m_pxStock || (m_pxStock->HasArrived() && m_xPictures->HaveArrived());
 }
 
-int CShopInterface::GetSlot() const {
-    return m_iShelf < m_axShelves.size() ? m_axShelves[m_iShelf].m_iSlot : -1;
-}
-
 void CShopInterface::Update() {
     CVWorldNodeGroup::Update();
     if (!m_pxStock) return;
@@ -134,12 +131,6 @@ void CShopInterface::Update() {
         case CShopPage::Closed:
             return;
     }
-}
-
-// All of her is seen while she thinks about what to change.
-CShopSight CShopInterface::GetSight() const {
-    if (!m_pxStock || m_ePage == CShopPage::Types) return CShopSight::All;
-    return m_pxStock->IsLong(GetSlot()) ? CShopSight::Whole : CShopSight::Piece;
 }
 
 // ---- Pages
@@ -324,6 +315,7 @@ void CShopInterface::ChooseType() {
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
     m_iItem = 0;
+    m_iSlot = m_axShelves[m_iShelf].m_iSlot;
     Open(CShopPage::Items);
 }
 

@@ -26,8 +26,7 @@ public:
 
     bool IsUsable() const { return m_pxStock != nullptr; }
     bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
-    int GetSlot() const;      // whose parts are chosen from; -1: none
-    CShopSight GetSight() const;
+    int GetSlot() const { return m_iSlot; }  // whose parts are chosen from, or were last; -1: none
 
 private:
     struct Shelf {
@@ -79,6 +78,7 @@ private:
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;
+    int m_iSlot = -1;
     size_t m_iShelf = 0;      // the chosen one
     size_t m_iFirstType = 0;  // that is seen in the list
     std::vector<int> m_aiItems;

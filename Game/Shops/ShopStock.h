@@ -9,9 +9,6 @@
 
 enum class CShopPage { None, Types, Items, Buying, Closed };
 
-// How much is seen of who tries things on: all, with who sells there; from crown to feet; or what is near the piece.
-enum class CShopSight { All, Whole, Piece };
-
 class CShopStock {
 public:
     CShopStock(CPartTable& table, const CShopSettings& settings) : m_xTable(table), m_xSettings(settings) {}
@@ -31,7 +28,6 @@ public:
     virtual bool HasArrived() const { return true; }           // who tries the parts on is dressed
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
-    virtual bool IsLong(int /*slot*/) const { return false; }  // what is worn there reaches the feet
     virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsCounted(int /*slot*/) const { return true; }  // among what she has and could have
