@@ -1,5 +1,5 @@
-// Plays the part of the person before the screen: presses buttons, pulls cards, looks at pictures. README.md lists the
-// commands.
+// Plays the part of the person before the screen: presses buttons, pulls cards, looks at pictures. Tests/Runs/README.md
+// lists the commands.
 #pragma once
 
 #include <functional>
