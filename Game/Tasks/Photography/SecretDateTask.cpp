@@ -126,6 +126,7 @@ void CSecretDateTask::Follow() {
         }
         if (!m_xPursuit->GoOn()) Meet();
     } else if (m_iPhotos >= GetSettings()->m_iPhotos && !CIsSpeaking()) {
+        m_xPursuit->GetMeter().Hide(1);
         m_xPursuit.reset();
         CShowContextHelp("SURVEILLANCE_SUCCESS", true, 10, 1);
         CGetPlayedGirl()->m_xCamera.Lower();

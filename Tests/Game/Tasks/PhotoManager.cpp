@@ -80,9 +80,9 @@ TEST_F(Photos, GoRoundTheAlbumButNotOverLockedOnes) {
     m_xStore.Collect();
     CStateStore::Blocks saved = m_xStore.GetBlocks();
     m_xStore.SetBlocks({});
-    EXPECT_FALSE(photos.IsLocked(4)) << "a new game";
+    EXPECT_FALSE(photos.IsPhotoLocked(4)) << "a new game";
     m_xStore.SetBlocks(saved);
-    EXPECT_TRUE(photos.IsLocked(4));
+    EXPECT_TRUE(photos.IsPhotoLocked(4));
     EXPECT_EQ(Take(), "album 3");
 }
 

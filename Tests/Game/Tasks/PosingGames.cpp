@@ -72,9 +72,9 @@ sectors:
     }
     void Strike(int pose) const {
         EXPECT_TRUE(
-            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
+            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->PlayPose(pose));
-        EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
+        EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         Run(3);
     }
     void Mistake() const {

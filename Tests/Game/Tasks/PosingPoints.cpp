@@ -28,7 +28,7 @@ struct PosingPoints : GirlTest {
     }
     void Strike(int pose) {
         EXPECT_TRUE(m_pxGirl->PlayPose(pose));
-        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetPose() < 0; }));
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetCurrentPose() < 0; }));
         Run(2);
     }
     void StrikeAsked() {
@@ -60,7 +60,7 @@ TEST_F(PosingPoints, LetAGirlPoseUntilTheTimeIsUp) {
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
     Console::FollowScript("press Y");  // during a pose: nobody hears it
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
-    EXPECT_EQ(m_pxGirl->GetPose(), -1) << "she has finished what she began";
+    EXPECT_EQ(m_pxGirl->GetCurrentPose(), -1) << "she has finished what she began";
     EXPECT_EQ(m_xProgress.GetMoney(), 10);
 }
 
