@@ -41,7 +41,7 @@ struct PosingPoints : GirlTest {
         EXPECT_EQ(gain, 10 + 50);
     }
     bool IsOver() {
-        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts, CLocked::Counters}) {
+        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts}) {
             if (CLock::IsLocked(what)) return false;
         }
         return !m_pxGirl->IsFrozen();
@@ -83,10 +83,10 @@ TEST_F(PosingPoints, EndACopyWithAWrongButton) {
     EXPECT_TRUE(IsOver());
 }
 
-TEST_F(PosingPoints, PayWhatStillFliesWhenSheLeaves) {
+TEST_F(PosingPoints, DoNotPayWhatStillFliesWhenSheLeaves) {
     m_sDisplay = "display: {points: Pay}";
     BeginTurn("time: 2, free: yes");
     Console::FollowScript("press X");
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
-    EXPECT_EQ(m_xProgress.GetMoney(), 10);
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
 }
