@@ -64,7 +64,7 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back at the end
     PutAside(girl, point);
     pet.PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
     pets.SetMode(CPetMode::Staying);

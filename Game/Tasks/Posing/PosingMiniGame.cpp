@@ -70,7 +70,7 @@ bool CPosingMiniGame::IsReady() const {
 
 void CPosingMiniGame::BeginPosing() {
     m_bDue = false;
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back at the end
     EnablePlaces(true);
     if (!CPosingPointManager::Find(GetWorld()) || !IsReady()) {
         EnablePlaces(false);

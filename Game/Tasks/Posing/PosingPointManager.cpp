@@ -75,7 +75,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
     EndPosingTurn();
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back at the end
     girl.PlaceAtNode(point, true, false);
     m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
                             .m_xGirl = girl.GetRef(),
