@@ -12,7 +12,7 @@ NODES = dict(frame="Pose Panel", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
 # Pets have their time upright.
 PET_NODES = NODES | dict(timeBars=["Trick Time 1", "Trick Time 2"], timeMarker="Trick Clock", timeFlash="Trick Time Flash")
 
-RIGHT_EDGE, FIRST_ROW, ROW = 186, 134, 48  # of the rows
+RIGHT_EDGE, FIRST_ROW, ROW = 186, 96, 48  # of the rows, below what the city counts
 
 
 def girls_time():
@@ -28,6 +28,13 @@ def pets_time():
     return [*bars, patch("Trick Time Flash", "ring", -290, 0, 34, 220, 14, priority=84), picture("Trick Clock", "icon_clock", -290, 100, 30, priority=85)]
 
 
+def pose_name():
+    """Beside her face."""
+    name = text("Pose Name", -190, 130, 230, 34, None, priority=82)
+    name.children = [picture("Pose Name Band", "band", 0, 0, 260, 36, priority=81)]
+    return name
+
+
 def panel():
     button = lambda name, x, y, size: picture(name, "t_buttons01", x, y, size, priority=82)
     rows = [button(name, RIGHT_EDGE + 42 * i, FIRST_ROW - ROW * row, 38) for row, names in enumerate(ROWS) for i, name in enumerate(names)]
@@ -38,18 +45,18 @@ def panel():
         *[text(name, RIGHT_EDGE + 42, FIRST_ROW - ROW * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *[picture(name, "glow", 52 * (i - 1), 170, 76, priority=81) for i, name in enumerate(GLOWS)],
         *[button(name, 52 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
-        *help_line("Pose Name", None, 130, 320), *help_line("Pose Hint", "POSES_HINT"),
+        pose_name(), *help_line("Pose Hint", "POSES_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
-        text("Pose Points", 228, 0, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
+        text("Pose Points", 228, -50, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown, make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": {"radius": 140} | PET_NODES}})]
 
 
 def party():
     """Who poses, and how it ended."""
-    pose = text("Party Posing Pose Name", -60, 190, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
+    pose = text("Party Posing Pose Name", 0, -150, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
     pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
-    result = text("Party Posing Results", 0, 130, 600, 60, None, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
+    result = text("Party Posing Results", 0, -96, 600, 60, None, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
     result.children = [picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)]
     return [overlays("Party Posing Overlay", [pose, result], visible=False)]
 
