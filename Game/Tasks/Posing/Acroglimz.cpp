@@ -68,14 +68,9 @@ bool CAcroglimz::End() {
     return CPosingTask::End();
 }
 
-void CAcroglimz::WriteState(ByteWriter& block) const {
-    CPosingTask::WriteState(block);
-    block.Write(m_bDue || IsPosing());  // she begins anew
-}
-
 void CAcroglimz::ReadState(ByteReader& block) {
     CPosingTask::ReadState(block);
-    m_bDue = block.Read<uint8_t>() && IsActive();
+    m_bDue = IsActive();  // she begins anew
 }
 
 void CAcroglimz::ResetState() {

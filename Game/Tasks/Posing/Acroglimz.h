@@ -21,7 +21,7 @@ public:
     Next OnTimeOut() override { return BeginCycle(Next::End); }
 
 protected:
-    void WriteState(ByteWriter& block) const override;
+    uint32_t GetStateVersion() const override { return 4; }
     void ReadState(ByteReader& block) override;
     void ResetState() override;
 

@@ -32,6 +32,7 @@ public:
     void OnTurnEnded(int points) override;
 
 private:
+    uint32_t GetStateVersion() const override { return 3; }
     int CountPoses() const { return GetSettings()->m_bForTShirts ? 3 : 6; }
     void AskForNext(int priority);
 

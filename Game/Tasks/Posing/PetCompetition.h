@@ -101,7 +101,9 @@ public:
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
-    void ResetState() override { m_bSeen = false; }
+    enum Stage : uint32_t { Idle, Running, Told = 3 };
+    uint32_t GetStateVersion() const override { return 2; }
+    void WriteState(ByteWriter& block) const override { block.Write(IsActive() ? (m_bSeen ? Told : Running) : Idle); }
     void ReadState(ByteReader&) override { m_bSeen = false; }  // who hasn't told it yet takes part again
 
     bool m_bSeen = false;  // a show, to its end

@@ -218,12 +218,13 @@ void CPosingMiniGame::AfterCompletion() {
 }
 
 void CPosingMiniGame::WriteState(ByteWriter& block) const {
-    bool isDue = m_bDue || (m_bRunning && IsActive());  // it begins anew
-    for (bool value : {isDue, m_bAvailable, m_bMessageShown}) block.Write(value);
+    for (bool value : {m_bMessageShown, m_bAvailable, IsActive()}) block.Write(value);
 }
 
 void CPosingMiniGame::ReadState(ByteReader& block) {
-    for (bool* value : {&m_bDue, &m_bAvailable, &m_bMessageShown}) *value = block.Read<uint8_t>();
+    m_bMessageShown = block.Read<uint8_t>();
+    m_bAvailable = block.Read<uint8_t>();
+    m_bDue = IsActive();  // it begins anew
 }
 
 void CPosingMiniGame::ResetState() {

@@ -61,6 +61,7 @@ protected:
     bool m_bDue = false;             // its task was taken, and it hasn't begun yet
 
 private:
+    uint32_t GetStateVersion() const override { return 4; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override;

@@ -45,8 +45,10 @@ protected:
     CPosingPointManager* GetManager() const { return CPosingPointManager::Find(this->GetWorld()); }
     bool IsPosing() const { return m_bPoses; }
 
-    void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
-    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint8_t>(); }
+    void WriteState(ByteWriter& block) const override {
+        for (bool value : {m_bDone, this->IsActive()}) block.Write(uint32_t(value));
+    }
+    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint32_t>(); }
     void ResetState() override { m_bDone = false; }
 
 private:
