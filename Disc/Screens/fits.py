@@ -21,8 +21,6 @@ GIVEN = [
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)|TOOL_.*"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
-    ("Pose Card Heading", "stringtable", "CARD_.*"),
-    ("Pose Hint", "stringtable", "[A-Z]+_HINT"),
 ]
 
 

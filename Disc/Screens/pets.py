@@ -1,6 +1,6 @@
 """The pets' show in the tent: its points and the two pages at its end. And the certificate that hangs at home."""
 from nodes import *
-from posing import NODES
+from posing import PET_NODES
 
 BREEDS = ("beagle", "labrador", "dalmatian", "corgi", "husky", "pug", "bulldog", "poodle", "terrier", "tabby", "tuxedo", "calico", "british", "siamese",
           "panther", "leopard", "persian", "forest")
@@ -20,10 +20,9 @@ def ranking():
 
 
 def results():
-    """On the left one looks through a frame at the pet itself."""
     line = lambda name, y: text(name, 96, y, 310, 34, None, "SAMPLE_RACE", colour=BERRY)
     return overlays("Show Results", [
-        patch("Show Results Panel", "card", 96, 0, 340, 320, 24), patch("Show Pet Frame", "ring", -180, 24, 196, 232, 18),
+        patch("Show Results Panel", "card", 96, 0, 340, 320, 24), patch("Show Pet Frame", "tile", -180, 24, 196, 196, 18), picture("Show Pet Picture", PICTURES[0], -180, 24, 160),
         patch("Show Pet Label", "card", -180, -112, 196, 44, 16), text("Show Pet Name", -180, -112, 180, 34, None, "SAMPLE_PLACE", colour=PINK),
         heading("Show Results Title", None, 164, 420, sample="SAMPLE_PLACE"), picture("Show Pet Rosette", ROSETTES[0], -98, 112, 70),
         line("Show Place", 70), line("Show Tricks", 26), line("Show Lists", -18), line("Show Prize", -74), picture("Show Prize Picture", "icon_money", 196, -74, 34),
@@ -33,10 +32,10 @@ def results():
 def show():
     score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, None, RIGHT)]
     entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
-    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", breed="Show Pet Name", rosette="Show Pet Rosette",
+    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Name", rosette="Show Pet Rosette",
                     place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
                     entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
-                    display=NODES | {"moneyFrame": "Show Score Frame", "money": "Show Score"})
+                    display=PET_NODES | {"moneyFrame": "Show Score Frame", "money": "Show Score"})
     return [overlays("Show Score Set", score, visible=True), ranking(), results(), make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)]
 
 
@@ -55,7 +54,6 @@ def certificate():
         picture("Pet Icon", PICTURES[0], -130, 30, 136),
         text("Pet Name", 102, 96, 230, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 102, -14, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
-        text("No Pet", 0, 20, 380, 120, "CERTIFICATE_NO_PET", colour=BERRY, wrap=True, visible=False),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
 

@@ -28,6 +28,17 @@ void CFollowCamera::PlaceAt(const qmVector& place) {
     Settle();
 }
 
+void CFollowCamera::SetAngles(float yaw, float pitch) {
+    m_xPlace.m_fYaw = yaw;
+    m_xPlace.m_fPitch = CClampBetween(pitch, m_xSettings.m_afPitchLimits);
+    Settle();
+}
+
+void CFollowCamera::SetDistance(float distance) {
+    m_xPlace.m_fDistance = CClampBetween(distance, m_xSettings.m_afDistanceLimits);
+    Settle();
+}
+
 void CFollowCamera::Update() {
     if (m_xSettings.m_bIgnoresInput) return;
     Place place = m_xPlace;

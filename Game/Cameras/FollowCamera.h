@@ -12,6 +12,8 @@ public:
 
     // Puts the camera as near to that place as its limits let it come.
     void PlaceAt(const qmVector& place);
+    void SetAngles(float yaw, float pitch);  // radians
+    void SetDistance(float distance);
 
 protected:
     void Follow(float step) override;

@@ -125,7 +125,7 @@ void CHubPlayer::RestOrBreathe(bool afresh) {
 void CHubPlayer::ChangeBreathing() {
     bool smoothly = IsFrozen() && *m_xFreeze.lock();
     m_bFrozen = IsFrozen();
-    m_xPoseInput.Clear();
+    m_xPoseInput.EndPose();
     if (m_bFrozen) {
         TakeSkatesOff();
         LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
@@ -269,7 +269,7 @@ bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
 // ---- Another girl is played
 
 void CHubPlayer::StandAbout() {
-    if (m_bFrozen && m_bPosesAlone && GetPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
+    if (m_bFrozen && m_bPosesAlone && GetCurrentPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
     const CVWorldNode* played = CHub::FindPlayedGirl();

@@ -50,7 +50,7 @@ const CPose& CGetPose(int pose) {
     return s_axPoses[pose];
 }
 
-std::vector<CPoseButton> CGetPoseButtons(const CPose& pose) {
+std::vector<CPoseButton> CGetPoseSequence(const CPose& pose) {
     std::vector<CPoseButton> buttons;
     for (char letter : pose.m_sButtons) buttons.push_back(CPoseButton(s_sLetters.find(letter)));
     return buttons;
@@ -90,12 +90,12 @@ void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
     if (m_fnRow) m_fnRow(row, true);
 }
 
-void CPoseInput::Clear() {
+void CPoseInput::EndPose() {
     m_aeRow.clear();
     if (m_fnRow) m_fnRow({}, false);
 }
 
-void CPoseInput::Require(int pose, float timeout) {
+void CPoseInput::SetPosingMode(int pose, float timeout) {
     m_iRequired = pose;
     m_fRequiredTimeout = timeout;
     m_bStruck = false;

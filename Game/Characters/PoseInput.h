@@ -14,7 +14,7 @@ struct CPose {
     std::string_view m_sButtons, m_sSegment;
 };
 const CPose& CGetPose(int pose);
-std::vector<CPoseButton> CGetPoseButtons(const CPose& pose);
+std::vector<CPoseButton> CGetPoseSequence(const CPose& pose);
 
 class CPoseInput {
 public:
@@ -27,14 +27,14 @@ public:
 
     // Once in each frame. Strikes the pose that a row has just asked for.
     void Update(float seconds, const std::function<void(int pose)>& strike);
-    void Clear();
+    void EndPose();  // forgets the buttons pressed so far
 
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
 
     // From now on only this pose can be struck, with at most so many seconds between two buttons. -1: all can again.
-    void Require(int pose, float timeout = 0);
-    bool WasStruck() const { return m_bStruck; }  // the required one
+    void SetPosingMode(int pose, float timeout = 0);
+    bool IsPoseMatched() const { return m_bStruck; }  // the required one
 
     float m_fTimeout = 0.33f;
 

@@ -4,21 +4,16 @@
 #include "Veltra/Core/FrameTime.h"
 
 bool CPoser::PlayPose(int pose) {
-    return m_iPose < 0 && ChangePose(pose);
+    std::span<const CPose> poses = m_xPoseInput.m_axPoses;
+    const bool isPlaying = m_iPose < 0 && size_t(pose) < poses.size() &&
+                           StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
+    if (isPlaying) m_iPose = pose;
+    return isPlaying;
 }
 
-bool CPoser::ChangePose(int pose) {
+std::vector<CPoseButton> CPoser::GetPoseSequence(int pose) const {
     std::span<const CPose> poses = m_xPoseInput.m_axPoses;
-    const bool isPlaying =
-        size_t(pose) < poses.size() && StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
-    if (!isPlaying) return false;
-    m_iPose = pose;  // the one before has ended only now
-    return true;
-}
-
-std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {
-    std::span<const CPose> poses = m_xPoseInput.m_axPoses;
-    return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
+    return size_t(pose) < poses.size() ? CGetPoseSequence(poses[size_t(pose)]) : std::vector<CPoseButton>();
 }
 
 void CPoser::UpdatePoses() {

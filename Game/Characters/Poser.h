@@ -8,10 +8,9 @@ class CPoser {
 public:
     virtual ~CPoser() = default;
 
-    bool PlayPose(int pose);                 // false: one is under way, or there is no such movement
-    bool ChangePose(int pose);               // in place of one that is under way
-    int GetPose() const { return m_iPose; }  // -1: none
-    std::vector<CPoseButton> GetPoseButtons(int pose) const;
+    bool PlayPose(int pose);                        // false: one is under way, or there is no such movement
+    int GetCurrentPose() const { return m_iPose; }  // -1: none
+    std::vector<CPoseButton> GetPoseSequence(int pose) const;
 
     CPoseInput m_xPoseInput;  // has the poses that there are
 

@@ -13,7 +13,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     m_iAlways = CVServiceUpdate | CVServiceRender;
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
                                 "sound_makeup_editor", "sound_plazaspark", "sound_shops", "sound_puppy",
-                                "sound_puppy_posing", "sound_kitten", "sound_kitten_posing", "sound_poses"})
+                                "sound_kitten"})
         m_xSoundPackages.AddPackage(package);
 }
 

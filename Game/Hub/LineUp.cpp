@@ -35,9 +35,7 @@ CLineUp::~CLineUp() {
     for (CHalo& halo : m_axHalos) halo.Show(nullptr);
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
-        if (!node) continue;
-        node->RestorePlace();
-        if (node->m_xFace) node->m_xFace->SetExpression(CFacialExpression::Neutral);
+        if (node) node->RestorePlace();
     }
 }
 
@@ -62,9 +60,21 @@ void CLineUp::Step(CGirl girl, bool forward) {
     CHubPlayer* node = FindGirl(girl);
     CVWorldNode* place = node ? (forward ? m_axSteps : m_axPlaces)[size_t(girl)].Get() : nullptr;
     if (!place) return;
-    if (node->m_xFace) node->m_xFace->SetExpression(forward ? CFacialExpression::Happy : CFacialExpression::Neutral);
     node->WalkTo(*place);
     m_abWalking[size_t(girl)] = true;
+}
+
+void CLineUp::Keep(std::span<const CGirl> girls) {
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        CHubPlayer* node = FindGirl(CGirl(girl));
+        const auto kept = std::ranges::find(girls, CGirl(girl));
+        if (!node) continue;
+        if (kept == girls.end()) {
+            node->RestorePlace();
+        } else if (CVWorldNode* place = m_axPlaces[size_t(kept - girls.begin())].Get()) {
+            node->PlaceAtNode(*place, true, false);
+        }
+    }
 }
 
 bool CLineUp::IsAnyoneWalking() const {

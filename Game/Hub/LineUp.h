@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "Game/Cameras/CameraManager.h"
@@ -26,6 +27,7 @@ public:
     void Update();  // in each frame
 
     void Step(CGirl girl, bool forward);
+    void Keep(std::span<const CGirl> girls);  // at the first places, in this order; the others are where they were before
     bool IsWalking(CGirl girl) const { return m_abWalking[size_t(girl)]; }
     bool IsAnyoneWalking() const;
 

@@ -6,6 +6,7 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/World/Arrival.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Room.h"
 
 CMoveGirl::CMoveGirl(CVWorldNode& place, Options options)
@@ -61,7 +62,9 @@ bool CMoveGirl::IsThere() const {
 }
 
 void CMoveGirl::Update() {
-    if (m_eStep != Step::Loading || !IsThere()) return;
+    if (m_eStep != Step::Loading) return;
+    m_fDark += g_fFrameTime;
+    if (m_fDark < m_xOptions.m_fDark || !IsThere()) return;
     m_eStep = Step::Brightening;
     if (auto* camera = CCameraManager::FindCamera(CHub::Get().GetWorld())) camera->Snap();
     if (m_xOptions.m_fnPlaced) m_xOptions.m_fnPlaced();

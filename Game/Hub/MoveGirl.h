@@ -18,6 +18,7 @@ public:
     struct Options {
         float m_fFade = 1;  // seconds, each way
         float m_fFadeOut = m_fFade;
+        float m_fDark = 0;  // seconds for which it stays black at least
         bool m_bSkatesOff = false;
         std::function<void()> m_fnPlaced = {};   // called when all is loaded, before the picture comes back
         std::function<void()> m_fnArrived = {};  // called when the player can go on; it may destroy this object
@@ -47,6 +48,7 @@ private:
     Placement m_fnPlace;
     ECNodeRef m_xGirl;
     Step m_eStep = Step::Darkening;
+    float m_fDark = 0;  // seconds so far
     std::vector<CLock> m_axLocks;
     CScreenFade::Listener m_xFade;
 };

@@ -34,14 +34,6 @@ inline void CMarkChosen(const CVMode_World& world, const std::string& list, cons
     if (patch && chosen) patch->m_axChannels[CVOverlayY].Set(CVCurve::Linear, false, CGetOverlayY(chosen), seconds);
 }
 
-// So that the player sees that there is one more.
-inline void CLetJump(CVWorldNodeOverlay* overlay /*or none*/, float larger = 1.8f) {
-    constexpr float Lands = 0.4f;
-    if (!overlay) return;
-    overlay->FadeScale(larger, larger);
-    overlay->FadeScale(1, 1, CVCurve::EaseIn, Lands);
-}
-
 // Its light is halved: overlays know more than full light.
 inline void CTint(CVWorldNodeOverlay& overlay, const qColour& colour) {
     overlay.FadeRGB(float(colour.r) / 2, float(colour.g) / 2, float(colour.b) / 2);

@@ -44,6 +44,10 @@ void COnScreenPhoto::Begin(const CPhotoStored& photo) {
 
 void COnScreenPhoto::Update() {
     CVWorldNodeRefPoint::Update();
+    if (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay()) {  // it is on no photo itself
+        SetVisible(false);
+        SetEnabled(false);
+    }
     constexpr float ComingRate = 240, GoingRate = 120, HoldTime = 2;
     switch (m_eState) {
         case State::Coming:
@@ -73,9 +77,8 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
-    const bool isTaken = !CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay();  // it is on no photo itself
-    if (isTaken || !CPictures::Find()) return;
-    const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetPlace(m_xPhoto.m_eKind, m_xPhoto.m_iPhoto));
+    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find()) return;
+    const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(m_xPhoto.m_eKind, m_xPhoto.m_iPhoto));
     if (!photo.m_pxPicture) return;
     qdFlatDrawing flat;
     DrawPicture(nullptr, 1.05f, {255, 255, 255, uint8_t(2 * m_fAlpha)});

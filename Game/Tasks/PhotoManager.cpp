@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/ScreenFade.h"
@@ -21,14 +20,14 @@ void CPhotoManager::Join() {
     qkCreateEvent("photostored");
     m_xTaken.emplace("phototaken", [this](const qkEvent& event) {
         const auto* taken = event.Data<CPhotoTaken>();
-        m_bTaken = true;
+        m_bTaken = !CLock::IsLocked(CLocked::Album);
         m_bWithFlash = taken && taken->m_bFlash;
     });
     m_xTaskChanged.emplace("taskchanged", [this](const qkEvent& event) {
         const auto* changed = event.Data<CTaskChanged>();
         if (changed && changed->m_eChange == CTaskChange::Cancelled) ReleaseTaskPhotos(changed->m_iTask);
     });
-    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CPhotoManager::Write, &CPhotoManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CPhotoManager::WriteState, &CPhotoManager::RestorePhotos);
 }
 
 void CPhotoManager::Leave() {
@@ -41,86 +40,67 @@ void CPhotoManager::Leave() {
 
 void CPhotoManager::Update() {
     CVWorldNodeRefPoint::Update();
-    if (m_fFlashTime > 0) {
-        constexpr float Fading = 0.1f;
-        const bool wasWhite = m_fFlashTime > Fading;
-        m_fFlashTime -= g_fFrameTime;
-        // Whoever has begun a fade since then also ends it.
-        CScreenFade* fade = CScreenFade::Find();
-        if (wasWhite && m_fFlashTime <= Fading && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear, Fading);
+    if (m_fFlashTime > 0 && (m_fFlashTime -= g_fFrameTime) <= 0 && CScreenFade::Find()) {
+        CScreenFade::Get().Fade(CFadeTo::Clear);
     }
-    if (std::exchange(m_bTaken, false)) Take();
+    if (std::exchange(m_bTaken, false)) TakePhoto();
     if (m_fFlashTime <= 0 && std::exchange(m_bTells, false)) qkGenerateEvent("photostored", "", CPhotoStored(m_xLast));
 }
 
 // ---- A new photo
 
-// Whose picture nobody took on purpose, so that it may give way.
-static bool IsRemembered(int task) {
-    const CTask* owner = CTaskManager::Find() ? CTaskManager::Find()->FindTask(task) : nullptr;
-    return owner && !owner->GetTaskSettings().m_bWantsPhotos;
-}
-
-void CPhotoManager::Remember(int task) {
-    const bool hasRoom =
-        std::ranges::any_of(m_aiOwners, [](int owner) { return owner == CNoTask || IsRemembered(owner); });
-    if (hasRoom && CPhotoCapture::Find() && CPhotoCapture::Get().BeginPhotoCapture(false)) m_iRemembered = task;
-}
-
-void CPhotoManager::Take() {
+void CPhotoManager::TakePhoto() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
-    if (const int remembered = std::exchange(m_iRemembered, CNoTask); remembered != CNoTask) {
-        KeepForTask(remembered, 0);
-    } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
-        KeepForTask(wanted->m_iTask, wanted->m_fScore);
+    CPhotoStored photo{.m_eKind = CPhotoKind::Album};
+    const auto* tasks = CTaskManager::Find();
+    if (const auto wanted = tasks ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
+        photo = {wanted->m_fScore, wanted->m_iTask, CPhotoKind::Task, FindTaskPhotoSlot(wanted->m_iTask)};
     } else {
-        qkPrintf("Photo: for the album\n");
-        if (!CLock::IsLocked(CLocked::Album)) KeepInAlbum();
+        photo.m_iPhoto = NextPhotoSlot(CPhotoKind::Album);
+    }
+    qkPrintf("Photo: for task %d, %.2f\n", photo.m_iTask, double(photo.m_fScore));
+    const size_t slot = GetSlotIndex(photo.m_eKind, photo.m_iPhoto);
+    if (photo.m_fScore >= CPictures::Get().GetPhoto(slot).m_fScore) {
+        if (!StorePhoto(photo)) return;
+        if (photo.m_eKind == CPhotoKind::Task) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
+        m_bTells = true;
     }
     CPlaySoundEffect(&GetWorld(), "s_ge_camera_take_photo.wav");
-    if (!m_bWithFlash || !CScreenFade::Find()) return;
-    CScreenFade::Get().Fade(CFadeTo::White);
+    if (m_bWithFlash) Flash();
+}
+
+void CPhotoManager::Flash() {
+    if (!CScreenFade::Find()) return;
+    CScreenFade::Get().Fade(CFadeTo::Black);
     m_fFlashTime = 0.2f;
 }
 
-void CPhotoManager::KeepForTask(int task, float score) {
-    qkPrintf("Photo: for task %d, %.2f\n", task, double(score));
-    const CPhotoStored photo{
-        .m_fScore = score, .m_iTask = task, .m_eKind = CPhotoKind::Task, .m_iPhoto = ChooseTaskPhoto(task)};
-    const bool isBest = score >= CPictures::Get().GetPhoto(photo.m_iPhoto).m_fScore;
-    if (isBest && Store(photo)) m_aiOwners[photo.m_iPhoto] = task;
-}
-
-bool CPhotoManager::Store(const CPhotoStored& photo) {
-    const size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
-    if (!CPictures::Get().StorePhoto(place, CPhotoCapture::Get().GetPicture())) return false;
-    CPictures::Get().SetPhotoScore(place, photo.m_fScore);
+bool CPhotoManager::StorePhoto(const CPhotoStored& photo) {
+    const size_t slot = GetSlotIndex(photo.m_eKind, photo.m_iPhoto);
+    if (!CPictures::Get().StorePhoto(slot, CPhotoCapture::Get().GetPicture())) return false;
+    CPictures::Get().SetPhotoScore(slot, photo.m_fScore);
     m_xLast = photo;
-    m_bTells = true;
     return true;
 }
 
-void CPhotoManager::KeepInAlbum() {
+void CPhotoManager::StoreInAlbum() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
-    Store({.m_eKind = CPhotoKind::Album, .m_iPhoto = ChooseAlbumPhoto()});
+    StorePhoto({.m_eKind = CPhotoKind::Album, .m_iPhoto = NextPhotoSlot(CPhotoKind::Album)});
 }
 
-// The place of this task's photo; else a free place, or that of a remembered end, or of the oldest photo.
-size_t CPhotoManager::ChooseTaskPhoto(int task) {
+size_t CPhotoManager::FindTaskPhotoSlot(int task) {
     auto own = std::ranges::find(m_aiOwners, task);
-    if (own != m_aiOwners.end()) return size_t(own - m_aiOwners.begin());
-    size_t photo = m_iNextTaskPhoto;
-    for (size_t i = 0; i < TaskPhotoCount && m_aiOwners[photo] != CNoTask; ++i) photo = (photo + 1) % TaskPhotoCount;
-    auto remembered = std::ranges::find_if(m_aiOwners, IsRemembered);
-    if (m_aiOwners[photo] != CNoTask && remembered != m_aiOwners.end()) photo = size_t(remembered - m_aiOwners.begin());
-    m_iNextTaskPhoto = (photo + 1) % TaskPhotoCount;
-    return photo;
+    return own != m_aiOwners.end() ? size_t(own - m_aiOwners.begin()) : NextPhotoSlot(CPhotoKind::Task);
 }
 
-size_t CPhotoManager::ChooseAlbumPhoto() {
-    size_t photo = m_iNextAlbumPhoto;
-    for (size_t i = 0; i < AlbumSize && IsLocked(photo); ++i) photo = (photo + 1) % AlbumSize;
-    m_iNextAlbumPhoto = (photo + 1) % AlbumSize;
+size_t CPhotoManager::NextPhotoSlot(CPhotoKind kind) {
+    const bool isTask = kind == CPhotoKind::Task;
+    const size_t count = isTask ? TaskPhotoCount : AlbumSize;
+    size_t& next = isTask ? m_iNextTaskPhoto : m_iNextAlbumPhoto;
+    size_t photo = next;
+    auto isTaken = [&] { return isTask ? m_aiOwners[photo] != CNoTask : IsPhotoLocked(photo); };
+    for (size_t i = 0; i < count && isTaken(); ++i) photo = (photo + 1) % count;
+    next = (photo + 1) % count;
     return photo;
 }
 
@@ -141,36 +121,36 @@ void CPhotoManager::ReleaseTaskPhotos(int task) {
     if (m_xLast.m_iTask != CNoTask && (task == CNoTask || m_xLast.m_iTask == task)) m_xLast = {};
 }
 
-bool CPhotoManager::IsLocked(size_t photo) const {
+bool CPhotoManager::IsPhotoLocked(size_t photo) const {
     return photo >= AlbumSize || !CPictures::Find() ||
-           CPictures::Get().GetPhoto(GetPlace(CPhotoKind::Album, photo)).m_bLocked;
+           CPictures::Get().GetPhoto(GetSlotIndex(CPhotoKind::Album, photo)).m_bLocked;
 }
 
 size_t CPhotoManager::CountLocked() const {
     size_t count = 0;
-    for (size_t i = 0; i < AlbumSize; ++i) count += IsLocked(i);
+    for (size_t i = 0; i < AlbumSize; ++i) count += IsPhotoLocked(i);
     return count;
 }
 
 bool CPhotoManager::CanLock(size_t photo) const {
-    return !IsLocked(photo) && CountLocked() < MostLocked;
+    return photo < AlbumSize && CPictures::Find() && CountLocked() < MostLocked;
 }
 
 bool CPhotoManager::LockPhoto(size_t photo) {
     if (!CanLock(photo)) return false;
-    CPictures::Get().SetPhotoLocked(GetPlace(CPhotoKind::Album, photo), true);
+    CPictures::Get().SetPhotoLocked(GetSlotIndex(CPhotoKind::Album, photo), true);
     return true;
 }
 
-void CPhotoManager::UnlockPhoto(size_t photo) {
-    if (photo < AlbumSize && CPictures::Find()) {
-        CPictures::Get().SetPhotoLocked(GetPlace(CPhotoKind::Album, photo), false);
-    }
+bool CPhotoManager::UnlockPhoto(size_t photo) {
+    if (photo >= AlbumSize || !CPictures::Find()) return false;
+    CPictures::Get().SetPhotoLocked(GetSlotIndex(CPhotoKind::Album, photo), false);
+    return true;
 }
 
 // ---- In the save
 
-void CPhotoManager::Write(ByteWriter& block) const {
+void CPhotoManager::WriteState(ByteWriter& block) const {
     block.Write(uint32_t(m_bTells));
     block.Write(m_fFlashTime);
     for (size_t value : {m_iNextTaskPhoto, m_iNextAlbumPhoto, CountLocked(), TaskPhotoCount}) {
@@ -183,32 +163,36 @@ void CPhotoManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_xLast.m_iPhoto) << 24);
 }
 
-void CPhotoManager::Restore(ByteReader* block) {
+void CPhotoManager::RestorePhotos(ByteReader* block) {
     if (!block) {
         m_bTells = m_bTaken = false;
         m_fFlashTime = 0;
         m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
-        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i)
-            CPictures::Get().SetPhotoLocked(i, false);
+        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().SetPhotoLocked(i, false);
         return ReleaseTaskPhotos(CNoTask);
     }
-    bool tells = block->Read<uint32_t>() != 0;
-    block->Skip(sizeof(float));  // no flash goes on after a loading screen
-    size_t nextTaskPhoto = block->Read<uint8_t>(), nextAlbumPhoto = block->Read<uint8_t>();
+    const bool tells = block->Read<uint32_t>() != 0;
+    const auto flash = block->Read<float>();
+    const size_t nextTaskPhoto = block->Read<uint8_t>(), nextAlbumPhoto = block->Read<uint8_t>();
+    ByteReader::Check(nextTaskPhoto < TaskPhotoCount && nextAlbumPhoto < AlbumSize, "places of photos");
     block->Skip(1);  // the pictures themselves know which are locked
-    ByteReader::Check(block->Read<uint8_t>() == TaskPhotoCount, "number of photos");
-    std::array<int, TaskPhotoCount> owners;
-    for (int& owner : owners) owner = block->Read<int32_t>();
-    CPhotoStored last{.m_fScore = block->Read<float>(), .m_iTask = block->Read<int32_t>()};
-    auto kind = block->Read<uint32_t>();
-    last.m_iPhoto = block->Read<uint32_t>() >> 24;
-    bool fits = nextTaskPhoto < TaskPhotoCount && nextAlbumPhoto < AlbumSize && kind <= uint32_t(CPhotoKind::None) &&
-                last.m_iPhoto < (kind ? AlbumSize : TaskPhotoCount);
-    ByteReader::Check(fits, "places of photos");
-    last.m_eKind = CPhotoKind(kind);
+    const bool hasOwners = block->Read<uint8_t>() == TaskPhotoCount;
+    std::array<int, TaskPhotoCount> owners = m_aiOwners;
+    CPhotoStored last;
+    if (hasOwners) {
+        for (int& owner : owners) owner = block->Read<int32_t>();
+        last = {.m_fScore = block->Read<float>(), .m_iTask = block->Read<int32_t>()};
+        const auto kind = block->Read<uint32_t>();
+        last.m_iPhoto = block->Read<uint32_t>() >> 24;
+        const bool fits =
+            kind <= uint32_t(CPhotoKind::None) && last.m_iPhoto < (kind ? AlbumSize : TaskPhotoCount);
+        ByteReader::Check(fits, "the last photo");
+        last.m_eKind = CPhotoKind(kind);
+    }
     m_bTells = tells;
-    m_fFlashTime = 0;
+    m_fFlashTime = flash;
     m_iNextTaskPhoto = nextTaskPhoto, m_iNextAlbumPhoto = nextAlbumPhoto;
+    if (!hasOwners) return ReleaseTaskPhotos(CNoTask);
     m_aiOwners = owners;
     m_xLast = last;
 }

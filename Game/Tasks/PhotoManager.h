@@ -29,40 +29,39 @@ public:
     void Leave() override;
     void Update() override;
 
-    static size_t GetPlace(CPhotoKind kind, size_t photo) {  // in CPictures
+    static size_t GetSlotIndex(CPhotoKind kind, size_t photo) {  // in CPictures
         return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
     }
+    bool IsTaking() const { return m_bTaken; }  // a photo waits for its place
+    void Flash();                               // is seen and heard with each photo
 
     // ---- Tasks
 
     const qdTexture* GetTaskPhoto(int task) const;  // null: none
-    void Remember(int task);                        // how it ends, for the magazine
     void ReleaseTaskPhotos(int task);               // CNoTask: those of all tasks
 
-    // ---- The album. A new photo takes the place of the oldest one that isn't locked.
+    // ---- The album
 
-    void KeepInAlbum();  // what was taken last
-    size_t ChooseAlbumPhoto();
-    bool CanLock(size_t photo) const;  // not when so many are locked already
+    void StoreInAlbum();                    // what was taken last, without telling anybody
+    size_t NextPhotoSlot(CPhotoKind kind);  // takes turns, but passes over those that are owned or locked
+    bool CanLock(size_t photo) const;       // not when so many are locked already
     bool LockPhoto(size_t photo);
-    void UnlockPhoto(size_t photo);
-    bool IsLocked(size_t photo) const;
+    bool UnlockPhoto(size_t photo);
+    bool IsPhotoLocked(size_t photo) const;
 
 private:
-    size_t ChooseTaskPhoto(int task);
+    size_t FindTaskPhotoSlot(int task);
     size_t CountLocked() const;
-    void Take();
-    void KeepForTask(int task, float score);
-    bool Store(const CPhotoStored& photo);
-    void Write(ByteWriter& block) const;
-    void Restore(ByteReader* block);
+    void TakePhoto();
+    bool StorePhoto(const CPhotoStored& photo);
+    void WriteState(ByteWriter& block) const;
+    void RestorePhotos(ByteReader* block);
 
     std::array<int, TaskPhotoCount> m_aiOwners{CNoTask, CNoTask, CNoTask};
     size_t m_iNextTaskPhoto = 0, m_iNextAlbumPhoto = 0;
     CPhotoStored m_xLast;
-    int m_iRemembered = CNoTask;  // whose end is being taken
-    bool m_bTells = false;        // tells everybody of the last photo once the flash is over
-    float m_fFlashTime = 0;       // seconds
+    bool m_bTells = false;   // tells everybody of the last photo once the flash is over
+    float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;
     CStateStore::Kept m_pxKept;

@@ -297,7 +297,7 @@ CPetNPC::Posing CPetNPC::BeginPosing() {
 void CPetNPC::ChangePosing() {
     m_bPoses = IsPosing();
     m_axPosingLocks.clear();
-    m_xPoseInput.Clear();
+    m_xPoseInput.EndPose();
     if (m_bPoses) {
         for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::TaskName}) m_axPosingLocks.emplace_back(what);
         return OnMovementsLoaded();

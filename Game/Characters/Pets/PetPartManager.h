@@ -52,7 +52,7 @@ public:
     bool IsKindReady(CPetKind kind) const;  // or it will never come
 
     // As rows of poses show it; or what shines behind it once it was pressed.
-    const Ref<CVTextureResource>& GetButton(CPoseButton button, bool glow = false) const {
+    const Ref<CVTextureResource>& GetButtonIcon(CPoseButton button, bool glow = false) const {
         return m_apxButtons[size_t(m_eSelectedKind)][glow][size_t(button)];
     }
 

@@ -12,12 +12,17 @@ void CPosingPlace::Leave() {
 }
 
 const CMarkerIconSettings* CPosingPlace::GetIcon() const {
-    return IsOpen() ? FindIcon() : nullptr;
+    return IsEnabled() ? FindIcon() : nullptr;
 }
 
 void CPosingPoint::Prepare() {
     CPosingPlace::Prepare();
     if (const auto* settings = GetEntityClass<CECPosingPoint>()) JoinGroup(settings->m_pxGroup);
+}
+
+CVWorldNode* CPosingPoint::GetLinkedNode() const {
+    const auto* settings = GetEntityClass<CECPosingPoint>();
+    return settings ? settings->m_pxNext.Get() : nullptr;
 }
 
 const CMarkerIconSettings* CPosingPoint::FindIcon() const {

@@ -55,8 +55,9 @@ class CPosingPlace : public CPlace {
 public:
     void Leave() override;
 
-    virtual bool IsOpen() const { return Has(CVNodeEnabled); }
-    virtual bool CanStartPosing() { return true; }  // asked when the girl presses A there
+    virtual bool IsEnabled() const { return Has(CVNodeEnabled); }  // else its manager passes it over
+    virtual bool CanStartPosing() { return true; }                 // asked when the girl presses A there
+    virtual void OnPosingEnded() {}
 
 protected:
     void JoinGroup(const ECNodeRef& group);
@@ -71,6 +72,7 @@ private:
 class CPosingPoint : public CPosingPlace {
 public:
     void Prepare() override;
+    CVWorldNode* GetLinkedNode() const;  // the next point, or the place of a camera; or null
 
 private:
     const CMarkerIconSettings* FindIcon() const override;
@@ -89,14 +91,13 @@ public:
     void Prepare() override;
 };
 
-// The last open one within reach; null: none is.
+// The last one within reach; null: there is none, or it isn't enabled.
 template <class Place>
 Place* CFindPosingPlace(const CVWorldNodeGroup& members, const qmVector& position, float radius) {
     Place* found = nullptr;
     for (const ECNodeRef& member : members.GetMembers()) {
         auto* place = member.As<Place>();
-        bool isNear = place && qmDistance(place->m_pxWorldTransform->m_xPosition, position) < radius;
-        if (isNear && place->IsOpen()) found = place;
+        if (place && qmDistance(place->m_pxWorldTransform->m_xPosition, position) < radius) found = place;
     }
-    return found;
+    return found && found->IsEnabled() ? found : nullptr;
 }

@@ -9,7 +9,7 @@
 
 static qdTexture* FindAlbumPhoto(size_t photo) {
     if (!CPictures::Find() || photo >= CPhotoManager::AlbumSize) return nullptr;
-    return CPictures::Get().GetPhoto(CPhotoManager::GetPlace(CPhotoKind::Album, photo)).m_pxPicture.get();
+    return CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(CPhotoKind::Album, photo)).m_pxPicture.get();
 }
 
 CPDAPhotoGalleryPage::CPDAPhotoGalleryPage(CGameMode_PDA& phone) : CPDAPage(phone) {
@@ -19,7 +19,7 @@ CPDAPhotoGalleryPage::CPDAPhotoGalleryPage(CGameMode_PDA& phone) : CPDAPage(phon
 Name CPDAPhotoGalleryPage::GetAction() const {
     const CPhotoManager& album = CPhotoManager::Get();
     if (m_iCount == 0) return {};
-    if (album.IsLocked(m_iPhoto)) return "PDA_UNLOCKPHOTO";
+    if (album.IsPhotoLocked(m_iPhoto)) return "PDA_UNLOCKPHOTO";
     return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name();
 }
 
@@ -34,7 +34,7 @@ CPDAPageId CPDAPhotoGalleryPage::Update() {
         m_xPhone.PlayUISound("s_ge_camera_take_photo.wav");
     }
     if (GetAction() && m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
-        if (album->IsLocked(m_iPhoto)) {
+        if (album->IsPhotoLocked(m_iPhoto)) {
             album->UnlockPhoto(m_iPhoto);
             m_xPhone.PlayUISound("ge_photo_unlock.wav");
         } else if (album->LockPhoto(m_iPhoto)) {
@@ -55,6 +55,6 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
     if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned);
     if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32);
-    if (CPhotoManager::Find() && CPhotoManager::Get().IsLocked(m_iPhoto))
+    if (CPhotoManager::Find() && CPhotoManager::Get().IsPhotoLocked(m_iPhoto))
         screen.DrawPicture("T_Interface01_padlock", X - Width / 2 + 32, Y - Height / 2 + 32, 64, 64);
 }

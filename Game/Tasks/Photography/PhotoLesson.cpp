@@ -20,9 +20,9 @@ constexpr struct {
 } PhotoLessons[] = {{841, 842},
                     {843, 844},
                     {845, 846},
-                    {847, 848},
-                    {849},
-                    {850, 0, 0, 44, 0, 852},
+                    {847, 848, 10, -1, 0, 849},
+                    {850},
+                    {0, 0, 0, 44, 0, 852},
                     {0, 854, 60, 1, 853, 855},
                     {856, 858, 60, 0, 857, 859},
                     {860, 862, 60, 5, 861, 863},
@@ -123,7 +123,8 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     const bool arrives = std::exchange(m_iLocation, location) != location && location == step.m_iLocation;
     if (arrives) Tell(step.m_iArrival);
     m_fTime += g_fFrameTime;
-    if (!step.m_iReminder || m_fTime < step.m_fPatience || CIsSpeaking()) return;
+    const bool waits = m_iStep == Zoom && CIsSpeaking();
+    if (!step.m_iReminder || m_fTime < step.m_fPatience || waits) return;
     m_fTime = 0;
     Tell(step.m_iReminder, m_iStep == Zoom);
 }

@@ -24,6 +24,7 @@ public:
 
     void Update(const IsDone& isDone, size_t lines);
     void OnPhoto() { m_bTaken = true; }
+    bool HasPhoto() const { return m_bTaken; }
     std::optional<size_t> GetWantedLine() const;  // of the list
     size_t GetStep() const { return m_iStep; }
     bool IsOver() const { return m_iStep == Over; }

@@ -35,7 +35,8 @@ void CPhotoShoot::Leave() {
 
 void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     CTaskNode::Render(pass, view);
-    if (m_bDone || IsActive()) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    const bool isOpen = (m_bDone || IsActive()) && Has(CVNodeEnabled);
+    if (isOpen) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 // Her friends, as far as there are places and targets for them.
@@ -90,7 +91,8 @@ void CPhotoShoot::Begin() {
     m_iPoints = 0;
     m_xShoot.emplace().m_axModels = std::move(models);
     m_pxMove =
-        std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); }, CMoveGirl::Options{.m_fFade = 0.25f});
+        std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
+                                    CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
 }
 
 void CPhotoShoot::SetUp(CHubPlayer& photographer) {
@@ -120,7 +122,7 @@ void CPhotoShoot::Play() {
     std::vector<CHubPlayer*> idle;
     for (const Model& model : shoot.m_axModels) {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
-        if (girl->GetPose() < 0) idle.push_back(girl);
+        if (girl->GetCurrentPose() < 0) idle.push_back(girl);
     }
     if (shoot.m_iPhotos == CountWanted()) {
         if (idle.size() == shoot.m_axModels.size() && shoot.m_fPause > LastPause) Finish();
@@ -178,7 +180,7 @@ void CPhotoShoot::Finish() {
         }
     };
     m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = arrive});
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});
 }
 
 void CPhotoShoot::ClearStage() {

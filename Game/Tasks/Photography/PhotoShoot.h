@@ -45,8 +45,8 @@ private:
         std::optional<CStopOption> m_xStop = {};
     };
 
-    void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
-    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint8_t>() != 0; }
+    void WriteState(ByteWriter& block) const override { block.Write(uint32_t(m_bDone)); }
+    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint32_t>() != 0; }
     void ResetState() override { m_bDone = GetSettings() && GetSettings()->m_bDone; }
 
     std::vector<Model> ListModels() const;

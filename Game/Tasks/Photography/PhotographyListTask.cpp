@@ -46,7 +46,8 @@ size_t CPhotographyListTask::CountDone(size_t firstLine, size_t lines) const {
 }
 
 bool CPhotographyListTask::IsAllDone() const {
-    return std::ranges::all_of(m_axSights, [&](const Sight& sight) { return IsDone(sight.m_iLine); });
+    return !m_axSights.empty() &&
+           std::ranges::all_of(m_axSights, [&](const Sight& sight) { return IsDone(sight.m_iLine); });
 }
 
 // The lesson shows one after the other.
@@ -149,23 +150,33 @@ std::vector<CTaskDetail> CPhotographyListTask::FillTaskDetails() const {
 
 void CPhotographyListTask::WriteState(ByteWriter& block) const {
     block.Write(m_fBestPhoto);
-    block.Write(uint32_t(m_axSights.size()));
-    for (const Sight& sight : m_axSights) block.Write(sight.m_fPhoto);
+    for (bool value : {IsActive(), IsAllDone()}) block.Write(uint32_t(value));
+    for (size_t line = 0; line < MostPhotoLines; ++line) {
+        block.Write(uint32_t(std::ranges::count(m_axSights, line, &Sight::m_iLine)));
+        for (const Sight& sight : m_axSights) {
+            if (sight.m_iLine == line) block.Write(sight.m_fPhoto);
+        }
+    }
+    for (bool value : {m_xLesson.has_value(), m_xLesson && m_xLesson->HasPhoto()}) block.Write(uint32_t(value));
     block.Write(uint32_t(m_xLesson ? m_xLesson->GetStep() : 0));
 }
 
+// A line that has other sights by now begins anew.
 void CPhotographyListTask::ReadState(ByteReader& block) {
     ResetState();
-    float best = block.Read<float>();
-    std::vector<float> photos(block.ReadCount(sizeof(float)));
-    for (float& photo : photos) photo = block.Read<float>();
-    auto step = block.Read<uint32_t>();
-    if (photos.size() != m_axSights.size()) {  // another list by now
-        if (IsActive()) Start();
-        return;
+    m_fBestPhoto = block.Read<float>();
+    block.Skip(2 * sizeof(uint32_t));  // the manager knows whether it runs, and the lines whether they are done
+    for (size_t line = 0; line < MostPhotoLines; ++line) {
+        std::vector<float> photos(block.ReadCount(sizeof(float)));
+        for (float& photo : photos) photo = block.Read<float>();
+        if (std::ranges::count(m_axSights, line, &Sight::m_iLine) != ptrdiff_t(photos.size())) continue;
+        auto photo = photos.begin();
+        for (Sight& sight : m_axSights) {
+            if (sight.m_iLine == line) sight.m_fPhoto = *photo++;
+        }
     }
-    m_fBestPhoto = best;
-    for (size_t i = 0; i < photos.size(); ++i) m_axSights[i].m_fPhoto = photos[i];
+    block.Skip(2 * sizeof(uint32_t));
+    const auto step = block.Read<uint32_t>();
     if (IsActive() && GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).GoOnWith(step);
     Highlight(IsActive());
 }

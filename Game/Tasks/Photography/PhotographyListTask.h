@@ -19,6 +19,8 @@ public:
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 protected:
+    Name GetStateName() const override { return GetId(); }
+    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override;

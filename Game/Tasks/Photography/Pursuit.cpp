@@ -59,8 +59,7 @@ void CPursuit::Update() {
     m_pxMove = nullptr;
     const Leg& leg = m_axLegs[m_iLeg];
     if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed())) {
-        CStopSpeech();
-        return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
+        return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [] { CStopSpeech(); });
     }
     constexpr float Near = 100;
     m_bArrived |= !leg.m_xDestination || CIsWithinRange(GetFollowed(), *leg.m_xDestination.Get(), Near);

@@ -38,6 +38,6 @@ private:
     size_t m_iLeg = 0;
     bool m_bArrived = false;
     CStealthMeter m_xMeter;
-    CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};
+    CLock m_xPeople{CLocked::People};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

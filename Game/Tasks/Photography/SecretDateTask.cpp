@@ -40,7 +40,6 @@ void CSecretDateTask::Leave() {
 
 void CSecretDateTask::WriteState(ByteWriter& block) const {
     block.Write(uint32_t(m_eState));
-    block.Write(m_xFollowedPlace.has_value());
     if (m_xFollowedPlace) CWritePlace(block, *m_xFollowedPlace);
 }
 
@@ -48,7 +47,7 @@ void CSecretDateTask::WriteState(ByteWriter& block) const {
 void CSecretDateTask::ReadState(ByteReader& block) {
     auto state = block.Read<uint32_t>();
     std::optional<CSimulationObject::Place> place;
-    if (block.Read<uint8_t>()) place = CReadPlace(block, GetWorld());
+    if (state != uint32_t(State::Idle)) place = CReadPlace(block, GetWorld());
     m_eState = State::Idle;
     if (!IsActive()) return;
     if (state == uint32_t(State::Reporting)) {
@@ -126,6 +125,7 @@ void CSecretDateTask::Follow() {
         }
         if (!m_xPursuit->GoOn()) Meet();
     } else if (m_iPhotos >= GetSettings()->m_iPhotos && !CIsSpeaking()) {
+        m_xPursuit->GetMeter().Hide(1);
         m_xPursuit.reset();
         CShowContextHelp("SURVEILLANCE_SUCCESS", true, 10, 1);
         CGetPlayedGirl()->m_xCamera.Lower();

@@ -23,6 +23,8 @@ public:
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting = 5 };
 
+    Name GetStateName() const override { return GetId(); }
+    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override { m_eState = State::Idle; }

@@ -1,6 +1,7 @@
 #include "Game/Tasks/Photography/StealthMeter.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
@@ -25,6 +26,7 @@ static T* FindMeterPart(const char* name) {
 }
 
 void CStealthMeter::Show() {
+    m_bShown = true;
     Warn({});
     for (const auto& warning : StealthWarnings) {
         if (auto* sign = FindMeterPart(warning.m_sSign)) sign->FadeAlpha(0);
@@ -35,9 +37,10 @@ void CStealthMeter::Show() {
     meter->GetContainer().FadeAlpha(128, {}, 1);
 }
 
-void CStealthMeter::Hide() {
+void CStealthMeter::Hide(float seconds) {
     Warn({});
-    if (auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set")) meter->SetVisible(false);
+    auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set");
+    if (std::exchange(m_bShown, false) && meter) meter->GetContainer().FadeAlpha(0, {}, seconds);
 }
 
 void CStealthMeter::Warn(std::optional<Side> side) {

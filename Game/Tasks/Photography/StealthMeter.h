@@ -17,7 +17,7 @@ public:
     CStealthMeter(const CStealthMeter&) = delete;
 
     void Show();  // fades in within a second, and begins without a warning
-    void Hide();
+    void Hide(float seconds = 0);
 
     // Once in each frame. False: she was seen, or has lost whom she follows.
     bool StealthCheck(const CHubPlayer& girl, const CVWorldNode& followed);
@@ -32,6 +32,7 @@ private:
 
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;
+    bool m_bShown = false;
     std::optional<Side> m_xWarning;
     CTaskClock m_xClock;
 };

@@ -67,14 +67,14 @@ void CSeeNoZwilloTask::Update() {
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) return m_xHalt.reset();
     const size_t leg = m_xPursuit->GetLeg();
+    const bool talks = ListCheckpoints()[leg]->m_bTalks;
     if (!m_xHalt) {
         constexpr float Halt = 5;
-        const bool talks = ListCheckpoints()[leg]->m_bTalks;
         m_xHalt.emplace().Begin(talks ? 0 : Halt);
         if (talks) Remark(leg);
     }
     m_xHalt->Update();
-    if (!m_xHalt->IsOver() || CIsSpeaking()) return;
+    if (!m_xHalt->IsOver() || (talks && CIsSpeaking())) return;
     m_xHalt.reset();
     if (!m_xPursuit->GoOn()) CTasks::Get().CompleteTask(GetTaskId());
 }

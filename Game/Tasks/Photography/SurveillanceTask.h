@@ -17,6 +17,8 @@ public:
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
+    Name GetStateName() const override { return GetId(); }
+    void WriteState(ByteWriter& block) const override { block.Write(uint32_t(IsActive())); }
     void ReadState(ByteReader& block) override;
 
     CNPC* GetFollowed() const;

@@ -1,65 +1,58 @@
 #include "Game/Tasks/Posing/Acroglimz.h"
 
-#include "Game/Common/Help.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/Posing/Crowd.h"
-#include "Quessa/Kernel/WideText.h"
 
-// ---- The node
+void CAcroglimz::Join() {
+    CPosingTask::Join();
+    m_xTeleported.emplace("sectorteleport", [this](const qkEvent&) {
+        if (m_bInstructs) ShowInstructions();
+    });
+}
 
 void CAcroglimz::Leave() {
-    m_pxMove = nullptr;
+    m_xTeleported.reset();
     CPosingTask::Leave();
 }
 
-// A girl who has just taken the task is brought here.
+// A girl who has just taken the task begins at once, when she is where the point is.
 void CAcroglimz::Update() {
     CPosingTask::Update();
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (IsPosing() && m_bInstructs && menu) m_bInstructs = !menu->ShowMessage("INSTRUCTIONS_ACROGLIMZ");
-
     const CHubPlayer* girl = CGetPlayedGirl();
-    bool isFree = girl && !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning();
-    if (!m_bDue || !isFree || girl->GetSector() != GetSector() || !GetManager()) return;
-    m_bDue = false;
-    CMoveGirl::Options options{.m_fFade = 0.25f};
-    options.m_fnArrived = [this] { GetManager()->Begin(*this, this); };
-    m_pxMove = std::make_unique<CMoveGirl>(*this, std::move(options));
+    const bool isHere = girl && girl->GetSector() == GetSector() && !CIsSceneRunning();
+    if (m_bDue && isHere && GetManager() && CanStartPosing()) GetManager()->Begin(*this, this);
 }
 
-// ---- Its rounds
+// ---- Its cycles
+
+// From now on she is asked for the hardest poses elsewhere, too.
+bool CAcroglimz::CanStartPosing() {
+    if (!IsEnabled()) return false;
+    CProgress::Get().m_iPoseSet = CPoseCount / CPosesInSet - 1;
+    return true;
+}
 
 void CAcroglimz::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
-    BeginMusic();
     m_bDue = false;
-    m_bInstructs = true;
-    m_iRound = 0;
-    CProgress::Get().m_iPoseSet = GetPoseSet();  // from now on she is asked for these elsewhere, too
+    m_iCycle = 0;
+    ShowInstructions();
 }
 
-void CAcroglimz::OnTurnEnded(int points) {
-    EndMusic();
-    CPosingTask::OnTurnEnded(points);
+// When a menu is in the way they are shown as soon as she has come through the next door.
+void CAcroglimz::ShowInstructions() {
+    auto* menu = CGameMode_PauseMenu::Find();
+    m_bInstructs = menu && !menu->ShowMessage("INSTRUCTIONS_ACROGLIMZ");
 }
 
-CAcroglimz::Next CAcroglimz::GoOn(Name news, Next afterLast) {
-    if (++m_iRound >= Rounds) return afterLast;
-    CShowLocationLabel(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
-    return Next::NewRows;
+CAcroglimz::Next CAcroglimz::BeginCycle(Next afterLast) {
+    constexpr int Cycles = 4;
+    return ++m_iCycle < Cycles ? Next::NewRows : afterLast;
 }
 
-CAcroglimz::Next CAcroglimz::OnRowsDone() {
-    CLaunchFireworks(GetWorld().FindNode(GetName() + " Fireworks"));
-    return GoOn("ACROGLIMZ_NEXT", Next::GoOn);
-}
-
-CAcroglimz::Next CAcroglimz::OnTimeOut() {
-    return GoOn("ACROGLIMZ_LATE", Next::End);
+void CAcroglimz::OnTurnEnded(int) {
+    if (IsActive()) CTasks::Get().CompleteTask(GetTaskId());
 }
 
 // ---- Its task
@@ -71,19 +64,13 @@ bool CAcroglimz::Start() {
 }
 
 bool CAcroglimz::End() {
-    m_bDue = false;
-    m_pxMove = nullptr;
+    m_bDue = m_bInstructs = false;
     return CPosingTask::End();
-}
-
-void CAcroglimz::WriteState(ByteWriter& block) const {
-    CPosingTask::WriteState(block);
-    block.Write(m_bDue || IsPosing());  // she begins anew
 }
 
 void CAcroglimz::ReadState(ByteReader& block) {
     CPosingTask::ReadState(block);
-    m_bDue = block.Read<uint8_t>() && IsActive();
+    m_bDue = IsActive();  // she begins anew
 }
 
 void CAcroglimz::ResetState() {

@@ -31,7 +31,7 @@ CCrowd::CCrowd(CVMode& mode) : m_xPause("pausemenu", [this](const qkEvent&) { Si
 
 void CCrowd::Play(size_t sound) {
     if (!m_apxSounds[sound]) return;
-    m_apxSounds[sound]->SetVolume(CScaleSound(sound == Loop ? 64 : 255));
+    m_apxSounds[sound]->SetVolume(CScaleSound(255));
     if (sound != Loop || !m_apxSounds[sound]->IsPlaying()) m_apxSounds[sound]->Play();
 }
 

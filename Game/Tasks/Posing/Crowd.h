@@ -16,9 +16,9 @@ public:
     explicit CCrowd(CVMode& mode);
     ~CCrowd() { Silence(); }
 
-    void Murmur() { m_bMurmurs = true; }                    // begins to murmur, and goes on
-    void Cheer(float delay = 0) { m_fCheerDelay = delay; }  // seconds
-    void Boo(float delay = 0) { m_fBooDelay = delay; }
+    void Murmur() { m_bMurmurs = true; }                         // begins to murmur, and goes on
+    void QueueCheer(float delay = 0) { m_fCheerDelay = delay; }  // seconds
+    void QueueBoo(float delay = 0) { m_fBooDelay = delay; }
     void Update();  // once in each frame
 
 private:

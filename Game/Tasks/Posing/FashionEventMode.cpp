@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "Game/Characters/CharacterPartManager.h"
-#include "Game/Common/Help.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/ShopSettings.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Pictures.h"
@@ -17,37 +15,34 @@
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/WideText.h"
 
 constexpr int CShowGirlCount = 3;
+
+static int GetSeason() {
+    return std::clamp(CProgress::Get().m_iSeason, 0, 2);
+}
 
 // ---- The node
 
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    m_pxKeptClothes = CRegisterProvider(m_xCostumes, {GetId(), 5}, &CCostumes::Write, &CCostumes::Restore);
+    m_pxKeptClothes =
+        CRegisterProvider(*this, {GetId(), 6}, &CFashionEventMode::WriteClothes, &CFashionEventMode::RestoreClothes);
     SetStep(Step::Closed);
 }
 
 void CFashionEventMode::Leave() {
     m_pxKeptClothes = nullptr;
-    m_xMove.reset();
+    m_fnLoaded = nullptr;
+    m_axLocks.clear();
     m_xLineUp.reset();
     m_xPad.reset();
     CSwitchedPlace::Leave();
 }
 
 const CMarkerIconSettings* CFashionEventMode::GetIcon() const {
-    return IsOpen() && m_eStep == Step::Closed ? &GetSettings().m_xIcon : nullptr;
-}
-
-static void FillIn(const ECNodeRef& node, const std::u16string& name) {
-    auto* text = node.As<CVWorldNodeStringOverlay>();
-    if (!text) return;
-    text->m_fnText = [name](const std::u16string* entry) {
-        return entry ? qkSprintfWide(*entry, name) : std::u16string();
-    };
+    return IsOpen() ? &GetSettings().m_xIcon : nullptr;
 }
 
 // Each step shows the prompts that belong to it.
@@ -60,64 +55,86 @@ void CFashionEventMode::SetStep(Step step) {
     show(s.m_pxDressPrompt, step == Step::Dressing);
     show(s.m_pxHairPrompt, step == Step::Dressing && m_iCursor != CShowGirlCount - 1);
     show(s.m_pxConfirmPrompt, step == Step::Sure || step == Step::Ready);
-    if (auto* text = CFindTextOverlay(GetWorld(), "BS Confirm Text"))
-        text->SetStringId(step == Step::Sure ? Name("BACKSTAGE_PAIR") : Name("BACKSTAGE_SURE"));
     show(s.m_pxConfirmButtons, step == Step::Sure);
     show(s.m_pxFinishPrompt, step == Step::Ready);
     CShowTree(GetWorld().FindNode("BS No Exit Overlay Set"), step == Step::Undressed);
-    if (step == Step::Undressed) TellWhatIsMissing();
-    bool areTwo = m_aeChosen.size() == 2;
     if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
-        text->SetStringId(areTwo ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
-    const bool isDressing = step == Step::Dressing;
-    const int girl = isDressing ? int(m_aeChosen[size_t(m_iCursor)]) : m_iCursor;
-    FillIn(isDressing ? s.m_pxDressPrompt : s.m_pxChoiceText, CFindText("CHARACTER_MIREL", size_t(girl)));
+        text->SetStringId(m_aeChosen.size() == 2 ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
 }
 
 void CFashionEventMode::Update() {
     CSwitchedPlace::Update();
     if (!CHub::Find() || !CHub::Get().IsReady()) return;
-    if (m_xMove && !m_xMove->IsUnderWay()) m_xMove.reset();
+    if (m_fnLoaded && IsLoaded()) std::exchange(m_fnLoaded, nullptr)();
     if (m_xLineUp) m_xLineUp->Update();
     const auto* menu = CGameMode_PauseMenu::Find();
-    bool isCovered = menu && menu->IsOpen();
+    const bool isCovered = menu && menu->IsOpen();
     if (std::exchange(m_bCovered, isCovered) != isCovered) SetStep(m_eStep);
-    if (m_xMove || CIsScreenDark() || isCovered) return;
+    if (CIsScreenDark() || isCovered) return;
     switch (m_eStep) {
         case Step::Closed:
-            if (!CProgress::Get().m_xLineUp.m_bChosen) m_xCostumes.TakeBack();  // no show needs them any more
-            // Anywhere among the mirrors, whichever way she looks.
+            if (!CProgress::Get().m_xLineUp.m_bChosen) TakeClothesBack();  // no show needs them any more
             if (m_xPrompt.Update(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey))
                 Enter();
+            break;
+        case Step::Loading:
             break;
         case Step::Choosing:
             Choose();
             break;
         case Step::Sure:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) AddThirdGirl();
-            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Choosing);
+            if (m_xPad->IsPressed(CMenuPad::Accept)) {
+                AddThirdGirl();
+            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+                SetStep(Step::Choosing);
+            }
             break;
         case Step::Dressing:
             Dress();
             break;
         case Step::Undressed:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) return GoBack();
-            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
+            if (m_xPad->IsPressed(CMenuPad::Accept)) {
+                GoBack();
+            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+                SetStep(Step::Dressing);
+            }
             break;
         case Step::Ready:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) BeginShow();
-            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
-            break;
-        case Step::Opening:
-        case Step::Leaving:
+            if (m_xPad->IsPressed(CMenuPad::Accept)) {
+                BeginShow();
+            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+                SetStep(Step::Dressing);
+            }
             break;
     }
 }
 
-void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
-    m_xMove.reset();
-    m_xMove.emplace([change = std::move(change)](CHubPlayer&) { change(); },
-                    CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = [this, then] { SetStep(then); }});
+// ---- Behind a loading screen
+
+void CFashionEventMode::Load(std::function<void()> change, std::function<void()> then) {
+    SetStep(Step::Loading);
+    m_axLocks.emplace_back(CLocked::PauseMenu);
+    auto end = [this, then = std::move(then)] {
+        m_axLocks.clear();
+        then();
+    };
+    CLoadingScreen* screen = CLoadingScreen::Find();
+    if (!screen) {
+        change();
+        return end();
+    }
+    auto whenDark = [this, change = std::move(change), end = std::move(end)] {
+        change();
+        m_fnLoaded = [end] { CLoadingScreen::Get().EndLoadingScreen(end); };
+        return true;
+    };
+    screen->LoadSectorGeneric(whenDark, {.m_bOthersGoOn = true});
+}
+
+bool CFashionEventMode::IsLoaded() const {
+    const std::vector<CVWorldNode*> girls = CHub::Get().GetGirls();
+    auto isDressed = [](const CVWorldNode* girl) { return dynamic_cast<const CHubPlayer*>(girl)->IsDressed(); };
+    return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown && std::ranges::all_of(girls, isDressed);
 }
 
 // ---- In and out
@@ -135,9 +152,8 @@ int CFashionEventMode::GetEventTask() const {
 void CFashionEventMode::Enter() {
     m_xPrompt.Withdraw();
     for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().CancelTask(task);
-    SetStep(Step::Opening);
     qkPrintf("Backstage\n");
-    InTheDark(
+    Load(
         [this] {
             CLineUp::Places places, steps;
             std::ranges::copy(GetSettings().m_apxGirlPlaces, places.begin());
@@ -146,29 +162,20 @@ void CFashionEventMode::Enter() {
             m_xPad.emplace(GetWorld());
             m_aeChosen.clear();
             m_iCursor = 0;
-            m_xLineUp->Mark(0, CGirl(m_iCursor));
-            CShowLocationLabel(CFindText("BACKSTAGE_TWO"));
         },
-        Step::Choosing);
-}
-
-void CFashionEventMode::GoOut(std::function<void()> change) {
-    SetStep(Step::Leaving);
-    InTheDark(
-        [this, change = std::move(change)] {
-            m_xLineUp.reset();
-            m_xPad.reset();
-            change();
-        },
-        Step::Closed);
+        [this] { SetStep(Step::Choosing); });
 }
 
 // Nobody is shut in: all is as it was before.
 void CFashionEventMode::GoBack() {
-    GoOut([this] {
-        CProgress::Get().m_xLineUp.m_bChosen = false;
-        m_xCostumes.TakeBack();
-    });
+    Load(
+        [this] {
+            m_xLineUp.reset();
+            m_xPad.reset();
+            CProgress::Get().m_xLineUp.m_bChosen = false;
+            TakeClothesBack();
+        },
+        [this] { SetStep(Step::Closed); });
 }
 
 // From now on, if the place has a camera of its own.
@@ -181,13 +188,25 @@ static void ShowPlace(CVMode_World& world, Name camera) {
 }
 
 void CFashionEventMode::BeginShow() {
-    GoOut([this] {
+    auto change = [this] {
+        m_xLineUp.reset();
+        m_xPad.reset();
+        if (m_xOwnClothes) {
+            for (size_t slot : {CWearHair, CWearHead}) {
+                CProgress::Get().SetOutfitPart(m_xOwnClothes->m_eGirl, slot, m_xOwnClothes->m_aiParts[slot]);
+                CFindGirl(m_xOwnClothes->m_eGirl)->SetOutfitSlot(slot, m_xOwnClothes->m_aiParts[slot]);
+            }
+        }
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
         CHub::Get().SetPlayedCharacter(CFindGirl(m_aeChosen[0]), true);
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
-        CProgress::Get().m_iPoseSet = std::clamp(CProgress::Get().m_iSeason, 0, 2);
+        CProgress::Get().m_iPoseSet = GetSeason();
         CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().ActivateTask(GetEventTask());
+    };
+    Load(change, [this] {
+        SetStep(Step::Closed);
+        qkGenerateEvent("sectorteleport", "", CSectorReached{CHub::Get().GetNodeLocation(*CGetPlayedGirl())});
     });
 }
 
@@ -195,22 +214,18 @@ void CFashionEventMode::BeginShow() {
 
 void CFashionEventMode::Choose() {
     auto isChosen = [this](int girl) { return std::ranges::count(m_aeChosen, CGirl(girl)) > 0; };
-    bool areTwo = m_aeChosen.size() == 2;
-    if (int step = m_xPad->GetStepX(); step != 0 && !areTwo) {
+    const bool areTwo = m_aeChosen.size() == 2;
+    if (const int step = m_xPad->GetStepX(); step != 0 && !areTwo) {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
-        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
-        SetStep(Step::Choosing);
     }
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
         if (areTwo) return SetStep(Step::Sure);
-        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
         m_aeChosen.push_back(CGirl(m_iCursor));
         m_xLineUp->Step(CGirl(m_iCursor), true);
         while (isChosen(m_iCursor)) m_iCursor = (m_iCursor + 1) % CGirlCount;
         SetStep(Step::Choosing);
     } else if (m_xPad->IsPressed(CMenuPad::Back) && !m_aeChosen.empty()) {
-        m_iCursor = int(m_aeChosen.back());
         m_xLineUp->Step(m_aeChosen.back(), false);
         m_aeChosen.pop_back();
         SetStep(Step::Choosing);
@@ -220,8 +235,7 @@ void CFashionEventMode::Choose() {
 
 // The third girl is the first one who wasn't chosen.
 void CFashionEventMode::AddThirdGirl() {
-    SetStep(Step::Opening);
-    InTheDark(
+    Load(
         [this] {
             int third = 0;
             while (std::ranges::count(m_aeChosen, CGirl(third)) > 0) ++third;
@@ -230,32 +244,28 @@ void CFashionEventMode::AddThirdGirl() {
             show.m_bChosen = true;
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
-            m_xLineUp->Step(CGirl(third), true);
-            m_xCostumes.LendTo(CGirl(third));
-            const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
-            CShowLocationLabel(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
+            m_xLineUp->Keep(m_aeChosen);
+            LendClothes(CGirl(third));
             m_iCursor = 0;
-            m_xLineUp->Mark(0, m_aeChosen[0]);
         },
-        Step::Dressing);
+        [this] { SetStep(Step::Dressing); });
 }
 
 // ---- Their clothes
 
 void CFashionEventMode::Dress() {
-    if (int step = m_xPad->GetStepX(); step != 0) {
-        // They stand from left to right by their numbers, whoever was chosen first.
-        std::vector<CGirl> row = m_aeChosen;
-        std::ranges::sort(row);
-        const auto place = int(std::ranges::find(row, m_aeChosen[size_t(m_iCursor)]) - row.begin());
-        const CGirl next = row[size_t((place + step + CShowGirlCount) % CShowGirlCount)];
-        m_iCursor = int(std::ranges::find(m_aeChosen, next) - m_aeChosen.begin());
-        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
+    if (const int step = m_xPad->GetStepX(); step != 0) {
+        m_iCursor = (m_iCursor + step + CShowGirlCount) % CShowGirlCount;
         SetStep(Step::Dressing);
     }
     const CGirl girl = m_aeChosen[size_t(m_iCursor)];
     m_xLineUp->Mark(0, girl);
-    bool isThird = m_iCursor == CShowGirlCount - 1;
+    if (m_xPad->IsPressed(CMenuPad::Back)) return SetStep(IsReadyForShow() ? Step::Ready : Step::Undressed);
+    DressGirl(girl);
+}
+
+void CFashionEventMode::DressGirl(CGirl girl) {
+    const bool isThird = m_iCursor == CShowGirlCount - 1;
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
         if (!m_xLineUp->Dress(girl, GetSettings().m_xClothingLines)) return;
         m_bCovered = true;  // nothing is updated below the list
@@ -268,30 +278,63 @@ void CFashionEventMode::Dress() {
                 shop->m_xShop = {.m_iWearSlots = ECBitSet{CWearHair}.m_iBits, .m_iClothingLines = lines};
         };
         m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room", .m_fnConfigure = configure});
-    } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-        SetStep(FindUndressed() ? Step::Undressed : Step::Ready);
     }
 }
 
-// The first of the three who can't go on like that; null when all can.
-const CHubPlayer* CFashionEventMode::FindUndressed() const {
-    const auto girl = std::ranges::find_if_not(m_aeChosen, CIsDressedForShow);
-    return girl == m_aeChosen.end() ? nullptr : CFindGirl(*girl);
+bool CFashionEventMode::IsReadyForShow() const {
+    constexpr int Lines[] = {4, 11, 22};
+    return std::ranges::all_of(m_aeChosen, [&](CGirl girl) {
+        const CHubPlayer* node = CFindGirl(girl);
+        return !node || CWearsLine(*node, Lines[GetSeason()], {CWearTorso, CWearLegs, CWearFeet});
+    });
 }
 
-void CFashionEventMode::TellWhatIsMissing() {
-    auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("BS No Exit Overlay Set Text"));
+// ---- What the third girl wears
+
+static void Wear(const COutfit& outfit) {
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
+        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
+    if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
+}
+
+// What the table of parts lacks, or has for another slot, she keeps of her own.
+void CFashionEventMode::LendClothes(CGirl girl) {
+    const CHubPlayer* node = CFindGirl(girl);
     const auto* parts = CCharacterPartManager::Find();
-    const CHubPlayer* girl = FindUndressed();
-    if (!text || !parts || !girl) return;
-    std::u16string missing;
-    for (size_t slot : {CWearTorso, CWearLegs, CWearFeet}) {
-        if (CWearsLine(*girl, CGetSeasonsLine(), {slot})) continue;
-        if (!missing.empty()) missing += u", ";
-        missing += parts->GetText(parts->m_axSlots[slot].m_xLook.m_xName);
+    if (!node || !parts) return;
+    COutfit outfit = node->GetOutfit();
+    m_xOwnClothes = outfit;
+    const bool isFirstSeason = GetSeason() == 0;
+    const std::pair<size_t, int> lent[] = {{CWearHair, isFirstSeason ? 1097 : 1099},
+                                           {CWearHead, isFirstSeason ? 1098 : 1100},
+                                           {CWearTorso, 43},
+                                           {CWearLegs, 129},
+                                           {CWearFeet, 135}};
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        if (std::ranges::count(lent, slot, &std::pair<size_t, int>::first) == 0) outfit.m_aiParts[slot] = CNoPart;
     }
-    text->m_fnText = [missing, line = parts->GetText(parts->m_axLines[size_t(CGetSeasonsLine())].m_xName),
-                      name = CFindText("CHARACTER_MIREL", size_t(girl->GetGirl()))](const std::u16string* entry) {
-        return entry ? qkSprintfWide(*entry, line, name, missing) : std::u16string();
-    };
+    for (auto [slot, id] : lent) {
+        const CPart* part = parts->FindPart(id);
+        if (part && part->m_iSlot == int(slot)) outfit.m_aiParts[slot] = id;
+    }
+    Wear(outfit);
+}
+
+void CFashionEventMode::TakeClothesBack() {
+    if (m_xOwnClothes) Wear(*std::exchange(m_xOwnClothes, {}));
+}
+
+void CFashionEventMode::WriteClothes(ByteWriter& block) const {
+    block.Write(m_xOwnClothes ? m_xOwnClothes->m_eGirl : CGirl::None);
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        block.Write(int32_t(m_xOwnClothes ? m_xOwnClothes->m_aiParts[slot] : CNoPart));
+    }
+}
+
+void CFashionEventMode::RestoreClothes(ByteReader* block) {
+    COutfit outfit;
+    outfit.m_eGirl = block ? block->Read<CGirl>() : CGirl::None;
+    for (size_t slot = 0; block && slot < CWearSlotCount; ++slot) outfit.m_aiParts[slot] = block->Read<int32_t>();
+    m_xOwnClothes.reset();
+    if (size_t(outfit.m_eGirl) < size_t(CGirlCount)) m_xOwnClothes = outfit;
 }

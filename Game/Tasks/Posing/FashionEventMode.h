@@ -3,10 +3,8 @@
 #pragma once
 
 #include "Game/Hub/LineUp.h"
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
-#include "Game/Tasks/Posing/Costumes.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 
 class CFashionEventMode : public CSwitchedPlace {
@@ -20,30 +18,36 @@ protected:
     const CMarkerIconSettings* GetIcon() const override;
 
 private:
-    enum class Step { Closed, Opening, Choosing, Sure, Dressing, Undressed, Ready, Leaving };
+    enum class Step { Closed, Loading, Choosing, Sure, Dressing, Undressed, Ready };
 
     const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
     void SetStep(Step step);
-    void InTheDark(std::function<void()> change, Step then);
+    void Load(std::function<void()> change, std::function<void()> then);
+    bool IsLoaded() const;
     int GetEventTask() const;
     void Enter();
-    void GoOut(std::function<void()> change);
     void GoBack();
 
     void Choose();
     void AddThirdGirl();
     void Dress();
-    const CHubPlayer* FindUndressed() const;
-    void TellWhatIsMissing();
+    void DressGirl(CGirl girl);
+    bool IsReadyForShow() const;
     void BeginShow();
 
+    void LendClothes(CGirl girl);
+    void TakeClothesBack();
+    void WriteClothes(ByteWriter& block) const;
+    void RestoreClothes(ByteReader* block);
+
     Step m_eStep = Step::Closed;
-    bool m_bCovered = false;  // by a menu
-    std::vector<CGirl> m_aeChosen;
-    int m_iCursor = 0;  // while choosing: the number of a girl; later: one of the three who were chosen
+    bool m_bCovered = false;        // by a menu
+    std::vector<CGirl> m_aeChosen;  // the third girl is the last one
+    int m_iCursor = 0;              // while choosing: the number of a girl; later: one of the three who were chosen
     std::optional<CMenuPad> m_xPad;
     std::optional<CLineUp> m_xLineUp;
-    std::optional<CMoveGirl> m_xMove;
-    CCostumes m_xCostumes;
+    std::function<void()> m_fnLoaded;      // ends the loading screen
+    std::vector<CLock> m_axLocks;          // while it is up
+    std::optional<COutfit> m_xOwnClothes;  // of the third girl, who wears others for the show
     CStateStore::Kept m_pxKeptClothes;
 };

@@ -1,145 +1,149 @@
 #include "Game/Tasks/Posing/PartyPosing.h"
 
-#include <algorithm>
-
 #include "Game/Common/Hub.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
-#include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr size_t LongestChain = 16;
+
+static void ShowText(CVMode_World& world, std::string_view node, std::u16string_view text) {
+    auto* overlay = CFindTextOverlay(world, node);
+    if (!overlay) return;
+    if (!text.empty()) overlay->SetText(text);
+    overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
+}
+
+void CPartyPosing::ShowPoseName(std::u16string_view text) const {
+    ShowText(GetWorld(), "Party Posing Pose Name", text);
+}
+
+CHubPlayer* CPartyPosing::FindPartner() const {
+    const CHubPlayer* first = IsRunning() ? GetGirl(0) : CGetPlayedGirl();
+    const bool isQuila = first && first->GetGirl() == CGirl::Quila;
+    return CFindGirl(isQuila ? CGirl::Elowa : CGirl::Quila);
+}
 
 // ---- Its course
 
-void CPartyPosing::SetUp() {
-    const auto& settings = *GetEntityClass<CECPartyPosing>();
-    Place(CGetPlayedGirl(), settings.m_apxGirlPlaces[0]);
-    Place(FindPartner(), settings.m_apxGirlPlaces[1]);
-    const ECNodeRef* guestPlace = settings.m_apxGuestPlaces;
-    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
-        bool plays = girl == CGetPlayedGirl() || girl == FindPartner();
-        if (!plays && guestPlace != std::end(settings.m_apxGuestPlaces))
-            Place(dynamic_cast<CHubPlayer*>(girl), *guestPlace++);
-    }
-    if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
-    ShowTexts(true);
-}
-
-void CPartyPosing::TidyUp() {
-    m_xCamera.Release();
-    ShowTexts(false);
-    if (GetManager().GetDisplay()) GetManager().GetDisplay()->Hide();  // her partner's last buttons
-}
-
-void CPartyPosing::Begin() {
+void CPartyPosing::BeginPosing() {
+    CPosingMiniGame::BeginPosing();
+    if (!IsRunning()) return;
     m_aiChain.clear();
-    m_bOver = false;
-    Say(0, *FindPartner());
-    GoOn(true);
+    m_iLength = m_iPosition = 0;
+    m_fIntro = m_fPoseName = 0;
+    m_xResult = {};
+    m_bPartnersTurn = true;
+    m_bTurnComplete = m_bPlaying = m_bResultShown = m_bOver = false;
+    Hold(true);
+    InTheDark([this] { SetUp(); },
+              [this] {
+                  if (!GetParty().m_bScripted) ShowTeleportMessage();
+              });
 }
 
-void CPartyPosing::GoOn(bool partnersTurn) {
-    m_bPartnersTurn = partnersTurn;
-    m_iLength = m_aiChain.size();
-    m_iStruck = 0;
-    ShowOutcome();
-    Hold(partnersTurn);
-    ShowTurn(partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
-    if (partnersTurn) return;
-    BeginTurn();
-    GetManager().GetDisplay()->SetHint("PARTY_HINT");
+void CPartyPosing::SetUp() {
+    m_xCamera = GetParty().m_pxCamera ? CShowGirl(*GetGirl(0), GetParty().m_pxCamera->GetId()) : CHeldCamera();
+    Place(GetGirl(0), GetSettings()->m_apxGirlPlaces[0]);
+    Place(FindPartner(), GetSettings()->m_apxGirlPlaces[1]);
+    const ECNodeRef* place = GetParty().m_apxGuestPlaces;
+    for (size_t i = 1; CHubPlayer* girl = GetGirl(i); ++i) {
+        const bool isGuest = girl != FindPartner() && IsIn(*girl) && place != std::end(GetParty().m_apxGuestPlaces);
+        if (isGuest) Place(girl, *place++);
+    }
+    CShowTree(GetWorld().FindNode("Party Posing Overlay"), true);
+    for (const char* text : {"Party Posing Pose Name", "Party Posing Results"}) {
+        if (auto* overlay = CFindTextOverlay(GetWorld(), text)) overlay->FadeAlpha(0);
+    }
 }
 
-// Who can't wait for her turn hears whose it is.
-void CPartyPosing::CalmDown() const {
-    if (IsHasty()) ShowOutcome(qkSprintfWide(CFindText("PARTY_FIRST"), FindPartner()->GetName()));
+void CPartyPosing::StopActivity() {
+    ShowPoseName({});
+    ShowText(GetWorld(), "Party Posing Results", {});
+    if (GetManager().GetDisplay()) GetManager().GetDisplay()->ShowEnteredSequence({});
+    CShowTree(GetWorld().FindNode("Party Posing Overlay"), false);
+    m_xCamera.Release();
+    CPosingMiniGame::StopActivity();
 }
 
 void CPartyPosing::Play() {
-    if (m_bPartnersTurn && !m_bOver) CalmDown();
-    if (FindPartner()->GetPose() >= 0 || GetManager().GetRound() || CIsSpeaking()) return;
-    if (m_bOver) return Finish();
-    bool isTurnOver = m_iStruck > m_iLength;
-    m_bPartnersTurn && !isTurnOver ? StrikeNext() : GoOn(!m_bPartnersTurn);
+    constexpr float Pause = 0.5f;
+    m_fIntro += g_fFrameTime;
+    if (!m_bPlaying) m_bPlaying = !GetParty().m_bScripted || (m_fIntro > Pause && !CIsSpeaking());
+    if (!m_bPlaying) return;
+    if (m_fPoseName > 0 && (m_fPoseName -= g_fFrameTime) <= 0) {
+        ShowPoseName({});
+        GetManager().GetDisplay()->ShowEnteredSequence({});
+    }
+    const CHubPlayer* girl = m_bPartnersTurn ? FindPartner() : CGetPlayedGirl();
+    if (girl->GetCurrentPose() >= 0) {
+        if (!m_xResult) return;
+        ShowText(GetWorld(), "Party Posing Results", CFindText(std::exchange(m_xResult, {})));
+        m_bResultShown = true;
+        return;
+    }
+    if (m_bOver) {
+        ShowText(GetWorld(), "Party Posing Results", {});
+        return IsActive() ? CTasks::Get().CompleteTask(GetTaskId()) : OnCancelled();
+    }
+    if (m_bTurnComplete) return BeginNextTurn();
+    if (m_bPartnersTurn) StrikeNext();
 }
 
-constexpr Name SheIsWrong = "PARTYPOSING_FAILED", PartnerIsWrong = "PARTYPOSING_MISSED",
-               Longest = "PARTYPOSING_SUCCESS";
+void CPartyPosing::BeginNextTurn() {
+    m_bTurnComplete = false;
+    m_iPosition = 0;
+    ++m_iLength;
+    m_bPartnersTurn = !m_bPartnersTurn;
+    Hold(m_bPartnersTurn);
+    if (!m_bPartnersTurn) BeginTurn();
+}
 
-void CPartyPosing::EndGame(Name outcome) {
+void CPartyPosing::EndGame(Name result) {
     m_bOver = true;
-    m_iLongest = std::max(m_iLongest, uint32_t(m_iLength));
-    ShowTurn();
-    ShowOutcome(qkSprintfWide(CFindText(outcome), unsigned(m_iLength), FindPartner()->GetName()));
-    CForEachGirl([](CHubPlayer& girl) {
-        if (girl.GetPose() < 0) girl.PlayAction("seg_clap");
-    });
-    qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), outcome == SheIsWrong ? "lost" : "won");
-}
-
-std::u16string CPartyPosing::GetResult() const {
-    return qkSprintfWide(CFindText("PARTYPOSING_LONGEST"), unsigned(m_iLength), unsigned(m_iLongest));
-}
-
-void CPartyPosing::WriteState(ByteWriter& block) const {
-    CPosingMiniGame::WriteState(block);
-    block.Write(m_iLongest);
-}
-
-void CPartyPosing::ReadState(ByteReader& block) {
-    CPosingMiniGame::ReadState(block);
-    m_iLongest = block.Read<uint32_t>();
-}
-
-void CPartyPosing::ResetState() {
-    CPosingMiniGame::ResetState();
-    m_iLongest = 0;
-}
-
-CTaskEvaluation CPartyPosing::GetEvaluation() const {
-    return CTaskEvaluation(GetReward() * int(m_iLength));
+    m_xResult = result;
+    qkPrintf("A chain of %d poses ends\n", int(m_aiChain.size()));
 }
 
 // ---- The partner
 
 void CPartyPosing::StrikeNext() {
-    constexpr size_t LongestChain = 16, NeverMissed = 4;
-    if (m_iStruck == LongestChain) return EndGame(Longest);
+    constexpr size_t NeverMissed = 4;
+    if (m_iPosition == LongestChain) return EndGame("PARTYPOSING_SUCCESS");
     int pose = qkRandom() % CPosesInSet;
-    if (m_iStruck < m_aiChain.size()) {
-        pose = m_aiChain[m_iStruck];
-        bool isScripted = GetEntityClass<CECPartyPosing>()->m_bBeginsAtOnce;
-        bool misses = isScripted ? m_iStruck >= NeverMissed : qkRandom() % (4 - pose / CPosesInSet) == 0;
+    if (m_iPosition < m_iLength) {
+        pose = m_aiChain[m_iPosition++];
+        const bool misses =
+            GetParty().m_bScripted ? m_iPosition > NeverMissed : qkRandom() % (4 - pose / CPosesInSet) == 0;
         if (misses) {
             pose = CPoseCount - 1 - pose;
-            EndGame(PartnerIsWrong);
+            EndGame("PARTYPOSING_SUCCESS");
         }
     } else {
         m_aiChain.push_back(pose);
+        m_bTurnComplete = true;
     }
-    ++m_iStruck;
     FindPartner()->PlayPose(pose);
-    GetManager().GetDisplay()->ShowPressed(FindPartner()->GetPoseButtons(pose), true);
-    ShowTurn(CFindText("BASICPOSE01", size_t(pose)));
+    GetManager().GetDisplay()->ShowEnteredSequence(FindPartner()->GetPoseSequence(pose), true);
+    ShowPoseName(CFindText("BASICPOSE01", size_t(pose)));
+    m_fPoseName = 3.5f;
 }
 
 // ---- The played girl
 
-void CPartyPosing::OnPose(int pose, bool) {
-    if (m_iStruck == m_iLength) return m_aiChain.push_back(pose);
-    if (pose == m_aiChain[m_iStruck]) return;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-    GetManager().GetDisplay()->ShowName({});  // some sound like praise
-    EndGame(SheIsWrong);
+void CPartyPosing::OnPose(int pose, Asked) {
+    if (m_iPosition >= m_iLength) {
+        m_aiChain.push_back(pose);
+    } else if (pose != m_aiChain[m_iPosition]) {
+        m_xResult = "PARTYPOSING_FAILED";
+    }
 }
 
 bool CPartyPosing::OnPoseEnded() {
-    const bool goesOn = !m_bOver && ++m_iStruck <= m_iLength;
-    if (goesOn && m_iStruck == m_iLength) {
-        ShowTurn(CFindText("PARTYPOSING_OWN"));
-        GetManager().GetDisplay()->SetHint(CPosingLook().m_xHint);
-    }
-    return goesOn;
+    m_bOver = m_bResultShown;
+    m_bTurnComplete = ++m_iPosition > m_iLength;
+    return !m_bOver && !m_bTurnComplete;
 }

@@ -5,33 +5,38 @@
 
 class CPartyPosing : public CPosingMiniGame {
 public:
-    CTaskEvaluation GetEvaluation() const override;
-    CPosingLook GetLook() override { return {.m_sCard = "Party Card", .m_xMusic = "track01.wav"}; }
-    void OnPose(int pose, bool isWanted) override;
+    CPartyPosing() { m_bBeginsInTheDark = false; }
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward() * int(m_iLength)); }
+
+    // ---- CPosingActivity
+    void OnTurnBegun() override { GetManager().ClearPoseRows(); }
+    void OnPose(int pose, Asked asked) override;
     bool OnPoseEnded() override;
 
 protected:
-    bool HasAllGirls() const override { return FindPartner(); }
-    void SetUp() override;
-    void Begin() override;
+    bool IsReady() const override { return FindPartner() && CPosingMiniGame::IsReady(); }
+    void BeginPosing() override;
     void Play() override;
-    void TidyUp() override;
-    std::u16string GetResult() const override;
-    void WriteState(ByteWriter& block) const override;
-    void ReadState(ByteReader& block) override;
-    void ResetState() override;
+    void StopActivity() override;
 
 private:
-    void GoOn(bool partnersTurn);
-    void CalmDown() const;
+    const CECPartyPosing& GetParty() const { return *GetEntityClass<CECPartyPosing>(); }
+    CHubPlayer* FindPartner() const;  // Quila, or Elowa when she is played; null: she isn't there
+    void SetUp();
     void StrikeNext();
-    void EndGame(Name outcome);
+    void BeginNextTurn();
+    void EndGame(Name result);
+    void ShowPoseName(std::u16string_view text) const;
 
     CHeldCamera m_xCamera;
     std::vector<int> m_aiChain;
-    uint32_t m_iLongest = 0;  // chain of all times
-    size_t m_iLength = 0;     // poses in the chain when this turn began
-    size_t m_iStruck = 0;     // poses struck in this turn
+    size_t m_iLength = 0;      // of the chain when this turn began
+    size_t m_iPosition = 0;    // the next pose in it
+    float m_fIntro = 0;        // seconds since the party is seen
+    float m_fPoseName = 0;     // seconds until the name of the partner's pose goes
     bool m_bPartnersTurn = true;
-    bool m_bOver = false;
+    bool m_bTurnComplete = false;
+    bool m_bPlaying = false;
+    Name m_xResult;            // is shown with the pose that decided it
+    bool m_bResultShown = false, m_bOver = false;
 };

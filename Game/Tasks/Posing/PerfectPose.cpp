@@ -1,98 +1,82 @@
 #include "Game/Tasks/Posing/PerfectPose.h"
 
+#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Random.h"
-
-constexpr int PosesOfShoot = 6, PosesOfShirt = 3;
 
 // ---- The node
 
 void CPerfectPose::Leave() {
     m_pxMove = nullptr;
-    m_xShutter.reset();
     CPosingTask::Leave();
 }
 
 void CPerfectPose::Update() {
     CPosingTask::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (m_xShutter && CGetPlayedGirl()) m_xShutter->Update(*CGetPlayedGirl());
+    if (IsPosing() && CGetPlayedGirl()) m_xShutter.Update(*CGetPlayedGirl());
 }
 
 // ---- A shoot
 
-bool CPerfectPose::CanStartPosing() {
-    return !GetSettings()->m_bForTShirts || CWearsPrintedShirt(*CGetPlayedGirl());
+static void ShowFrame(const CVMode_World& world, bool show) {
+    auto* frame = world.FindNode("Perfect Pose Overlay Set");
+    if (show) CShowTree(frame, true);
+    if (CVWorldNodeOverlay* overlay = CVGetOverlay(frame)) overlay->FadeAlpha(show ? 127 : 0, {}, 0.25f);
 }
 
-Name CPerfectPose::GetTurnCamera() const {
-    const ECNodeRef& camera = GetSettings()->m_pxCamera;
-    return camera ? camera->GetId() : Name();
+bool CPerfectPose::CanStartPosing() {
+    return IsEnabled() && (!GetSettings()->m_bForTShirts || CWearsPrintedShirt(*CGetPlayedGirl()));
 }
 
 void CPerfectPose::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
-    m_iStruck = m_iBestPoints = 0;
-    m_xShutter.emplace();
-    ShowOverlays(true);
-    constexpr int Welcome = 15;
+    constexpr int Welcome = 15, Priority = 2;
+    m_iDone = m_iBestPoints = 0;
+    m_xShutter = {};
+    if (GetSettings()->m_pxCamera) m_xCamera = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
+    CHub::Get().ShowTakePhotoPrompt(true, false);
+    ShowFrame(GetWorld(), true);
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
-               {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
-    AskForNext();
+                   {.m_iPriority = Priority, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
+    AskForNext(Priority);
 }
 
-int CPerfectPose::CountPoses() const {
-    if (GetSettings()->m_bForTShirts) return PosesOfShirt;
-    return IsActive() ? PosesOfShoot + 1 : PosesOfShoot;
-}
-
-void CPerfectPose::AskForNext() {
+void CPerfectPose::AskForNext(int priority) {
     constexpr int PosesOfSet = 3, Wish = 16;
-    const int set = m_iStruck / PosesOfSet * CPosesInSet, draw = set + qkRandom() % CPosesInSet;
-    m_iWish = draw == m_iWish ? set + (draw + 1) % CPosesInSet : draw;
-    GetManager()->GetRound()->Ask(IsWhichSheLikes() ? std::vector<int>() : std::vector{m_iWish}, false);
-    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Wish, size_t(m_iStruck)),
-               {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
+    GetManager()->SetPoseRows({m_iDone / PosesOfSet * CPosesInSet + qkRandom() % CPosesInSet});
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Wish, size_t(m_iDone)),
+                   {.m_iPriority = priority, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
 }
 
-bool CPerfectPose::IsWhichSheLikes() const {
-    return m_iStruck == PosesOfShoot;
-}
-
-// He takes any, but says that it was another one.
-void CPerfectPose::OnPose(int pose, bool isWanted) {
-    m_iPose = pose;
-    constexpr int Other = 4;
-    if (isWanted || IsWhichSheLikes()) return;
-    CPlayRandomVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Other,
-                         {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
-}
-
+// After the poses that are asked for comes one that she likes: its photo is the one.
 bool CPerfectPose::OnPoseEnded() {
-    if (++m_iStruck == CountPoses()) return false;
-    AskForNext();
+    if (++m_iDone < CountPoses()) {
+        AskForNext(3);
+        return true;
+    }
+    if (m_iDone > CountPoses() || GetSettings()->m_bForTShirts || !IsActive()) return false;
+    GetManager()->ClearPoseRows();
     return true;
 }
 
-void CPerfectPose::OnTurnEnded(int points) {
-    m_xShutter.reset();
-    ShowOverlays(false);
-    CPosingTask::OnTurnEnded(points);
+void CPerfectPose::OnPosingEnded() {
+    CPosingTask::OnPosingEnded();
+    ShowFrame(GetWorld(), false);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);
+    m_xCamera.Release();
 }
 
-void CPerfectPose::OnPosed() {
-    auto complete = [this] { CTasks::Get().CompleteTask(GetTaskId()); };
-    const ECNodeRef& end = GetSettings()->m_pxEndPlace;
-    if (!end) return complete();
-    m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = complete});
-}
-
-void CPerfectPose::ShowOverlays(bool show) const {
-    CShowTree(GetWorld().FindNode("Perfect Pose Overlay Set"), show);
+void CPerfectPose::OnTurnEnded(int) {
+    if (!IsActive()) return;
+    auto place = [end = GetSettings()->m_pxEndPlace](CHubPlayer& girl) {
+        if (end) girl.PlaceAtNode(*end.Get(), true, false);
+    };
+    m_pxMove = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = [this] { CompleteSelf(); }});
 }
 
 // ---- Its task
@@ -109,10 +93,10 @@ bool CPerfectPose::End() {
 
 // With a shirt the best photo counts: harder poses are worth more.
 std::optional<float> CPerfectPose::WantsPhoto() {
-    if (!m_xShutter || !GetSettings()->m_xTask.m_bWantsPhotos) return std::nullopt;
-    if (!GetSettings()->m_bForTShirts) return m_iStruck >= PosesOfShoot ? std::optional(1.0f) : std::nullopt;
+    if (!IsPosing() || !GetSettings()->m_xTask.m_bWantsPhotos) return std::nullopt;
+    if (!GetSettings()->m_bForTShirts) return m_iDone >= CountPoses() ? std::optional(1.0f) : std::nullopt;
     constexpr int Points[] = {200, 300, 500};
-    int points = Points[m_iPose / CPosesInSet];
+    const int points = Points[m_iPose / CPosesInSet];
     if (points < m_iBestPoints) return std::nullopt;
     m_iBestPoints = points;
     return float(points) / float(Points[2]);

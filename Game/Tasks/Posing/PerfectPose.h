@@ -9,7 +9,10 @@ class CPerfectPose : public CPosingTask<CECPerfectPose> {
 public:
     void Leave() override;
     void Update() override;
+
+    // ---- CPosingPoint
     bool CanStartPosing() override;
+    void OnPosingEnded() override;
 
     // ---- CTask
     bool Start() override;
@@ -18,30 +21,26 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
     // ---- CPosingActivity
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_WISH", .m_sTones = "pose_flash"}; }
-    Name GetTurnCamera() const override;
+    bool UsesPosingCamera() const override { return false; }
     void OnTurnBegun() override;
-    void OnPose(int pose, bool isWanted) override;
+    void OnPose(int pose, Asked /*asked*/) override { m_iPose = pose; }
     bool OnPoseEnded() override;
     Next OnRowsDone() override { return Next::Free; }
     void OnTurnEnded(int points) override;
 
-protected:
-    void OnPosed() override;
-
 private:
-    int CountPoses() const;
-    bool IsWhichSheLikes() const;
-    void AskForNext();
-    void ShowOverlays(bool show) const;
+    uint32_t GetStateVersion() const override { return 3; }
+    int CountPoses() const { return GetSettings()->m_bForTShirts ? 3 : 6; }
+    void AskForNext(int priority);
 
-    int m_iStruck = 0;
-    int m_iPose = -1;       // the pose that she struck last
-    int m_iWish = -1;       // the pose that was asked for last
+    int m_iDone = 0;        // poses
+    int m_iPose = 0;        // that she struck last
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
-    std::optional<CPoseShutter> m_xShutter;
+    CPoseShutter m_xShutter;
+    CHeldCamera m_xCamera;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

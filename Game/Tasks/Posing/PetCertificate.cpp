@@ -1,6 +1,6 @@
 #include "Game/Tasks/Posing/PetCertificate.h"
 
-#include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
@@ -27,19 +27,18 @@ void CPetCertificateOverlay::Update() {
     if (!std::exchange(m_bFilled, true)) Fill();
     constexpr int MainMenu = 14;  // where there is no city
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    const bool leaves = m_xPad && (m_xPad->IsPressed(CMenuPad::Back) || m_xPad->IsPressed(CMenuPad::Accept));
-    if (editor && leaves) editor->LeaveTo(MainMenu);
+    if (editor && m_xPad && m_xPad->IsPressed(CMenuPad::Back)) editor->LeaveTo(MainMenu);
 }
 
 void CPetCertificateOverlay::Fill() {
-    constexpr const char* All[] = {"Pet Icon",  "Star 1",   "Star 2",     "Star 3",    "Rosette 1",        "Rosette 2",
-                                   "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed", "Certificate Frame"};
+    constexpr const char* All[] = {"Pet Icon",  "Star 1",    "Star 2",   "Star 3",     "Rosette 1",
+                                   "Rosette 2", "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed"};
     const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
-    const auto* breed = parts ? parts->FindBreed(progress.m_iPet) : nullptr;
+    const bool isOut = CPetManager::Find() && CPetManager::Get().IsOut();
+    const auto* breed = parts && isOut ? parts->FindBreed(progress.m_iPet) : nullptr;
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
     for (const char* name : All) show(name, breed);
-    show("No Pet", !breed);
     if (!breed) return;
 
     auto write = [&](const char* name, const std::u16string& text) {

@@ -12,6 +12,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Posing/PetPosingPoint.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -23,12 +24,6 @@ static void Say(int line, bool queued = false) {
     CPlayVoiceLine(line, {.m_iPriority = Priority, .m_bQueued = queued});
 }
 
-static void LetAudienceCheer(CVMode& mode) {
-    static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
-                                      "s_fs_crowd_positive_03.wav"};
-    CPlaySoundEffect(&mode, Cheers[size_t(qkRandom()) % std::size(Cheers)]);
-}
-
 static CPetNPC* GetOwnPet() {
     const auto* pets = CPetManager::Find();
     return pets && pets->IsOut() ? pets->GetPet() : nullptr;
@@ -36,16 +31,15 @@ static CPetNPC* GetOwnPet() {
 
 // ---- What the show takes
 
-CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetitionPosingPoint& point)
-    : m_xStop(CFindText("PETSHOW_STOP"), {}, [&show] { show.Stop(); }) {
+CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetitionPosingPoint& point) {
     const auto& settings = *point.GetEntityClass<CECPetCompetitionPosingPoint>();
     if (settings.m_pxCamera) m_xCamera = CHeldCamera(show.GetWorld(), settings.m_pxCamera->GetId());
-    for (CLocked what : {CLocked::Steering, CLocked::Girl, CLocked::Phone, CLocked::People, CLocked::Icons,
-                         CLocked::Prompts, CLocked::Counters, CLocked::TaskName, CLocked::Help})
+    for (CLocked what : {CLocked::Steering, CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts}) {
         m_axLocks.emplace_back(what);
+    }
     CPetManager& pets = CPetManager::Get();
     pets.GetPet()->m_bStaysOnStage = true;
-    pets.GetPet()->PlaceAtNode(point, true, false);
+    pets.GetPet()->PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
     pets.SetMode(CPetMode::Staying);
     pets.SetMode(CPetMode::BroughtBack);
 }
@@ -59,10 +53,10 @@ CPetCompetitionManager::Stage::~Stage() {
 void CPetCompetitionManager::Join() {
     CVWorldNodeGroup::Join();
     if (!GetEntityClass<CECPetCompetitionManager>()) return;
-    m_xDisplay.emplace(GetSettings().m_xDisplay);
+    m_xDisplay.emplace(GetSettings().m_xDisplay, CPosingDisplay::Bars::Upright);
     m_xDisplay->m_fnArrived = [this](int points) {
         m_iScore += points;
-        m_xDisplay->ShowMoney(m_iScore);
+        m_xDisplay->SetMoney(m_iScore);
         CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     };
 }
@@ -98,7 +92,7 @@ void CPetCompetitionManager::Update() {
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
     if (m_eStep == Step::Over && !m_xWayOut && !IsGirlInside()) m_eStep = Step::Waiting;
-    if (m_pxStage && m_eStep == Step::Results) return m_pxPages ? ReadPad() : ShowPodium();
+    if (m_pxPages && m_eStep == Step::Results) return ReadPad();
     if (!m_pxStage || CIsSpeaking()) return;
     const auto* parts = CPetPartManager::Find();
     switch (m_eStep) {
@@ -150,7 +144,8 @@ void CPetCompetitionManager::BeginRounds() {
     m_pxStage->m_pxPosing = pet.BeginPosing();
     float seconds = FindPoint()->GetEntityClass<CECPetCompetitionPosingPoint>()->m_fTime;
     m_pxStage->m_pxRound = std::make_unique<CPosingRound>(static_cast<Owner&>(*this), *m_xDisplay, pet, seconds);
-    m_pxStage->m_pxRound->Ask(ChoosePoses());
+    m_pxStage->m_pxRound->SetPoseRows(ChoosePoses());
+    m_pxStage->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
     AnnounceRound();
 }
 
@@ -176,9 +171,10 @@ auto CPetCompetitionManager::OnRowsDone() -> Next {
 }
 
 void CPetCompetitionManager::EndRounds() {
-    m_xDisplay->LandPoints();
-    m_xDisplay->Hide();
+    m_pxStage->m_xStop.reset();
     m_pxStage->m_pxRound = nullptr;
+    m_xDisplay->LandPoints();
+    m_xDisplay->End();
     m_pxStage->m_pxPosing = nullptr;
     SetStep(Step::Closing, GetSettings().m_iClosingLine);
 }
@@ -194,19 +190,17 @@ std::u16string CPetCompetitionManager::GetPoseName(int pose) const {
     return CPetManager::Get().GetPet()->GetTrickName(pose);
 }
 
-int CPetCompetitionManager::GetPosePoints(int, bool isWanted) const {
-    return isWanted ? int(GetSettings().m_iRowPoints) : 0;
+int CPetCompetitionManager::GetPosePoints(int, Asked asked) const {
+    return asked == Asked::Now ? int(GetSettings().m_iRowPoints) : 0;
 }
 
 int CPetCompetitionManager::GetRowPoints(int) const {
     return int(GetSettings().m_iRowPoints);
 }
 
-void CPetCompetitionManager::OnPose(int, bool isWanted) {
-    m_iTricks += isWanted;
-    Say(CDrawComment(isWanted));
-    if (isWanted) return LetAudienceCheer(GetWorld());
-    CPlaySoundEffect(&GetWorld(), "s_fs_crowd_negative.wav");
+void CPetCompetitionManager::OnPose(int, Asked asked) {
+    m_iTricks += asked == Asked::Now;
+    Say(CDrawComment(asked == Asked::Now));
 }
 
 // ---- Results
@@ -215,7 +209,6 @@ void CPetCompetitionManager::ShowResults() {
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.m_iSeason, 0, 2));
-    m_bRanked = true;
     const CPetRanking ranking = CRankPets(m_iScore, m_iTricks, int(settings.m_iRowPoints));
     const size_t place = ranking.m_iPlace;
     int& best = progress.m_xPetShows.m_aiBestPlaces[season];
@@ -225,25 +218,11 @@ void CPetCompetitionManager::ShowResults() {
     progress.AddMoney(prize);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
-    // On the steps of the first three.
-    const std::string podium = "Podium " + std::to_string(place + 1);
-    if (CVWorldNode* step = GetWorld().FindNode(podium)) CPetManager::Get().GetPet()->PlaceAtNode(*step, true, false);
-    m_pxStage->m_xPodium = CHeldCamera(GetWorld(), podium + " View");
-    m_pxStage->m_fOnPodium = 0;
-
-    m_xResult = {ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize};
+    m_pxPages = std::make_unique<CPetShowPages>(
+        settings, CPetShowResult{ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize});
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
     SetStep(Step::Results, place == 0 ? settings.m_iWonLine : settings.m_iLostLine);
     Say(lines[std::min(place, std::size(lines) - 1)], true);
-}
-
-// The pages would cover the pet: one sees it before them.
-void CPetCompetitionManager::ShowPodium() {
-    constexpr float Seconds = 2.5f;
-    m_pxStage->m_fOnPodium += g_fFrameTime;
-    if (m_pxStage->m_xPodium && m_pxStage->m_fOnPodium < Seconds) return;
-    m_pxStage->m_xPodium.Release();
-    m_pxPages = std::make_unique<CPetShowPages>(GetSettings(), m_xResult);
 }
 
 void CPetCompetitionManager::ReadPad() {
@@ -257,19 +236,16 @@ void CPetCompetitionManager::ReadPad() {
 
 // Called by the pause menu. The pet gets no place and no prize.
 void CPetCompetitionManager::Stop() {
-    if (m_eStep == Step::Over) return;
-    if (m_eStep == Step::Rounds) EndRounds();
+    EndRounds();
     CStopSpeech();
-    LetHerOut();
+    SetStep(Step::Farewell);
 }
 
-// The pet follows when she is put elsewhere, unless that is indoors.
 void CPetCompetitionManager::LetHerOut() {
     SetStep(Step::Over);
     auto end = [this] {
         m_pxPages = nullptr;
         m_pxStage = nullptr;
-        CPetManager::Get().SetMode(CPetMode::Hidden);
     };
     CVWorldNode* place = GetSettings().m_pxEndPlace.Get();
     if (!place) {
@@ -287,7 +263,8 @@ void CPetCompetitionManager::LetHerOut() {
 void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
-    if (!std::exchange(m_bRanked, false) || !CTaskManager::Find()) return;
+    if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().Toggle();
+    if (!CTaskManager::Find()) return;
     for (CTask* task : CTaskManager::Find()->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::PetCompetition, 0);
 }
 
@@ -297,37 +274,25 @@ bool CPetCompetitionTask::CanStart() {
     return GetPerson() && GetOwnPet();
 }
 
-// In this season's.
-static bool HasBeenInShow() {
-    const CProgress& progress = CProgress::Get();
-    return progress.m_xPetShows.m_aiBestPlaces[size_t(std::clamp(progress.m_iSeason, 0, 2))] >= 0;
-}
-
-// Who has been there before she was sent can tell at once, and so can who saves before she tells it.
 bool CPetCompetitionTask::Start() {
-    m_bSeen = HasBeenInShow();
+    m_bSeen = false;
     return CTaskNode::Start();
 }
 
-void CPetCompetitionTask::ReadState(ByteReader&) {
-    m_bSeen = HasBeenInShow();
-}
-
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
-    if (game != CMiniGame::PetCompetition || m_bSeen) return;
-    m_bSeen = true;
+    if (game != CMiniGame::PetCompetition || std::exchange(m_bSeen, true)) return;
     RequestReminder();
 }
 
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
-    if (CIsSceneRunning()) return;
-    if (!COfferTask(m_bSeen ? GetPerson() : nullptr, "CONTEXTHELP_PETSHOW")) return;
-    m_bWantsUpdate = false;
-    CompleteSelf();
+    constexpr float Distance = 150;
+    if (!m_bSeen || !IsActive() || CIsSceneRunning()) return;
+    if (COfferTask(GetPerson(), "CONTEXTHELP_PETSHOW", Distance)) CompleteSelf();
 }
 
 Name CPetCompetitionTask::GetReminderText() const {
     if (!m_bSeen) return {};
-    return GetTaskId() == CTaskModavillePetShow ? "TASKINFO_MODAVILLE_PET_SHOW_2" : "TASKINFO_FLORIDA_PET_SHOW_2";
+    if (GetTaskId() == CTaskFloridaPetShow) return "TASKINFO_FLORIDA_PET_SHOW_2";
+    return GetTaskId() == CTaskModavillePetShow ? Name("TASKINFO_MODAVILLE_PET_SHOW_2") : Name();
 }

@@ -49,12 +49,9 @@ private:
         CPetNPC::Posing m_pxPosing;
         std::unique_ptr<CPosingRound> m_pxRound;
 
-        // Held while one sees the pet on its step.
-        CHeldCamera m_xPodium;
-        float m_fOnPodium = 0;  // for how many seconds
+        std::optional<CStopOption> m_xStop;
 
     private:
-        CStopOption m_xStop;
         CHeldCamera m_xCamera;
         std::vector<CLock> m_axLocks;
     };
@@ -71,34 +68,29 @@ private:
     Next GoOnToNextRound();
     void Stop();
     void ShowResults();
-    void ShowPodium();
     void ReadPad();
     void LetHerOut();
     void Finish();
 
-    CPosingLook GetLook() override {
-        return {.m_sCard = "Jury Card", .m_xHint = "JURY_HINT", .m_sTones = "pose_drum", .m_xSound = {}};
-    }
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
-    int GetPosePoints(int pose, bool isWanted) const override;
+    int GetPosePoints(int pose, Asked asked) const override;
     int GetRowPoints(int pose) const override;
-    void OnPose(int pose, bool isWanted) override;
+    int GetMoney() const override { return m_iScore; }
+    void OnPose(int pose, Asked asked) override;
     Next OnRowsDone() override;
     Next OnTimeOut() override { return GoOnToNextRound(); }
 
     Step m_eStep = Step::Waiting;
     int m_iRound = 0;
     int m_iScore = 0, m_iTricks = 0, m_iLists = 0;
-    bool m_bRanked = false;  // the judges have seen one to the end since she came in
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;
-    CPetShowResult m_xResult{};
     std::unique_ptr<CPetShowPages> m_pxPages;
     std::optional<CMoveGirl> m_xWayOut;
 };
 
-// The task to win a show. The person who gave it wants to hear how it went.
+// The task to take part in a show. The person who gave it wants to hear how it went.
 class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
 public:
     void Update() override;
@@ -106,10 +98,13 @@ public:
     bool Start() override;
     void OnMiniGameResult(CMiniGame game, int result) override;
     Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
-    void ReadState(ByteReader&) override;
-    void ResetState() override { m_bSeen = false; }
+    enum Stage : uint32_t { Idle, Running, Told = 3 };
+    uint32_t GetStateVersion() const override { return 2; }
+    void WriteState(ByteWriter& block) const override { block.Write(IsActive() ? (m_bSeen ? Told : Running) : Idle); }
+    void ReadState(ByteReader&) override { m_bSeen = false; }  // who hasn't told it yet takes part again
 
-    bool m_bSeen = false;  // the person has heard of the result
+    bool m_bSeen = false;  // a show, to its end
 };

@@ -1,7 +1,6 @@
 #include "Game/Tasks/Posing/PetPosingPoint.h"
 
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Texts.h"
 #include "Quessa/Kernel/Log.h"
@@ -13,7 +12,7 @@ void CPetPosingPointManager::Join() {
     CVWorldNodeGroup::Join();
     const auto* settings = GetEntityClass<CECPetPosingPointManager>();
     if (!settings) return;
-    m_xDisplay.emplace(settings->m_xDisplay);
+    m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Upright);
     CPayPoints(*m_xDisplay, GetWorld());
 }
 
@@ -46,9 +45,15 @@ CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
 
 // ---- A turn
 
+CVWorldNode& CFindPetPlace(const ECNodeRef& camera, CVWorldNode& point) {
+    const auto* node = camera.As<CStaticCameraNode>();
+    CVWorldNode* place = node && node->GetGameCamera() ? node->GetGameCamera()->GetTarget().m_xNode.Get() : nullptr;
+    return place ? *place : point;
+}
+
 // Puts the girl aside, so that the camera sees the pet.
 static void PutAside(CHubPlayer& girl, const CVWorldNode& point) {
-    constexpr float Aside = 65;
+    constexpr float Aside = 100;
     const CVTransform& place = *point.m_pxWorldTransform;
     girl.Teleport(place.m_xPosition + qmQuatAxisX(place.m_xRotation) * Aside, place.m_xRotation, girl.GetParent(),
                   girl.GetSector());
@@ -59,9 +64,9 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back at the end
     PutAside(girl, point);
-    pet.PlaceAtNode(point, true, false);
+    pet.PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
     pets.SetMode(CPetMode::Staying);
     pets.SetMode(CPetMode::BroughtBack);
 
@@ -72,21 +77,9 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
         .m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
         .m_xRound = {*this, *m_xDisplay, pet, settings.m_fTime},
         .m_xCamera = settings.m_pxCamera ? CHeldCamera(GetWorld(), settings.m_pxCamera->GetId()) : CHeldCamera()});
-    m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
+    m_pxTurn->m_xRound.SetPoseRows(ChoosePoses(), !settings.m_bEndless);
     CPlayRumble("pose now");
     qkPrintf("The pet shows its tricks\n");
-}
-
-CPosingLook CPetPosingPointManager::GetLook() {
-    const bool isDog = CPetManager::Get().GetPet()->GetKind() == CPetKind::Dog;
-    return {.m_sCard = "Trick Card",
-            .m_xHint = "TRICKS_HINT",
-            .m_sTones = isDog ? "pose_squeak" : "pose_bell",
-            .m_xSound = CPetManager::Get().GetPet()->GetVoice()};
-}
-
-void CPetPosingPointManager::OnPose(int, bool isWanted) {
-    if (isWanted && CGetPlayedGirl()) CGetPlayedGirl()->PlayAction("seg_clap");
 }
 
 std::vector<int> CPetPosingPointManager::ChoosePoses() {
@@ -104,7 +97,8 @@ void CPetPosingPointManager::End() {
     auto* point = m_pxTurn->m_xPoint.As<CPetPosingPoint>();
     m_pxTurn = nullptr;
     m_xDisplay->LandPoints();
-    m_xDisplay->Hide();
-    if (point && CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
-    if (CHub::Find()) CHub::Get().RefreshCounters();
+    m_xDisplay->End();
+    if (!point) return;
+    if (CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
+    point->OnPosingEnded();
 }

@@ -29,12 +29,9 @@ private:
         CStopOption m_xStop;
         CPosingRound m_xRound;
         CHeldCamera m_xCamera;
-        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
-        CLock m_xHelpLock{CLocked::Help};  // its own line tells what to press
+        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
     };
 
-    CPosingLook GetLook() override;
-    void OnPose(int pose, bool isWanted) override;
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
 
@@ -46,3 +43,6 @@ private:
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
 };
+
+// Where the pet stands for a camera: at what that looks at, else at the point itself.
+CVWorldNode& CFindPetPlace(const ECNodeRef& camera, CVWorldNode& point);

@@ -13,8 +13,6 @@ static constexpr Name Headings[] = {"PETCOMPETITION_HEADING_MD", "PETCOMPETITION
 static constexpr Name Places[] = {"PETCOMPETITION_1ST_PLACE", "PETCOMPETITION_2ND_PLACE", "PETCOMPETITION_3RD_PLACE",
                                   "PETCOMPETITION_4TH_PLACE", "PETCOMPETITION_5TH_PLACE"};
 
-static constexpr Name Views[] = {"Podium 1 View", "Podium 2 View", "Podium 3 View", "Podium 4 View", "Podium 5 View"};
-
 static void WriteText(const ECNodeRef& node, std::u16string_view text) {
     if (auto* overlay = node.As<CVWorldNodeStringOverlay>()) overlay->SetText(text);
 }
@@ -41,8 +39,6 @@ void CPetShowPages::Turn() {
     CShowTree(m_xNodes.m_pxRanking.Get(), m_bShowsRanking);
     CShowTree(m_xNodes.m_pxResults.Get(), !m_bShowsRanking);
     CShowTree(m_xNodes.m_pxTurnedAway.Get(), false);
-    m_xView.Release();
-    if (!m_bShowsRanking && m_xNodes.m_pxResults) m_xView = {m_xNodes.m_pxResults->GetWorld(), Views[m_iPlace]};
     for (size_t i = 0; i < std::size(m_xNodes.m_axEntrants); ++i) {
         if (i != m_iPlace) CShowTree(m_xNodes.m_axEntrants[i].m_pxHighlight.Get(), false);
     }
@@ -72,6 +68,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
 void CPetShowPages::FillResults(const CPetShowResult& result) const {
     constexpr uint32_t Tricks = 9, Lists = 3;
     WriteText(m_xNodes.m_pxBreed, CGetPetName(result.m_iBreed));
+    ShowTexture(m_xNodes.m_pxPicture, CGetPetPicture(m_xNodes.m_apxPetPictures, result.m_iBreed));
     if (auto* rosette = m_xNodes.m_axEntrants[m_iPlace].m_pxRosette.As<CVWorldNodeTextureOverlay>())
         ShowTexture(m_xNodes.m_pxRosette, rosette->GetTexture().Get());
     WriteText(m_xNodes.m_pxPlace,

@@ -1,7 +1,6 @@
 // The two pages after the pets' show: how the player's pet did, and the ranking.
 #pragma once
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Tasks/Posing/PetShowRules.h"
 #include "Game/Tasks/Posing/PosingDisplayRecords.h"
 
@@ -28,5 +27,4 @@ private:
     const CECPetCompetitionManager& m_xNodes;
     size_t m_iPlace;
     bool m_bShowsRanking = false;
-    CHeldCamera m_xView;  // shows the pet in the frame of the second page
 };

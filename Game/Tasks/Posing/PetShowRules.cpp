@@ -50,11 +50,8 @@ CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     return ranking;
 }
 
-// None comes again before all others.
 int CDrawComment(bool isWanted) {
-    static constexpr int Praise[] = {345, 346, 361, 362, 363, 364, 365, 366},
-                         Doubts[] = {343, 344, 367, 368, 369, 370, 371, 372};
-    static size_t s_iNext = 0;
-    s_iNext = (s_iNext + 1) % std::size(Praise);
-    return (isWanted ? Praise : Doubts)[s_iNext];
+    constexpr int Often[2][2] = {{344, 343}, {346, 345}}, Seldom[] = {367, 361};
+    const int often = Often[isWanted][qkRandom() % 2];
+    return qkRandom() % 2 ? Seldom[isWanted] + qkRandom() % 6 : often;
 }

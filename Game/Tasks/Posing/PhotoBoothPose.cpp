@@ -1,26 +1,25 @@
 #include "Game/Tasks/Posing/PhotoBoothPose.h"
 
-#include "Game/Common/Help.h"
-#include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Common/Texts.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 
 // ---- The node
 
+static void ShowIndicator(const CPhotoBoothPose& booth, bool show) {
+    CShowTree(booth.GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
+}
+
 void CPhotoBoothPose::Join() {
     CPosingPoint::Join();
-    ShowChoice(false);
+    ShowIndicator(*this, false);
 }
 
 void CPhotoBoothPose::Leave() {
@@ -29,106 +28,74 @@ void CPhotoBoothPose::Leave() {
     CPosingPoint::Leave();
 }
 
-static CPosingRound* FindRound(CVWorldNode& booth) {
-    return CPosingPointManager::Find(booth.GetWorld())->GetRound();
-}
-
 void CPhotoBoothPose::Update() {
     CPosingPoint::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (!m_pxMove && IsBooth()) m_xLesson.Update();
-    if (!CGetPlayedGirl()) return;
-    if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
-    if (m_pxVisit->m_bChooses) return Choose();
-    m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
-    const auto lens = FindView() ? CPoseShutter::Lens::Scene : CPoseShutter::Lens::Portrait;
-    if (!m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) return;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    m_xTutorial.Update(*girl);
+    if (!m_pxVisit) return MeetGirl();
+    if (m_pxVisit->m_bWaits) return Choose();
+    m_pxVisit->m_xHold.Release();  // a frame after the choice, whose button strikes no pose
+    if (!m_pxVisit->m_xShutter.Update(*girl)) return;
     m_pxVisit->m_bHasPhoto = true;
-}
-
-// Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
-bool CPhotoBoothPose::IsBooth() const {
-    return GetWorld().GetNodesOfClass(CECPhotoBoothPose::Info).GetFirst() == this;
+    CPlaySoundEffect(&GetWorld(), "s_ge_camera_take_photo.wav");
+    if (CPhotoManager::Find()) CPhotoManager::Get().Flash();
 }
 
 // Who comes in wants a photo.
 void CPhotoBoothPose::MeetGirl() {
     constexpr float Near = 1000;
+    auto* manager = CPosingPointManager::Find(GetWorld());
     const CHubPlayer& girl = *CGetPlayedGirl();
-    if (m_pxMove || CLock::IsLocked(CLocked::Prompts)) return;
-    bool isNear = CIsWithinRange(girl, *this, Near);
-    if (std::exchange(m_bNear, isNear) || !isNear) return;
+    const bool isNear = CIsWithinRange(girl, *this, Near);
+    if (m_pxMove || !manager || std::exchange(m_bNear, isNear) || !isNear) return;
     const auto* tasks = CTasks::Find();
     CGameMode_HubWorld::Find()->m_bSawPhotoBooth =
         tasks && (tasks->IsTaskActive(CTaskPhotoBooth) || tasks->IsTaskActive(CTaskPhotoBoothTutorial));
-    auto* manager = CPosingPointManager::Find(GetWorld());
-    if (manager && manager->FindPoint(girl.m_pxWorldTransform->m_xPosition) == this) manager->Begin(*this, this);
+    if (manager->FindPoint(girl.m_pxWorldTransform->m_xPosition) == this) manager->Begin(*this, this);
 }
 
 // ---- A visit
 
-// One that stands before a set sees all of it. Else the camera goes round her.
-CVWorldNode* CPhotoBoothPose::FindView() const {
-    return GetWorld().FindNode(GetName() + " View");
-}
-
-Name CPhotoBoothPose::GetTurnCamera() const {
-    return FindView() ? Name(FindView()->GetName()) : CPosingPointManager::Camera;
-}
-
 void CPhotoBoothPose::OnTurnBegun() {
-    m_pxVisit.reset(
-        new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
-    COpenJacket(*CGetPlayedGirl(), true);
-    CShowLocationLabel({});  // it would lie on her face
-    FindRound(*this)->Ask({qkRandom() % CPosesInSet}, false);
+    auto* manager = CPosingPointManager::Find(GetWorld());
+    m_pxVisit = std::make_unique<Visit>();
+    manager->GetDisplay()->m_bMovesSequence = false;
+    manager->SetPoseRows({qkRandom() % CPosesInSet});
 }
 
 bool CPhotoBoothPose::OnPoseEnded() {
-    constexpr size_t Praises = 6;
-    m_pxVisit->m_iPraise = (m_pxVisit->m_iPraise + 1 + size_t(qkRandom()) % (Praises - 1)) % Praises;  // another one
-    m_pxVisit->m_bChooses = true;
-    FindRound(*this)->Ask({}, false);
-    m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
+    m_pxVisit->m_bWaits = true;
+    m_pxVisit->m_xHold = CLock(CLocked::Steering);
     return true;
 }
 
 // She keeps it and goes, or is asked for a harder pose.
 void CPhotoBoothPose::Choose() {
-    ShowChoice(true);
-    if (CIsScreenDark()) return;
-    if (CHub::Get().IsPressed(CPadKey::A)) {
+    auto* manager = CPosingPointManager::Find(GetWorld());
+    const bool keeps = CHub::Get().IsPressed(CPadKey::A), goesOn = CHub::Get().IsPressed(CPadKey::B);
+    ShowIndicator(*this, !keeps && !goesOn);
+    if (keeps) {
         m_pxVisit->m_bKept = true;
-        if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().KeepInAlbum();
-        FindRound(*this)->Stop();
-    } else if (CHub::Get().IsPressed(CPadKey::B)) {
-        m_pxVisit->m_bChooses = m_pxVisit->m_bHasPhoto = false;
-        ShowChoice(false);
-        FindRound(*this)->Ask({CPosesInSet + qkRandom() % CPosesInSet}, false);
+        if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().StoreInAlbum();
+        manager->EndPosingTurn();
+    } else if (goesOn) {
+        m_pxVisit->m_bWaits = m_pxVisit->m_bHasPhoto = false;
+        manager->SetPoseRows({CPosesInSet + qkRandom() % CPosesInSet});
     }
 }
 
-void CPhotoBoothPose::OnTurnEnded(int) {
-    const bool keeps = m_pxVisit->m_bKept;
-    m_pxVisit = nullptr;
-    COpenJacket(*CGetPlayedGirl(), false);
-    ShowChoice(false);
-    if (IsBooth()) m_xLesson.OnVisitEnded(keeps);
+void CPhotoBoothPose::OnPosingEnded() {
+    if (!m_pxVisit) return;
+    const bool keeps = std::exchange(m_pxVisit, nullptr)->m_bKept;
+    auto* manager = CPosingPointManager::Find(GetWorld());
+    if (manager && manager->GetDisplay()) manager->GetDisplay()->m_bMovesSequence = true;
+    ShowIndicator(*this, false);
+    m_xTutorial.OnVisitEnded(keeps);
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
-    const ECNodeRef& end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace;
-    if (end) m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f});
-}
-
-// With the photo itself, and a word on it: else nobody could tell whether to keep it.
-void CPhotoBoothPose::ShowChoice(bool show) {
-    CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
-    auto* photo = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode("Booth Photo"));
-    if (!photo || !show) return;
-    const bool hasPhoto = m_pxVisit->m_bHasPhoto && CPhotoCapture::Find();
-    CShowTree(photo, hasPhoto);
-    if (!hasPhoto) return;
-    if (auto* praise = CFindTextOverlay(GetWorld(), "Booth Photo Praise"))
-        praise->SetText(CFindText("BOOTH_PRAISE01", m_pxVisit->m_iPraise));
-    photo->SetTexture(nullptr);
-    photo->SetPlatformTexture(const_cast<qdTexture*>(&CPhotoCapture::Get().GetPicture()));
+    auto place = [end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace](CHubPlayer& girl) {
+        if (end) girl.PlaceAtNode(*end.Get(), true, false);
+    };
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
 }

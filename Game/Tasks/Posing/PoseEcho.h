@@ -7,15 +7,14 @@
 
 class CPoseEcho {
 public:
-    void Add(CHubPlayer& girl) { m_axGirls.push_back({girl.GetRef()}); }
-    void Copy(int pose);  // all but the played girl strike this pose
-    bool Update();        // once in each frame; true while any of them poses, or will
+    void Copy(int pose, const std::vector<CHubPlayer*>& girls);
+    void Update();  // once in each frame
 
 private:
-    struct Girl {
-        ECNodeRef m_xNode;
-        int m_iPose = -1;  // the pose that she is about to strike; -1: none
-        float m_fDelay = 0;
+    struct Echo {
+        ECNodeRef m_xGirl;
+        int m_iPose;
+        float m_fDelay;  // seconds
     };
-    std::vector<Girl> m_axGirls;
+    std::vector<Echo> m_axPending;
 };

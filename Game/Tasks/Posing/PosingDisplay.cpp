@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "Game/Characters/Pets/PetPartManager.h"
-#include "Game/Common/Music.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 
@@ -20,227 +19,193 @@ static qmVector GetPlace(const ECNodeRef& node) {
                    : qmVector();
 }
 
-static void Fade(const ECNodeRef& node, bool show) {
-    auto* overlay = node.As<CVWorldNodeOverlay>();
-    if (!overlay) return;
-    if (show) CShowTree(overlay, true);
-    overlay->FadeAlpha(show ? Opaque : 0, {}, 0.25f);
+static void Fade(const ECNodeRef& node, float alpha, float seconds = 0) {
+    if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(alpha, {}, seconds);
 }
 
-// Hides a node, which will fade in when it is shown again.
-static void PutAway(const ECNodeRef& node) {
-    CShowTree(node.Get(), false);
-    if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(0);
+static void Scale(const ECNodeRef& node, float scale, float seconds = 0) {
+    if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeScale(scale, scale, {}, seconds);
 }
 
 // ---- As a whole
 
-CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<const ECNodeRef> copyGlows)
-    : m_xNodes(nodes), m_axCopyGlows(copyGlows) {
+// All nodes are there from now on, and unseen.
+CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, std::span<const ECNodeRef> copyGlows)
+    : m_xNodes(nodes), m_eBars(bars), m_axCopyGlows(copyGlows) {
+    CShowTree(nodes.m_pxFrame.Get(), true);
+    auto hide = [](const ECNodeRef& node) {
+        CShowTree(node.Get(), true);
+        Fade(node, 0);
+    };
+    for (const auto& row : nodes.m_apxRowButtons) std::ranges::for_each(row, hide);
+    std::ranges::for_each(nodes.m_apxPressedButtons, hide);
+    std::ranges::for_each(nodes.m_apxPressedGlows, hide);
+    std::ranges::for_each(copyGlows, hide);
+    for (const ECNodeRef* node : {&nodes.m_pxPoseName, &nodes.m_pxHint, &nodes.m_pxMoneyFrame, &nodes.m_pxMoney}) {
+        hide(*node);
+    }
     for (size_t i = 0; i < m_axLabels.size(); ++i) {
         m_axLabels[i].m_xNode = i < Rows ? nodes.m_apxRowPoints[i] : nodes.m_pxPoints;
         m_axLabels[i].m_xHome = GetPlace(m_axLabels[i].m_xNode);
+        hide(m_axLabels[i].m_xNode);
     }
-    for (size_t i = 0; i < m_afBarHeights.size(); ++i) {
-        const auto* bar = nodes.m_apxTimeBars[i].As<CVWorldNodeOverlay>();
-        if (bar) m_afBarHeights[i] = bar->m_fHeight;
+    for (const ECNodeRef& node : nodes.m_apxTimeBars) {
+        const auto* bar = node.As<CVWorldNodeOverlay>();
+        if (bar) m_fBarLength += bars == Bars::Across ? bar->m_fWidth : bar->m_fHeight;
     }
     m_fBarTop = GetPlace(nodes.m_apxTimeBars[0]).y;
-    m_xCard = nodes.m_pxFrame;
-    Hide();
+    m_fFirstSlot = GetPlace(nodes.m_apxPressedButtons[0]).x;
+    m_fSpacing = (GetPlace(nodes.m_apxPressedButtons[2]).x - m_fFirstSlot) / 2;
+    ShowTimer(false);
 }
 
-void CPosingDisplay::Show() {
-    ShowPressed({});
-    ShowName({});
+void CPosingDisplay::Begin() {
+    Fade(m_xNodes.m_pxPoseName, 0, 0.5f);
+    ShowPanel(true);
 }
 
-void CPosingDisplay::Hide() {
-    for (Label& label : m_axLabels) Drop(label);
-    for (const auto& row : m_xNodes.m_apxRowButtons) std::ranges::for_each(row, PutAway);
-    std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
-    std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
-    std::ranges::for_each(m_axCopyGlows, PutAway);
-    PutAway(m_xCard);
-    for (const ECNodeRef* node : {&m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
-        PutAway(*node);
-    CShowTree(m_xNodes.m_pxHint.Get(), false);
-    ShowClock(false);
-    m_bHints = false;
+void CPosingDisplay::End() {
+    StopTimer();
+    for (size_t row = 0; row < Rows; ++row) ShowPoseRow(row, {});
+    ShowCopyTarget({});
+    ShowTimer(false);
+    ShowPanel(false);
+    ShowPoseName({});
+    ShowEnteredSequence({});
+    std::ranges::for_each(m_axLabels, Drop);
+    Fade(m_xNodes.m_pxMoneyFrame, 0);
+    Fade(m_xNodes.m_pxMoney, 0);
     m_fMoneyTime = 0;
 }
 
 // Twice in a second from dark to bright and back.
-static void Blink(const ECNodeRef& node, float phase, float middle, float strength) {
-    auto* overlay = node.As<CVWorldNodeOverlay>();
-    if (overlay) overlay->FadeAlpha(std::min(middle + strength * std::sin(4 * qmPi * phase), Opaque));
+static float GetBlink(float phase, float middle) {
+    return middle + middle * std::sin(4 * qmPi * phase);
 }
 
 void CPosingDisplay::Update(float seconds) {
     for (Label& label : m_axLabels) {
-        if (label.m_bFlies) Move(label, seconds);
+        if (label.m_bFlies) UpdatePointsLabel(label, seconds);
     }
-    Dance();
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
-    constexpr float Legible = 0.95f * Opaque;  // at any moment, also over light stone
-    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Legible, m_bWaits ? 0 : Opaque - Legible);
-    if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque, Opaque);
+    if (m_bPanel) Fade(m_xNodes.m_pxHint, m_bHeld ? 0 : GetBlink(m_fBlink, 64));
+    if (m_xCountDown) Fade(m_xNodes.m_pxTimeFlash, GetBlink(m_fBlink, Opaque));
     if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;
-    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, false);
+    Fade(m_xNodes.m_pxMoneyFrame, 0, 0.25f);
+    Fade(m_xNodes.m_pxMoney, 0, 0.25f);
+}
+
+void CPosingDisplay::ShowPanel(bool show) {
+    m_bPanel = show;
+    if (!show) Fade(m_xNodes.m_pxHint, 0, 0.25f);
 }
 
 // ---- Buttons
 
-static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool lit = false) {
+static void ShowButton(const ECNodeRef& node, const CPoseButton& button, bool glows, float seconds) {
     auto* overlay = node.As<CVWorldNodeTextureOverlay>();
     const auto* table = CPetPartManager::Find();
-    if (!overlay) return;
-    if (button && table) overlay->SetTexture(table->GetButton(*button, lit));
-    Fade(node, button);
+    if (overlay && table) overlay->SetTexture(table->GetButtonIcon(button, glows));
+    Fade(node, Opaque, seconds);
 }
 
-// Each game has its own card, and they share the buttons.
-void CPosingDisplay::SetLook(const CPosingLook& look) {
-    m_xLook = look;
-    auto* card = FindPart("");
-    if (!card) return;
-    if (card != m_xCard.Get()) PutAway(m_xCard);
-    m_xCard = card->GetRef();
-    if (auto* heading = dynamic_cast<CVWorldNodeStringOverlay*>(FindPart(" Heading")))
-        heading->SetStringId(look.m_xHeading);
-    for (size_t row = 0; row < Rows; ++row) {
-        CVWorldNodeOverlay* plate = FindPart(" Row " + std::to_string(row + 1));
-        if (!plate) continue;
-        m_axLabels[row].m_xHome = GetPlace(m_xCard) + GetPlace(plate->GetRef());
-        for (const ECNodeRef& button : m_xNodes.m_apxRowButtons[row]) button->SetParent(plate);
-        if (row > 0) continue;
-        for (const ECNodeRef& glow : m_axCopyGlows) glow->SetParent(plate);
-    }
-}
-
-CVWorldNodeOverlay* CPosingDisplay::FindPart(const std::string& name) const {
-    const CVWorldNode* usual = m_xNodes.m_pxFrame.Get();
-    return usual ? CFindOverlay(usual->GetWorld(), std::string(m_xLook.m_sCard) + name) : nullptr;
-}
-
-void CPosingDisplay::SetHint(Name text) {
-    if (auto* hint = m_xNodes.m_pxHint.As<CVWorldNodeStringOverlay>()) hint->SetStringId(text);
-}
-
-void CPosingDisplay::ShowCard(size_t rows) {
-    SetHint(rows > 0 ? m_xLook.m_xHint : CPosingLook().m_xHint);
-    Fade(m_xCard, rows > 0);
-    for (size_t row = rows; row > 0 && row < Rows; ++row) CShowTree(FindPart(" Row " + std::to_string(row + 1)), false);
-}
-
-// Side by side around a place.
-static void ShowButtons(std::span<const ECNodeRef> nodes, std::span<const CPoseButton> buttons, const qmVector& middle,
-                        bool lit = false) {
-    constexpr float Step = 42;
-    for (size_t i = 0; i < nodes.size(); ++i) {
-        ShowButton(nodes[i], i < buttons.size() ? &buttons[i] : nullptr, lit);
-        auto* overlay = nodes[i].As<CVWorldNodeOverlay>();
-        const float aside = Step * (float(i) - (float(buttons.size()) - 1) / 2);
-        if (overlay && i < buttons.size()) overlay->FadePosition(middle.x + aside, middle.y);
-    }
-}
-
-void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
+void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> buttons) {
+    std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[row];
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
-    ShowButtons(m_xNodes.m_apxRowButtons[row], buttons, {});
-}
-
-void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
-    ShowCard(buttons.empty() ? 0 : 1);
-    ShowRow(0, buttons);
-    ShowButtons(m_axCopyGlows, buttons, {}, true);
-}
-
-void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
-    auto* place = FindPart(" Pressed");
-    const qmVector middle = place ? GetPlace(place->GetRef()) : qmVector();
-    ShowButtons(m_xNodes.m_apxPressedButtons, buttons, middle);
-    ShowButtons(m_xNodes.m_apxPressedGlows, isPose ? buttons : std::span<const CPoseButton>(), middle, true);
-}
-
-void CPosingDisplay::MarkRow(size_t row, size_t pressed, bool isWrong) {
-    constexpr float Pale = 45;
-    for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i) {
-        auto* button = m_xNodes.m_apxRowButtons[row][i].As<CVWorldNodeOverlay>();
-        if (!button || button->m_axChannels[CVOverlayAlpha].GetAim() == 0) continue;
-        button->FadeAlpha(i < pressed && !isWrong ? Pale : Opaque);
-        if (i == pressed && isWrong) CLetJump(button, 1.6f);
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        i < buttons.size() ? ShowButton(nodes[i], buttons[i], false, 0.1f) : Fade(nodes[i], 0, 0.75f);
     }
 }
 
-void CPosingDisplay::Answer(std::span<const CPoseButton> pressed) {
-    static constexpr std::string_view Letters = "axyb";
-    const std::string letter(1, Letters[size_t(pressed.back())]);
-    CPlaySoundEffect(nullptr, Name(std::string(m_xLook.m_sTones) + "_" + letter + ".wav"));
-    if (pressed.size() > std::size(m_xNodes.m_apxPressedButtons)) return;
-    auto* button = m_xNodes.m_apxPressedButtons[pressed.size() - 1].As<CVWorldNodeOverlay>();
-    if (button) button->FadeAlpha(Opaque);
-    CLetJump(button, 1.4f);
-    if (CVWorldNodeOverlay* light = FindPart(" Answer")) {
-        CShowTree(light, true);
-        light->FadeAlphaBetween(Opaque, 0, {}, CVCycle::Once, 0.35f);
+void CPosingDisplay::ShowEnteredSequence(std::span<const CPoseButton> buttons, bool glows) {
+    constexpr float Top = 170, NameBelow = 130, Small = 0.8f;
+    std::span<const ECNodeRef> slots = m_xNodes.m_apxPressedButtons, lights = m_xNodes.m_apxPressedGlows;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const bool isShown = i < buttons.size();
+        isShown ? ShowButton(slots[i], buttons[i], false, 0.75f) : Fade(slots[i], 0, buttons.empty() ? 0.75f : 0);
+        isShown && glows ? ShowButton(lights[i], buttons[i], true, 1.5f)
+                         : Fade(lights[i], 0, buttons.empty() ? 0.4f : 0);
+        if (!isShown) continue;
+        const float x = m_fFirstSlot + m_fSpacing * ((3 - float(buttons.size())) / 2 + float(i));
+        for (const ECNodeRef* node : {&slots[i], &lights[i]}) {
+            auto* overlay = node->As<CVWorldNodeOverlay>();
+            if (overlay) overlay->FadePosition(x, m_bMovesSequence ? Top : GetPlace(*node).y);
+            if (m_bMovesSequence) Scale(*node, Small);
+        }
+    }
+    auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeOverlay>();
+    if (name && m_bMovesSequence && !buttons.empty()) name->m_axChannels[CVOverlayY].Set(NameBelow);
+}
+
+void CPosingDisplay::ShowCopyTarget(std::span<const CPoseButton> buttons) {
+    constexpr float Large = 1.2f, Grows = 0.1f, Shrinks = 1;
+    std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[0];
+    if (!buttons.empty()) ShowPoseRow(0, buttons);
+    for (size_t i = 0; i < m_axCopyGlows.size(); ++i) {
+        const bool isShown = i < buttons.size();
+        isShown ? ShowButton(m_axCopyGlows[i], buttons[i], true, Grows) : Fade(m_axCopyGlows[i], 0, Shrinks);
+        Scale(nodes[i], isShown ? Large : 1, isShown ? Grows : Shrinks);
+        if (isShown) Scale(m_axCopyGlows[i], Large, Grows);
     }
 }
 
-// One, two, three; and on the fourth beat everybody claps.
-void CPosingDisplay::Dance() {
-    constexpr int Bar = 4;
-    if (m_xLook.m_fBeat == 0 || !CMusicPlayer::Find()) return;
-    const int beat = int(CMusicPlayer::Get().GetPosition() / m_xLook.m_fBeat);
-    if (beat == std::exchange(m_iBeat, beat) || beat % Bar == Bar - 1) return;
-    for (const auto& row : m_xNodes.m_apxRowButtons) CLetJump(row[beat % Bar].As<CVWorldNodeOverlay>(), 1.4f);
-}
-
-// ---- Texts and the time
-
-void CPosingDisplay::ShowName(std::u16string_view text) {
+void CPosingDisplay::ShowPoseName(std::u16string_view text) {
     auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeStringOverlay>();
     if (name && !text.empty()) name->SetText(text);
-    text.empty() ? PutAway(m_xNodes.m_pxPoseName) : Fade(m_xNodes.m_pxPoseName, true);  // it lies where the hint is
-    m_bHints = text.empty();
-    CShowTree(m_xNodes.m_pxHint.Get(), m_bHints);
+    text.empty() ? Fade(m_xNodes.m_pxPoseName, 0, 0.25f) : Fade(m_xNodes.m_pxPoseName, Opaque, 1);
 }
 
-void CPosingDisplay::ShowClock(bool show) {
+// ---- The time
+
+void CPosingDisplay::ShowTimer(bool show) {
     for (const ECNodeRef* node :
-         {&m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash})
+         {&m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash}) {
         CShowTree(node->Get(), show);
-    m_bHurries = false;
+    }
+    Fade(m_xNodes.m_pxTimeFlash, Opaque);
 }
 
-// Two pieces of one picture: what has passed, and below it what is left.
-void CPosingDisplay::ShowTime(float left, float whole) {
-    constexpr float LastSeconds = 5;
-    auto* flash = m_xNodes.m_pxTimeFlash.As<CVWorldNodeOverlay>();
-    m_bHurries = left < LastSeconds;
-    if (flash && !m_bHurries) flash->FadeAlpha(Opaque);
-
-    float height = m_afBarHeights[0] + m_afBarHeights[1], passed = 1 - left / whole;
-    auto put = [&](const ECNodeRef& node, float from, float to) {
-        auto* bar = node.As<CVWorldNodeTextureOverlay>();
-        if (!bar) return;
-        bar->m_fHeight = height * (to - from);
-        bar->SetTextureRect(0, 1, from, to);
-        bar->m_axChannels[CVOverlayY].Set(m_fBarTop - height * from);
-    };
-    put(m_xNodes.m_apxTimeBars[0], 0, passed);
-    put(m_xNodes.m_apxTimeBars[1], passed, 1);
-    if (auto* marker = m_xNodes.m_pxTimeMarker.As<CVWorldNodeOverlay>())
-        marker->m_axChannels[CVOverlayY].Set(m_fBarTop - height * passed);
+void CPosingDisplay::StopTimer() {
+    if (m_xCountDown) Fade(m_xNodes.m_pxTimeFlash, Opaque);
+    m_xCountDown.reset();
 }
 
-void CPosingDisplay::ShowMoney(int money) {
-    if (auto* text = m_xNodes.m_pxMoney.As<CVWorldNodeStringOverlay>()) text->SetInteger(money);
-    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, true);
-    m_fMoneyTime = 3;
+void CPosingDisplay::UpdateTimer(CVMode& mode, float left, float limit) {
+    const float rest = 0.1f + 0.8f * left / limit, parts[] = {1 - rest, rest};
+    for (size_t i = 0; i < std::size(parts); ++i) {
+        auto* bar = m_xNodes.m_apxTimeBars[i].As<CVWorldNodeTextureOverlay>();
+        if (!bar) continue;
+        (m_eBars == Bars::Across ? bar->m_fWidth : bar->m_fHeight) = m_fBarLength * parts[i];
+        if (m_eBars == Bars::Upright) bar->SetTextureRect(0, 1, i * parts[0], i ? 1 : parts[0]);
+    }
+    if (m_eBars == Bars::Upright) {
+        for (const ECNodeRef* node : {&m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker}) {
+            auto* overlay = node->As<CVWorldNodeOverlay>();
+            if (overlay) overlay->m_axChannels[CVOverlayY].Set(m_fBarTop - m_fBarLength * parts[0]);
+        }
+    }
+
+    constexpr float LastSeconds = 5, LastBeep = 0.8f;
+    if (left >= LastSeconds || left <= 0) return StopTimer();
+    const bool isFirst = !m_xCountDown;
+    if (isFirst) m_xCountDown = 0;
+    if (left < LastBeep || (*m_xCountDown -= isFirst ? 0 : g_fFrameTime) > 0) return;
+    *m_xCountDown += 1;
+    CPlaySoundEffect(&mode, "time_count_down.wav");
 }
 
 // ---- Points
+
+void CPosingDisplay::ShowMoney(int money) {
+    SetMoney(money);
+    Fade(m_xNodes.m_pxMoneyFrame, Opaque, 0.25f);
+    Fade(m_xNodes.m_pxMoney, Opaque, 0.25f);
+    m_fMoneyTime = 3;
+}
+
+void CPosingDisplay::SetMoney(int money) {
+    if (auto* text = m_xNodes.m_pxMoney.As<CVWorldNodeStringOverlay>()) text->SetInteger(money);
+}
 
 void CPosingDisplay::Show(Label& label, int points) {
     if (label.m_bFlies) Arrive(label);
@@ -249,12 +214,13 @@ void CPosingDisplay::Show(Label& label, int points) {
     if (!text) return;
     text->SetText(qkSprintfWide(u"%u", uint32_t(points)));
     text->FadePosition(label.m_xHome.x, label.m_xHome.y);
-    Fade(label.m_xNode, true);
+    text->FadeAlpha(Opaque, {}, 0.25f);
 }
 
 void CPosingDisplay::Send(Label& label, const qmVector& heading) {
     label.m_bFlies = true;
     label.m_xHeading = heading;
+    label.m_xTarget = GetPlace(m_xNodes.m_pxMoney);
     if (!label.m_xNode) Arrive(label);
 }
 
@@ -264,15 +230,13 @@ void CPosingDisplay::SendPosePoints(int points) {
 }
 
 void CPosingDisplay::ShowRowPoints(size_t row, int points) {
-    ShowRow(row, {});
+    ShowPoseRow(row, {});
     Show(m_axLabels[row], points);
 }
 
-// One after the other: all take the same way.
-void CPosingDisplay::SendRowPoints(size_t row) {
-    constexpr float Pause = 0.12f;
-    m_axLabels[row].m_fDelay = Pause * float(row);
-    Send(m_axLabels[row], {0.707f, 0.707f, 0});
+// Also those of rows that weren't there: they bring nothing, and are heard.
+void CPosingDisplay::SendRowPoints() {
+    for (size_t row = 0; row < Rows; ++row) Send(m_axLabels[row], {0.707f, 0.707f, 0});
 }
 
 void CPosingDisplay::LandPoints() {
@@ -281,23 +245,18 @@ void CPosingDisplay::LandPoints() {
     }
 }
 
-// Up first and then across: between them are faces. They end beside the money, which stays legible.
-void CPosingDisplay::Move(Label& label, float seconds) {
-    constexpr float Speed = 520, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
-    constexpr qmVector Beside{-95, 0, 0};
-    if ((label.m_fDelay -= seconds) > 0) return;
-    qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoneyFrame) + Beside - place;
-    if (qmVectorLength(way) < There) return Arrive(label);
-    if (way.y > There) way.x = 0;
-    const float distance = qmVectorLength(way);
-    float part = 1 - std::pow(Kept, 60 * seconds);
+void CPosingDisplay::UpdatePointsLabel(Label& label, float seconds) {
+    constexpr float Speed = 250, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
+    const qmVector place = GetPlace(label.m_xNode), way = label.m_xTarget - place;
+    const float distance = qmVectorLength(way), part = std::pow(Kept, 60 * seconds);
+    if (distance < There) return Arrive(label);
     label.m_xHeading = qmVectorNormalise(label.m_xHeading * (1 - part) + way * (part / distance));
-    place = place + label.m_xHeading * (Speed * seconds);
-    label.m_xNode.As<CVWorldNodeOverlay>()->FadePosition(place.x, place.y);
+    const qmVector next = place + label.m_xHeading * (Speed * seconds);
+    label.m_xNode.As<CVWorldNodeOverlay>()->FadePosition(next.x, next.y);
 }
 
 void CPosingDisplay::Arrive(Label& label) {
-    int points = label.m_iPoints;
+    const int points = label.m_iPoints;
     Drop(label);
     if (m_fnArrived) m_fnArrived(points);
 }
@@ -305,6 +264,5 @@ void CPosingDisplay::Arrive(Label& label) {
 void CPosingDisplay::Drop(Label& label) {
     label.m_iPoints = 0;
     label.m_bFlies = false;
-    label.m_fDelay = 0;
-    PutAway(label.m_xNode);
+    Fade(label.m_xNode, 0);
 }

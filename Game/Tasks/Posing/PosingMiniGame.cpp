@@ -3,14 +3,11 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Scenes.h"
-#include "Game/Common/Sounds.h"
-#include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
 #include "Game/Common/WorldIcons.h"
-#include "Game/Menus/Overlays.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
-#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 
@@ -25,104 +22,123 @@ CPosingMiniGame::CPosingMiniGame() {
 void CPosingMiniGame::Leave() {
     m_pxMove = nullptr;
     m_xPrompt.Withdraw();
-    if (m_eState != State::Idle) Clear();
+    if (m_bRunning) {
+        StopActivity();
+        EndPosing();
+    }
     CTaskNode::Leave();
 }
 
 void CPosingMiniGame::Render(int pass, const CVPortalView*) {
-    bool isShown = m_bOffered && !IsActive() && m_eState == State::Idle && Has(CVNodeEnabled);
+    const bool isShown = m_bAvailable && Has(CVNodeEnabled);
     if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
-void CPosingMiniGame::SetState(State state) {
-    static constexpr const char* Names[] = {"idle", "begins", "is played", "ends"};
-    m_eState = state;
-    qkPrintf("Game \"%s\": %s\n", GetName().c_str(), Names[size_t(state)]);
+bool CPosingMiniGame::CanBegin(const CHubPlayer& girl) const {
+    const auto* menu = CGameMode_PauseMenu::Find();
+    const bool isBusy = girl.m_xCamera.IsUp() || CIsPhoneUp() || (menu && menu->IsOpen()) || CIsSceneRunning();
+    return IsIn(girl) && Has(CVNodeEnabled) && !isBusy && (m_bBeginsInTheDark || !CIsScreenDark());
 }
 
 void CPosingMiniGame::Update() {
     CTaskNode::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (m_eState == State::Playing && !m_pxMove) return Play();
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (m_eState != State::Idle || !girl) return;
-    bool isNear = m_bOffered && !IsActive() && CIsGirlNear(this, GetSettings()->m_fRadius);
-    bool isFree = !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning() && !CIsScreenDark();
-    bool begins = m_bDue && girl->GetSector() == GetSector() && isFree;
-    if (m_xPrompt.Update(isNear, "CONTEXTHELP_PARTYPOSING") || begins) Open();
+    if (!girl) return;
+    if (!m_bRunning && !m_pxMove) {
+        const bool isNear = m_bAvailable && !IsActive() && CIsGirlNear(this, GetSettings()->m_fRadius);
+        const bool isAsked = m_xPrompt.Update(isNear, "CONTEXTHELP_PARTYPOSING");
+        if (isAsked || (m_bDue && CanBegin(*girl))) BeginPosing();
+    }
+    if (!m_bRunning) return;
+    // A door that leads her here tells of it once the picture is back.
+    if (!CIsScreenDark() && !std::exchange(m_bEntered, true)) OnActivityEntered();
+    m_xCrowd->Update();
+    if (std::exchange(m_bFinishes, false)) OnFinish();
+    if (m_bCancelled && girl->GetCurrentPose() < 0) {
+        m_bCancelled = false;
+        return OnCancelled();
+    }
+    if (m_bRunning && !m_pxMove) Play();
 }
 
 // ---- Its course
 
-bool CPosingMiniGame::CanOpen() {
-    return CPosingPointManager::Find(GetWorld()) && FindFirstPoint() && HasAllGirls();
+bool CPosingMiniGame::IsReady() const {
+    return FindPoint(0);
 }
 
-const CPosingPoint* CPosingMiniGame::FindFirstPoint() const {
-    const ECNodeRef& first = GetSettings()->m_apxGirlPlaces[0];
-    return first ? GetManager().FindPoint(first->m_pxWorldTransform->m_xPosition) : nullptr;
-}
-
-void CPosingMiniGame::Open() {
+void CPosingMiniGame::BeginPosing() {
     m_bDue = false;
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back at the end
     EnablePlaces(true);
-    if (!CanOpen()) {
+    if (!CPosingPointManager::Find(GetWorld()) || !IsReady()) {
         EnablePlaces(false);
         qkPrintf("Game \"%s\": girls or places are missing\n", GetName().c_str());
         return;
     }
-    SetState(State::Beginning);
-    m_pxCast = std::make_unique<CPosingCast>();
+    qkPrintf("Game \"%s\" begins\n", GetName().c_str());
+    m_bRunning = true;
+    m_bEntered = m_bFinishes = m_bCancelled = false;
     m_axGirls = {CGetPlayedGirl()->GetRef()};
     for (int i = 0; i < CGirlCount; ++i) {
         CVWorldNode* girl = CHub::Get().FindGirl(CGirl(i));
         if (girl && girl != CGetPlayedGirl()) m_axGirls.push_back(girl->GetRef());
     }
-    Hold(true);
-    if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(); });
-    BeginMusic();
-    if (CPosingDisplay* display = GetManager().GetDisplay()) display->SetLook(GetLook());  // friends may pose first
-    InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
-}
-
-void CPosingMiniGame::GiveInstructions() {
-    auto begin = [this] {
-        if (m_eState != State::Beginning) return;
-        SetState(State::Playing);
-        Begin();
-    };
-    Name text = GetSettings()->m_xArrivalMessage.m_iKey;
-    auto* menu = CGameMode_PauseMenu::Find();
-    bool isNew = text && !std::exchange(m_bInstructed, true);
-    if (!isNew || !menu || !menu->ShowMessage(text, begin)) begin();
-}
-
-void CPosingMiniGame::Close(std::function<void()> then) {
-    if (m_eState == State::Idle || m_eState == State::Ending) return;
-    SetState(State::Ending);
-    m_xStop.reset();
-    Hold(true);
-    InTheDark([this] { Clear(); }, std::move(then));
-}
-
-void CPosingMiniGame::Finish() {
-    Close([this] {
-        if (IsActive()) return CTasks::Get().CompleteTask(GetTaskId());
-        const std::u16string result = GetResult();
-        if (CGameMode_PauseMenu::Find() && !result.empty()) CGameMode_PauseMenu::Get().ShowMessageText(result);
+    m_xStandIns.emplace(true);
+    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
+                         CLocked::Icons, CLocked::Girl}) {
+        m_axLocks.emplace_back(what);
+    }
+    m_xCrowd.emplace(GetWorld());
+    if (!m_bMessageShown) {
+        m_xTeleported.emplace("sectorteleport", [this](const qkEvent&) {
+            if (!m_bMessageShown && CGetPlayedGirl() && IsIn(*CGetPlayedGirl())) ShowTeleportMessage();
+        });
+    }
+    if (IsActive()) return;  // a task is given up as all tasks are
+    m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] {
+        Hold(true);
+        m_bCancelled = true;
     });
 }
 
-void CPosingMiniGame::Clear() {
-    GetManager().End();
-    EndMusic();
-    TidyUp();
-    EnablePlaces(false);
-    m_pxCast = nullptr;
+void CPosingMiniGame::ShowTeleportMessage() {
+    m_bMessageShown = m_bEntered = true;
+    auto enter = [node = GetRef()] {
+        auto* game = node.As<CPosingMiniGame>();
+        if (game && game->m_bRunning) game->OnActivityEntered();
+    };
+    const Name text = GetSettings()->m_xArrivalMessage.m_iKey;
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!text || !menu || !menu->ShowMessage(text, enter)) enter();
+}
+
+void CPosingMiniGame::OnCancelled() {
+    StopActivity();
+    EndPosing();
+}
+
+void CPosingMiniGame::StopActivity() {
     m_xStop.reset();
+    GetManager().EndPosingTurn();
+    for (Member& member : std::exchange(m_axPlaced, {})) {
+        auto* girl = member.m_xGirl.As<CHubPlayer>();
+        if (!girl) continue;
+        girl->StopAction({}, 0.25f);
+        if (member.m_xGirl.Get() != m_axGirls[0].Get()) girl->RestorePlace();
+    }
+    EnablePlaces(false);
+}
+
+void CPosingMiniGame::EndPosing() {
+    if (!std::exchange(m_bRunning, false)) return;
     Hold(false);
-    SetState(State::Idle);
+    m_xTeleported.reset();
+    m_xCrowd.reset();
+    m_xStandIns.reset();
+    m_axLocks.clear();
+    qkPrintf("Game \"%s\" is over\n", GetName().c_str());
 }
 
 void CPosingMiniGame::EnablePlaces(bool on) const {
@@ -136,69 +152,35 @@ void CPosingMiniGame::EnablePlaces(bool on) const {
 void CPosingMiniGame::InTheDark(std::function<void()> change, std::function<void()> then) {
     m_pxMove = nullptr;  // the one before must give back its locks first
     auto place = [change = std::move(change)](CHubPlayer&) { change(); };
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = std::move(then)});
+    m_pxMove = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = std::move(then)});
 }
 
-CHubPlayer* CPosingMiniGame::GetGirl(size_t number) const {
-    return number < m_axGirls.size() ? m_axGirls[number].As<CHubPlayer>() : nullptr;
+CHubPlayer* CPosingMiniGame::GetGirl(size_t place) const {
+    return place < m_axGirls.size() ? m_axGirls[place].As<CHubPlayer>() : nullptr;
 }
 
-CHubPlayer* CPosingMiniGame::FindPartner() const {
-    const CHubPlayer* played = CGetPlayedGirl();
-    bool isQuila = played && played->GetGirl() == CGirl::Quila;
-    return CFindGirl(isQuila ? CGirl::Elowa : CGirl::Quila);
+CPosingPoint* CPosingMiniGame::FindPoint(size_t place) const {
+    const ECNodeRef& node = GetSettings()->m_apxGirlPlaces[place];
+    return node ? GetManager().FindPoint(node->m_pxWorldTransform->m_xPosition) : nullptr;
 }
 
-void CPosingMiniGame::BeginTurn(bool withRows) {
-    CPosingPointManager& manager = GetManager();
-    CPosingPoint* point = manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
-    if (!point) {
-        qkPrintf("Game \"%s\": the played girl has no place any more\n", GetName().c_str());
-        return Close();
+void CPosingMiniGame::Place(CHubPlayer* girl, const ECNodeRef& place) {
+    if (!girl || !place) return;
+    auto isHers = [girl](const Member& member) { return member.m_xGirl.Get() == girl; };
+    if (std::ranges::none_of(m_axPlaced, isHers)) {
+        if (girl != GetGirl(0)) girl->SavePlace();
+        girl->m_bSuspended = false;  // she goes on breathing, and poses
+        m_axPlaced.push_back({girl->GetRef(), girl->FreezeControls()});
     }
-    manager.Begin(*point, this);
-    if (!withRows) manager.GetRound()->Ask({}, false);
+    girl->PlaceAtNode(*place.Get(), true, false);
 }
 
-bool CPosingMiniGame::IsHasty() const {
-    constexpr CPadKey Keys[] = {CPadKey::A, CPadKey::X, CPadKey::Y, CPadKey::B};
-    const bool isHasty = std::ranges::any_of(Keys, [](CPadKey key) { return CHub::Get().IsPressed(key); });
-    if (isHasty) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-    return isHasty;
-}
-
-void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
-    constexpr int Instructions = 15;
-    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, line),
-               {.m_iPriority = 3, .m_xSpeaker = speaker.GetRef()});
-}
-
-void CPosingMiniGame::LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const {
-    if (remark == HostThanks) m_pxCast->Beam();
-    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), remark, line),
-               {.m_iPriority = 3, .m_xSpeaker = host});
-}
-
-bool CPosingMiniGame::HasHeardAll() {
-    AllowHelp();
-    return !CIsSpeaking();
-}
-
-void CPosingMiniGame::ShowTexts(bool on) const {
-    CShowTree(GetWorld().FindNode("Party Posing Overlay"), on);
-    ShowTurn();
-    ShowOutcome();
-}
-
-void CPosingMiniGame::ShowText(std::string_view node, std::u16string_view text) const {
-    auto* overlay = CFindTextOverlay(GetWorld(), node);
-    if (!overlay) return;
-    if (!text.empty()) overlay->SetText(text);
-    overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
-}
-
-void CPosingMiniGame::Hold(bool on) {
-    m_xHold = on ? CLock(CLocked::Steering) : CLock();
+void CPosingMiniGame::BeginTurn() {
+    CPosingPoint* point = GetManager().FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
+    if (point) return GetManager().Begin(*point, this);
+    qkPrintf("Game \"%s\": the played girl has no place any more\n", GetName().c_str());
+    OnCancelled();
 }
 
 // ---- Its task
@@ -210,22 +192,22 @@ bool CPosingMiniGame::Start() {
 
 bool CPosingMiniGame::End() {
     m_bDue = false;
-    Close();
+    if (m_bRunning) OnCancelled();
     return CTaskNode::End();
 }
 
 bool CPosingMiniGame::Cancel() {
-    m_bInstructed = false;
+    m_bMessageShown = false;
     return End();
 }
 
 bool CPosingMiniGame::Complete() {
-    if (GetSettings()->m_bRepeatable) m_bOffered = true;
+    if (GetSettings()->m_bRepeatable) m_bAvailable = true;
     return End();
 }
 
 std::optional<float> CPosingMiniGame::WantsPhoto() {
-    return m_eState == State::Playing && CTask::WantsPhoto() ? std::optional(1.0f) : std::nullopt;
+    return m_bRunning && CTask::WantsPhoto() ? std::optional(1.0f) : std::nullopt;
 }
 
 void CPosingMiniGame::AfterCompletion() {
@@ -236,16 +218,16 @@ void CPosingMiniGame::AfterCompletion() {
 }
 
 void CPosingMiniGame::WriteState(ByteWriter& block) const {
-    bool isDue = m_bDue || (m_eState != State::Idle && IsActive());  // it begins anew
-    for (bool value : {isDue, m_bOffered, m_bInstructed}) block.Write(value);
+    for (bool value : {m_bMessageShown, m_bAvailable, IsActive()}) block.Write(value);
 }
 
 void CPosingMiniGame::ReadState(ByteReader& block) {
-    for (bool* value : {&m_bDue, &m_bOffered, &m_bInstructed}) *value = block.Read<uint8_t>();
-    m_bDue &= IsActive();
+    m_bMessageShown = block.Read<uint8_t>();
+    m_bAvailable = block.Read<uint8_t>();
+    m_bDue = IsActive();  // it begins anew
 }
 
 void CPosingMiniGame::ResetState() {
-    m_bDue = m_bInstructed = false;
-    m_bOffered = GetSettings()->m_bOffered;
+    m_bDue = m_bMessageShown = false;
+    m_bAvailable = GetSettings()->m_bOffered;
 }

@@ -1,10 +1,10 @@
-// The base of the games in which girls pose together: a lesson, a party, a class. One begins where its task is, once
-// for each time that this was taken; some may be played again later. Whatever ends it, all girls are where they were,
-// and free.
+// The base of the games in which girls pose together: a lesson, a party, a class, a concert, a show. One begins where
+// its task is, once for each time that this was taken; some may be played again later.
 #pragma once
 
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Tasks/Posing/PosingCast.h"
+#include "Game/Hub/StandIns.h"
+#include "Game/Tasks/Posing/Crowd.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
 #include "Game/Tasks/TaskNode.h"
@@ -24,71 +24,67 @@ public:
     std::optional<float> WantsPhoto() override;
     void AfterCompletion() override;
 
+    bool UsesPosingCamera() const override { return false; }
+
 protected:
-    // ---- What each game does
+    // ---- The course of a game
 
-    virtual bool HasAllGirls() const { return true; }
-    // Where the game begins: by default the point at the first girl's place. Null: it can't begin.
-    virtual const CPosingPoint* FindFirstPoint() const;
-    virtual void SetUp() = 0;  // called when the screen is dark: puts the girls to their places
-    virtual void Begin() = 0;  // called when the player sees them there
-    virtual void Play() = 0;   // once in each frame from then on
-    virtual std::u16string GetResult() const { return {}; }  // told to whoever has played it for the pleasure of it
-    virtual void TidyUp() {}  // called when the screen is dark again, or the city is left
+    virtual bool IsReady() const;          // whether all who take part are there, and their places
+    virtual void BeginPosing();
+    virtual void OnActivityEntered() {}    // the player sees where he is, and has read what it is about
+    virtual void Play() {}                 // in each frame
+    virtual void OnFinish() {}             // asked for by FinishPosing
+    virtual void OnCancelled();            // the player gave it up, and her pose is over
+    virtual void StopActivity();           // all girls are where they were, and free
+    void EndPosing();                      // the player goes on with the girl who began
 
-    // ---- For them
+    // ---- For the games
 
     CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(GetWorld()); }
-    CHubPlayer* GetGirl(size_t number) const;  // the played one first; null: there are not so many
-    CHubPlayer* FindPartner() const;           // Quila, or Elowa when she is played; null: she isn't there
-    void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
-    void AllowHelp() { m_pxCast->AllowHelp(); }
-    void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
-    void Hold(bool on);                     // on: the played girl doesn't pose until this is switched off
-    bool IsHasty() const;                   // the player wants to pose, and hears that it isn't the time
-    void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
+    bool IsRunning() const { return m_bRunning; }
+    void FinishPosing() { m_bFinishes = true; }
+    bool IsIn(const CHubPlayer& girl) const { return girl.GetSector() == GetSector(); }
+    CHubPlayer* GetGirl(size_t place) const;  // 0: who began, then the others; null: there are not so many
+    CPosingPoint* FindPoint(size_t place) const;
 
-    // What its host says about it, one line after the other; nothing where his list has none.
-    enum Remark { HostBegins = 1, HostYawns = 4, HostCounts = 5, HostWonders = 7, HostThanks = 8 };
-    void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
-    bool HasHeardAll();  // when nothing is left but the last words: whoever has read them may go on
+    void Place(CHubPlayer* girl /*or none*/, const ECNodeRef& place);  // where she waits for poses
+    void BeginTurn();                                                  // of the played girl, at the point where she is
+    void Hold(bool on) { m_xHold = on ? CLock(CLocked::Steering) : CLock(); }  // she doesn't pose meanwhile
+    void ShowTeleportMessage();
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
 
-    // Above the girls: whose turn it is, or which pose was struck, and how the game ended. Hidden without a text.
-    void ShowTurn(std::u16string_view text = {}) const { ShowText("Party Posing Pose Name", text); }
-    void ShowOutcome(std::u16string_view text = {}) const { ShowText("Party Posing Results", text); }
-    void ShowTexts(bool on) const;
+    CCrowd& GetCrowd() { return *m_xCrowd; }
+    void LaunchFireworks1() const { CLaunchFireworks(GetSettings()->m_pxFireworks1.Get()); }
+    void LaunchFireworks2() const { CLaunchFireworks(GetSettings()->m_pxFireworks2.Get()); }
 
-    void Finish();  // ends the game, and completes its task
+    bool m_bBeginsInTheDark = true;  // also while a door still leads her here
+    bool m_bDue = false;             // its task was taken, and it hasn't begun yet
 
-    // True when the game could not begin, while its task runs on.
-    bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
-    void TryAgain() { m_bDue = true; }
-
+private:
+    uint32_t GetStateVersion() const override { return 4; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override;
 
-private:
-    enum class State { Idle, Beginning, Playing, Ending };
-
-    void SetState(State state);
-    bool CanOpen();
-    void Open();
-    void GiveInstructions();
-    void Close(std::function<void()> then = {});
-    void ShowText(std::string_view node, std::u16string_view text) const;
-    void Clear();
+    bool CanBegin(const CHubPlayer& girl) const;
     void EnablePlaces(bool on) const;
 
-    State m_eState = State::Idle;
-    bool m_bDue = false;         // its task was taken, and it hasn't begun yet
-    bool m_bOffered = false;     // also without its task
-    bool m_bInstructed = false;  // until she gives the task up
-    std::unique_ptr<CPosingCast> m_pxCast;
+    struct Member {
+        ECNodeRef m_xGirl;
+        CHubPlayer::Freeze m_pxFreeze;
+    };
+    bool m_bRunning = false, m_bFinishes = false, m_bCancelled = false;
+    bool m_bEntered = false;       // since it began
+    bool m_bAvailable = false;     // also without its task
+    bool m_bMessageShown = false;  // until she gives the task up
     std::vector<ECNodeRef> m_axGirls;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    std::vector<Member> m_axPlaced;
+    std::vector<CLock> m_axLocks;
+    std::optional<CStandIns> m_xStandIns;
+    std::optional<CCrowd> m_xCrowd;
     std::optional<CStopOption> m_xStop;
+    std::optional<CEventListener> m_xTeleported;
+    std::unique_ptr<CMoveGirl> m_pxMove;
     CPrompt m_xPrompt;
     CLock m_xHold;
 };

@@ -4,42 +4,26 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Music.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PosingRound.h"
-#include "Game/Tasks/Posing/SeatedPet.h"
 #include "Game/Tasks/StopOption.h"
 #include "Veltra/World/Nodes/Group.h"
 
 // The second base of nodes that direct turns: of points of their own kind, and of whole shows.
 class CPosingActivity : public CPosingDirector {
 public:
-    // The camera that shows the turn; none: the present one stays.
-    virtual Name GetTurnCamera() const { return {}; }
+    virtual bool UsesPosingCamera() const { return true; }  // else the present camera stays
+    virtual bool HasStopOption() const { return false; }    // in the pause menu: that of every point
+    virtual void OnTurnBegun() {}                           // with the rows of its point; it may set others
 
-    virtual int GetPoseSet() const;  // the set from which rows are drawn; by default that of the player's progress
-
-    virtual void OnTurnBegun() {}  // called when the turn has begun, with the rows of its point
-
-    // Called with the points for the last rows, if all of them were done.
+    // Called when somebody wanted the turn to end, with the points for the last rows, if all of them were done.
     virtual void OnTurnEnded(int /*points*/) {}
-
-protected:
-    void BeginMusic() {
-        if (GetLook().m_xMusic) m_xMusic.Push(GetLook().m_xMusic, 0.5f);
-    }
-    void EndMusic() { m_xMusic.Pop(0.5f); }
-
-private:
-    CMusicLevel m_xMusic;
 };
 
 // The points are its members.
 class CPosingPointManager : public CVWorldNodeGroup, private CPosingRound::Owner {
 public:
-    static constexpr Name Camera = "posing camera";  // rides around whoever poses
-
     CPosingPointManager() { m_bWantsUpdate = true; }
     static CPosingPointManager* Find(CVMode_World& world);  // null: it has none
 
@@ -47,13 +31,17 @@ public:
     void Leave() override;
     void Update() override;
 
+    CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is enabled
+
     // ---- Turns of the played girl
 
-    CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is open
     void Begin(CPosingPoint& point, CVWorldNode* activity);
-    void End();
+    void EndPosingTurn();                          // at once, and nobody wanted it
+    bool IsRunning() const { return bool(m_pxTurn); }
+    void Stop();                                   // after the present pose
+    void SetPoseRows(const std::vector<int>& poses, bool withClock = false);
+    void ClearPoseRows() { SetPoseRows({}); }
 
-    CPosingRound* GetRound() { return m_pxTurn ? &m_pxTurn->m_xRound : nullptr; }  // while she poses
     CPosingDisplay* GetDisplay() { return m_xDisplay ? &*m_xDisplay : nullptr; }
 
 private:
@@ -61,32 +49,32 @@ private:
         ECNodeRef m_xPoint, m_xGirl, m_xActivity;
         CHubPlayer::Freeze m_pxFreeze;
         CPosingRound m_xRound;
-        std::optional<CStopOption> m_xStop;
-        CHeldCamera m_xCamera;
-        CVRampKind m_eWay = CVRampKind::Ignore;  // of the picture, there and back
-        Ref<CVChannelActorResource> m_pxRig;
-        std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
-        CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
-        CSeatedPet m_xPet;
-        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
+        std::optional<CStopOption> m_xStop = {};
+        CHeldCamera m_xCamera = {};
+        Ref<CVChannelActorResource> m_pxRig = {};
+        std::vector<CPoseButton> m_aeCopied = {};  // the pose that she copies
+        CLock m_xButtonLock{CLocked::Steering};    // for a frame: the button that began it strikes no pose
+        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
     };
 
     std::vector<int> ChoosePoses() override;
     std::u16string GetPoseName(int pose) const override;
     void OnButtons(std::span<const CPoseButton> row, bool isTooLate) override;
-    void OnPose(int pose, bool isWanted) override;
+    void OnPose(int pose, Asked asked) override;
     bool OnPoseEnded() override;
     Next OnRowsDone() override;
-    Next OnTimeOut() override;
+    Next OnTimeOut() override { return GetActivity().OnTimeOut(); }
 
-    CPosingLook GetLook() override { return GetActivity().GetLook(); }
     CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
-    void AskForCopy();
+    const CECPosingPoint& GetPoint() const { return *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>(); }
+    void BeginCopy();
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;
     CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
-    int m_iFirstAsked = -1;  // the first pose of the rows before
     CPosingActivity m_xNobody;
 };
+
+// Shows the girl with a camera, which looks at her as it looks at whom it is for.
+CHeldCamera CShowGirl(CHubPlayer& girl, Name camera, CVRampKind kind = CVRampKind::Ignore);

@@ -7,24 +7,8 @@
 
 #include "Game/Characters/Poser.h"
 #include "Game/Tasks/Posing/PosingDisplay.h"
-#include "Game/Tasks/TaskClock.h"
 
 class CVMode;
-
-// The clock of a round. The player sees and hears it run out.
-class CPosingClock {
-public:
-    explicit CPosingClock(CPosingDisplay& display) : m_xDisplay(display) {}
-
-    void Start(float seconds);  // 0: there is none
-    void Update(CVMode& mode);
-    bool IsUp() const { return m_fWhole > 0 && m_xClock.IsOver(); }
-
-private:
-    CPosingDisplay& m_xDisplay;
-    float m_fWhole = 0;
-    CTaskClock m_xClock;
-};
 
 // Is told of each pose, and decides how the round goes on.
 class CPosingDirector {
@@ -36,11 +20,11 @@ public:
         NewRows,  // with all the time again
         Free      // poses without rows or a clock
     };
+    enum class Asked { No, Before, Now };  // whether a row asks for the pose, or did until it was done
 
     virtual ~CPosingDirector() = default;
-    virtual CPosingLook GetLook() { return {}; }
-    virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
-    virtual bool OnPoseEnded() { return true; }              // false: it was the last one
+    virtual void OnPose(int /*pose*/, Asked /*asked*/) {}  // it begins
+    virtual bool OnPoseEnded() { return true; }            // false: it was the last one
     virtual Next OnRowsDone() { return Next::End; }
     virtual Next OnTimeOut() { return Next::End; }
 };
@@ -51,8 +35,9 @@ public:
     public:
         virtual std::vector<int> ChoosePoses() = 0;  // for new rows
         virtual std::u16string GetPoseName(int pose) const = 0;
-        virtual int GetPosePoints(int pose, bool isWanted) const;
+        virtual int GetPosePoints(int pose, Asked asked) const;
         virtual int GetRowPoints(int pose) const;
+        virtual int GetMoney() const;  // that is shown while she poses
         // Called with the buttons pressed so far, and once more when no pose came of them.
         virtual void OnButtons(std::span<const CPoseButton> /*row*/, bool /*isTooLate*/) {}
     };
@@ -62,7 +47,7 @@ public:
     CPosingRound(const CPosingRound&) = delete;
 
     // Asks for other poses, at most three, and starts the clock anew.
-    void Ask(const std::vector<int>& poses, bool withClock = true);
+    void SetPoseRows(const std::vector<int>& poses, bool withClock = true);
     void Stop() { m_bStops = true; }  // after the present pose
 
     bool Update(CVMode& mode);  // once in each frame; false: the round is over
@@ -75,25 +60,24 @@ private:
         int m_iPose;
         bool m_bDone = false;
     };
-    void BeginPose(CVMode& mode);
+    void RunClock(CVMode& mode, bool isPosing);
+    void BeginPose(int pose);
     void EndPose();
     void GoOn(CPosingDirector::Next next);
-    void PayRows();
-    bool AreRowsDone() const;
-    void MarkRows(std::span<const CPoseButton> pressed);
+    std::vector<Row>::iterator FindPoseRow(int pose);
+    bool MarkPoseDone(Row& row);
 
     Owner& m_xOwner;
     CPosingDisplay& m_xDisplay;
     CPoser& m_xPoser;
-    CPosingClock m_xClock;
-    float m_fSeconds;
+    float m_fLimit, m_fLeft = 0;  // seconds
     std::vector<Row> m_axRows;
-    int m_iPose = -1, m_iPoints = 0;
-    bool m_bStops = false;
+    int m_iPoints = 0;
+    bool m_bTimed = false, m_bPoses = false, m_bAllDone = false, m_bStops = false;
 };
 
-// Draws "wanted" of the "count" poses from "first" on, each at most once.
+// Of so many poses from the first one on, in any order.
 std::vector<int> CDrawPoses(int first, size_t count, size_t wanted);
 
-// Pays the player for points that have arrived at the counter.
+// Pays the player for points that have arrived at the money.
 void CPayPoints(CPosingDisplay& display, CVMode& mode);

@@ -15,7 +15,13 @@ public:
         StopPosing();
         Node::Leave();
     }
-    bool IsOpen() const override { return this->Has(CVNodeEnabled) && (this->IsActive() || m_bDone); }
+
+    // ---- CPosingPoint
+    bool IsEnabled() const override { return this->Has(CVNodeEnabled) && (this->IsActive() || m_bDone); }
+    void OnPosingEnded() override {
+        m_xStop.reset();
+        m_bPoses = false;
+    }
 
     // ---- CTask
     bool End() override {
@@ -30,30 +36,24 @@ public:
     // ---- CPosingActivity
     void OnTurnBegun() override {
         m_bPoses = true;
-        if (this->IsActive()) return;
-        auto stop = [this] {
-            if (CPosingRound* round = GetManager()->GetRound()) round->Stop();
-        };
+        if (this->IsActive()) return;  // a task is given up as all tasks are
+        auto stop = [this] { GetManager()->Stop(); };
         m_xStop.emplace(CGetCancelLine(this->GetTaskId()), Name("CANCEL_ACTIVITY"), stop);
-    }
-    void OnTurnEnded(int) override {
-        m_xStop.reset();
-        if (std::exchange(m_bPoses, false) && this->IsActive()) OnPosed();
     }
 
 protected:
-    virtual void OnPosed() = 0;  // called when she has posed to the end for the task
-
     CPosingPointManager* GetManager() const { return CPosingPointManager::Find(this->GetWorld()); }
     bool IsPosing() const { return m_bPoses; }
 
-    void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
-    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint8_t>(); }
+    void WriteState(ByteWriter& block) const override {
+        for (bool value : {m_bDone, this->IsActive()}) block.Write(uint32_t(value));
+    }
+    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint32_t>(); }
     void ResetState() override { m_bDone = false; }
 
 private:
     void StopPosing() {
-        if (std::exchange(m_bPoses, false) && GetManager()) GetManager()->End();
+        if (m_bPoses && GetManager()) GetManager()->EndPosingTurn();
     }
 
     bool m_bDone = false;  // the task was done once

@@ -1,60 +1,78 @@
 #include "Game/Tasks/Posing/PosingTutorial.h"
 
+#include <algorithm>
+
 #include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr int MostTrials = 4;
-static const std::vector<int> TutorialRows = {0, 1, 2};
-
-void CPosingTutorial::SetUp() {
-    Place(CGetPlayedGirl(), GetSettings()->m_apxGirlPlaces[0]);
-    Place(FindPartner(), GetSettings()->m_apxGirlPlaces[1]);
+void CPosingTutorial::BeginPosing() {
+    CPosingMiniGame::BeginPosing();
+    if (!IsRunning()) return;
+    Hold(true);
+    InTheDark([this] { Place(GetGirl(0), GetSettings()->m_apxGirlPlaces[0]); },
+              [this] {
+                  BeginTurn();
+                  Tell(Step::Greeting);
+              });
 }
 
-void CPosingTutorial::Begin() {
-    BeginTurn();
-    m_iTrials = 0;
+// She listens until all was said.
+void CPosingTutorial::Tell(Step step) {
+    constexpr int Instructions = 15;
+    constexpr Step Told[] = {Step::Greeting, Step::Asking, Step::Again, Step::Praise};
+    m_eStep = step;
     m_fTime = 0;
-    Tell(Lesson::Greeting);
-}
-
-// The girl may try at once: who can't wait has heard enough.
-void CPosingTutorial::Tell(Lesson lesson) {
-    m_eLesson = lesson;
-    Hold(lesson == Lesson::Praise);
-    Say(size_t(lesson), *FindPartner());
-    FindPartner()->PlayAction("seg_talk1");
+    Hold(true);
+    CHubPlayer* teacher = CFindGirl(CGirl::Quila);
+    const auto line = size_t(std::ranges::find(Told, step) - Told);
+    CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, line),
+                   {.m_iPriority = 3, .m_xSpeaker = teacher ? teacher->GetRef() : ECNodeRef()});
 }
 
 void CPosingTutorial::Play() {
-    if (m_eLesson == Lesson::Praise) return HasHeardAll() ? Finish() : void();
-    CPosingRound& round = *GetManager().GetRound();
-    round.m_bClockWaits = CIsSpeaking();
-    constexpr float LongestTrial = 45;
-    if (m_eLesson != Lesson::Greeting) return;
+    constexpr float LongestTrial = 45, Pause = 0.5f;
+    constexpr int Trials = 4;
     m_fTime += g_fFrameTime;
-    const bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
-    if (!isDone || CGetPlayedGirl()->GetPose() >= 0) return;
-    Tell(Lesson::Rows);
-    round.Ask(TutorialRows);
+    switch (m_eStep) {
+        case Step::Greeting:
+            if (CIsSpeaking()) break;
+            m_eStep = Step::Trying;
+            m_fTime = 0;
+            m_iPoses = 0;
+            Hold(false);
+            break;
+        case Step::Trying:
+            if (m_fTime > LongestTrial || m_iPoses >= Trials) Tell(Step::Asking);
+            break;
+        case Step::Again:
+            if (m_fTime <= Pause) break;
+            [[fallthrough]];
+        case Step::Asking:
+            if (CIsSpeaking()) break;
+            m_eStep = Step::Rows;
+            Hold(false);
+            GetManager().SetPoseRows({0, 1, 2}, true);
+            break;
+        case Step::Rows:
+            break;
+        case Step::Praise:
+            if (CIsSpeaking()) break;
+            IsActive() ? CTasks::Get().CompleteTask(GetTaskId()) : OnCancelled();
+            break;
+    }
 }
 
 bool CPosingTutorial::OnPoseEnded() {
-    ++m_iTrials;
-    if (m_eLesson == Lesson::Greeting && m_iTrials < MostTrials)
-        GetManager().GetDisplay()->ShowName(qkSprintfWide(CFindText("LESSON_POSES"), m_iTrials, MostTrials));
+    ++m_iPoses;
     return true;
 }
 
 CPosingTutorial::Next CPosingTutorial::OnRowsDone() {
-    Tell(Lesson::Praise);
+    Tell(Step::Praise);
     return Next::Free;
 }
 
 CPosingTutorial::Next CPosingTutorial::OnTimeOut() {
-    Tell(Lesson::Again);
-    GetManager().GetRound()->Ask(TutorialRows);
-    return Next::GoOn;
+    Tell(Step::Again);
+    return Next::Free;
 }

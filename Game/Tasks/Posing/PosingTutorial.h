@@ -5,24 +5,25 @@
 
 class CPosingTutorial : public CPosingMiniGame {
 public:
-    Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
-    CPosingLook GetLook() override { return {.m_xHeading = "CARD_ACROBATICS"}; }
+    CPosingTutorial() { m_bBeginsInTheDark = false; }
+
+    // ---- CPosingActivity
+    bool UsesPosingCamera() const override { return true; }
+    void OnTurnBegun() override { GetManager().ClearPoseRows(); }
     bool OnPoseEnded() override;
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
 protected:
-    bool HasAllGirls() const override { return FindPartner(); }
-    void SetUp() override;
-    void Begin() override;
+    void BeginPosing() override;
     void Play() override;
 
 private:
-    enum class Lesson { Greeting, Rows, Again, Praise };  // the lines of the one who teaches
+    enum class Step { Greeting, Trying, Asking, Rows, Again, Praise };
 
-    void Tell(Lesson lesson);
+    void Tell(Step step);
 
-    Lesson m_eLesson = Lesson::Greeting;
-    int m_iTrials = 0;
-    float m_fTime = 0;  // seconds
+    Step m_eStep = Step::Greeting;
+    int m_iPoses = 0;
+    float m_fTime = 0;  // seconds in this step
 };

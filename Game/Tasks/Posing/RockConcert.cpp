@@ -1,146 +1,112 @@
 #include "Game/Tasks/Posing/RockConcert.h"
 
 #include <algorithm>
-#include <cmath>
+#include <numeric>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
-#include "Quessa/Kernel/WideText.h"
-
-constexpr Name AudienceView = "Audience View";  // a camera
+#include "Veltra/Core/FrameTime.h"
 
 // ---- The stage
 
-// Each of them poses where she stands.
-bool CRockConcert::HasAllGirls() const {
-    return std::ranges::all_of(GetSettings()->m_apxGirlPlaces, [&](const ECNodeRef& place) {
-        return !place || GetManager().FindPoint(place->m_pxWorldTransform->m_xPosition);
-    });
-}
-
-CHubPlayer* CRockConcert::GetPerformer(size_t number) const {
+CHubPlayer* CRockConcert::GetPerformer(size_t place) const {
     const auto& places = GetSettings()->m_apxGirlPlaces;
-    return number < std::size(places) && places[number] ? GetGirl(number) : nullptr;
+    return place < std::size(places) && places[place] ? GetGirl(place) : nullptr;
 }
 
-void CRockConcert::SetUp() {
-    const auto& settings = *GetEntityClass<CECRockConcert>();
-    m_xGirls = {};
-    for (size_t i = 0; GetPerformer(i); ++i) {
-        Place(GetPerformer(i), settings.m_apxGirlPlaces[i]);
-        m_xGirls.Add(*GetPerformer(i));
+// Each of them poses where she stands.
+bool CRockConcert::IsReady() const {
+    const auto& places = GetSettings()->m_apxGirlPlaces;
+    for (size_t i = 0; i < std::size(places); ++i) {
+        if (places[i] && !FindPoint(i)) return false;
     }
-    if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
-    m_xAudience = {GetWorld(), AudienceView};
-    if (CVWorldNode* mark = GetWorld().FindNode("Turn Mark")) m_xTurnMark = CHalo(mark->GetRef(), false);
-    CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
-    ShowTexts(true);
-    m_xCrowd.emplace(GetWorld());
-    m_xTogether.reset();
-    m_xApplause = {};
-    m_iGirl = 0;
-    m_iRounds = m_iScore = 0;
-    m_bOver = m_bThanked = false;
+    return bool(places[0]);
 }
 
-void CRockConcert::TidyUp() {
-    m_xTurnMark.Show(nullptr);
-    m_xTogether.reset();
-    m_xCrowd.reset();
-    m_xAudience.Release();
+void CRockConcert::BeginPosing() {
+    CPosingMiniGame::BeginPosing();
+    if (!IsRunning()) return;
+    CShowTree(GetConcert().m_pxShow.Get(), GetConcert().m_bThreeRounds);
+    for (size_t i = 0; GetPerformer(i); ++i) Place(GetPerformer(i), GetSettings()->m_apxGirlPlaces[i]);
+    if (GetConcert().m_pxCamera) m_xCamera = CShowGirl(*GetGirl(0), GetConcert().m_pxCamera->GetId());
+    m_xOthers = {};
+    m_iTurn = 0;
+    m_iCycles = 0;
+    m_aiScores = {};
+    m_bWaits = m_bTogether = false;
+}
+
+void CRockConcert::StopActivity() {
     m_xCamera.Release();
-    ShowTexts(false);
-    CShowTree(GetEntityClass<CECRockConcert>()->m_pxShow.Get(), false);
+    CShowTree(GetConcert().m_pxShow.Get(), false);
+    if (CHub::Find() && GetGirl(0)) CHub::Get().SetPlayedCharacter(GetGirl(0), false);
+    CPosingMiniGame::StopActivity();
+}
+
+void CRockConcert::OnFinish() {
+    InTheDark(
+        [this] {
+            StopActivity();
+            CVWorldNode* end = GetConcert().m_pxEndPlace.Get();
+            if (end && GetGirl(0)) GetGirl(0)->PlaceAtNode(*end, true, false);
+        },
+        [this] {
+            EndPosing();
+            if (!IsActive()) return;
+            GetConcert().m_bThreeRounds ? CTasks::Get().CompleteTask(GetTaskId()) : CompleteSelf();
+        });
 }
 
 // ---- Turns
 
-void CRockConcert::Begin() {
+void CRockConcert::Play() {
+    m_xOthers.Update();
+    if (m_bTogether && GetManager().IsRunning()) PoseTogether();
+    if (!m_bWaits || CGetPlayedGirl()->GetCurrentPose() >= 0) return;
+    m_bWaits = m_bRowsDone = false;
     Hold(false);
-    m_xCrowd->Murmur();
-    LetHostSay(HostBegins, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
-    BeginNextTurn();
+    BeginTurn();
 }
 
-// Begins the turn of the next girl, or of all together.
-void CRockConcert::BeginNextTurn() {
-    m_bRowsDone = false;
-    m_xAudience.Release();
-    CHubPlayer& girl = *GetPerformer(m_iGirl);
-    CHub::Get().SetPlayedCharacter(&girl, true);
-    if (!m_xTogether) m_xTurnMark.Show(&girl);
-    girl.StopAction({}, 0.25f);
-    const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
-    ShowTurn(m_xTogether ? CFindText("CONCERT_TOGETHER") : qkSprintfWide(CFindText("CONCERT_TURN"), name));
-    BeginTurn(!m_xTogether);
-    if (m_xTogether) m_xTogether->Start(GetEntityClass<CECRockConcert>()->m_fTime);
+void CRockConcert::PoseTogether() {
+    const float limit = GetConcert().m_fTime;
+    m_fTimeLeft = std::max(m_fTimeLeft - g_fFrameTime, 0.0f);
+    GetManager().GetDisplay()->UpdateTimer(GetWorld(), m_fTimeLeft, limit);
+    if (m_fTimeLeft > 0) return;
+    m_bTogether = false;
+    m_bWaits = true;
+}
+
+void CRockConcert::OnTurnBegun() {
+    if (!m_bTogether) return;
+    GetManager().ClearPoseRows();
+    GetManager().GetDisplay()->ShowTimer(true);
+    m_fTimeLeft = GetConcert().m_fTime;
 }
 
 void CRockConcert::OnTurnEnded(int points) {
-    m_xTurnMark.Show(nullptr);
-    if (m_xTogether) return m_xTogether.reset();
-    const bool hasThreeRounds = GetEntityClass<CECRockConcert>()->m_bThreeRounds;
-    m_iScore += hasThreeRounds || points == 0 ? points : GetReward() / CGirlCount;
-    if (GetPerformer(++m_iGirl)) return;
-    constexpr int Rounds = 3;
-    m_iGirl = 0;
-    m_bOver = !hasThreeRounds || ++m_iRounds == Rounds;
-    if (m_bOver) return;
-    m_xTogether.emplace(*GetManager().GetDisplay());
-    LetHostSay(HostCounts, size_t(m_iRounds) - 1, GetEntityClass<CECRockConcert>()->m_pxShow);
-    ShowTurn();
-    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
-    m_xCrowd->Cheer();
-    m_xAudience = {GetWorld(), AudienceView};
-    m_xApplause.Begin(2.5f);
-}
-
-void CRockConcert::Play() {
-    m_xCrowd->Update();
-    m_xTurnMark.Update();
-    const bool isAnyoneBusy = m_xGirls.Update();
-    if (!m_xTogether && !m_bOver) LetOthersClap();
-    CPosingRound* round = GetManager().GetRound();
-    if (round && m_xTogether) {
-        m_xTogether->Update(GetWorld());
-        if (m_xTogether->IsUp()) round->Stop();
+    constexpr int Cycles = 3;
+    const bool hasThreeRounds = GetConcert().m_bThreeRounds;
+    m_aiScores[m_iTurn] += hasThreeRounds || points == 0 ? points : GetReward() / CGirlCount;
+    if (!GetPerformer(++m_iTurn)) {
+        m_iTurn = 0;
+        if (!hasThreeRounds || ++m_iCycles == Cycles) return FinishPosing();
+        m_bTogether = true;
     }
-    m_xApplause.Update();
-    // While the others still end their poses the next one may begin.
-    const bool isBusy = m_bOver ? isAnyoneBusy : CGetPlayedGirl()->GetPose() >= 0;
-    if (round || isBusy || !m_xApplause.IsOver()) return;
-    if (!m_bOver) return BeginNextTurn();
-    if (!std::exchange(m_bThanked, true)) {
-        ShowTurn();
-        LetHostSay(HostThanks, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
-    }
-    if (HasHeardAll()) Finish();
+    Hold(true);
+    m_bWaits = true;
+    CHub::Get().SetPlayedCharacter(GetPerformer(m_iTurn), true);
 }
 
-// They begin between two beats: then their hands meet on the next one.
-void CRockConcert::LetOthersClap() {
-    const float beats = CMusicPlayer::Find() ? CMusicPlayer::Get().GetPosition() / GetLook().m_fBeat : 0.5f;
-    if (beats - std::floor(beats) < 0.5f) return;
-    for (size_t i = 0; CHubPlayer* girl = GetPerformer(i); ++i) {
-        bool isFree = girl != CGetPlayedGirl() && girl->GetPose() < 0 && !girl->IsActing();
-        if (isFree) girl->PlayAction("seg_clap");
-    }
-}
-
-void CRockConcert::OnPose(int pose, bool isWanted) {
-    m_xTogether ? m_xGirls.Copy(pose) : ShowTurn();  // her name would hide her head
-    if (!m_xTogether && !isWanted) return;
-    m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
-    CLaunchFireworks(GetSettings()->m_pxFireworks1.Get());
-}
-
-// The poses were paid at once.
-CTaskEvaluation CRockConcert::GetEvaluation() const {
-    CTaskEvaluation evaluation;
-    evaluation.m_iShown = m_iScore;
-    return evaluation;
+void CRockConcert::OnPose(int pose, Asked asked) {
+    constexpr float CheerDelay = 0.5f;
+    if (!m_bTogether && asked == Asked::No) return;
+    GetCrowd().QueueCheer(CheerDelay);
+    LaunchFireworks1();
+    if (!m_bTogether) return;
+    std::vector<CHubPlayer*> others;
+    for (size_t i = 1; GetPerformer(i); ++i) others.push_back(GetPerformer(i));
+    m_xOthers.Copy(pose, others);
 }
 
 CRockConcert::Next CRockConcert::OnRowsDone() {
@@ -148,9 +114,15 @@ CRockConcert::Next CRockConcert::OnRowsDone() {
     return Next::GoOn;
 }
 
+// Nobody is booed who has done all that she was asked for.
 CRockConcert::Next CRockConcert::OnTimeOut() {
-    if (m_bRowsDone) return Next::End;
-    m_xCrowd->Boo();
-    LetHostSay(HostYawns, m_iGirl, GetEntityClass<CECRockConcert>()->m_pxShow);
+    if (!m_bRowsDone) GetCrowd().QueueBoo();
     return Next::End;
+}
+
+// The poses were paid at once.
+CTaskEvaluation CRockConcert::GetEvaluation() const {
+    CTaskEvaluation evaluation;
+    evaluation.m_iShown = std::accumulate(m_aiScores.begin(), m_aiScores.end(), 0);
+    return evaluation;
 }

@@ -9,31 +9,27 @@ public:
     void Update() override;
     CTaskEvaluation GetEvaluation() const override;
 
-    CPosingLook GetLook() override {
-        return {.m_sCard = "Class Card", .m_xHint = "CLASS_HINT", .m_sTones = "pose_count", .m_xMusic = "class.wav"};
-    }
-    int GetPoseSet() const override;
-    void OnPose(int pose, bool isWanted) override;
-    Next OnRowsDone() override;
-    Next OnTimeOut() override;
+    // ---- CPosingActivity
+    void OnPose(int pose, Asked asked) override;
+    Next OnRowsDone() override { return TakeStep(Next::GoOn); }
+    Next OnTimeOut() override { return TakeStep(Next::End); }
     void OnTurnEnded(int points) override;
 
 protected:
-    void SetUp() override;
-    void Begin() override;
+    void BeginPosing() override;
+    void OnActivityEntered() override;
     void Play() override;
-    void TidyUp() override;
+    void OnFinish() override;
+    void StopActivity() override;
 
 private:
+    const CECWorkoutQueen& GetClass() const { return *GetEntityClass<CECWorkoutQueen>(); }
     Next TakeStep(Next afterLast);
-    void AddGirl();
-    void ShowClass();
-    void PlaceTrainer();
+    std::vector<CHubPlayer*> ListJoined() const;  // without the played one
+    void ArrangeCamera();
 
     CHeldCamera m_xCamera;
-    CPoseEcho m_xClass;
-    int m_iStep = 0, m_iDone = 0;  // lists that were asked for, and those of them that she has done
-    size_t m_iOwn = 0;             // poses of her own, that were on no list
-    bool m_bOver = false, m_bThanked = false;
-    ECNodeRef m_xTrainer;  // while he stands beside them
+    CPoseEcho m_xOthers;
+    int m_iStep = 0;
+    bool m_bEnds = false;  // once nobody poses any more
 };

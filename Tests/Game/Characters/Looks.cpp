@@ -73,7 +73,7 @@ TEST_F(Looks, Poses) {
         m_pxGirl->SetVisible(true);
         Add();
         m_pxGirl->StopAction();
-        EXPECT_EQ(m_pxGirl->GetPose(), -1);
+        EXPECT_EQ(m_pxGirl->GetCurrentPose(), -1);
     }
     Expect("girl-poses", 9);
 }

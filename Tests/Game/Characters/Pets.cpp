@@ -201,7 +201,7 @@ TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     } cases[] = {{1, "X", 0}, {9, "BB", 3}, {1, "XBX", 7}, {1, "XXX", 2}, {1, "AAA", -1}};
     for (const auto& c : cases) {
         pet.SetBreed(c.m_iBreed);
-        pet.m_xPoseInput.Clear();
+        pet.m_xPoseInput.EndPose();
         int struck = -1;
         for (const char* button = c.m_sButtons; *button; ++button)
             pet.m_xPoseInput.Press(CPoseButton(std::string("AXYB").find(*button)));
@@ -212,9 +212,9 @@ TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     for (int breed : {1, 9}) {
         EXPECT_TRUE(pet.PlayPose(0));
         Run(20);
-        EXPECT_EQ(pet.GetPose(), 0);
+        EXPECT_EQ(pet.GetCurrentPose(), 0);
         pet.SetBreed(breed);  // in the middle of it
-        EXPECT_TRUE(CountFramesUntil([&] { return pet.GetPose() < 0; }));
+        EXPECT_TRUE(CountFramesUntil([&] { return pet.GetCurrentPose() < 0; }));
     }
     EXPECT_TRUE(pet.PlayPose(0));
     Run(20);

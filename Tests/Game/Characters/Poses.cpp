@@ -34,18 +34,18 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
     };
     int struck = -1;
     auto strike = [&](int pose) { struck = pose; };
-    input.Require(1, 0.05f);
+    input.SetPosingMode(1, 0.05f);
     input.Press(CPoseButton::A);
     input.Update(0.1f, strike);
     EXPECT_EQ(struck, -1);
-    EXPECT_FALSE(input.WasStruck());
+    EXPECT_FALSE(input.IsPoseMatched());
     input.Press(CPoseButton::X);
     input.Update(0.1f, strike);
     EXPECT_EQ(struck, 1);
-    EXPECT_TRUE(input.WasStruck());
+    EXPECT_TRUE(input.IsPoseMatched());
     EXPECT_EQ(heard, "1 1! 1 1! ");
 }
 
 TEST(PoseInput, NamesItsButtons) {
-    EXPECT_EQ(CGetPoseButtons(CGetPose(24)), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
+    EXPECT_EQ(CGetPoseSequence(CGetPose(24)), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
 }

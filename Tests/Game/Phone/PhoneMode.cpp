@@ -169,14 +169,14 @@ TEST_F(Phone, KeepsALockedPhoto) {
     qdTexture photo;
     ASSERT_TRUE(qdMakeTexture(photo, 256, 256, qdTextureFormat::RGB5A3));
     for (size_t i : {0, 1})
-        ASSERT_TRUE(CPictures::Get().StorePhoto(CPhotoManager::GetPlace(CPhotoKind::Album, i), photo));
+        ASSERT_TRUE(CPictures::Get().StorePhoto(CPhotoManager::GetSlotIndex(CPhotoKind::Album, i), photo));
     m_pxPhone->m_xMemory.m_iHomeIcon = size_t(CPDAPageId::Photos);
     ASSERT_TRUE(Raise());
     for (const char* button : {"A", "RIGHT", "A", "RIGHT"}) Press(button);
-    EXPECT_TRUE(CPhotoManager::Get().IsLocked(1));
-    EXPECT_FALSE(CPhotoManager::Get().IsLocked(0));
-    EXPECT_EQ(CPhotoManager::Get().ChooseAlbumPhoto(), 0u);
-    EXPECT_NE(CPhotoManager::Get().ChooseAlbumPhoto(), 1u);
+    EXPECT_TRUE(CPhotoManager::Get().IsPhotoLocked(1));
+    EXPECT_FALSE(CPhotoManager::Get().IsPhotoLocked(0));
+    EXPECT_EQ(CPhotoManager::Get().NextPhotoSlot(CPhotoKind::Album), 0u);
+    EXPECT_NE(CPhotoManager::Get().NextPhotoSlot(CPhotoKind::Album), 1u);
 }
 
 TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {

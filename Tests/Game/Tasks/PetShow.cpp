@@ -98,19 +98,21 @@ TEST_F(PetShow, NeverBeginsWithoutAPlace) {
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 }
 
-TEST_F(PetShow, CanStillBeToldOfAfterALoad) {
+// Who hasn't told of it before she saves takes part again.
+TEST_F(PetShow, IsToldOf) {
     CRegisterTasksClasses({});
     BeginShow(
         R"(      - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [{Task DT Header: {task: 128}}]}
       - {keyword: refpoint, name: Errand, entityClass: {Pet Competition Task: {task: {task: 128, person: Tavi}}}}
 )");
-    ASSERT_TRUE(CTaskManager::Find()->Start(128));
-    const CTask& errand = *CTaskManager::Find()->FindTask(128);
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(128));
+    CTask& errand = *CTaskManager::Find()->FindTask(128);
     EXPECT_FALSE(errand.GetReminderText());
-    m_xProgress.m_xPetShows.m_aiBestPlaces[0] = 2;
+    errand.OnMiniGameResult(CMiniGame::PetCompetition, 0);
+    EXPECT_TRUE(errand.GetReminderText());
     m_xStore.Collect();
     m_xStore.SetBlocks(CStateStore::Blocks(m_xStore.GetBlocks()));
-    EXPECT_TRUE(errand.GetReminderText());
+    EXPECT_FALSE(errand.GetReminderText());
 }
 
 TEST_F(PetShow, GivesAllBackWhenTheCityGoes) {

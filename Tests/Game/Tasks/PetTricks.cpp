@@ -50,7 +50,7 @@ TEST_F(PetTricks, PayUntilTheTimeIsUp) {
     Console::FollowScript("press X");
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
-    EXPECT_EQ(GetPet().GetPose(), -1) << "it has finished what it began";
+    EXPECT_EQ(GetPet().GetCurrentPose(), -1) << "it has finished what it began";
     Run(5);
     qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
     EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
@@ -63,7 +63,7 @@ TEST_F(PetTricks, PayMoreForWhatIsAskedFor) {
     int poses = 0;
     for (; poses < 8 && !IsOver(); ++poses) {
         EXPECT_TRUE(GetPet().PlayPose(poses));
-        EXPECT_TRUE(CountFramesUntil([&] { return GetPet().GetPose() < 0; }));
+        EXPECT_TRUE(CountFramesUntil([&] { return GetPet().GetCurrentPose() < 0; }));
         Run(2);
     }
     EXPECT_EQ(m_xProgress.GetMoney(), 10 * poses + 50);

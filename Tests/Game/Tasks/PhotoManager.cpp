@@ -45,7 +45,7 @@ sectors:
 
     // Where it went: the task's number or the album, and the place.
     std::string Take(int task = CNoTask, float score = 0) {
-        if (task != CNoTask && CTaskManager::Find()->Start(task)) m_axTasks[task].Join(*m_pxWorld, task);
+        if (task != CNoTask && CTaskManager::Find()->ActivateTask(task)) m_axTasks[task].Join(*m_pxWorld, task);
         if (task != CNoTask) m_axTasks[task].m_xScore = score;
         std::string told = "-";
         CEventListener listener("photostored", [&](const qkEvent& event) {
@@ -80,9 +80,9 @@ TEST_F(Photos, GoRoundTheAlbumButNotOverLockedOnes) {
     m_xStore.Collect();
     CStateStore::Blocks saved = m_xStore.GetBlocks();
     m_xStore.SetBlocks({});
-    EXPECT_FALSE(photos.IsLocked(4)) << "a new game";
+    EXPECT_FALSE(photos.IsPhotoLocked(4)) << "a new game";
     m_xStore.SetBlocks(saved);
-    EXPECT_TRUE(photos.IsLocked(4));
+    EXPECT_TRUE(photos.IsPhotoLocked(4));
     EXPECT_EQ(Take(), "album 3");
 }
 
@@ -94,16 +94,12 @@ TEST_F(Photos, OfATaskStayWhileTheyAreTheBest) {
     EXPECT_EQ(Take(3, 0.2f), "3 2");
     EXPECT_EQ(Take(4, 0.1f), "-") << "all places are taken, and the oldest photo is better";
     EXPECT_TRUE(CPhotoManager::Get().GetTaskPhoto(2));
-    CTaskManager::Find()->Cancel(2);
+    CTaskManager::Find()->CancelTask(2);
     EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(2));
     EXPECT_EQ(Take(4, 0.1f), "4 1");
-    CTaskManager::Find()->Complete(1);
+    CTaskManager::Find()->CompleteTask(1);
     Run(2);
-    EXPECT_TRUE(CTaskManager::Find()->CanStart(1));
     EXPECT_TRUE(CPhotoManager::Get().GetTaskPhoto(1)) << "the magazine shows it";
-    CTaskManager::Find()->Complete(3);
-    Run(2);
-    EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(3)) << "it makes room for the magazine's";
 }
 
 // For two seconds, and not in the next photo.

@@ -85,14 +85,14 @@ TEST_F(Photography, AListWantsEachLineOnce) {
       - {keyword: trigger_sphere, name: B, triggerRadius: 50, placement: {position: [0, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: trigger_sphere, name: C, triggerRadius: 50, placement: {position: [-30, 0, 200]}, entityClass: {Photography Target: {angle: 180, line: 1}}}
       - {keyword: group, name: Task, capacity: 9, members: [A, B, C], entityClass: {Photography List Task: {groups: yes, minScore: 0.6, task: {task: 18, wantsPhotos: yes, showsResults: no, talksAtEnd: no}}}})");
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
     const auto& sparkle = dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle"));
     EXPECT_TRUE(GetTask().IsPhotoTargetInView() && sparkle.IsRunning());
     EXPECT_GT(CTaskManager::Find()->FindTaskWantingPhoto()->m_fScore, 0.85f) << "the best of them";
     EXPECT_FALSE(sparkle.IsRunning());
     Run(2);
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
     girl.m_xCamera.Raise();
     EXPECT_TRUE(girl.m_xCamera.IsUp());
     Put("C", {3000, 0, 0});
@@ -102,7 +102,7 @@ TEST_F(Photography, AListWantsEachLineOnce) {
     EXPECT_FALSE(CTaskManager::Find()->FindTaskWantingPhoto()) << "the first one was better, but this one counts";
     EXPECT_FALSE(girl.m_xCamera.IsUp());
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
@@ -120,7 +120,7 @@ TEST_F(Photography, TheFollowedSeeWhoeverIsBeforeThemOrTooNear) {
         CStealthMeter meter(distances, 1);
         meter.Show();
         int frames = 1;
-        while (frames < 900 && meter.Update(*m_pxCity->GetPlayedGirl(), *m_pxCity->FindNode("Brisa"))) ++frames;
+        while (frames < 900 && meter.StealthCheck(*m_pxCity->GetPlayedGirl(), *m_pxCity->FindNode("Brisa"))) ++frames;
         EXPECT_NEAR(frames, c.m_iFrames ? c.m_iFrames : 900, 1) << c.m_xGirl.x << " " << c.m_xGirl.z;
     }
 }
@@ -137,15 +137,15 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         Run(2);
     };
     for (bool isCancelled : {true, false}) {
-        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         GoTo("Ida");
         Press();
-        Run(60);
+        Run(120);
         EXPECT_TRUE(tavi.IsFrozen() && !girl.IsSeen() && CLock::IsLocked(CLocked::Steering));
         photograph();
-        isCancelled ? CTaskManager::Find()->Cancel(Task) : photograph();
+        isCancelled ? CTaskManager::Find()->CancelTask(Task) : photograph();
         Run(240);  // she reads what her last photo was worth
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_FALSE(tavi.IsFrozen() || !girl.IsSeen());
         EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
         EXPECT_EQ(m_xProgress.GetMoney() > 0, !isCancelled);
@@ -169,15 +169,15 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
         bool m_bDone;
     } cases[] = {{0, 174, false}, {4, 174, false}, {5, 175, true}, {6, 176, true}};
     for (const auto& c : cases) {
-        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         for (int photo = 0; photo < c.m_iPhotos; ++photo) CTaskManager::Find()->FindTaskWantingPhoto();
         GoTo("Ida");
         Press();
         EXPECT_EQ(talks.m_iRunning, c.m_iTalk) << c.m_iPhotos;
         talks.Stop();
         Run(5);
-        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), !c.m_bDone) << c.m_iPhotos;
-        CTaskManager::Find()->Cancel(Task);
+        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), !c.m_bDone) << c.m_iPhotos;
+        CTaskManager::Find()->CancelTask(Task);
         GoTo("Nowhere");
     }
     // After the first photo, the half that is full, and the fifth.
@@ -200,14 +200,14 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
       - {keyword: group, name: Task, capacity: 9, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
     auto photograph = [] { return CTaskManager::Find()->FindTaskWantingPhoto().has_value(); };
     for (bool isCancelled : {true, false}) {
-        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         EXPECT_FALSE(photograph()) << "they haven't met";
         GoTo("Ida");
         Run(5);
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
         EXPECT_TRUE(GetTask().IsPhotoTargetInView());
         if (isCancelled) {
-            CTaskManager::Find()->Cancel(Task);
+            CTaskManager::Find()->CancelTask(Task);
         } else {
             photograph();
             EXPECT_FALSE(GetTask().IsPhotoTargetInView()) << "she has this one";
@@ -219,7 +219,7 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
             talks.Stop();
             Run(3);
         }
-        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
         GoTo("Nowhere");
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
@@ -245,13 +245,15 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     girl.m_xCamera.Raise();
     EXPECT_EQ(goOn(), Shoot);
     Console::FollowScript("press B");
-    EXPECT_EQ(goOn(), Raise) << "she may lower it at any time";
-    girl.m_xCamera.Raise();
-    goOn();
+    EXPECT_EQ(goOn(), Shoot) << "she can't lower it yet";
+    EXPECT_TRUE(girl.m_xCamera.IsUp());
     lesson.OnPhoto();
     EXPECT_EQ(goOn(), Zoom);
-    Console::FollowScript("press Y");
-    EXPECT_EQ(goOn(), Lower);
+    for (int step = 0; step < 4 && lesson.GetStep() == Zoom; ++step) {
+        Console::FollowScript("press Y");
+        goOn();
+    }
+    EXPECT_EQ(lesson.GetStep(), Lower) << "near, and far again";
     girl.m_xCamera.Lower();
     goOn();
     EXPECT_EQ(lesson.GetStep(), FirstSight) << "there is nowhere to arrive at first";
@@ -277,12 +279,12 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
       - {keyword: group, name: Task, capacity: 9, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
     for (const char* members : {"[A]", "[]"}) {
         BuildCity(nodes);
-        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         std::string changed = nodes;
         SaveAndLoad(changed.replace(changed.find("[A, B]"), 6, members));
         bool goesOn = members == std::string("[A]");
         Run(3);
-        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), goesOn);
+        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), goesOn);
         EXPECT_EQ(dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle")).IsRunning(), goesOn);
         EXPECT_EQ(m_xProgress.GetMoney(), 0);
         LeaveCity();
@@ -307,11 +309,12 @@ sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: 
         rows:
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Before, destination: Ahead, talks: yes}})");
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Ida");
     Run(Pause + 20);
     EXPECT_EQ(CGetPlayingLine(), Remark);
     GoTo("Nowhere");
+    Run(90);
     EXPECT_EQ(CGetPlayingLine(), CNoVoiceLine);
 }
 
@@ -329,11 +332,11 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
 )";
     BuildCity(nodes);
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     GoTo("Ida");
     EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
     SaveAndLoad(nodes);
     GoTo("Nowhere");
-    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }

@@ -46,9 +46,11 @@ sectors:
         Run(5);
     }
 
+    // Of those who aren't played.
     std::string DescribePlaces() const {
         std::string places = m_pxCity->GetPlayedGirl()->GetName() + " is played; ";
         for (CVWorldNode* girl : m_pxCity->GetGirls()) {
+            if (girl == m_pxCity->GetPlayedGirl()) continue;
             const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
             constexpr int Step = 50;  // who turns towards somebody may take one
             places += girl->GetName() + " " + std::to_string(std::lround(place.x / Step) * Step) + "," +
@@ -68,13 +70,13 @@ sectors:
     bool IsPlayed() const {
         Run(3);
         Console::FollowScript("press A");  // some ask first
-        return RunUntil([&] { return GetManager().GetRound(); });
+        return RunUntil([&] { return GetManager().IsRunning(); });
     }
     void Strike(int pose) const {
         EXPECT_TRUE(
-            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
+            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->PlayPose(pose));
-        EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
+        EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         Run(3);
     }
     void Mistake() const {
@@ -89,7 +91,7 @@ struct PosingGame {
     std::function<void(const PosingGames&)> m_fnPlay;  // to its end
 };
 const PosingGame Games[] = {
-    {"group", "Posing Tutorial: {girlPlaces: [Place 0, Place 1], ", 90 + 220,
+    {"group", "Posing Tutorial: {girlPlaces: [Place 0], ", 90 + 220,
      [](const PosingGames& test) {
          for (int pose : {5, 5, 5, 5, 2, 1, 0}) test.Strike(pose);
      }},
@@ -110,7 +112,7 @@ const PosingGame Games[] = {
              money = progress.GetMoney();
              test.Strike(pose);
          }
-         test.GetManager().GetRound()->Stop();
+         test.GetManager().Stop();
      }},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
@@ -151,7 +153,7 @@ TEST_F(PosingGames, GiveEverythingBack) {
         EXPECT_GE(m_xProgress.GetMoney(), money + game.m_iLeastPay);
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "done";
-        EXPECT_FALSE(GetManager().GetRound()) << "it doesn't begin by itself again";
+        EXPECT_FALSE(GetManager().IsRunning()) << "it doesn't begin by itself again";
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
         LeaveCity();
     }
@@ -166,13 +168,13 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
 )";
     BuildCity(nodes);
     const std::string before = DescribePlaces();
-    CTaskManager::Find()->Start(Task);
+    CTaskManager::Find()->ActivateTask(Task);
     ASSERT_TRUE(IsPlayed());
-    GetManager().GetRound()->Stop();
+    GetManager().Stop();
     ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetGirl() != CGirl::Mirel; }));
     SaveAndLoad(nodes);
     ASSERT_TRUE(IsPlayed()) << "it begins anew";
-    CTaskManager::Find()->Cancel(Task);
+    CTaskManager::Find()->CancelTask(Task);
     EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
     Run(60);
     EXPECT_EQ(DescribePlaces(), before);
@@ -187,15 +189,15 @@ TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
 )");
     const std::string before = DescribePlaces();
     constexpr int Photos = 9;
-    ASSERT_TRUE(CTaskManager::Find()->Start(Photos));
-    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Photos));
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     auto press = [this](const char* button) {
         Console::FollowScript(button);
         Run(60);
     };
     press("press A");
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-    EXPECT_FALSE(CTaskManager::Find()->IsActive(Photos));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Photos));
     EXPECT_FALSE(GirlIsFree(*m_pxEngine));
     for (const char* button : {"press A", "press A", "press A", "press A", "press B"}) press(button);
     EXPECT_FALSE(GirlIsFree(*m_pxEngine)) << "they have no clothes of the season";
@@ -225,7 +227,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     EXPECT_FALSE(CLock::IsLocked(CLocked::Steering)) << "it waits until she asks for it";
     for (int time = 0; time < 2; ++time) {
         Press();
-        ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
+        ASSERT_TRUE(RunUntil([&] { return GetManager().IsRunning(); }));
         EXPECT_FALSE(tasks.FindTaskWantingPhoto());
         Mistake();
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
@@ -246,19 +248,19 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
         BuildCity(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
       - {keyword: refpoint, name: Booth, placement: {position: [0, 0, 900]}, entityClass: {Photo Booth Pose: {group: Poses, endPlace: Way Out}}}
 )");
-        ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
+        ASSERT_TRUE(RunUntil([&] { return GetManager().IsRunning(); }));
         Strike(0);
         EXPECT_TRUE(CLock::IsLocked(CLocked::Steering)) << "she thinks about it";
         Console::FollowScript("press B");
         Strike(1);
         if (stops) {
-            GetManager().GetRound()->Stop();
+            GetManager().Stop();
         } else {
             Press();
         }
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
-        EXPECT_TRUE(DescribePlaces().starts_with("Mirel is played; Mirel 0,1500"));
+        EXPECT_NEAR(m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.z, 1500, 1) << "she is outside";
         EXPECT_EQ(m_xProgress.m_bBoothUsed, !stops);
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
         LeaveCity();

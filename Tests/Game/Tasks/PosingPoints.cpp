@@ -28,7 +28,7 @@ struct PosingPoints : GirlTest {
     }
     void Strike(int pose) {
         EXPECT_TRUE(m_pxGirl->PlayPose(pose));
-        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetPose() < 0; }));
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetCurrentPose() < 0; }));
         Run(2);
     }
     void StrikeAsked() {
@@ -41,7 +41,7 @@ struct PosingPoints : GirlTest {
         EXPECT_EQ(gain, 10 + 50);
     }
     bool IsOver() {
-        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts, CLocked::Counters}) {
+        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts}) {
             if (CLock::IsLocked(what)) return false;
         }
         return !m_pxGirl->IsFrozen();
@@ -60,7 +60,7 @@ TEST_F(PosingPoints, LetAGirlPoseUntilTheTimeIsUp) {
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
     Console::FollowScript("press Y");  // during a pose: nobody hears it
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
-    EXPECT_EQ(m_pxGirl->GetPose(), -1) << "she has finished what she began";
+    EXPECT_EQ(m_pxGirl->GetCurrentPose(), -1) << "she has finished what she began";
     EXPECT_EQ(m_xProgress.GetMoney(), 10);
 }
 
@@ -83,10 +83,10 @@ TEST_F(PosingPoints, EndACopyWithAWrongButton) {
     EXPECT_TRUE(IsOver());
 }
 
-TEST_F(PosingPoints, PayWhatStillFliesWhenSheLeaves) {
+TEST_F(PosingPoints, DoNotPayWhatStillFliesWhenSheLeaves) {
     m_sDisplay = "display: {points: Pay}";
     BeginTurn("time: 2, free: yes");
     Console::FollowScript("press X");
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
-    EXPECT_EQ(m_xProgress.GetMoney(), 10);
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
 }

@@ -29,7 +29,7 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
 
     void Begin(float seconds) {
         m_xRound.emplace(*this, m_xDisplay, m_xPoser, seconds);
-        m_xRound->Ask(m_aiPoses);
+        m_xRound->SetPoseRows(m_aiPoses);
     }
     bool Wait(float seconds) {
         g_fFrameTime = seconds;
@@ -49,7 +49,7 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
     int m_iMoney = 0;
 
     CPosingDisplaySettings m_xNodes;
-    CPosingDisplay m_xDisplay{m_xNodes};
+    CPosingDisplay m_xDisplay{m_xNodes, CPosingDisplay::Bars::Across};
     Poser m_xPoser;
     Ref<CVMode_World> m_pxWorld;
     std::optional<CPosingRound> m_xRound;
@@ -88,5 +88,6 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     m_xPoser.PlayPose(5);
     EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
     m_xPoser.m_fnEnd();
+    Wait(0);
     EXPECT_FALSE(Wait(0));
 }
