@@ -31,7 +31,7 @@ static void LetAudienceCheer(CVMode& mode) {
 
 static CPetNPC* GetOwnPet() {
     const auto* pets = CPetManager::Find();
-    return pets && pets->IsOut() ? pets->GetPet() : nullptr;
+    return pets && pets->IsPetFollowing() ? pets->GetPet() : nullptr;
 }
 
 // ---- What the show takes
@@ -46,8 +46,8 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
     CPetManager& pets = CPetManager::Get();
     pets.GetPet()->m_bStaysOnStage = true;
     pets.GetPet()->PlaceAtNode(point, true, false);
-    pets.SetMode(CPetMode::Staying);
-    pets.SetMode(CPetMode::BroughtBack);
+    pets.SetPetMode(CPetMode::Staying);
+    pets.SetPetMode(CPetMode::BroughtBack);
 }
 
 CPetCompetitionManager::Stage::~Stage() {
@@ -269,7 +269,7 @@ void CPetCompetitionManager::LetHerOut() {
     auto end = [this] {
         m_pxPages = nullptr;
         m_pxStage = nullptr;
-        CPetManager::Get().SetMode(CPetMode::Hidden);
+        CPetManager::Get().SetPetMode(CPetMode::Hidden);
     };
     CVWorldNode* place = GetSettings().m_pxEndPlace.Get();
     if (!place) {

@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "Game/Cameras/PosingCamera.h"
-#include "Game/Characters/Pets/PetManager.h"
-#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
@@ -146,8 +144,6 @@ void CPosingPointManager::OnPose(int pose, bool isWanted) {
         m_pxTurn->m_pxRig->PlayAnimation(
             CameraIdle, {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = CameraBlend, .m_bAfterOthers = true});
     }
-    CPetNPC* pet = CFindPet();
-    if (pet && pet->Has(CVNodeVisible)) pet->PoseAlong();
     GetActivity().OnPose(pose, isWanted);
 }
 
