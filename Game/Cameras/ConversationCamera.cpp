@@ -22,15 +22,6 @@ constexpr View Views[] = {{{0, 30, 200}, {0, -8, 0}},  {{100, -10, 150}, {20, 0,
                           {{20, 60, 112}, {0, 12, 0}}};
 constexpr size_t FirstNear = 5;
 
-// The first shows both faces. In the others she looks at the animal, and it may be between her and the camera.
-constexpr View SideViews[] = {{{-145, 12, -35}, {0, 0, 10}}, {{145, 12, -35}, {0, 0, 10}},
-                              {{165, 20, 15}, {0, 0, 0}},    {{-165, 20, 15}, {0, 0, 0}},
-                              {{110, 60, -110}, {0, 0, 0}},  {{-110, 60, -110}, {0, 0, 0}}};
-
-std::span<const View> CConversationCamera::GetViews() const {
-    return m_eFrom == From::Side ? std::span<const View>(SideViews) : Views;
-}
-
 // The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
 CVTransform CConversationCamera::GetSpeaker() const {
     constexpr float GirlsFace = 114, LowestFace = 60;
@@ -45,14 +36,14 @@ CVTransform CConversationCamera::GetSpeaker() const {
 qmVector CConversationCamera::GetEye(size_t view) const {
     constexpr float Lowest = 75;
     CVTransform place = GetSpeaker();
-    qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[view].m_xEye);
+    qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye);
     if (GetTargetNode()) eye.y = std::max(eye.y, GetTargetNode()->m_pxWorldTransform->m_xPosition.y + Lowest);
     return eye;
 }
 
 qmVector CConversationCamera::GetSeen(size_t view) const {
     const CVTransform place = GetSpeaker();
-    return place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[view].m_xSeen);
+    return place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[view].m_xSeen);
 }
 
 float CConversationCamera::FindFaceHeight() const {
@@ -64,11 +55,10 @@ void CConversationCamera::ChooseView() {
     m_fFace = FindFaceHeight();
     const size_t first = m_eFrom == From::TwoPlaces ? size_t(qkRandom()) % 2 : 0;
     float least = 1e9f;
-    for (size_t i = 0; i < GetViews().size() && least > 0; ++i) {
+    for (size_t i = 0; i < std::size(Views) && least > 0; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
-        constexpr float Second = 0.05f, Near = 0.3f, OneFace = 0.3f;
-        const bool isBest = i < (m_eFrom == From::Side ? 1 : 2);
-        const float unlike = isBest ? 0 : m_eFrom == From::Side ? OneFace : view < FirstNear ? Second : Near;
+        constexpr float Second = 0.05f, Near = 0.3f;
+        const float unlike = i < 2 ? 0 : view < FirstNear ? Second : Near;
         const float cost = GetFault(view) + unlike;
         if (cost < least) least = cost, m_iView = view;
     }
@@ -162,22 +152,7 @@ static CConversationCamera* AimGreeting(CVWorldNode& somebody, const qmVector& m
     return camera;
 }
 
-static CConversationCamera* AimFromSide(CVWorldNode& animal, float ahead) {
-    constexpr float Height = 45;
-    return AimGreeting(animal, {0, Height, ahead}, From::Side);
-}
-
 CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
     if (!AimGreeting(somebody, {0, height, 0}, From::Front)) return {};
     return {somebody.GetWorld(), GreetingCamera};
-}
-
-CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead) {
-    if (!AimFromSide(animal, ahead)) return {};
-    return {animal.GetWorld(), GreetingCamera};
-}
-
-bool CIsBetterSideClear(CVWorldNode& animal, float ahead) {
-    const CConversationCamera* camera = AimFromSide(animal, ahead);
-    return camera && camera->IsFirstViewClear();
 }

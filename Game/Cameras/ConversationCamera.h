@@ -7,15 +7,11 @@ class CConversationCamera : public CStaticCamera {
 public:
     CConversationCamera() : CStaticCamera("CConversationCamera", CCameraKind::Conversation) {}
 
-    enum class From { TwoPlaces, Front, Side };
+    enum class From { TwoPlaces, Front };
 
     void OnSelected() override;
     void SetTarget(const CCameraTarget& target) override { Show(target, From::TwoPlaces); }
     void Show(const CCameraTarget& target, From from);
-    bool IsFirstViewClear() const {
-        constexpr float Slight = 0.15f;  // something at the picture's edge
-        return GetFault(0) < Slight;
-    }
 
     struct View;
 
@@ -23,7 +19,6 @@ protected:
     void Follow(float step) override;
 
 private:
-    std::span<const View> GetViews() const;
     CVTransform GetSpeaker() const;
     float FindFaceHeight() const;
     void ChooseView();
@@ -48,8 +43,3 @@ protected:
 // an animal, and herself. The height is that of the picture's middle, for a girl.
 [[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody, float height = 108);
 inline constexpr float CAboveResults = 75;  // so low that a girl's face is above the results of her task
-
-// Shows an animal from the side, and who kneels so far before it. On its better side both faces are seen, unless
-// something stands there.
-[[nodiscard]] CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead);
-bool CIsBetterSideClear(CVWorldNode& animal, float ahead);

@@ -56,7 +56,7 @@ bool CCharacter::SetOutfit(const COutfit& outfit) {
     m_xOutfit = outfit;
     auto* table = CCharacterPartManager::Find();
     if (!table) return false;
-    m_xShown.Show(*table, table->Resolve(outfit));
+    m_xShown.Show(*table, table->ResolveOutfit(outfit));
     return true;
 }
 

@@ -27,11 +27,6 @@ Name CCharacterPart::GetBone() const {
     return settings ? settings->m_iBone : Name();
 }
 
-void CCharacterPart::OnPoseCopied(const CVActorResource& wearer) {
-    const auto* settings = GetEntityClass<CECCharacterPart>();
-    if (settings && settings->m_bSwings && !GetSystem()) m_xSwing.Update(wearer, *m_pxMesh);
-}
-
 void CCharacterPart::OnBodyMade() {
     CWornPart::OnBodyMade();
     const auto* settings = GetEntityClass<CECCharacterPart>();

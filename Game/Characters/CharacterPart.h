@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Characters/CharacterPartRecords.h"
-#include "Game/Characters/Swing.h"
 #include "Game/Characters/WornPart.h"
 #include "Game/Progress/Pictures.h"
 
@@ -21,10 +20,6 @@ protected:
     virtual void Paint(std::span<uint16_t> palette) const;
 
     Name GetBone() const override;
-    void OnPoseCopied(const CVActorResource& wearer) override;
-
-private:
-    CSwing m_xSwing;
 };
 
 // Shows the face that the player painted.

@@ -40,12 +40,12 @@ const CECCharacterPartDTHeader* CCharacterPartManager::FindRecord(int id) const 
 
 bool CCharacterPartManager::Buy(int id) {
     if (!CPartTable::Buy(id)) return false;
-    if (FindPart(id)->m_iSlot == CWearSkates) ChooseSkates();
+    if (FindPart(id)->m_iSlot == CWearSkates) SelectSkates();
     return true;
 }
 
 // The dearest that the player owns, or else the cheapest there are.
-void CCharacterPartManager::ChooseSkates() {
+void CCharacterPartManager::SelectSkates() {
     const CPart* chosen = nullptr;
     for (const CPart& part : GetParts()) {
         if (part.m_iSlot != CWearSkates) continue;
@@ -55,12 +55,12 @@ void CCharacterPartManager::ChooseSkates() {
                                             : !hasOwned && part.m_iPrice < chosen->m_iPrice);
         if (isBetter) chosen = &part;
     }
-    SelectSkates(chosen ? chosen->m_iId : CNoPart);
+    KeepSkates(chosen ? chosen->m_iId : CNoPart);
 }
 
-void CCharacterPartManager::SelectSkates(int id) {
-    m_iSkates = FindPart(id) ? id : CNoPart;
-    m_pxSkatesModel = KeepModels({m_iSkates});
+void CCharacterPartManager::KeepSkates(int id) {
+    m_iSkates = id;
+    m_pxSkatesModel = KeepModels({id});
 }
 
 // ---- In the save
@@ -72,7 +72,7 @@ void CCharacterPartManager::WriteOwn(ByteWriter& record) const {
 void CCharacterPartManager::ReadOwn(ByteReader& record) {
     int skates = record.Read<int32_t>();
     const CPart* part = FindPart(skates);
-    part && part->m_iSlot == CWearSkates ? SelectSkates(skates) : ChooseSkates();
+    part && part->m_iSlot == CWearSkates ? KeepSkates(skates) : SelectSkates();
 }
 
 // The girls own what they have on.
@@ -85,7 +85,7 @@ void CCharacterPartManager::OnNewGame() {
             if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
         }
     }
-    ChooseSkates();
+    SelectSkates();
 }
 
 // ---- Outfits
@@ -120,52 +120,26 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     return outfit;
 }
 
-CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
+CWornParts CCharacterPartManager::ResolveOutfit(const COutfit& outfit) const {
     CWornParts shown = outfit.m_aiParts;
-    auto bringLinked = [&](size_t slot) {
-        const CPart* linked = FindPart(GetLinkedPart(shown[slot]));
-        if (linked) shown[size_t(linked->m_iSlot)] = linked->m_iId;
+    auto givesWay = [&](size_t slot) {
+        const CECCharacterPartDTHeader* legs = FindRecord(shown[CWearLegs]);
+        return slot == CWearHair ? shown[CWearHat] != CNoPart : slot == CWearFeet && legs && legs->m_bChangesOthers;
     };
-    auto showAlternative = [&](size_t slot) {
-        const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
-        if (!record || !record->m_bHasAlternative) return;
-        shown[slot] = record->m_iAlternative;
-        bringLinked(slot);
-    };
-    // A part that came with another may bring one itself.
+    // A part that came with another may bring one itself. Rows that undo each other would go on for ever.
     for (size_t pass = 0; pass < CWearSlotCount; ++pass) {
-        CWornParts before = shown;
-        for (size_t slot = 0; slot < CWearSlotCount; ++slot) bringLinked(slot);
+        const CWornParts before = shown;
+        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+            const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
+            if (!record) continue;
+            if (const CPart* linked = FindPart(GetLinkedPart(shown[slot])))
+                shown[size_t(linked->m_iSlot)] = linked->m_iId;
+            if (record->m_bHasAlternative && givesWay(slot)) shown[slot] = record->m_iAlternative;
+        }
         if (shown == before) break;
     }
-    auto changesOthers = [&](size_t slot) {
-        const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
-        return record && record->m_bChangesOthers;
-    };
-    // An open hat, such as a crown, sits on high hair and in any other. The rest press it flat.
-    if (!LeavesHairFree(shown[CWearHat])) {
-        if (shown[CWearHat] != CNoPart) showAlternative(CWearHair);
-    } else if (changesOthers(CWearHair)) {
-        showAlternative(CWearHat);
-    }
-    if (changesOthers(CWearLegs)) showAlternative(CWearFeet);
     if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? IceSkates : m_iSkates;
     return shown;
-}
-
-CPartLook CCharacterPartManager::GetLook(const CPart& part, CGirl girl) const {
-    CPartLook look = part.m_xLook;
-    const CECCharacterPartDTHeader* record = FindRecord(part.m_iId);
-    if (part.m_iSlot != CWearHair || !record || record->m_bForOneGirl || girl == CGirl::None) return look;
-    const std::string whose = std::string("_") + CGirlCodes[size_t(girl)];
-    look.m_xIcon = Name::FromHash(qkStringCRCNoCase(whose, look.m_xIcon));
-    return look;
-}
-
-// It has another form for high hair, on which it sits.
-bool CCharacterPartManager::LeavesHairFree(int hat) const {
-    const CECCharacterPartDTHeader* record = FindRecord(hat);
-    return record && record->m_bHasAlternative;
 }
 
 int CCharacterPartManager::GetLinkedPart(int id) const {
@@ -179,8 +153,8 @@ CGirl CCharacterPartManager::GetShirtDesigner(int id) const {
     return torso ? torso->GetDesigner() : CGirl::None;
 }
 
-ECBitSet CCharacterPartManager::FindConflicts(const COutfit& outfit, ECBitSet lines) const {
-    CWornParts shown = Resolve(outfit);
+ECBitSet CCharacterPartManager::GetWearConflicts(const COutfit& outfit, ECBitSet lines) const {
+    CWornParts shown = ResolveOutfit(outfit);
     auto getLines = [&](size_t slot) {
         const CPart* part = FindPart(shown[slot]);
         return part ? part->m_xLines.m_iBits : 0;

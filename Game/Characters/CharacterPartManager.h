@@ -20,20 +20,14 @@ public:
     COutfit GetOutfit(CGirl girl) const;  // hers, as the game's progress has it
 
     // What is seen of it: parts bring others with them, or give way to them.
-    CWornParts Resolve(const COutfit& outfit) const;
+    CWornParts ResolveOutfit(const COutfit& outfit) const;
 
-    // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind: nobody would
-    // guess that it is what is wrong.
-    ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines) const;
-
-    // Hair of nobody's own colour has a picture with each girl.
-    CPartLook GetLook(const CPart& part, CGirl girl) const;
+    // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind.
+    ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
-    bool LeavesHairFree(int hat) const;          // as a crown does
     CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
-    void SelectSkates(int id);
 
 protected:
     uint32_t GetSaveVersion() const override { return 4; }
@@ -44,8 +38,9 @@ protected:
 
 private:
     const CECCharacterPartDTHeader* FindRecord(int id) const;
-    void ChooseSkates();
+    void SelectSkates();
+    void KeepSkates(int id);
 
-    int m_iSkates = CNoPart;  // the dearest that the player owns, until he chooses others
+    int m_iSkates = CNoPart;
     std::shared_ptr<Models> m_pxSkatesModel;
 };

@@ -14,14 +14,14 @@ constexpr std::array<Name, 6> MouthPoses{"seg_static_phenome_m", "seg_static_phe
                                          "seg_static_phenome_a", "seg_static_phenome_e", "seg_static_phenome_f"};
 constexpr Name BlinkPose = "seg_static_blink";
 
-// A feeling moves all of them, a blink the eyelids over that, and speech the mouth. A figure may lack some.
+// A feeling, or a blink in its place, moves all of them, and speech the mouth. A figure may lack some.
 constexpr std::array<Name, 3> Eyelids{"j_head_eyelid", "j_head_eyelid_l", "j_head_eyelid_r"};
 constexpr std::array<Name, 3> Brows{"j_head_brow", "j_head_eyebrow_l", "j_head_eyebrow_r"};
 constexpr std::array<Name, 3> Mouth{"j_head_mouth_lower", "j_head_mouth_cheeks", "j_head_mouth_jaw"};
 constexpr float SpeakingWeight = 0.6f;
 
 // Layers of lower priority lie over the others.
-enum { OverFeeling = -2, OverBody = -1 };
+enum { OverExpression = -2, OverBody = -1 };
 
 constexpr float BlinkTime = 0.1f;  // seconds
 
@@ -36,28 +36,31 @@ CFacialExpression::CFacialExpression(CVNodeActorResource& actor) : m_xActor(acto
 void CFacialExpression::Update(float seconds) {
     if (m_fBlinkLeft > 0) {
         m_fBlinkLeft -= seconds;
-        if (m_fBlinkLeft <= 0) m_pxBlink = Show(m_pxBlink, {}, OverFeeling);
+        if (m_fBlinkLeft <= 0) ShowExpression();
     } else if (m_bBlinks && (m_fNextBlink -= seconds) <= 0) {
         m_fNextBlink = ChooseNextBlink();
         m_fBlinkLeft = BlinkTime;
-        m_pxBlink = Show(m_pxBlink, BlinkPose, OverFeeling);
-        Weigh(m_pxBlink, Eyelids, 1);
+        ShowExpression();
     }
 }
 
 void CFacialExpression::SetExpression(int emotion) {
     if (emotion < 0 || emotion >= Unchanged || std::exchange(m_iEmotion, emotion) == emotion) return;
-    m_pxFeeling = Show(m_pxFeeling, emotion == Neutral ? Name() : EmotionPoses[size_t(emotion)], OverBody);
-    for (std::span<const Name> joints : {std::span(Eyelids), std::span(Brows), std::span(Mouth)}) {
-        Weigh(m_pxFeeling, joints, 1);
-    }
+    if (m_fBlinkLeft <= 0) ShowExpression();
+}
+
+void CFacialExpression::ShowExpression() {
+    const Name feeling = m_iEmotion == Neutral ? Name() : EmotionPoses[size_t(m_iEmotion)];
+    m_pxExpression = Show(m_pxExpression, m_fBlinkLeft > 0 ? BlinkPose : feeling, OverBody);
+    for (std::span<const Name> joints : {std::span(Eyelids), std::span(Brows), std::span(Mouth)})
+        Weigh(m_pxExpression, joints, 1);
 }
 
 void CFacialExpression::Speak(int mouth) {
     if (mouth < 0 || mouth > Silent) mouth = Silent;
     if (mouth == m_iMouth) return;
     m_iMouth = mouth;
-    m_pxMouth = Show(m_pxMouth, mouth == Silent ? Name() : MouthPoses[size_t(mouth)], OverFeeling);
+    m_pxMouth = Show(m_pxMouth, mouth == Silent ? Name() : MouthPoses[size_t(mouth)], OverExpression);
     Weigh(m_pxMouth, Mouth, SpeakingWeight);
 }
 

@@ -24,11 +24,12 @@ public:
     bool m_bBlinks = true;
 
 private:
+    void ShowExpression();
     qaMotionLayer* Show(qaMotionLayer* before, Name pose, int priority);
     void Weigh(qaMotionLayer* layer, std::span<const Name> joints, float weight) const;
 
     CVNodeActorResource& m_xActor;
-    qaMotionLayer *m_pxFeeling = nullptr, *m_pxBlink = nullptr, *m_pxMouth = nullptr;
+    qaMotionLayer *m_pxExpression = nullptr, *m_pxMouth = nullptr;
     int m_iEmotion = Neutral, m_iMouth = Silent;
     float m_fNextBlink, m_fBlinkLeft = 0;  // seconds
 };

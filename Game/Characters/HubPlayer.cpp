@@ -198,7 +198,7 @@ void CHubPlayer::HearPetButton() {
     auto* pets = CPetManager::Find();
     if (!pets || m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
     m_fPetButtonDelay = 1;
-    if (pets->CanBeCalled()) pets->Toggle();
+    if (CHub::Get().AllowsSkates(*this)) pets->TogglePetMode();
 }
 
 // 0 to 1 either way; to the right and away from the player.
@@ -248,12 +248,6 @@ bool CHubPlayer::IsBeforeWall() {
         return !object || object->HandleContact(this);
     });
     return hit != hits.end() && hit->m_xNormal.y < CSteepestFloor;
-}
-
-// ---- What she does with others
-
-void CHubPlayer::Stroke() {
-    PlayAction("seg_stroke");
 }
 
 // ---- Poses

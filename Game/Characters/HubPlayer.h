@@ -57,8 +57,6 @@ public:
     [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
-    void Stroke();  // an animal that stands before her
-
 protected:
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;

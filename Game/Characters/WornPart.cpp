@@ -32,7 +32,6 @@ void CWornPart::TakePose() {
     CVWorldNodeAdvanced* wearer = GetWearer();
     if (!wearer || !wearer->GetActor() || GetBone() || !m_pxMesh) return;
     m_pxMesh->CopyPose(*wearer->GetActor());
-    OnPoseCopied(*wearer->GetActor());
 }
 
 // It is seen as its wearer is.

@@ -18,7 +18,6 @@ public:
 protected:
     CVWorldNodeAdvanced* GetWearer() const { return m_xWearer.As<CVWorldNodeAdvanced>(); }
     virtual Name GetBone() const = 0;  // that carries it; none: it bends with the whole body
-    virtual void OnPoseCopied(const CVActorResource& /*wearer*/) {}
 
 private:
     void TakePose();

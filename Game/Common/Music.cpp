@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/Locks.h"
-#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Sound/Stream.h"
 #include "Veltra/Core/FrameTime.h"
@@ -106,15 +105,12 @@ void CMusicPlayer::Update() {
     }
     m_xVolume.Update();
     m_xMaster.Update();
-    bool isBehind = CIsSpeaking();
-    if (isBehind != std::exchange(m_bBehind, isBehind)) m_xBalance.FadeTo(isBehind ? BehindVoices : BesideSounds, 0.5f);
-    m_xBalance.Update();
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
 
     const CProgress* progress = CProgress::Find();
     int level = progress ? progress->m_xSettings.m_iMusic / 5 * 5 : 255;  // in steps of five
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * m_xBalance.m_fValue) * level / 255);
+    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue) * level / 255);
 
     bool paused = CLock::IsLocked(CLocked::Music);
     if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel, paused);

@@ -104,7 +104,6 @@ static void GivePart(int part) {
     CCharacterPartManager* table = CCharacterPartManager::Find();
     if (!table || !table->Unlock(part)) return;
     table->Buy(part);
-    if (table->FindPart(part)->m_iSlot == CWearSkates) table->SelectSkates(part);
 }
 
 static bool Give(int cheat) {

@@ -69,10 +69,6 @@ void CClothesStock::TakeOff(int slot) {
     Show();
 }
 
-CPartLook CClothesStock::GetLook(const CPart& part) const {
-    return GetClothes().GetLook(part, m_xFirst.m_eGirl);
-}
-
 // ---- Leaving
 
 std::vector<int> CClothesStock::ListUnpaid() const {
@@ -88,6 +84,5 @@ void CClothesStock::TakeHome() {
     if (outfit.m_eGirl == CGirl::None || !CProgress::Find()) return;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot)
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
-    if (m_xLook.m_iSkates != CNoPart) GetClothes().SelectSkates(m_xLook.m_iSkates);
     if (CHubPlayer* herself = CFindGirl(outfit.m_eGirl)) herself->SetOutfit(outfit);
 }

@@ -12,7 +12,6 @@ public:
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
-    CPartLook GetLook(const CPart& part) const override;
     Name GetHelp(int slot) const override {
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
     }

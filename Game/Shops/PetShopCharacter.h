@@ -12,11 +12,9 @@ public:
     void Join() override;
     void Leave() override;
 
-    void ShowOff();             // once round, and then from before
-    void SitStill(bool still);  // so that what it tries on is seen
-
 protected:
     void UpdateBehaviour() override;
+    void UpdateAnimation(Name) override {}  // what it does follows from its steps
     void MeetGirl() override {}  // she is elsewhere
 
     // Each time it stands there anew.
@@ -24,12 +22,9 @@ protected:
     void ReadState(ByteReader&) override {}
 
 private:
-    void Turn(int side);
+    void PlayNextIdle();
 
     CVController* m_pxPad = nullptr;
     int m_iIdleStep = 0;
-    int m_iQuarters = 0;  // still to turn by itself
     bool m_bTurns = false;
-    bool m_bFacesLens = false;  // after that
-    bool m_bSitsStill = false;
 };

@@ -104,7 +104,7 @@ void CShopInterface::RequestPictures() {
     for (const CPartLook& line : table.m_axLines) m_xPictures->Request(line);
     for (const Shelf& shelf : m_axShelves) {
         m_xPictures->Request(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook);
-        for (int id : shelf.m_aiParts) m_xPictures->Request(m_pxStock->GetLook(*table.FindPart(id)));
+        for (int id : shelf.m_aiParts) m_xPictures->Request(table.FindPart(id)->m_xLook);
     }
 }
 
@@ -226,7 +226,7 @@ void CShopInterface::ShowItems() {
         CItemState state = std::min(table.GetState(id), CItemState::Unlocked);
         if (m_pxStock->IsBought(id)) state = CItemState::Bought;
         std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
-        items.push_back({m_xPictures->Find(m_pxStock->GetLook(*table.FindPart(id)), m_pxNoPicture), mark});
+        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);

@@ -28,7 +28,6 @@ public:
     virtual bool HasArrived() const { return true; }           // who tries the parts on is dressed
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
-    virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsCounted(int /*slot*/) const { return true; }  // among what she has and could have
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }

@@ -17,7 +17,7 @@ void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots) {
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
     if (!parts) return 0;
-    CWornParts shown = parts->Resolve(girl.GetOutfit());
+    CWornParts shown = parts->ResolveOutfit(girl.GetOutfit());
     return int(std::ranges::count_if(slots, [&](size_t slot) {
         const CPart* part = parts->FindPart(shown[slot]);
         return part && part->m_xLines.Has(line);
@@ -30,7 +30,7 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
 
 bool CWearsPrintedShirt(const CCharacter& girl) {
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
-    return parts && parts->GetShirtDesigner(parts->Resolve(girl.GetOutfit())[CWearTorso]) != CGirl::None;
+    return parts && parts->GetShirtDesigner(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
 }
 
 void COpenJacket(CHubPlayer& girl, bool on) {

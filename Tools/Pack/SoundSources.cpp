@@ -1,5 +1,7 @@
 #include "Tools/Pack/SoundSources.h"
 
+#include <algorithm>
+
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/SampleWriter.h"
@@ -47,7 +49,10 @@ std::vector<uint8_t> ReadStreamSource(const fs::path& path, Settings& settings) 
     stream.m_iTracks = settings.Get("tracks", 1);
     stream.m_bLoops = settings.Get("loop", false);
     stream.m_afMarkers = settings.Get<std::vector<float>>("markers", {});
-    return WriteAudioStream(ReadWave(path), stream);
+    const float loudness = std::clamp(settings.Get("loudness", 1.0f), 0.0f, 1.0f);
+    Console::Wave wave = ReadWave(path);
+    for (int16_t& sample : wave.m_aiSamples) sample = int16_t(float(sample) * loudness);
+    return WriteAudioStream(wave, stream);
 }
 
 // ---- Sound banks

@@ -1,6 +1,5 @@
 """Hats, glasses, and what is worn round neck and wrists. Below a hat lies the flat form of the hair."""
 import math
-from functools import partial
 
 import numpy as np
 
@@ -170,38 +169,6 @@ def crown():
         return painted(c["main"], (gem, c["trim"]), (np.abs(y - 94.9) < 0.45, c["third"]))
 
     return [piece(field, 420, paint, ("j_head",), (-10, 91, -12), (10, 103, 9), 0.35, symmetric=False)]
-
-
-# ---- On curls, which stand off from the head
-
-
-def on_curls(shape, scale, by):
-    """The same, larger and elsewhere."""
-    scale, by = array(*scale), array(*by)
-    back = lambda p: (p - by) / scale
-
-    def moved(part):
-        field, colour = part["field"], part["colour"]
-        more = {"field": lambda p: field(back(p)) * min(scale), "colour": lambda p, c: colour(back(p), c)}
-        return part | more | {end: tuple(part[end] * scale + by) for end in ("low", "high")}
-
-    return [moved(part) for part in shape()]
-
-
-def cat_ears_high():
-    return on_curls(partial(cat_ears, -1.0, -0.12), (1.24, 1.36, 1.3), (0, -28.5, -1))
-
-
-def wreath_high():
-    return on_curls(partial(wreath, 2.0), (1.34, 1.2, 1.2), (0, -17.5, -2.4))
-
-
-def crown_high():
-    return on_curls(crown, (1.15, 1.15, 1.15), (0, -6.4, -1))
-
-
-def earmuffs_high():
-    return on_curls(earmuffs, (1.22, 1.33, 1.15), (0, -26, -1))
 
 
 # ---- Glasses and necklaces

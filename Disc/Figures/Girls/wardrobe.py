@@ -42,8 +42,8 @@ class Part(NamedTuple):
     lines: tuple = ()  # further ones that it belongs to
     state: str = FOR_SALE
     brings: int | None = None  # what is worn on her legs with it
-    instead: int | None = None  # the shoe below trousers that cover it, or what sits on curls that it would press flat
-    covers: bool = False  # such trousers, and such curls
+    instead: int | None = None  # the shoe below trousers that cover it
+    covers: bool = False  # such trousers
     flat: int | None = None  # hair under a hat
     shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
     girl: str = ""  # who has this hair in the colour of her own; the others have one like it
@@ -141,7 +141,7 @@ WARDROBE = {
     HAIR: [
         Part(512, "hair_long", "Long waves", style("long_waves"), "#ff6f9c", 0, CITY, state=OWNED, girl="mirel"),
         Part(529, "hair_buns", "Two buns", style("buns"), "#ffe45c", 0, CITY, state=OWNED, girl="tavi"),
-        Part(522, "hair_curls", "Cloud of curls", style("curls"), "#ff5a3c", 0, CITY, state=OWNED, covers=True, girl="quila"),
+        Part(522, "hair_curls", "Cloud of curls", style("curls"), "#ff5a3c", 0, CITY, state=OWNED, girl="quila"),
         Part(527, "hair_tail", "High ponytail", style("ponytail"), "#d6f56a", 0, CITY, state=OWNED, girl="elowa"),
         Part(530, "hair_braids", "Two braids", style("braids"), "#ff8fb0", 240, CITY, girl="mirel"),
         Part(531, "hair_bob", "Straight bob", style("bob"), "#ffffff", 280, CITY, girl="quila"),
@@ -152,7 +152,7 @@ WARDROBE = {
         Part(536, "hair_top_knot", "Top knot", style("top_knot"), "#6a5ac8 #ffe27a #b8b0ff", 360, PARTY),
         Part(537, "hair_mermaid", "Mermaid waves", style("long_waves"), "#3f9fc0 #ffe27a #a8f0e0", 380, SUMMER),
         Part(538, "hair_bob_rose", "Candy bob", style("bob"), "#ff8fb8 #ffffff #ffd8e8", 340, PARTY),
-        Part(539, "hair_curls_fire", "Fiery curls", style("curls"), "#c8502a #58c8d8 #ffa860", 380, CITY, covers=True),
+        Part(539, "hair_curls_fire", "Fiery curls", style("curls"), "#c8502a #58c8d8 #ffa860", 380, CITY),
         Part(1097, "hair_show", "", style("top_knot"), "#5a3a6a #ffe27a #a87ac0", 0, PARTY, state=OWNED, flat=1105),
         Part(1099, "hair_gala", "", style("bow"), "#3f5a9c #ffe27a #8fb0f0", 0, PARTY, state=OWNED, flat=1106),
         Part(540, "hair_tail_night", "Raven ponytail", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 320, SPORT),
@@ -163,14 +163,14 @@ WARDROBE = {
         Part(11, "cap", "Street cap", extras.cap, "#3f6fd8 #ff7a3c #fff3dc", 180, SPORT),
         Part(12, "sunhat", "Garden hat", extras.sunhat, "#f4d48a #e8487c #c89a50", 240, SUMMER),
         Part(13, "beret", "Checked beret", extras.beret, "#c83a50 #4a1c30 #f09a7a", 220, CITY, lines=[AUTUMN]),
-        Part(14, "cat_ears", "Cat ears", extras.cat_ears, "#2e2640 #ff9ab8", 200, PARTY, lines=[STAGE], instead=30),
-        Part(15, "wreath", "Flower crown", extras.wreath, "#ff7fa8 #ffc43a #8a78f0", 260, SUMMER, instead=31),
-        Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY, instead=32),
+        Part(14, "cat_ears", "Cat ears", extras.cat_ears, "#2e2640 #ff9ab8", 200, PARTY, lines=[STAGE]),
+        Part(15, "wreath", "Flower crown", extras.wreath, "#ff7fa8 #ffc43a #8a78f0", 260, SUMMER),
+        Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY),
         Part(17, "beanie_sky", "Snowball hat", extras.beanie, "#4fa0e0 #fffaf4", 160, WINTER),
-        Part(18, "earmuffs", "Fluffy earmuffs", extras.earmuffs, "#ff8fb8 #7a68e0", 180, WINTER, instead=33),
-        Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED, instead=34),
+        Part(18, "earmuffs", "Fluffy earmuffs", extras.earmuffs, "#ff8fb8 #7a68e0", 180, WINTER),
+        Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED),
         Part(843, "cap_gold", "Golden cap", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 300, SPORT, state=LOCKED),
-        Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED, instead=35),
+        Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED),
     ],
     GLASSES: [
         Part(60, "glasses", "Round glasses", extras.glasses, "#7a2fb0", 140, CITY),
@@ -205,15 +205,6 @@ WARDROBE = {
         Part(848, "watch_gold", "Golden watch", extras.watch, "#fff0a8 #ffc83a #fffaf4", 300, PARTY, state=LOCKED),
     ],
 }  # fmt: skip
-
-
-def on_curls(hat):
-    """The same one, higher: it would press them flat."""
-    higher = getattr(extras, hat.shape.__name__ + "_high")
-    return hat._replace(number=hat.instead, name=hat.name + "_high", title="", shape=higher, price=0, instead=None)
-
-
-WARDROBE[HAT] += [on_curls(hat) for hat in WARDROBE[HAT] if hat.instead]
 
 
 def in_own_colours(parts):

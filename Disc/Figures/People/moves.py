@@ -4,7 +4,7 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import back_to, held
+from transitions import back_to, held, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=20, elbow=12) | WALKING | {"reach": 11.5}
@@ -65,6 +65,20 @@ LYING = pose(
 )  # fmt: skip
 
 
+def mixed(a, b, way):
+    return {name: mixed_arms(a[name], b[name], way) if callable(a[name]) else a[name] + (b[name] - a[name]) * way for name in a}
+
+
+def out_of(p, movement, edge=0.2):
+    """Begins and ends in that pose."""
+
+    def result(part):
+        now = movement(part)
+        return now | mixed(p, now, ease(min(part, 1 - part) / edge))
+
+    return result
+
+
 def asleep(*changes, breaths=1):
     """Breathes deeply; changes are those of the pose on the way, each with the part of the time at which it is reached."""
     stations = [(0, LYING), *((at, pose(LYING, **parts)) for at, parts in changes), (1, LYING)]
@@ -73,8 +87,7 @@ def asleep(*changes, breaths=1):
         for (start, a), (end, b) in zip(stations, stations[1:]):
             if part <= end:
                 break
-        way = ease((part - start) / (end - start))
-        p = {name: mixed_arms(a[name], b[name], way) if callable(a[name]) else a[name] + (b[name] - a[name]) * way for name in a}
+        p = mixed(a, b, ease((part - start) / (end - start)))
         wave = math.sin(2 * math.pi * breaths * part)
         return p | {"chest": p["chest"] - (3.2 * wave, 0, 0), "face": p["face"] + face(0, 0, 0, 0, 0.8 * max(wave, 0))}
 
@@ -113,16 +126,19 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     rests = [(change["at"], changed(**change)) for change in gesture]
     says = [((i + 1) / (len(talks) + 0.6), changed(**change)) for i, change in enumerate(talks)]
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
+    walks = mannered(walking(**walk, height=settled(**walk)))
+    turns = lambda angle, steps: out_of(idle, mannered(turning(angle, steps)))
     return {
         "seg_breathe": (held(idle), 190, True),
         "seg_rest1": (held(idle, 0.8, 0.35), 150, True),
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 240, True),
-        "seg_walk": (mannered(walking(**walk, height=settled(**walk))), pace, True),
+        "seg_walk": (walks, pace, True),
+        "seg_walk_end": (lambda part: towards(walks(0), idle, part), 26, False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
         "seg_talk": (speaking(back_to(idle, *says, breaths=2)), 200, True),
-        "seg_turnleft": (mannered(turning(90, 2)), 46, False),
-        "seg_turnright": (mannered(turning(-90, 2)), 46, False),
-        "seg_turn180left": (mannered(turning(180, 3)), 68, False),
-        "seg_turn180right": (mannered(turning(-180, 3)), 68, False),
+        "seg_turnleft": (turns(90, 2), 46, False),
+        "seg_turnright": (turns(-90, 2), 46, False),
+        "seg_turn180left": (turns(180, 3), 68, False),
+        "seg_turn180right": (turns(-180, 3), 68, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
     } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()} | (others or {})

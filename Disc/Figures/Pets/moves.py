@@ -155,6 +155,14 @@ def jog(part):
     return turns, moves | {"motion": (0, 0, 2 * 10.5 / 0.26 * part)}
 
 
+def stops(part):
+    """After the last leap."""
+    end, way = part * part * (3 - 2 * part), 10.5 / 0.26 * (part - part * part / 2)
+    leap = pose(**gait(0.25 * part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44), pitch=5 * math.sin(-0.2 * math.pi))
+    turns, moves = posed(leap * (1 - end) + STAND * end)
+    return turns, moves | {"motion": (0, 0, way)}
+
+
 def turning(angle, steps):
     """On the spot, with small steps; the head goes first."""
 
@@ -170,12 +178,13 @@ def turning(angle, steps):
     return movement
 
 
-def whirl(angle, steps, base, lift=4.0):
+def whirl(angle, steps, base, lift=4.0, end=STAND):
     """Round and round, with quick steps."""
 
     def movement(part):
         way, inside = part * part * (3 - 2 * part), min(6 * part, 6 * (1 - part), 1)
-        now = base * inside
+        settles = max(1 - 6 * (1 - part), 0)
+        now = base * inside + end * settles * settles * (3 - 2 * settles)
         now[PARTS.index("heading")] = angle * way
         now[PARTS.index("y")] += 0.8 * math.sin(4 * math.pi * part * steps) * inside
         for paw, start in (("bl", 0), ("fl", 0.5), ("br", 0.5), ("fr", 0)):
@@ -226,7 +235,7 @@ stroked = through(
     (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)), (1, STAND), wag=8, beats=4, breath=1.5,
 )  # fmt: skip
 
-# The movement, and its frames (60 a second).
+# The movement, and its frames (60 a second). Animals of the city have these.
 BASIC = {
     "seg_breathe": (
         through(
@@ -235,7 +244,7 @@ BASIC = {
         ),
         180,
     ),
-    "seg_walk": (walk, 32), "seg_jog": (jog, 24),
+    "seg_walk": (walk, 32), "seg_jog": (jog, 24), "seg_jog_end": (stops, 18),
     "seg_breathe1torest1": (
         through((0, STAND), (0.4, pose(CROUCH, nod=2)), (0.85, pose(SIT, y=-10.8)), (1, SIT), breath=0),
         44,
@@ -280,17 +289,32 @@ BASIC = {
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
 }  # fmt: skip
 GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
+# The player's pet sits down by itself, and then lives in several ways. None lifts a paw: that would go through a shirt.
+SITS = {
+    "seg_breathe1": BASIC["seg_breathe"],
+    "seg_rest1": BASIC["seg_breathe1torest1"],
+    "seg_rest1_idle1": BASIC["seg_rest1"],
+    "seg_rest1_idle2": (
+        through(
+            (0, SIT), (0.25, pose(SIT, look=-22, nod=-8, ears=10)), (0.45, pose(SIT, look=-22, nod=-8, ears=10)),
+            (0.6, pose(SIT, look=16, tilt=-6)), (0.64, pose(SIT, look=16, tilt=-6, shut=1)), (0.68, pose(SIT, look=16, tilt=-6)),
+            (0.8, pose(SIT, nod=6)), (1, SIT), wag=12, beats=4,
+        ),
+        220,
+    ),
+}  # fmt: skip
+OWN = {name: movement for name, movement in BASIC.items() if name not in ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")} | SITS
 TRICKS = {
     "seg_shakehand": (
         through(
-            (0, STAND), (0.2, SIT), (0.35, GIVEN), (0.75, GIVEN), (0.87, SIT), (1, STAND), wag=18, beats=9,
+            (0, STAND), (0.2, SIT), (0.35, GIVEN), (0.75, GIVEN), (0.87, SIT), (1, SIT), wag=18, beats=9,
             shake=pose(fr=(0, 2.2, 0)), shakes=7,
         ),
         150,
     ),
     "seg_beg": (
         through(
-            (0, STAND), (0.2, SIT), (0.36, BEG), (0.78, pose(BEG, tilt=10)), (0.9, SIT), (1, STAND), wag=14, beats=7,
+            (0, STAND), (0.2, SIT), (0.36, BEG), (0.78, pose(BEG, tilt=10)), (0.9, SIT), (1, SIT), wag=14, beats=7,
             shake=pose(fl=(0, 2.5, 0), fr=(0, 2.5, 0)), shakes=8,
         ),
         160,
@@ -299,13 +323,13 @@ TRICKS = {
         through(
             (0, STAND), (0.14, CROUCH), (0.28, LIE), (0.5, pose(LIE, neck=66, nod=6, tilt=8, look=10)),
             (0.55, pose(LIE, neck=66, nod=6, tilt=8, look=10, shut=1)),
-            (0.74, pose(LIE, neck=66, nod=6, tilt=8, look=10, shut=1)), (0.82, LIE), (1, STAND), wag=12, beats=7,
+            (0.74, pose(LIE, neck=66, nod=6, tilt=8, look=10, shut=1)), (0.82, LIE), (1, SIT), wag=12, beats=7,
         ),
         190,
     ),
     "seg_Handstand": (
         through(
-            (0, STAND), (0.16, CROUCH), (0.36, HANDSTAND), (0.76, HANDSTAND), (0.92, CROUCH), (1, STAND),
+            (0, STAND), (0.16, CROUCH), (0.36, HANDSTAND), (0.76, HANDSTAND), (0.92, CROUCH), (1, SIT),
             shake=pose(bl=(0, 0, 3), br=(0, 0, -3), z=0.5), shakes=4,
         ),
         130,
@@ -319,25 +343,25 @@ TRICKS = {
         ),
         150,
     ),
-    "seg_spin": (whirl(360, 5, pose(UPRIGHT, nod=-10, jaw=12)), 90),
+    "seg_spin": (whirl(360, 5, pose(UPRIGHT, nod=-10, jaw=12), end=SIT), 90),
     "seg_chasetail": (whirl(1080, 13, pose(y=-2, curl=46, look=84, nod=8, wag=26, yaw=16, ears=20, jaw=16)), 150),
     "seg_roll": (
         through(
             (0, STAND), (0.15, LIE), (0.27, ON_SIDE), (0.4, ON_BACK), (0.72, ON_BACK), (0.82, ON_SIDE), (0.9, LIE),
-            (1, STAND), shake=pose(roll=16, curl=10, fl=(0, 3, 2), fr=(0, -3, -2)), shakes=6,
+            (1, SIT), shake=pose(roll=16, curl=10, fl=(0, 3, 2), fr=(0, -3, -2)), shakes=6,
         ),
         190,
     ),
     "seg_rollover": (
         through(
             (0, STAND), (0.2, LIE), (0.34, ON_SIDE), (0.48, ON_BACK), (0.62, pose(ON_SIDE, roll=280, tilt=14)),
-            (0.76, pose(LIE, roll=360)), (1, pose(roll=360)), breath=0,
+            (0.76, pose(LIE, roll=360)), (1, pose(SIT, roll=360)), breath=0,
         ),
         120,
     ),
     "seg_scratchpost": (
         through(
-            (0, STAND), (0.14, CROUCH), (0.28, STRETCHED), (0.8, STRETCHED), (0.92, CROUCH), (1, STAND),
+            (0, STAND), (0.14, CROUCH), (0.28, STRETCHED), (0.8, STRETCHED), (0.92, CROUCH), (1, SIT),
             shake=pose(fl=(0, 6, 0), fr=(0, -6, 0), roll=3), shakes=8,
         ),
         150,
@@ -355,4 +379,4 @@ TRICKS = {
         80,
     ),
 }  # fmt: skip
-MOVES = {"pet_moves": BASIC, "pet_tricks": TRICKS}
+MOVES = {"animal_moves": BASIC, "pet_moves": OWN, "pet_tricks": TRICKS}

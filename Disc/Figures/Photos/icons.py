@@ -50,15 +50,8 @@ VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a shirt.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
 WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
-# Hair of nobody's own colour has a picture with each girl.
-SHARED = {f"{part.name}_{girl[:2]}": (part.name, f"{girl}_head") for part in WARDROBE[HAIR] if part.title and not part.girl for girl in GIRLS}
-WITH |= {name: head for name, (_, head) in SHARED.items()}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
 WITH |= {garment.name: "labrador" for garment in CLOTHES if garment.slot == SHIRT}
-
-
-def model_of(name):
-    return SHARED[name][0] if name in SHARED else name
 
 
 def film(names, ground):
@@ -68,7 +61,7 @@ def film(names, ground):
         height, above, far, aside = (*VIEWS[slot], FAR, 0)[:4]
         height -= 20 * (slot == TORSO and name in WITH)
         above = math.radians(above)
-        for part in filter(None, (model_of(name), WITH.get(name))):
+        for part in filter(None, (name, WITH.get(name))):
             nodes.append(
                 f"      - {{keyword: prop, name: {part} {i}, channelCount: 1, meshes: [{{name: {part}}}], "
                 f"placement: {{position: [{i * 1000}, 0, 0], rotation: {TURNED}}}}}\n"
@@ -134,9 +127,7 @@ def cut_out(name, slot, folder):
 def main(only):
     names = {part.name: slot for slot, parts in WARDROBE.items() for part in parts if part.title}
     names |= {name: PET for name in (*BREEDS, *(garment.name for garment in CLOTHES))}
-    names = {name: slot for name, slot in names.items() if name not in {hair for hair, _ in SHARED.values()}}
-    names |= {name: HAIR for name in SHARED}
-    names = {name: slot for name, slot in names.items() if not only or model_of(name) in only}
+    names = {name: slot for name, slot in names.items() if not only or name in only}
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
     models = [(model_of(name), home(slot)) for name, slot in names.items()] + [(WITH[name], home(slot)) for name, slot in names.items() if name in WITH]

@@ -42,10 +42,8 @@ def dressed(girl, parts):
         worn[FEET] = NAMES[PARTS[worn[FEET]].instead]
     if SKATES in worn:
         worn.pop(FEET)
-    if HAT in worn and not PARTS[worn[HAT]].instead:
+    if HAT in worn:
         worn[HAIR] += "_hat"
-    elif HAT in worn and PARTS[worn[HAIR]].covers:
-        worn[HAT] += "_high"
     return ["head", *worn.values()]
 
 

@@ -1,4 +1,4 @@
-// Somebody with a face: it feels and speaks.
+// Somebody with a face: it feels and speaks. His turning movements blend into how he stands, by how far he turns.
 #pragma once
 
 #include "Game/Characters/FacialExpression.h"
@@ -10,5 +10,11 @@ public:
 
 protected:
     void OnMovementsLoaded() override;
-    void OnMovementsGone() override { m_xFace.reset(); }
+    void OnMovementsGone() override;
+    void OnStateChanged() override;
+    bool IsTurning() override { return m_pxTurn; }
+    bool StartTurn(float angle) override;
+
+private:
+    qaMotionLayer* m_pxTurn = nullptr;
 };

@@ -1,47 +1,38 @@
 #include "Game/Characters/People/AnimalNPC.h"
 
 #include <cmath>
-#include <utility>
+#include <cstdlib>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Prompt.h"
-#include "Game/Common/Scenes.h"
-#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/View/Camera.h"
 #include "Veltra/World/WorldMode.h"
 
-constexpr float Near = 300, Beside = 200, ShySeconds = 5;
+constexpr float Near = 300;
 
 CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this](auto&) { OnGirlTeleported(); }) {}
 
 bool CAnimalNPC::IsGirlRunning() const {
+    constexpr float Running = 150;  // a second
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !girl->GetBody()) return false;
-    const float running = girl->IsRolling() ? 300 : 150;    // a second; who rolls out is quiet
-    qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
-    return std::hypot(speed.x, speed.z) > running;
+    const qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
+    return std::hypot(speed.x, speed.z) > Running;
 }
 
-bool CAnimalNPC::IsHomeAt(const qmVector& place) const {
+// Also when it has none.
+bool CAnimalNPC::IsInPen() const {
     const auto* settings = GetEntityClass<CECAnimalNPC>();
-    return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(place);
-}
-
-bool CAnimalNPC::IsAtHome() const {
-    return IsHomeAt(m_pxWorldTransform->m_xPosition);
-}
-
-CVWorldNode* CAnimalNPC::FindWayHome() const {
-    const auto* settings = GetEntityClass<CECAnimalNPC>();
-    return settings && m_bFollows ? settings->m_pxPen.Get() : nullptr;
+    return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(m_pxWorldTransform->m_xPosition);
 }
 
 bool CAnimalNPC::CanInteract() const {
     return CNPC::CanInteract() && m_fShyTime <= 0 && !m_bFollows;
 }
+
+// ---- In each frame
 
 void CAnimalNPC::Update() {
     m_fShyTime -= g_fFrameTime;
@@ -55,58 +46,20 @@ void CAnimalNPC::OnStateChanged() {
 }
 
 void CAnimalNPC::UpdateBehaviour() {
-    if (GetState() == State::Greeting) return BeGreeted();
-    if (GetState() == State::Held) return;
-    KeepUpWithGirl(m_bFollows && !CIsGirlNear(this, Beside));
-    if (m_bFollows) Follow();
-    if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
-    // It waits for her sitting.
-    const Name breathe = m_xMovements.m_xBreathe;
-    if (GetState() == State::Idle && SeesGirl() && IsPlayingSegment(breathe)) GoOn(breathe);
+    if (GetState() == State::Greeting) return UpdateGreeting();
+    const bool isFree = GetState() != State::Held && !m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract();
+    if (isFree && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
     CNPC::UpdateBehaviour();
 }
 
-// ---- Home
-
-void CAnimalNPC::Follow() {
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl) return;
-    if (IsAtHome()) return ComeHome(*girl);
-    const bool isReached = CIsGirlNear(this, Beside) && !IsHomeAt(girl->m_pxWorldTransform->m_xPosition);
-    const bool waitsOutside = !CHub::Get().AllowsSkates(*girl);
-    if (!isReached && !waitsOutside) {
-        SetMoveTarget(*girl, true);
-    } else if (GetState() == State::Walking) {
-        Pause();
-        SetState(State::Idle);
-    }
+void CAnimalNPC::UpdateIdle() {
+    CNPC::UpdateIdle();
+    if (m_bFollows) Follow();
 }
 
-void CAnimalNPC::SetHome(bool home) {
-    const auto* settings = GetEntityClass<CECAnimalNPC>();
-    m_bHome = home && settings;
-    if (settings) m_xStrollPlaces.SetGroup(home ? settings->m_pxPenWanderGroup : settings->m_pxWanderGroup);
-}
-
-// Past her, to where she sees it.
-void CAnimalNPC::ComeHome(const CHubPlayer& girl) {
-    constexpr int Reward = 15;
-    m_bFollows = false;
-    SetHome(true);
-    const CVCamera* camera = CVCamera::GetCurrent();
-    const qmVector& place = girl.m_pxWorldTransform->m_xPosition;
-    RunTo(camera ? m_xStrollPlaces.FindRefuge(place, camera->GetView().m_xPosition, 0) : nullptr);
-    CProgress::Get().AddMoney(Reward);
-}
-
-void CAnimalNPC::OnGirlTeleported() {
-    if (!m_bFollows || GetState() == State::Held) return;
-    PlaceBesideGirl();
-    constexpr int LeftAtDoor = 2329;
-    CHubPlayer* girl = CGetPlayedGirl();
-    const bool isInside = girl && !CHub::Get().AllowsSkates(*girl);
-    if (std::exchange(m_bWaitsOutside, isInside) || !isInside) return;
-    CPlayVoiceLine(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
+void CAnimalNPC::UpdateWalking() {
+    CNPC::UpdateWalking();
+    if (m_bFollows) Follow();
 }
 
 // Puts an animal that has fallen through the ground back to its first place.
@@ -118,56 +71,113 @@ void CAnimalNPC::ClimbUp() {
     Move({0, Above, 0});
 }
 
+// ---- Turning where it stands
+
+constexpr Name TurnsLeft = "seg_turnleft", TurnsRight = "seg_turnright";
+
+bool CAnimalNPC::IsTurning() {
+    if (!IsPlayingSegment(TurnsLeft) && !IsPlayingSegment(TurnsRight)) return false;
+    TurnBy(m_fTurnRate * g_fFrameTime);
+    return true;
+}
+
+// Its movements make quarter turns. What is missing or too much is spread over their time.
+bool CAnimalNPC::StartTurn(float angle) {
+    const Name segment = angle > 0 ? TurnsLeft : TurnsRight;
+    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
+    const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
+    if (!found || !PlayOwn(segment, false)) return false;
+    m_fTurnRate = (angle - std::copysign(qmPi / 2, angle)) / qaFractionToSeconds(*found, 1);
+    return true;
+}
+
+// ---- Home
+
+static void Earn(int money) {
+    CProgress::Get().AddMoney(money);
+    CHub::Get().RefreshCounters();
+}
+
+void CAnimalNPC::Follow() {
+    constexpr float Beside = 200;
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    if (IsInPen()) return ComeHome();
+    if (!CIsGirlNear(this, Beside)) {
+        SetMoveTarget(*girl, true);
+    } else if (GetState() == State::Walking) {
+        SetState(State::Idle);
+    }
+}
+
+void CAnimalNPC::ComeHome() {
+    constexpr int Reward = 15;
+    m_bFollows = false;
+    SetHome(true);
+    Earn(Reward);
+    SetState(State::Idle);
+}
+
+void CAnimalNPC::SetHome(bool home) {
+    const auto* settings = GetEntityClass<CECAnimalNPC>();
+    m_bHome = home && settings;
+    if (settings) m_xStrollPlaces.SetGroup(home ? settings->m_pxPenWanderGroup : settings->m_pxWanderGroup);
+}
+
+void CAnimalNPC::OnGirlTeleported() {
+    if (m_bFollows && GetState() != State::Held) PlaceBeforeGirl();
+}
+
 // ---- The girl
 
 void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
-    bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
-    if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !CIsGirlNear(this, Near)) return;
+    CHubPlayer* girl = CGetPlayedGirl();
+    const bool isCalm = GetState() == State::Idle || GetState() == State::Facing;
+    if (!settings || !girl || !isCalm || !CanInteract() || !Has(CVNodeVisible)) return;
+    if (IsGirlRunning() || girl->m_xCamera.IsUp() || !CIsGirlNear(this, Near)) return;
     if (!CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey)) return;
     SetState(State::Greeting);
-    m_xStroking.Begin(*CGetPlayedGirl(), m_xMovements.m_xGreet, [this](bool finished) {
-        if (GetState() == State::Greeting) finished ? OnGreeted() : SetState(State::Idle);
-    });
+    PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f});
+    girl->TurnToward(-GetWayTo(*girl));
 }
 
-// A girl who moves on before it likes her frightens the animal.
-void CAnimalNPC::BeGreeted() {
-    if (!CGetPlayedGirl()) return SetState(State::Idle);
-    TurnTowards(GetWayTo(*CGetPlayedGirl()));
-    if (!m_xStroking.IsBrokenOff()) return;
-    StopSegment();
-    m_xStroking.HasWonHeart() ? OnGreeted() : RunAway();
+static bool IsStickPushed() {
+    constexpr int Moved = 1000;
+    auto isPushed = [](CPadKey key) { return std::abs(CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue) > Moved; };
+    return isPushed(CPadKey::StickX) || isPushed(CPadKey::StickY);
 }
 
-// She can lead only one animal home at a time.
-void CAnimalNPC::OnGreeted() {
+// A girl who moves on frightens it. She can lead only one animal home at a time.
+void CAnimalNPC::UpdateGreeting() {
     constexpr int Reward = 5;
-    CProgress::Get().AddMoney(Reward);
+    if (CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
+    if (IsPlayingSegment(m_xMovements.m_xGreet)) {
+        if (!IsStickPushed()) return;
+        StopSegment();
+        return RunAway();
+    }
+    Earn(Reward);
     bool leadsOne = false;
     GetWorld().GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
         const auto* animal = dynamic_cast<CAnimalNPC*>(&node);
         leadsOne |= animal && animal->IsFollowing();
     });
-    m_bFollows = !leadsOne && !IsAtHome();
+    m_bFollows = !leadsOne && !IsInPen();
     Pause();
     SetState(State::Idle);
 }
 
-// Nobody stops it on its way.
-void CAnimalNPC::RunTo(CVWorldNode* place) {
-    if (!place) return SetState(State::Idle);
-    SetMoveTarget(*place, true);
-    m_fShyTime = ShySeconds;
-}
-
 void CAnimalNPC::RunAway() {
-    m_bFollows = false;
+    constexpr float ShySeconds = 5;
     const CHubPlayer* girl = CGetPlayedGirl();
     CVWorldNode* refuge =
         girl ? m_xStrollPlaces.FindRefuge(m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition, Near)
              : nullptr;
-    RunTo(refuge);
+    if (!refuge) return;
+    SetMoveTarget(*refuge, true);
+    m_bFollows = false;
+    m_fShyTime = ShySeconds;
 }
 
 // ---- In the save

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Characters/People/NPC.h"
-#include "Game/Characters/People/Stroking.h"
 #include "Game/Common/EventListener.h"
 
 class CAnimalNPC : public CNPC {
@@ -13,36 +12,34 @@ public:
     bool CanInteract() const override;
     bool IsFollowing() const { return m_bFollows; }
     void StopFollowing() { m_bFollows = false; }
-    CVWorldNode* FindWayHome() const;  // while it is led there, else null
-    void SetHome(bool home);           // where it lives from now on: in its pen, or about the city
+    void SetHome(bool home);  // where it lives from now on: in its pen, or about the city
     bool IsHome() const { return m_bHome; }
 
 protected:
     void UpdateBehaviour() override;
+    void UpdateIdle() override;
+    void UpdateWalking() override;
     void MeetGirl() override;
     void OnStateChanged() override;
+    bool IsTurning() override;
+    bool StartTurn(float angle) override;
 
-    uint32_t GetStateVersion() const override { return 7; }
     void WriteState(ByteWriter& record) const override;
     void ReadState(ByteReader& record) override;
     void ResetState() override;
 
 private:
     bool IsGirlRunning() const;
-    bool IsHomeAt(const qmVector& place) const;
-    bool IsAtHome() const;
+    bool IsInPen() const;
     void Follow();
-    void ComeHome(const CHubPlayer& girl);
-    void BeGreeted();
-    void OnGreeted();
-    void RunTo(CVWorldNode* place);
+    void ComeHome();
+    void UpdateGreeting();
     void RunAway();
     void OnGirlTeleported();
     void ClimbUp();
 
     bool m_bFollows = false, m_bHome = false;
-    bool m_bWaitsOutside = false;  // while she is indoors
-    CStroking m_xStroking{*this};
-    float m_fShyTime = 0;  // seconds until it lets her come near again
+    float m_fShyTime = 0;   // seconds until it lets her come near again
+    float m_fTurnRate = 0;  // beside what its turning movement turns
     CEventListener m_xGirlTeleported;
 };

@@ -6,7 +6,6 @@
 #include "Game/Characters/FigureShadow.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
-#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
@@ -16,12 +15,12 @@
 #include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/View/Camera.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -31,17 +30,17 @@ float CNPC::GetRandom(float least, float most) {
 
 // ---- Its life
 
-CNPC::CNPC() : m_xSegments([this](Name after) { GoOn(after); }) {
+CNPC::CNPC() : m_xSegments([this](Name after) { UpdateAnimation(after); }) {
     m_bHandlesContacts = true;
 }
 
 bool CNPC::BeginMovements() {
     m_xSegments.Begin(*m_pxMesh);
     SetAnimationDriven(true);
-    m_fVariation = 0;
-    if (m_eState != State::Held && !m_xWay.IsUnderWay()) m_eState = State::Idle;  // else it was sent there meanwhile
+    m_fPause = m_fVariation = 0;
+    if (m_eState != State::Held) SetState(State::Idle);
     OnMovementsLoaded();
-    GoOn({});
+    UpdateAnimation({});
     return true;
 }
 
@@ -82,7 +81,7 @@ void CNPC::Link() {
         Movements& m = m_xMovements;
         m.m_xToRest = m.m_xRest = m.m_xRestIdle = m.m_xFromRest = m.m_xShift = seat;
         m.m_xWalk = {};
-    } else if (!IsSeated()) {
+    } else if (m_xMovements.m_xWalk) {
         TakeRest(0);
     }
     if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
@@ -115,11 +114,10 @@ void CNPC::Update() {
     CSimulationObject::Update();
     if (HasFallenOut()) GoTo(GetHome());  // a damaged save can leave it where no ground is
     if (!m_xSegments.CanMove()) return;
-    m_fHurry = std::max(m_fHurry - g_fFrameTime, 0.0f);
+    m_fVariation -= g_fFrameTime;
     UpdateBehaviour();
-    MakeWay();
     MeetGirl();
-    // Who stays where he is may feed the birds.
+    // Birds don't mind who never moves.
     const bool canWalk = GetBody() && GetBody()->m_iFlags & qcBodyMoving;
     if (canWalk && CHub::Find()) CHub::Get().NotifyFlocks(m_pxWorldTransform->m_xPosition, 30);
     const auto* settings = GetEntityClass<CECNPC>();
@@ -133,7 +131,7 @@ void CNPC::MeetGirl() {
     const bool isBusy = CIsSceneRunning() || CIsPhoneUp() || girl->m_xCamera.IsUp() ||
                         (CTasks::Find() && CTasks::Get().SilencesPeople());
     const bool mayTalk = m_bOffersTalk && Has(CVNodeVisible);
-    m_xTalk->Update(mayTalk && !isBusy && SeesGirl());
+    m_xTalk->Update(mayTalk && !isBusy && m_iTasks == 0 && SeesGirl());
     m_bIsMarked = mayTalk && m_xTalk->HasTopic();
 }
 
@@ -167,8 +165,7 @@ void CNPC::Render(int pass, const CVPortalView* view) {
     CPictureChange change(other && other->Get() ? FindPicture(m_pxMesh.Get()) : nullptr,
                           [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
     CSimulationObject::Render(pass, view);
-    bool isFaded = m_pxMesh && m_pxMesh->m_fOpacity < 1;
-    if (m_bIsMarked && !isFaded) DrawMarker(pass);
+    if (m_bIsMarked) DrawMarker(pass);
 }
 
 // A model of its own, or else the icon.
@@ -193,29 +190,24 @@ void CNPC::DrawMarker(int pass) const {
 void CNPC::SetState(State state) {
     if (state == m_eState) return;
     m_eState = state;
-    m_fTurnRate = 0;
     OnStateChanged();
 }
 
-// Who comes to rest out of a walk or a turn stops at once; who stands already goes on with what he does.
 void CNPC::OnStateChanged() {
     if (m_eState == State::Idle) m_xWay.End();
-    bool moves = m_eState == State::Facing || m_eState == State::Walking;
-    const Movements& m = m_xMovements;
-    Name segment = m_xSegments.GetSegment();
-    bool stands = segment == m.m_xBreathe || segment == m.m_xRest;
-    if (m_xSegments.IsOwn() && (moves || !stands)) GoOn(segment);
+    if (m_eState == State::Facing) m_xFaced = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
+    if (m_eState == State::Walking) SetOut();
 }
 
 void CNPC::UpdateBehaviour() {
-    if (IsPlayingSegment()) return;
-    if (m_eState == State::Idle) UpdateIdle();
-    if (m_eState == State::Facing) UpdateFacing();
+    if (m_eState == State::Idle) return UpdateIdle();
+    if (m_eState == State::Facing) return UpdateFacing();
     if (m_eState == State::Walking) UpdateWalking();
 }
 
 void CNPC::SavePlace() {
     CSimulationObject::SavePlace();
+    if (m_eState == State::Walking) PlayOwn(m_xMovements.m_xBreathe, true);
     SetState(State::Held);
 }
 
@@ -227,6 +219,7 @@ void CNPC::RestorePlace() {
 
 void CNPC::StopMotion() {
     CSimulationObject::StopMotion();
+    m_fPause = m_fVariation = 0;
     if (m_eState != State::Held) SetState(State::Idle);
 }
 
@@ -234,21 +227,46 @@ void CNPC::Pause() {
     m_fPause = GetRandom(6, 12);
 }
 
-void CNPC::Hurry() {
-    m_fPause = 0;
-    m_fHurry = 0.5f;
-}
+constexpr float NearlyAhead = 30 * qmPi / 180;
 
+// Who can't walk sits, and stays as he is.
 void CNPC::UpdateIdle() {
-    if (SeesGirl() && !IsSeated()) {
-        constexpr float NearlyAhead = 30 * qmPi / 180;
+    if (!m_xMovements.m_xWalk) return;
+    if (SeesGirl()) {
+        if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) <= NearlyAhead) return;
         m_eAfterFacing = State::Idle;
-        if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !IsSeated() && (m_fPause -= g_fFrameTime) <= 0) {
+        SetState(State::Facing);
+    } else if ((m_fPause -= g_fFrameTime) <= 0 && m_bWanders) {
         StrollOn();
     }
-    bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
-    if (standsOn && (m_fVariation -= g_fFrameTime) <= 0) GoOn(m_xSegments.GetSegment());
+}
+
+// ---- Turning where it stands
+
+void CNPC::UpdateFacing() {
+    constexpr float Close = 10 * qmPi / 180;
+    if (SeesGirl()) {
+        m_xFaced = GetWayTo(*CGetPlayedGirl());
+    } else if (m_xWay.IsUnderWay()) {
+        const bool setsOut = m_eAfterFacing == State::Walking;
+        m_xFaced = setsOut ? m_xWay.GetFirstStep(m_pxWorldTransform->m_xPosition) : m_xWay.m_xLastDirection;
+    }
+    const Name segment = m_xSegments.GetSegment();
+    if (IsTurning() || (segment && segment != m_xMovements.m_xBreathe)) return;  // it comes to a stand first
+    const float angle = GetTurnTo(m_xFaced);
+    if (std::abs(angle) <= Close) {
+        if (m_eAfterFacing == State::Idle) Pause();
+        SetState(m_eAfterFacing);
+    } else if (!StartTurn(angle)) {
+        TurnTowards(m_xFaced);
+    }
+}
+
+void CNPC::TurnBy(float angle) {
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    qmVector ahead = qmQuatNegAxisZ(rotation);
+    float heading = std::atan2(ahead.x, ahead.z) - angle;
+    rotation = qmQuatFromVectors({std::sin(heading), 0, std::cos(heading)}, qmVector{0, 1, 0});
 }
 
 // ---- Walking
@@ -261,142 +279,57 @@ void CNPC::StrollOn() {
 }
 
 void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
-    bool jogged = m_xWay.m_bJogs;
-    if (!m_xWay.Begin(m_pxWorldTransform->m_xPosition, node, jog)) return;
-    m_eAfterFacing = State::Walking;
-    if (m_eState == State::Held) return;
-    bool walks = m_eState == State::Walking;
-    SetState(jog || walks ? State::Walking : State::Facing);
-    if (walks && jog != jogged && m_xSegments.IsOwn()) GoOn(m_xSegments.GetSegment());
-}
-
-void CNPC::TurnTo(const CVWorldNode& node) {
-    m_xWay.End();
-    m_xWay.m_xLastDirection = GetWayTo(node);
-    m_eAfterFacing = State::Idle;
-    SetState(State::Facing);
+    const bool jogged = m_xWay.m_bJogs;
+    const qmVector& place = m_pxWorldTransform->m_xPosition;
+    if (m_eState == State::Held || !m_xWay.Begin(place, node, jog)) return;
+    if (m_eState == State::Walking) {
+        if (jog != jogged) SetOut();
+    } else if (jog || std::abs(GetTurnTo(m_xWay.GetFirstStep(place))) <= NearlyAhead) {
+        SetState(State::Walking);
+    } else {
+        m_eAfterFacing = State::Walking;
+        SetState(State::Facing);
+    }
 }
 
 void CNPC::UpdateWalking() {
-    std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
-    if (SeesGirl() || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
+    const std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
+    const bool halts = CanInteract() && SeesGirl();
+    if (way && !halts) {
+        const Name loop = m_xSegments.GetSegment();
+        if (loop == m_xMovements.m_xWalk || loop == m_xMovements.m_xJog) TurnTowards(*way);
+    } else if (halts || std::abs(GetTurnTo(m_xWay.m_xLastDirection)) <= NearlyAhead) {
         Pause();
         SetState(State::Idle);
-    } else if (way) {
-        TurnTowards(*way);
     } else {
         m_eAfterFacing = State::Idle;
         SetState(State::Facing);
     }
 }
 
-void CNPC::PlaceBesideGirl() {
-    constexpr float Away = 100;
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;  // animals wait before the door
-    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
-             girl->GetSector());
-}
-
-bool CNPC::PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn) {
-    const auto place = CFindFreePlace(girl, *this, way);
-    if (place) Teleport(*place, turn, girl.GetParent(), girl.GetSector());
-    return place.has_value();
-}
-
-// From where it runs into the picture at her side, or else from behind the lens, which it would pass closely.
-static std::optional<qmVector> FindRoomUnseen(const CHubPlayer& girl, const CNPC& animal, const CVCamera& camera) {
-    constexpr float Aside = 55 * qmPi / 180, Farthest = 450, Behind = 100;
-    qmVector back = camera.GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-    back.y = 0;
-    const qmVector behind = back + qmVectorNormalise(back) * Behind;
-    if (qmVectorLength(behind) > Farthest) return {};
-    for (const qmVector& way : {qmQuatRotateVector(qmQuatRotationY(Aside), back),
-                                qmQuatRotateVector(qmQuatRotationY(-Aside), back), behind}) {
-        if (auto room = CFindFreePlace(girl, animal, way)) return room;
-    }
-    return {};
-}
-
-void CNPC::KeepUpWithGirl(bool follows) {
-    constexpr float Step = 60, Patience = 3, Far = 900, Beside = 100;
-    const qmVector& place = m_pxWorldTransform->m_xPosition;
-    if (!follows || qmDistance(place, m_xLagsAt) > Step) {
-        m_xLagsAt = place;
-        m_fLag = 0;
-    }
-    m_fLag += g_fFrameTime;
-    CHubPlayer* girl = follows ? CGetPlayedGirl() : nullptr;
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!girl || !camera || !CHub::Get().AllowsSkates(*girl) || (m_fLag < Patience && CIsGirlNear(this, Far))) return;
-    const qmVector& goal = girl->m_pxWorldTransform->m_xPosition;
-    const std::optional<qmVector> unseen = FindRoomUnseen(*girl, *this, *camera);
-    if (!unseen && girl->GetSpeed() > 0) return;  // it would spring up before her
-    const qmVector room = unseen.value_or(CFindRoomBeside(*girl, *this, Beside));
-    Teleport(room, qmQuatFromVectors(goal - room, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
-    m_xLagsAt = room;
-    m_fLag = 0;
-    SetState(State::Idle);
-    qkPrintf("%s catches up\n", GetName().c_str());
-}
-
-// ---- Turning where it stands
-
-void CNPC::UpdateFacing() {
-    constexpr float Close = 10 * qmPi / 180;
-    if (m_xSegments.GetSegment() && !m_xSegments.IsLooping()) return TurnBy(m_fTurnRate * g_fFrameTime);
-    qmVector direction = m_xWay.m_xLastDirection;
-    if (SeesGirl()) {
-        direction = GetWayTo(*CGetPlayedGirl());
-    } else if (m_eAfterFacing == State::Walking && m_xWay.IsUnderWay()) {
-        direction = m_xWay.GetFirstStep(m_pxWorldTransform->m_xPosition);
-    }
-    float turn = GetTurnTo(direction);
-    if (std::abs(turn) <= Close) {
-        if (m_eAfterFacing == State::Idle) Pause();
-        SetState(m_eAfterFacing);
-    } else if (!StartTurn(turn)) {
-        TurnTowards(direction);
-    }
-}
-
-// Its movements make quarter and half turns. What is missing or too much is spread over their time.
-bool CNPC::StartTurn(float angle) {
-    constexpr float Quarter = qmPi / 2, MostByQuarter = 2.0688f;
-    bool isHalf = std::abs(angle) > MostByQuarter;
-    Name segment = angle > 0 ? isHalf ? "seg_turn180left" : "seg_turnleft"
-                   : isHalf  ? "seg_turn180right"
-                             : "seg_turnright";
-    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
-    const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
-    if (!found || !PlayOwn(segment, false)) return false;
-    float seconds = qaFractionToSeconds(*found, 1) / GetSegmentSpeed(segment);
-    m_fTurnRate = (angle - std::copysign(isHalf ? 2 * Quarter : Quarter, angle)) / seconds;
-    return true;
-}
-
-void CNPC::TurnBy(float angle) {
-    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    qmVector ahead = qmQuatNegAxisZ(rotation);
-    float heading = std::atan2(ahead.x, ahead.z) - angle;
-    rotation = qmQuatFromVectors({std::sin(heading), 0, std::cos(heading)}, qmVector{0, 1, 0});
+// Where she looks. On a rising way that would be in the ground.
+void CNPC::PlaceBeforeGirl() {
+    constexpr float Away = 100, Step = 60;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    const CVTransform& hers = *girl->m_pxWorldTransform;
+    qmVector place = hers.m_xPosition + qmQuatNegAxisZ(hers.m_xRotation) * Away;
+    CGameMode_World* world = CGetGameWorld(*girl);
+    const std::optional<CHit> ground = world ? CFindGround(*world, place, Step, Step) : std::nullopt;
+    if (ground) place = ground->m_xPoint;
+    Teleport(place, hers.m_xRotation, girl->GetParent(), girl->GetSector());
 }
 
 // ---- Movements
 
 bool CNPC::PlaySegment(Name segment, CSegmentPlay play) {
-    return Play(segment, std::move(play), false);
-}
-
-bool CNPC::PlayOwn(Name segment, bool loop) {
-    return Play(segment, {.m_bLoop = loop}, true);
-}
-
-bool CNPC::Play(Name segment, CSegmentPlay play, bool isOwn) {
     play.m_fSpeed = GetSegmentSpeed(segment);
-    if (!m_xSegments.Play(segment, std::move(play), isOwn)) return false;
-    m_fTurnRate = 0;
-    return true;
+    return m_xSegments.Play(segment, std::move(play));
+}
+
+bool CNPC::PlayOwn(Name segment, bool loop, float blend) {
+    return m_xSegments.Play(
+        segment, {.m_bLoop = loop, .m_fBlend = blend, .m_fSpeed = GetSegmentSpeed(segment), .m_fFadeOut = 0}, true);
 }
 
 bool CNPC::IsPlayingSegment(Name segment) const {
@@ -407,30 +340,40 @@ void CNPC::StopSegment() {
     if (!m_xSegments.IsOwn()) m_xSegments.Stop();
 }
 
-void CNPC::GoOn(Name after) {
+// It may stand or rest in any way when it sets out.
+void CNPC::SetOut() {
+    constexpr float Blend = 0.5f;
+    auto play = [this](Name start, Name loop) {
+        return PlayOwn(start, false, Blend) ? PlayOwn(loop, true, -1) : PlayOwn(loop, true, Blend);
+    };
     const Movements& m = m_xMovements;
-    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle || after == m.m_xShift);
-    bool walks = after && (after == m.m_xWalkStart || after == m.m_xWalk);
-    bool jogs = after && (after == m.m_xJogStart || after == m.m_xJog);
-    if (m_eState == State::Idle && (rests || after == m.m_xBreathe) && GoToRest(after)) return;
-    if (m_eState != State::Idle && rests && PlayOwn(m.m_xFromRest, false)) return;
-    if (m_eState == State::Walking) {
-        if (m_xWay.m_bJogs && ((!jogs && PlayOwn(m.m_xJogStart, false)) || PlayOwn(m.m_xJog, true))) return;
-        if ((!walks && PlayOwn(m.m_xWalkStart, false)) || PlayOwn(m.m_xWalk, true)) return;
-    }
-    if ((jogs && PlayOwn(m.m_xJogEnd, false)) || (walks && PlayOwn(m.m_xWalkEnd, false))) return;
-    m_fVariation = 3;
+    if (!m_xWay.m_bJogs || !play(m.m_xJogStart, m.m_xJog)) play(m.m_xWalkStart, m.m_xWalk);
+}
+
+void CNPC::UpdateAnimation(Name after) {
+    const Movements& m = m_xMovements;
+    const bool goesOn = bool(m_xSegments.GetSegment());
+    if (m_eState == State::Walking) return goesOn ? void() : SetOut();
+    const bool isIdle = m_eState == State::Idle, isFacing = m_eState == State::Facing;
+    auto isOneOf = [after](auto... segments) { return after && ((after == segments) || ...); };
+    const bool rests = isOneOf(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xShift);
+    const bool jogs = isOneOf(m.m_xJogStart, m.m_xJog), moves = jogs || isOneOf(m.m_xWalkStart, m.m_xWalk);
+    if (isIdle && (rests || isOneOf(m.m_xBreathe)) && StandAtEase(after)) return;
+    if (isFacing && rests && PlayOwn(m.m_xFromRest, false)) return;
+    if ((jogs && PlayOwn(m.m_xJogEnd, false)) || (moves && PlayOwn(m.m_xWalkEnd, false))) return;
+    if (goesOn && !moves && !(isFacing && rests)) return;
+    if (isIdle) m_fVariation = 3;
     PlayOwn(m.m_xBreathe, true);
 }
 
-// It stands at ease, and now and then does something or shifts its weight.
-bool CNPC::GoToRest(Name after) {
+// Now and then it does something, or shifts its weight. False: it has no movements for that.
+bool CNPC::StandAtEase(Name after) {
     const Movements& m = m_xMovements;
-    if (after == m.m_xBreathe && PlayOwn(m.m_xToRest, false)) return true;
-    if (after == m.m_xRest) {
-        if ((qkRandom(m_iSeed) >> 7) % 3 == 0 && ShiftWeight()) return true;
-        if (PlayOwn(m.m_xRestIdle, false)) return true;
-    }
+    const bool rests = after == m.m_xRest, breathes = after == m.m_xBreathe;
+    if ((rests || breathes) && m_fVariation > 0) return bool(m_xSegments.GetSegment());
+    const bool shifts = (rests || breathes) && ChooseRestPose();
+    if (rests && PlayOwn(shifts ? m.m_xShift : m.m_xRestIdle, false)) return true;
+    if (breathes && PlayOwn(m.m_xToRest, false)) return true;
     m_fVariation = GetRandom(5, 8);
     return PlayOwn(m.m_xRest, true);
 }
@@ -447,45 +390,39 @@ void CNPC::TakeRest(size_t way) {
         std::tie(rest[0], rest[1], rest[2], rest[3], rest[4]);
 }
 
-bool CNPC::ShiftWeight() {
-    size_t next = m_xMovements.m_xRest == Rests[0][1];
-    if (!PlayOwn(Rests[next][4], false)) return false;
-    TakeRest(next);
+// True: it takes the other one from now on.
+bool CNPC::ChooseRestPose() {
+    const bool isFirst = m_xMovements.m_xRest == Rests[0][1];
+    if (!m_xSegments.HasMovement(Rests[1][1]) || (qkRandom(m_iSeed) >> 7) % 3 != 0) return false;
+    TakeRest(isFirst);
     return true;
 }
 
 // ---- What it sees
 
 bool CNPC::CanInteract() const {
-    return m_iTasks == 0 && !CLock::IsLocked(CLocked::People);
+    return !CLock::IsLocked(CLocked::People);
 }
 
-// Nobody stops a girl who races.
+bool CNPC::SeesGirl() const {
+    const auto* settings = GetEntityClass<CECNPC>();
+    return settings && !CLock::IsLocked(CLocked::People) && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
+}
+
+// Nobody shuts a way for good: two who live here pass through each other, and so does a girl who has pushed for a while.
 bool CNPC::HandleContact(CVWorldNode* other) {
-    return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);
-}
-
-// Who is in her way then hops aside.
-void CNPC::MakeWay() {
-    constexpr float Near = 150, Width = 60, Speed = 300;
-    const bool isRacedPast = CLock::IsLocked(CLocked::People) && GetBody() && !IsSeated() && CIsGirlNear(this, Near);
-    const CHubPlayer* girl = isRacedPast ? CGetPlayedGirl() : nullptr;
-    if (!girl || girl->GetSpeed() == 0) return;
-    const qmVector way = -GetWayTo(*girl), aside = qmQuatAxisX(girl->m_pxWorldTransform->m_xRotation);
-    const float distance = qmDot(way, aside);
-    const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation)) > 0;
-    if (isAhead && std::abs(distance) < Width) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
+    constexpr float Patience = 1, Pause = 0.1f;
+    if (dynamic_cast<CNPC*>(other)) return false;
+    if (!other || other != CGetPlayedGirl()) return true;
+    if (g_fTotalTime > m_fPushed + Pause) m_fPushedSince = g_fTotalTime;
+    m_fPushed = g_fTotalTime;
+    return g_fTotalTime < m_fPushedSince + Patience;
 }
 
 qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
     qmVector way = node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
     way.y = 0;
     return way;
-}
-
-bool CNPC::SeesGirl() const {
-    const auto* settings = GetEntityClass<CECNPC>();
-    return settings && m_fHurry == 0 && CanInteract() && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
 }
 
 float CNPC::GetTurnTo(const qmVector& direction) const {
@@ -497,31 +434,23 @@ void CNPC::TurnTowards(const qmVector& direction) {
     if (direction.x == 0 && direction.z == 0) return;
     qmQuat target = qmQuatFromVectors({direction.x, 0, direction.z}, qmVector{0, 1, 0});
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatRotateTowards(rotation, target, m_fAgility * 2 * qmPi * g_fFrameTime).m_xResult;
+    rotation = qmQuatRotateTowards(rotation, target, 2 * qmPi * g_fFrameTime).m_xResult;
 }
 
 // ---- In the save
 
+// The last word is of no use any more.
 void CNPC::WriteState(ByteWriter& record) const {
-    CWritePlace(record, GetOwnPlace());
-    record.Write(IsDetached());
-    record.Write(m_bWantsUpdate);
-    record.Write(int32_t(m_iTasks));
-    record.Write(int32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
+    CWriteNode(record, *this, uint32_t(m_iTasks));
+    record.Write(uint32_t(0));
 }
 
-// All of it is read before anything changes.
 void CNPC::ReadState(ByteReader& record) {
-    const Place place = CReadPlace(record, GetWorld());
-    bool isDetached = record.Read<uint8_t>(), wantsUpdate = record.Read<uint8_t>();
-    int tasks = record.Read<int32_t>(), conversation = record.Read<int32_t>();
-    SetEnabled(place.m_bEnabled);
-    SetVisible(place.m_bVisible);
-    m_bWantsUpdate = wantsUpdate;
-    m_iTasks = std::max(tasks, 0);
-    if (m_xTalk) m_xTalk->m_iConversation = std::max(conversation, 0);
-    GoTo(place);
-    SetDetached(isDetached);
+    const CSavedNode saved = CReadNode(record, GetWorld());
+    record.Read<uint32_t>();
+    ResetState();
+    m_iTasks = std::max(int32_t(saved.m_iWord), 0);
+    CRestoreNode(*this, saved);
 }
 
 void CNPC::ResetState() {

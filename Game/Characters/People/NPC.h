@@ -9,8 +9,6 @@
 #include "Game/Characters/SegmentPlayer.h"
 #include "Game/Save/StateStore.h"
 
-class CHubPlayer;
-
 class CNPC : public CSimulationObject {
 public:
     CNPC();
@@ -24,42 +22,32 @@ public:
     void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
     void RestorePlace() override;
     void StopMotion() override;
+    bool HandleContact(CVWorldNode* other) override;
 
     // ---- Where it goes
 
     // To where the node stands now, round what is in the way; there it turns as the node does. May be asked in each
     // frame: it only looks for another way when the node has moved.
     void SetMoveTarget(CVWorldNode& node, bool jog = false);
-    void TurnTo(const CVWorldNode& node);  // where it stands
-    void Pause();                          // it stands for 6 to 12 seconds before it strolls on
-    void Hurry();                          // in each frame in which it is to stroll, whoever comes near
-    bool m_bWanders = true;                // by itself, between the nodes of its group
+    void Pause();             // it stands for 6 to 12 seconds before it strolls on
+    bool m_bWanders = true;  // by itself, between the nodes of its group
 
-    // ---- What it does. Only animals have the last two states.
+    // ---- What it does. Only animals have the last state, and only pets perform.
 
     enum class State { Idle, Facing, Walking, Held, Performing, Greeting };
     void SetState(State state);
     State GetState() const { return m_eState; }
 
-    // In place of what it does by itself, and it stays where it is meanwhile. False when it has no such movement: then
-    // nobody hears an end.
+    // In place of what it does by itself, until it walks. False when it has no such movement: then nobody hears an end.
     bool PlaySegment(Name segment, CSegmentPlay play = {});
     void StopSegment();
-    bool IsPlayingSegment(Name segment = {}) const;          // none: any that was asked for
-    bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
+    bool IsPlayingSegment(Name segment = {}) const;  // none: any that was asked for
 
     // ---- The girl
 
-    void PlaceBesideGirl();                                                             // outdoors
-    bool PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn);  // false: there is no room
-    // In each frame, and whether it is on its way to her now. If it comes no farther or is left far behind, it appears
-    // behind the player's back and runs into the picture.
-    void KeepUpWithGirl(bool follows);
-
-    int m_iTasks = 0;  // that keep it busy: it has no eyes for her. Saved
-    bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
-    virtual bool CanInteract() const;
-    bool HandleContact(CVWorldNode* other) override;
+    int m_iTasks = 0;                  // that keep it busy: it doesn't talk. Saved
+    bool m_bOffersTalk = true;         // false: it shows neither icon nor prompt, since a task does
+    virtual bool CanInteract() const;  // it stops for her on its way
 
 protected:
     // ---- Its movements. One that it lacks is left out.
@@ -75,67 +63,66 @@ protected:
     virtual void OnMovementsLoaded() {}  // they are there from the first to the second
     virtual void OnMovementsGone() {}
 
-    // Begins the next one by itself: after this one, or because its state wants another.
-    virtual void GoOn(Name after);
-    bool PlayOwn(Name segment, bool loop);
+    // Begins the next one by itself. Called after each movement, and after each turn of a loop, which may go on.
+    virtual void UpdateAnimation(Name after);
+    bool PlayOwn(Name segment, bool loop, float blend = 0);
     virtual float GetSegmentSpeed(Name /*segment*/) const { return 1; }
 
     // ---- In each frame
 
-    virtual void UpdateBehaviour();  // one of these, unless it plays what was asked for
+    virtual void UpdateBehaviour();  // one of these
     virtual void UpdateIdle();
-    virtual void UpdateFacing();  // turns, step by step, and goes over into the next state
+    virtual void UpdateFacing();
     virtual void UpdateWalking();
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
+
+    // While it faces something it turns on the spot, by a movement if it has one for that.
+    virtual bool IsTurning() { return false; }
+    virtual bool StartTurn(float /*angle*/) { return false; }
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
 
     State m_eAfterFacing = State::Idle;
-    float m_fPause = 0;  // seconds until it strolls on
-    float m_fHurry = 0;  // and in which it stops for nobody
 
     // ---- In the save
 
-    virtual uint32_t GetStateVersion() const { return 6; }
+    virtual uint32_t GetStateVersion() const { return 5; }
     virtual void WriteState(ByteWriter& record) const;
     virtual void ReadState(ByteReader& record);
     virtual void ResetState();  // there is none
 
     // ---- What it sees. All directions are level.
 
-    bool SeesGirl() const;  // within the range of its entity class, and it may react
+    bool SeesGirl() const;  // within the range of its entity class, and people may react to her
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
+    void TurnBy(float angle);
+    void PlaceBeforeGirl();
 
-    float m_fAgility = 1;  // so many times as fast as people it turns: who runs would else circle round his goal
     CWay m_xWay;
     CStrollPlaces m_xStrollPlaces;
 
 private:
     bool BeginMovements() override;
     void EndMovements() override;
-    bool Play(Name segment, CSegmentPlay play, bool isOwn);
-    bool GoToRest(Name after);
     float GetRandom(float least, float most);
     void TakeRest(size_t way);
-    bool ShiftWeight();
+    bool ChooseRestPose();
+    bool StandAtEase(Name after);
+    void SetOut();
     void StrollOn();
-    bool StartTurn(float angle);
-    void TurnBy(float angle);
     void DrawMarker(int pass) const;
-    void MakeWay();
-
-    qmVector m_xLagsAt;  // where it last came farther on its way to her
-    float m_fLag = 0;    // seconds since
 
     State m_eState = State::Idle;
+    qmVector m_xFaced;     // turns to it
     uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when
     CSegmentPlayer m_xSegments;
+    float m_fPause = 0;      // seconds until it strolls on
     float m_fVariation = 0;  // seconds until it does something else where it stands
-    float m_fTurnRate = 0;   // beside what its turning segment turns
+    float m_fPushedSince = 0, m_fPushed = 0;  // by who wants to pass, on the game's clock
 
     std::optional<CNPCTalk> m_xTalk;
     bool m_bIsMarked = false;

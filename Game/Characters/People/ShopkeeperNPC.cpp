@@ -32,21 +32,21 @@ void CShopkeeperNPC::OnMovementsLoaded() {
 
 void CShopkeeperNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!settings || !girl || !CanInteract() || CIsPhoneUp() || CIsSceneRunning()) return;
-    constexpr float Hearing = 400;  // in a shop she always is
-    if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!settings || !girl || !CanInteract() || CIsPhoneUp() || CIsCutsceneRunning()) return;
+    if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
     const bool isNear = CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
-    if (isNear && CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey)) SayNext(false);
+    if (CGetPlayingLine() == CNoVoiceLine && isNear && CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey))
+        SayNext(false);
 }
 
 void CShopkeeperNPC::Greet() {
     m_fGreetingTime -= g_fFrameTime;
-    if (m_fGreetingTime <= 0 && !std::exchange(m_bKnowsHer, false) && !CIsSpeaking()) SayNext(true);
+    if (m_fGreetingTime <= 0 && !std::exchange(m_bKnowsHer, false) && CGetPlayingLine() == CNoVoiceLine) SayNext(true);
 }
 
 // Each kind of lines in its turn.
-bool CShopkeeperNPC::SayNext(bool remark) {
+void CShopkeeperNPC::SayNext(bool remark) {
     const auto* settings = GetEntityClass<CECShopkeeperNPC>();
     const auto* list = settings ? settings->m_pxShopVoices.As<CVWorldNodeDataTable>() : nullptr;
     std::vector<int> lines;
@@ -54,14 +54,7 @@ bool CShopkeeperNPC::SayNext(bool remark) {
         const auto* row = dynamic_cast<const CECShopkeeperVoiceDTHeader*>(list->m_apxRows[i].Get());
         if (row && bool(row->m_bRemark) == remark) lines.push_back(row->m_iLine);
     }
-    if (lines.empty()) return false;
-    if (!CPlayVoiceLine(lines[m_aiNext[remark] % lines.size()], {.m_iPriority = 2, .m_xSpeaker = GetRef()})) return false;
-    ++m_aiNext[remark];
-    return true;
-}
-
-void CShopkeeperNPC::OnSpeech(const CSpeechEvent& event) {
-    CAnimTreeNPC::OnSpeech(event);
-    const auto* settings = GetEntityClass<CECNPC>();
-    if (settings && event.m_eState == CSpeechEvent::Starts) PlaySegment(settings->m_iTalk);
+    if (lines.empty()) return;
+    const int line = lines[m_aiNext[remark] % lines.size()];
+    if (CPlayVoiceLine(line, {.m_iPriority = 2, .m_xSpeaker = GetRef()})) ++m_aiNext[remark];
 }

@@ -10,17 +10,13 @@ public:
 
     void Join() override;
 
-    // In a shop of its own world: a word about what she does there, after whatever is being said. Its lines are those
-    // of his voice list.
-    void OnSpeech(const CSpeechEvent& event) override;
-
 protected:
     void OnMovementsLoaded() override;
     void MeetGirl() override;
 
 private:
     void Greet();
-    bool SayNext(bool remark);
+    void SayNext(bool remark);
 
     float m_fGreetingTime = 0;  // seconds until he greets her
     bool m_bKnowsHer = false;   // she only comes back from inside

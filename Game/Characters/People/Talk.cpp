@@ -49,6 +49,7 @@ void CNPCTalk::PassTask(int task) {
 }
 
 bool CNPCTalk::HasTopic() const {
+    if (!m_xChatter) return false;
     const int conversation = FindConversation();
     const bool canStart = CConversations::Find() && CConversations::Get().CanPlay(conversation);
     return canStart || (!CIsConversationRunning() && IsActive(FindTask(conversation)));

@@ -17,7 +17,7 @@ public:
     void Update(bool isNear);  // once a frame: he may talk to her
 
     bool HasTopic() const;    // a conversation waits for her, or its task is under way
-    int m_iConversation = 0;  // of the list: the next one. To be saved
+    int m_iConversation = 0;  // of the list: the next one
 
 private:
     int FindConversation() const;

@@ -1,11 +1,10 @@
 #include "Game/Characters/People/Way.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "Game/Characters/People/RouteManager.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 
 static qmVector GetLevelWay(const qmVector& from, const qmVector& to) {
     return {to.x - from.x, 0, to.z - from.z};
@@ -25,7 +24,6 @@ bool CWay::Begin(const qmVector& from, CVWorldNode& target, bool jogs) {
     m_axRoute = routes ? routes->FindRoute(from, goal) : std::vector<qmVector>();
     if (m_axRoute.empty()) m_axRoute = {goal};
     m_iNext = 0;
-    m_fNearest = std::numeric_limits<float>::max();
     return true;
 }
 
@@ -38,18 +36,8 @@ std::optional<qmVector> CWay::Follow(const qmVector& from) {
     for (; m_iNext < m_axRoute.size(); ++m_iNext) {
         qmVector way = GetLevelWay(from, m_axRoute[m_iNext]);
         if (qmVectorLength(way) >= Reached) return way;
-        m_fNearest = std::numeric_limits<float>::max();
     }
     return {};
-}
-
-bool CWay::IsStuck(float distance) {
-    constexpr float Patience = 1.5f;  // seconds
-    if (distance < m_fNearest - 1) {
-        m_fNearest = distance;
-        m_fStuckTime = 0;
-    }
-    return (m_fStuckTime += g_fFrameTime) > Patience;
 }
 
 // ---- From place to place
@@ -78,15 +66,14 @@ CVWorldNode* CStrollPlaces::ChooseNext() {
 }
 
 CVWorldNode* CStrollPlaces::FindRefuge(const qmVector& from, const qmVector& other, float range) const {
-    if (!m_xGroup) return nullptr;
-    CVWorldNode* best = nullptr;
-    float lowest = 2;
+    CVWorldNode* best = GetFirst();
+    float lowest = 1;
     const qmVector toOther = qmVectorNormalise(GetLevelWay(from, other));
-    for (const auto& place : m_xGroup->GetChildren()) {
-        const qmVector& there = place->m_pxWorldTransform->m_xPosition;
-        if (qmDistance(there, other) < range) continue;
-        float towards = qmDot(qmVectorNormalise(GetLevelWay(from, there)), toOther);
-        if (towards < lowest) lowest = towards, best = place.get();
+    for (size_t i = 0; best && i < m_xGroup->GetChildren().size(); ++i) {
+        CVWorldNode& place = *m_xGroup->GetChildren()[i];
+        const qmVector& there = place.m_pxWorldTransform->m_xPosition;
+        const float towards = qmDot(qmVectorNormalise(GetLevelWay(from, there)), toOther);
+        if (towards < lowest && !CIsWithinRange(there, other, range)) lowest = towards, best = &place;
     }
     return best;
 }

@@ -19,9 +19,6 @@ public:
     std::optional<qmVector> Follow(const qmVector& from);
     qmVector GetFirstStep(const qmVector& from) const;
 
-    // Something stands in the way that no route knows of, like somebody else: it comes no nearer for a while.
-    bool IsStuck(float distance);
-
     qmVector m_xLastDirection;  // to which it turns there
     bool m_bJogs = false;
 
@@ -30,7 +27,6 @@ private:
     qmVector m_xGoal;
     std::vector<qmVector> m_axRoute;
     size_t m_iNext = 0;
-    float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
 };
 
 // The places between which somebody strolls: the nodes below a group. Only places can be gone to.
@@ -39,7 +35,7 @@ public:
     void SetGroup(const ECNodeRef& group);
     CVWorldNode* GetFirst() const;  // null: there are none
     CVWorldNode* ChooseNext();      // never the same twice in a row
-    // That lies farthest from the other's way; null: all are within the range of it.
+    // Out of the other's range, and least in his direction. Null: there are none.
     CVWorldNode* FindRefuge(const qmVector& from, const qmVector& other, float range) const;
 
 private:

@@ -21,7 +21,7 @@ void LoadPetPosingAnimations::Run() {
 void PetUIVisible::Run() {
     if (!CPetManager::Find()) return;
     CPetManager::Get().m_bOverlaysWanted = m_bVisible != 0;
-    CPetManager::Get().ShowOverlays();
+    CPetManager::Get().UpdateOverlays();
 }
 
 void PlaySound3D::Run() {

@@ -13,7 +13,7 @@ CPetNPC* CFindPet() {
     return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
 }
 
-// Pets don't come into every house, nor onto the ice.
+// Pets don't come into houses, nor onto the ice.
 static bool IsInside(const CVWorldNode& girl) {
     return !CHub::Get().AllowsSkates(girl) || CHub::Get().IsOnIce(girl);
 }
@@ -30,12 +30,8 @@ void CPetManager::Link() {
     m_xIcon = find("Pet Overlay");
     m_xTreats = find("Pet Treat Count Overlay");
     if (CVWorldNode* pet = GetWorld().GetNodesOfClass(CECPetNPC::Info).GetFirst()) m_xPet = pet->GetRef();
-    m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlTeleported(); });
-    // From a shop she may come out elsewhere; and while it was open nobody knew what stood around her.
-    m_xHubReady.emplace("hubloadedbeforefade", [this](const qkEvent&) {
-        if (HasPet() && m_eMode == CPetMode::Following) GetPet()->PlaceBesideGirl();
-    });
-    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { ShowOverlays(); });  // there may be more treats now
+    m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnPlayerTeleported(); });
+    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { UpdateOverlays(); });  // there may be more treats now
 }
 
 void CPetManager::Join() {
@@ -53,29 +49,20 @@ void CPetManager::Restore(ByteReader* record) {
     m_eMode = mode >= 0 && mode < int(CPetMode::Count) ? CPetMode(mode) : CPetMode::None;
     CVWorldNode* place = record ? GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>())) : nullptr;
     m_xPlace = place ? place->GetRef() : ECNodeRef();
-    m_bWaitsOutside = m_eMode == CPetMode::Hidden;
-    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying || m_bWaitsOutside;
-    ShowOverlays();
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    UpdateOverlays();
 }
 
 void CPetManager::Leave() {
     m_xKept = nullptr;
     m_xGirlPlaced.reset();
-    m_xHubReady.reset();
     m_xHubLoaded.reset();
     CVWorldNodeRefPoint::Leave();
 }
 
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
-    // She leaves the ice on her own feet, without being placed anywhere.
-    const CVWorldNode* waiting = m_bWaitsOutside ? CHub::FindPlayedGirl() : nullptr;
-    if (waiting && !IsInside(*waiting)) OnGirlTeleported();
-    constexpr float There = 70;
-    if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
-    CPetNPC& pet = *GetPet();
-    float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
-    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get(), true);
+    if (m_eMode == CPetMode::GoingToPlace && GetPet() && m_xPlace) GetPet()->SetMoveTarget(*m_xPlace.Get());
 }
 
 // ---- Modes
@@ -85,11 +72,11 @@ bool CPetManager::HasPet() const {
     return GetPet() && progress && progress->m_iPet != CNoPet;
 }
 
-bool CPetManager::IsOut() const {
+bool CPetManager::IsPetFollowing() const {
     return HasPet() && m_eMode != CPetMode::None && m_eMode != CPetMode::GoingToPlace && m_eMode != CPetMode::Eating;
 }
 
-void CPetManager::SetMode(CPetMode mode) {
+void CPetManager::SetPetMode(CPetMode mode) {
     if (!HasPet()) return;
     if (mode != CPetMode::AtSpot) {
         GetPet()->SetMode(mode);
@@ -98,30 +85,23 @@ void CPetManager::SetMode(CPetMode mode) {
     if (mode == CPetMode::Eating) m_bHadTreat = true;
     if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
     if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
-    m_bWaitsOutside = false;
-    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying;
-    ShowOverlays();
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    UpdateOverlays();
 }
 
 void CPetManager::SetTarget(CVWorldNode* place) {
     m_xPlace = place ? place->GetRef() : ECNodeRef();
 }
 
-void CPetManager::Toggle() {
+void CPetManager::TogglePetMode() {
     if (!HasPet()) return;
-    if (m_eMode == CPetMode::None) GetPet()->PlaceBesideGirl();
+    if (m_eMode == CPetMode::None) GetPet()->PlaceBesidePlayer();
     if (m_eMode == CPetMode::Following) {
-        SetMode(CPetMode::Staying);
+        SetPetMode(CPetMode::Staying);
     } else if (m_eMode == CPetMode::None || m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot) {
-        SetMode(CPetMode::Following);
+        SetPetMode(CPetMode::Following);
     }
     TakeSpot();
-}
-
-bool CPetManager::CanBeCalled() const {
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    if (!girl || !HasPet()) return false;
-    return !IsInside(*girl) || (m_eMode == CPetMode::None && CHub::Get().GetNodeRoomPetSpot(*girl));
 }
 
 // In some rooms there is a place where the pet waits.
@@ -134,32 +114,28 @@ void CPetManager::TakeSpot() {
     if (pet.GetState() == CNPC::State::Performing || pet.GetState() == CNPC::State::Greeting) return;
     pet.SetMode(CPetMode::AtSpot);
     m_eMode = CPetMode::AtSpot;
-    ShowOverlays();
+    UpdateOverlays();
 }
 
-void CPetManager::OnGirlTeleported() {
-    CVWorldNode* girl = CHub::FindPlayedGirl();
+void CPetManager::OnPlayerTeleported() {
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
-    bool isInside = IsInside(*girl);
-    if (m_eMode == CPetMode::None && CanBeCalled()) Toggle();
+    const bool isInside = IsInside(*girl);
+    if (!isInside && !IsPetFollowing()) TogglePetMode();
     TakeSpot();
-    bool waitsInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
-    bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;
+    const bool wasInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
+    const bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;
     if (isInside) {
-        if (!comesAlong) return;
-        SetMode(CPetMode::Hidden);
-        m_bWaitsOutside = m_bWantsUpdate = true;
-    } else if (waitsInside && !CHub::Get().GetNodeRoomPetSpot(*girl)) {
-        GetPet()->PlaceBesideGirl();
-        SetMode(CPetMode::Following);
-    } else if (comesAlong || m_eMode == CPetMode::GoingToPlace) {
-        GetPet()->PlaceBesideGirl();
+        if (comesAlong) SetPetMode(CPetMode::Hidden);
+        return;
     }
+    if (wasInside || comesAlong || m_eMode == CPetMode::GoingToPlace) GetPet()->PlaceBesidePlayer();
+    if (wasInside) SetPetMode(CPetMode::Following);
 }
 
 // ---- The city's display
 
-void CPetManager::ShowOverlays() {
+void CPetManager::UpdateOverlays() {
     auto* icon = m_xIcon.As<CVWorldNodeTextureOverlay>();
     auto* treats = m_xTreats.As<CVWorldNodeStringOverlay>();
     CVWorldNode* girl = CHub::FindPlayedGirl();

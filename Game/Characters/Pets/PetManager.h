@@ -18,29 +18,27 @@ public:
     CPetNPC* GetPet() const { return m_xPet.As<CPetNPC>(); }  // null: this world has no place for one
 
     // Nothing happens while the player has no pet.
-    void SetMode(CPetMode mode);
+    void SetPetMode(CPetMode mode);
     void SetTarget(CVWorldNode* place);  // of a pet that goes to a place
-    void Toggle();                    // the pet's button: it follows, or stays
-    bool CanBeCalled() const;
+    void TogglePetMode();                // the pet's button: it follows, or stays
 
     CPetMode GetMode() const { return m_eMode; }
-    bool IsOut() const;                                               // and free to do what the girl wants
+    bool IsPetFollowing() const;                                      // it is out, and free to do what the girl wants
     bool IsBusy() const { return GetPet() && GetPet()->IsPosing(); }  // the buttons are its own
 
-    void ShowOverlays();
+    void UpdateOverlays();
     bool m_bHadTreat = false;       // while a task waited for it
     bool m_bOverlaysWanted = true;  // scripts hide them
 
 private:
     bool HasPet() const;
     void TakeSpot();
-    void OnGirlTeleported();
+    void OnPlayerTeleported();
     void Restore(ByteReader* record);
 
     CPetMode m_eMode = CPetMode::None;
-    bool m_bWaitsOutside = false;  // until she comes, by whichever way
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
-    std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;
+    std::optional<CEventListener> m_xGirlPlaced, m_xHubLoaded;
     CStateStore::Kept m_xKept;
 };
 

@@ -38,7 +38,6 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 
 CPetNPC::CPetNPC() {
     m_bWanders = false;
-    m_fAgility = 1.5f;
     m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
@@ -49,6 +48,9 @@ CPetNPC::CPetNPC() {
 
 void CPetNPC::Link() {
     CNPC::Link();
+    m_xMovements.m_xToRest = "seg_rest1";
+    m_xMovements.m_xRest = m_xMovements.m_xRestIdle = "seg_rest1_idle";
+    m_xMovements.m_xShift = {};
     if (m_pxLocalTransform) m_pxLocalTransform->m_bScaled = true;
 }
 
@@ -159,23 +161,33 @@ float CPetNPC::GetSegmentSpeed(Name segment) const {
     return speeds.m_fOther;
 }
 
-bool CPetNPC::Sits() const {
-    return m_bPoses || m_eMode == CPetMode::Staying ||
-           m_eMode == CPetMode::Idling || m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
+Name CPetNPC::GetTalk() const {
+    const auto* settings = GetEntityClass<CECPetNPC>();
+    return settings ? settings->m_iTalk : Name();
 }
 
-void CPetNPC::GoOn(Name after) {
+// It sits where it is left, and stands up to go along.
+void CPetNPC::UpdateAnimation(Name after) {
+    if (GetState() == State::Walking || GetState() == State::Held) return CNPC::UpdateAnimation(after);
+    if (GetState() == State::Greeting) return;  // it goes on as soon as that is over
     const Movements& m = m_xMovements;
-    if (GetState() == State::Facing || GetState() == State::Walking || GetState() == State::Held)
-        return CNPC::GoOn(after);
-    bool isDown =
-        after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle || after == m.m_xGreet);
-    if (Sits()) {
-        if (after == m.m_xRest || after == m.m_xRestIdle) return CNPC::GoOn(after);
-        if ((isDown || !PlayOwn(m.m_xToRest, false)) && !PlayOwn(m.m_xRest, true)) PlayOwn(m.m_xBreathe, true);
-        return;
+    auto isOneOf = [after](auto... segments) { return after && ((after == segments) || ...); };
+    const bool performs = GetState() == State::Performing;
+    const bool waits = m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot;
+    const bool staysDown = waits || performs || m_eMode == CPetMode::Idling || m_eMode == CPetMode::BroughtBack;
+    const bool jogs = isOneOf(m.m_xJogStart, m.m_xJog), moves = jogs || isOneOf(m.m_xWalkStart, m.m_xWalk);
+    bool plays = false;
+    if (isOneOf(m.m_xToRest, m.m_xRest)) {
+        plays = staysDown ? PlayOwn(m.m_xRest, true) : PlayOwn(m.m_xFromRest, false);
+    } else if (moves) {
+        plays = (jogs && PlayOwn(m.m_xJogEnd, false)) || PlayOwn(m.m_xWalkEnd, false);
+    } else if (performs) {
+        const bool endsUpright = isOneOf(Name("seg_backflip"), Name("seg_on_hind_legs"), Name("seg_chasetail"));
+        plays = (endsUpright && PlayOwn(m.m_xToRest, false)) || PlayOwn(m.m_xRest, true);
+    } else if (waits || isOneOf(GetTalk()) || (m_eMode == CPetMode::Idling && isOneOf(m.m_xFromRest))) {
+        plays = PlayOwn(m.m_xToRest, false);
     }
-    if (!isDown || !PlayOwn(m.m_xFromRest, false)) PlayOwn(m.m_xBreathe, true);
+    if (!plays) PlayOwn(m.m_xBreathe, true);
 }
 
 // ---- Modes
@@ -183,16 +195,33 @@ void CPetNPC::GoOn(Name after) {
 void CPetNPC::SetMode(CPetMode mode) {
     if (mode == m_eMode) return;
     m_eModeBefore = std::exchange(m_eMode, mode);
-    m_xAfterTreat.reset();
-    bool isThere = mode != CPetMode::None && mode != CPetMode::Hidden;
+    const bool isThere = mode != CPetMode::None && mode != CPetMode::Hidden;
     SetDetached(!isThere);
     SetVisible(isThere);
     SetEnabled(isThere);
     if (!isThere) return;
     if (m_eModeBefore == CPetMode::None) Dress();  // the player may just have got it
-    bool sat = IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle);
-    if (GetState() == State::Idle && !IsPlayingSegment()) GoOn(sat ? m_xMovements.m_xRest : Name());
-    if (mode == CPetMode::Idling) Speak();
+    const bool waited = m_eModeBefore == CPetMode::Staying || m_eModeBefore == CPetMode::AtSpot;
+    const bool waits = mode == CPetMode::Staying || mode == CPetMode::AtSpot;
+    const bool isOff = mode == CPetMode::GoingToPlace && IsPlayingSegment(m_xMovements.m_xRest);
+    if (isOff || (waited && mode == CPetMode::Following)) PlayOwn(m_xMovements.m_xFromRest, false);
+    if (waits && m_eModeBefore == CPetMode::Following) PlayOwn(m_xMovements.m_xToRest, false);
+    if (mode == CPetMode::Idling) {
+        PlayOwn(GetTalk(), false);
+        Speak();
+    }
+}
+
+// Changes the mode by way of the pet's manager, which must know of it.
+void CPetNPC::ChangeMode(CPetMode mode) {
+    auto* manager = CPetManager::Find();
+    if (manager && manager->GetPet() == this) return manager->SetPetMode(mode);
+    SetMode(mode);
+}
+
+void CPetNPC::PlaceBesidePlayer() {
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
+    if (girl && CHub::Get().AllowsSkates(*girl)) PlaceBeforeGirl();
 }
 
 Name CPetNPC::GetVoice() const {
@@ -202,39 +231,44 @@ Name CPetNPC::GetVoice() const {
 // A bark or a mew.
 void CPetNPC::Speak() {
     m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
-    const auto* settings = GetEntityClass<CECPetNPC>();
-    if (settings) PlaySegment(settings->m_iTalk);
     CPlaySoundEffect(&GetWorld(), GetVoice(), m_pxWorldTransform->m_xPosition);
 }
 
 // ---- Each frame
 
-bool CPetNPC::IsBesideGirl() const {
-    constexpr float Beside = 150;
-    return CIsGirlNear(this, Beside);
-}
-
 void CPetNPC::UpdateBehaviour() {
-    if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
-    if (m_xStroking.IsUnderWay() && m_xStroking.IsBrokenOff()) StopSegment();
+    if (GetState() == State::Greeting) return UpdateGreeting();
     CNPC::UpdateBehaviour();
 }
 
+static bool IsBesideGirl(const CPetNPC& pet) {
+    constexpr float Beside = 150;
+    return CIsGirlNear(&pet, Beside);
+}
+
 void CPetNPC::UpdateIdle() {
-    const bool isLeft = m_eMode == CPetMode::Following && !m_bPoses && CGetPlayedGirl() && !IsBesideGirl();
-    if (isLeft) return SetMoveTarget(*CGetPlayedGirl(), true);
-    if (m_eMode == CPetMode::Idling && (m_fSilence -= g_fFrameTime) <= 0) return Speak();
-    if (Sits()) CNPC::UpdateIdle();  // now and then it does something
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (m_eMode == CPetMode::Following && girl && !IsBesideGirl(*this)) return SetMoveTarget(*girl, true);
+    if (m_eMode != CPetMode::Idling || IsPlayingSegment(GetTalk()) || (m_fSilence -= g_fFrameTime) > 0) return;
+    PlayOwn(m_xMovements.m_xFromRest, false);
+    PlayOwn(GetTalk(), true, -1);
+    Speak();
+}
+
+// It turns on its way.
+void CPetNPC::UpdateFacing() {
+    SetState(m_eAfterFacing);
 }
 
 void CPetNPC::UpdateWalking() {
-    if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
-        if (IsBesideGirl()) return SetState(State::Idle);
-        SetMoveTarget(*CGetPlayedGirl(), true);
-    } else if (m_eMode != CPetMode::GoingToPlace) {
-        return SetState(State::Idle);
-    }
     CNPC::UpdateWalking();
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (m_eMode == CPetMode::Following && girl) {
+        IsBesideGirl(*this) ? SetState(State::Idle) : SetMoveTarget(*girl, true);
+    } else if (m_eMode != CPetMode::GoingToPlace) {
+        ChangeMode(CPetMode::Staying);
+        SetState(State::Idle);
+    }
 }
 
 // ---- A treat from the girl
@@ -243,7 +277,7 @@ void CPetNPC::UpdateWalking() {
 void CPetNPC::MeetGirl() {
     constexpr float Near = 300, Widest = 90;
     const CHubPlayer* girl = CGetPlayedGirl();
-    const auto* settings = GetEntityClass<CECPetNPC>();
+    const auto* settings = GetEntityClass<CECNPC>();
     const bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) &&
                        IsPlayingSegment(m_xMovements.m_xRest);
     const bool isFree = waits && !m_bPoses && !m_bTaskHoldsIt && !CIsScreenDark();
@@ -252,37 +286,27 @@ void CPetNPC::MeetGirl() {
 }
 
 void CPetNPC::Greet() {
-    m_xStroking.Begin(*CGetPlayedGirl(), m_xMovements.m_xGreet, [this](bool) { EndGreeting(); });
-    if (!m_xStroking.IsUnderWay()) return;  // it has no such movement
-    qkPrintf("Pet: greets\n");
-    SetState(State::Greeting);
-    // Then it does again what it did before it sat down.
-    if (m_eMode == CPetMode::Idling) {
-        m_xAfterTreat = CPetMode::GoingToPlace;
-    } else if (m_eMode == CPetMode::Staying && m_eModeBefore == CPetMode::Following) {
-        m_xAfterTreat = CPetMode::Following;
-    }
-
     auto* manager = CPetManager::Find();
     if (manager && CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPetHomeTutorial)) manager->m_bHadTreat = true;
     auto* progress = CProgress::Find();
-    if (!progress || progress->GetPetTreats() == 0) return;
-    progress->AddPetTreats(-1);
-    if (manager) manager->ShowOverlays();
+    if (progress && progress->GetPetTreats() > 0) {
+        progress->AddPetTreats(-1);
+        if (manager) manager->UpdateOverlays();
+    }
+    qkPrintf("Pet: greets\n");
+    SetState(State::Greeting);
+    PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f});
+    CGetPlayedGirl()->TurnToward(-GetWayTo(*CGetPlayedGirl()));
 }
 
-void CPetNPC::EndGreeting() {
-    if (GetState() != State::Greeting) return;
+// Then it does again what it did before it sat down.
+void CPetNPC::UpdateGreeting() {
+    if (CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
+    if (IsPlayingSegment(m_xMovements.m_xGreet)) return;
+    const bool wasThere = m_eModeBefore != CPetMode::None && m_eModeBefore != CPetMode::Hidden;
     SetState(State::Idle);
-    std::optional<CPetMode> next = std::exchange(m_xAfterTreat, {});
-    if (next) ChangeMode(*next);
-}
-
-// Changes the mode by way of the pet's manager, which must know of it.
-void CPetNPC::ChangeMode(CPetMode mode) {
-    auto* manager = CPetManager::Find();
-    if (manager && manager->GetPet() == this) return manager->SetMode(mode);
-    SetMode(mode);
+    if (wasThere) ChangeMode(m_eModeBefore == CPetMode::Idling ? CPetMode::GoingToPlace : m_eModeBefore);
+    PlayOwn(m_xMovements.m_xRest, true);
 }
 
 // ---- Tricks
@@ -312,17 +336,6 @@ std::u16string CPetNPC::GetTrickName(int pose) const {
     return CFindText(GetKind() == CPetKind::Dog ? Name("BASICDOGPOSE01") : Name("BASICCATPOSE01"), size_t(pose));
 }
 
-// Until its tricks are loaded it greets.
-void CPetNPC::PoseAlong() {
-    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
-    const auto* table = CPetPartManager::Find();
-    std::span<const CPose> poses = GetPoses(GetKind());
-    if (!actor || !actor->GetInstance() || !table || poses.empty()) return;
-    if (!m_pxTricks) CLinkMovements(*actor, GetWorld(), m_pxTricks, table->GetTricks(GetKind()));
-    const CPose& pose = poses[size_t(qkRandom()) % poses.size()];
-    if (!PlaySegment(pose.m_sSegment, {.m_fBlend = 0.1f})) PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.1f});
-}
-
 bool CPetNPC::StartPose(Name segment, std::function<void()> whenEnded) {
     auto end = [whenEnded](bool) { whenEnded(); };
     if (!PlaySegment(segment, {.m_fBlend = 0.1f, .m_fnEnded = end})) return false;
@@ -332,19 +345,24 @@ bool CPetNPC::StartPose(Name segment, std::function<void()> whenEnded) {
 
 // ---- In the save
 
+// It has its own numbers for the modes.
+static constexpr uint32_t SavedModes[] = {0, 3, 1, 2, 4, 5, 6, 7, 8};
+static_assert(std::size(SavedModes) == size_t(CPetMode::Count));
+
 void CPetNPC::WriteState(ByteWriter& record) const {
     CNPC::WriteState(record);
-    record.Write(int32_t(m_eMode));
+    record.Write(SavedModes[size_t(m_eMode)]);
     record.Write(int32_t(m_xOutfit.m_iBreed));
 }
 
 void CPetNPC::ReadState(ByteReader& record) {
     CNPC::ReadState(record);
-    int mode = record.Read<int32_t>(), breed = record.Read<int32_t>();
+    const size_t mode = size_t(std::ranges::find(SavedModes, record.Read<uint32_t>()) - std::begin(SavedModes));
+    const int breed = record.Read<int32_t>();
     const auto* table = CPetPartManager::Find();
     if (table && breed != m_xOutfit.m_iBreed && table->FindBreed(breed)) SetBreed(breed);
-    if (mode < 0 || mode >= int(CPetMode::Count)) return;
-    m_eMode = CPetMode::Count;  // whatever was saved of its place, this one has the word
+    if (mode == size_t(CPetMode::Count)) return;
+    m_eMode = CPetMode(mode) == CPetMode::None ? CPetMode::Staying : CPetMode::None;  // another one: it is to change
     SetMode(CPetMode(mode));
 }
 
@@ -352,4 +370,5 @@ void CPetNPC::ResetState() {
     CNPC::ResetState();
     m_eMode = CPetMode::Staying;
     SetMode(CPetMode::None);
+    ChangeMode(CPetMode::None);  // its manager may have kept another one
 }

@@ -2,13 +2,12 @@
 #pragma once
 
 #include "Game/Characters/People/NPC.h"
-#include "Game/Characters/People/Stroking.h"
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/ShownParts.h"
 #include "Game/Common/Locks.h"
 
-// The numbers stand in the save.
+// The numbers stand in its manager's save.
 enum class CPetMode {
     None,  // there is no pet
     Hidden,
@@ -36,6 +35,7 @@ public:
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
+    void PlaceBesidePlayer();  // unless she is where pets don't come
     Name GetVoice() const;
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
@@ -57,40 +57,37 @@ public:
     bool IsPosing() const { return !m_xPosing.expired(); }
     bool m_bStaysOnStage = false;  // afterwards
     std::u16string GetTrickName(int pose) const;
-    void PoseAlong();  // shows any trick, beside a girl who poses
 
 protected:
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
-    void GoOn(Name after) override;
+    void UpdateAnimation(Name after) override;
     float GetSegmentSpeed(Name segment) const override;
 
     void UpdateBehaviour() override;
     void UpdateIdle() override;
+    void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
-    uint32_t GetStateVersion() const override { return 3; }
+    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& record) const override;
     void ReadState(ByteReader& record) override;
     void ResetState() override;
 
 private:
     void Dress();
-    bool Sits() const;
-    bool IsBesideGirl() const;
+    Name GetTalk() const;
     void Speak();
     void Greet();
-    void EndGreeting();
+    void UpdateGreeting();
     void ChangeMode(CPetMode mode);
     void ChangePosing();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
-    CStroking m_xStroking{*this};
-    std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;
     CShownParts m_xShown{*this, CPetSlotCount, CNoPetPart};

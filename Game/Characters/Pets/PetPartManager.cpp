@@ -106,7 +106,7 @@ int CPetPartManager::FindFirst(size_t slot, const std::function<bool(const CECPe
     return CNoPetPart;
 }
 
-// Its own body, or else the first of its kind. What isn't found stays as it was.
+// What isn't found stays as it was.
 void CPetPartManager::SetBreed(CPetOutfit& outfit, int breed) const {
     outfit.m_iBreed = breed;
     auto put = [&](size_t slot, int part) {
@@ -115,13 +115,9 @@ void CPetPartManager::SetBreed(CPetOutfit& outfit, int breed) const {
     put(CPetCoat, FindFirst(CPetCoat, [&](const CECPetPartDTHeader& record) {
             return (record.m_bForOneBreed ? record.m_iBreed : CNoPet) == breed;
         }));
-    CPetKind kind = GetKind(breed);
-    auto isOfKind = [&](const CECPetPartDTHeader& record) {
-        return record.m_bForOneKind && CPetKind(record.m_iKind) == kind;
-    };
-    put(CPetBody, FindFirst(CPetBody, isOfKind));
-    const CPart* own = FindPart(GetOwnPart(breed, CPetBody));
-    if (own && isOfKind(GetRecord(*own))) put(CPetBody, own->m_iId);
+    put(CPetBody, FindFirst(CPetBody, [kind = GetKind(breed)](const CECPetPartDTHeader& record) {
+            return record.m_bForOneKind && CPetKind(record.m_iKind) == kind;
+        }));
 }
 
 CSkinPetPart::Coat CPetPartManager::GetCoat(int breed) const {

@@ -130,8 +130,10 @@ void CConversationManager::SayNext() {
             manager->SayNext();
         };
         constexpr int HighestPriority = 4;
-        const CSpeechOptions options{
-            .m_iPriority = HighestPriority, .m_xSpeaker = m_xRunning->m_xSpeaker, .m_fnWhenOver = goOn};
+        const CSpeechOptions options{.m_iPriority = HighestPriority,
+                                     .m_xSpeaker = m_xRunning->m_xSpeaker,
+                                     .m_bQueued = line > 0,
+                                     .m_fnWhenOver = goOn};
         if (CPlayVoiceLine(row.m_aiLines[line], options)) {
             m_aiSilent.clear();
             return;

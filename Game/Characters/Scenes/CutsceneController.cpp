@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Characters/People/NPC.h"
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
@@ -26,6 +26,7 @@ void CCutsceneController::OnWorldLoaded() {
     const auto* settings = GetEntityClass<CECCutsceneController>();
     if (!hub || !settings) return End();
 
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->AttachSkates(false);
     CVWorldNode* origin = hub->GetWorld().FindNode(Name(settings->m_sOrigin));
     if (origin) m_pxOrigin->TakePlace(*origin->m_pxWorldTransform);
     for (const Ref<CECEntityClass>& entry : m_apxRows) {
@@ -37,12 +38,11 @@ void CCutsceneController::OnWorldLoaded() {
         m_axRows.push_back({row, actor ? actor->GetRef() : ECNodeRef()});
         if (actor) CallActor(m_axRows.back(), origin);
     }
-    HideOthers();
+    HideOtherGirls();
     BeginCamera(*settings, origin);
 }
 
-// Whoever gets movements for the scene stands where they lead him, from the first picture on. The others play where
-// they are.
+// All stand at the scene's place, or where its own movements lead them from there.
 void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
     auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == row.m_xActor.Get(); };
     auto* object = row.m_xActor.As<CSimulationObject>();
@@ -50,12 +50,12 @@ void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
     m_axActors.push_back(
         {row.m_xActor, object->Has(CVNodeVisible), object->Has(CVNodeEnabled), object->IsDetached(), true});
     object->SavePlace();
+    if (auto* girl = dynamic_cast<CHubPlayer*>(object)) girl->AttachSkates(false);
     object->SetVisible(true);
     object->SetEnabled(true);
-    if (row.m_pxRow->m_sMovementData.empty()) return;
-    LendMovements(m_axActors.back(), Name(row.m_pxRow->m_sMovementData));
-    if (origin)
-        object->Teleport(m_pxOrigin->m_xPosition, m_pxOrigin->m_xRotation, origin->GetParent(), origin->GetSector());
+    object->Teleport(m_pxOrigin->m_xPosition, m_pxOrigin->m_xRotation, origin ? origin->GetParent() : nullptr,
+                     origin ? origin->GetSector() : nullptr);
+    if (!row.m_pxRow->m_sMovementData.empty()) LendMovements(m_axActors.back(), Name(row.m_pxRow->m_sMovementData));
     Play(row);
 }
 
@@ -70,14 +70,8 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     object.SetDetached(true);  // nothing stops him on his way
 }
 
-// Girls who don't act in it, and whoever could stroll through the picture.
-void CCutsceneController::HideOthers() {
-    std::vector<CVWorldNode*> others = CHub::Get().GetGirls();
-    for (CSpeaker* speaker : CSpeaker::GetAll()) {
-        auto* person = dynamic_cast<CNPC*>(speaker);
-        if (person && &person->GetWorld() == &CHub::Get().GetWorld() && !person->IsSeated()) others.push_back(person);
-    }
-    for (CVWorldNode* other : others) {
+void CCutsceneController::HideOtherGirls() {
+    for (CVWorldNode* other : CHub::Get().GetGirls()) {
         auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == other; };
         if (std::ranges::any_of(m_axActors, isSame)) continue;
         m_axActors.push_back({other->GetRef(), other->Has(CVNodeVisible), other->Has(CVNodeEnabled), false, false});
@@ -161,7 +155,7 @@ void CCutsceneController::Update() {
     m_fTimeLeft -= g_fFrameTime;
     constexpr float Patience = 45;  // seconds: a voice or a camera that never comes to its end would hold the city
     if (m_fTimeLeft < -Patience) return End();
-    if (m_pxPad->GetChannel(0).m_eEvent == qiChannelEvent::Press) Skip();
+    if (m_pxPad->GetChannel(0).m_iValue != 0) Skip();
     if (IsBusy()) return;
     if (m_iNext == m_axRows.size()) return End();
     if (m_pxCamera && std::exchange(m_pxCamera->m_bHeld, false)) return;  // both go on in the next frame
@@ -199,10 +193,8 @@ void CCutsceneController::Play(const Row& row) {
                      play = std::weak_ptr(actor->m_pxPlay)](bool) {
         if (node && !next.empty() && !play.expired()) CPlayActor(*node.Get(), Name(next), {.m_bLoop = true});
     };
-    bool jumps = bool(actor->m_pxMovements);
-    CPlayActor(*actor->m_xNode.Get(), Name(row.m_pxRow->m_sMovement),
-               {.m_fBlend = jumps ? 0 : 0.2f, .m_fnEnded = playNext});
-    if (!jumps) return;
+    CPlayActor(*actor->m_xNode.Get(), Name(row.m_pxRow->m_sMovement), {.m_fBlend = 0, .m_fnEnded = playNext});
+    if (!actor->m_pxMovements) return;
     actor->m_xNode.As<CSimulationObject>()->GetActor()->Update(0);
     Lead(*actor);
     actor->m_xNode->TransformChanged();

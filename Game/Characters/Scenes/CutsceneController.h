@@ -40,7 +40,7 @@ private:
 
     void CallActor(const Row& row, CVWorldNode* origin);
     void LendMovements(Actor& actor, Name movements);
-    void HideOthers();
+    void HideOtherGirls();
     void BeginCamera(const CECCutsceneController& settings, CVWorldNode* origin);
     bool IsCameraAt(uint32_t step) const;
     bool IsBusy() const;

@@ -161,7 +161,6 @@ bool CInteractiveSkateBuyer::SetInteracting(bool on) {
         return false;
     }
     if (!parts->Buy(settings->m_iSkates)) return false;
-    parts->SelectSkates(settings->m_iSkates);
     CProgress::Get().AddMoney(-int(skates->m_iPrice));
     CPlaySoundEffect(&GetWorld(), "ge_buy.wav");
     StopGirl();

@@ -17,7 +17,7 @@ static uint32_t GetSlots(bool forPet) {
     return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearHead, CWearSkates}).m_iBits;
 }
 
-std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
+static std::vector<int> ListLines(ECBitSet offered, bool forPet) {
     const CPartTable* table = FindTable(forPet);
     if (!table || !CGetPlayedGirl()) return {};
     const uint32_t slots = GetSlots(forPet);
@@ -39,7 +39,7 @@ bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!table || !menu || !CGetPlayedGirl()) return false;
     std::vector<CWardrobeMenuEntry> entries;
-    for (int line : CListWardrobeLines(lines, forPet))
+    for (int line : ListLines(lines, forPet))
         entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
     auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
         if (!line) return;

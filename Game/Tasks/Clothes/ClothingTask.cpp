@@ -56,7 +56,7 @@ void CClothingTask::Update() {
 bool CClothingTask::IsDressed(const CHubPlayer& girl) const {
     const CECClothingTask& settings = *GetSettings();
     const auto* parts = CCharacterPartManager::Find();
-    if (!parts || parts->FindConflicts(girl.GetOutfit(), {settings.m_iClothingLine}).m_iBits) return false;
+    if (!parts || parts->GetWearConflicts(girl.GetOutfit(), {settings.m_iClothingLine}).m_iBits) return false;
     return CWearsLine(girl, settings.m_iClothingLine, {CWearTorso}) &&
            (!settings.m_bWithShoes || CWearsLine(girl, settings.m_iClothingLine, {CWearFeet}));
 }

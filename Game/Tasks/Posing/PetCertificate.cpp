@@ -35,7 +35,7 @@ void CPetCertificateOverlay::Fill() {
                                    "Rosette 2", "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed"};
     const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
-    const bool isOut = CPetManager::Find() && CPetManager::Get().IsOut();
+    const bool isOut = CPetManager::Find() && CPetManager::Get().IsPetFollowing();
     const auto* breed = parts && isOut ? parts->FindBreed(progress.m_iPet) : nullptr;
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
     for (const char* name : All) show(name, breed);

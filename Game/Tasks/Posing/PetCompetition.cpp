@@ -26,7 +26,7 @@ static void Say(int line, bool queued = false) {
 
 static CPetNPC* GetOwnPet() {
     const auto* pets = CPetManager::Find();
-    return pets && pets->IsOut() ? pets->GetPet() : nullptr;
+    return pets && pets->IsPetFollowing() ? pets->GetPet() : nullptr;
 }
 
 // ---- What the show takes
@@ -40,8 +40,8 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
     CPetManager& pets = CPetManager::Get();
     pets.GetPet()->m_bStaysOnStage = true;
     pets.GetPet()->PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
-    pets.SetMode(CPetMode::Staying);
-    pets.SetMode(CPetMode::BroughtBack);
+    pets.SetPetMode(CPetMode::Staying);
+    pets.SetPetMode(CPetMode::BroughtBack);
 }
 
 CPetCompetitionManager::Stage::~Stage() {
@@ -263,7 +263,7 @@ void CPetCompetitionManager::LetHerOut() {
 void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
-    if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().Toggle();
+    if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
     if (!CTaskManager::Find()) return;
     for (CTask* task : CTaskManager::Find()->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::PetCompetition, 0);
 }

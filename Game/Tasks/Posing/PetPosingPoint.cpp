@@ -38,7 +38,7 @@ void CPetPosingPointManager::Update() {
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     const auto* pets = CPetManager::Find();
-    if (!girl || !pets || !pets->IsOut()) return nullptr;
+    if (!girl || !pets || !pets->IsPetFollowing()) return nullptr;
     return CFindPosingPlace<CPetPosingPoint>(*this, girl->m_pxWorldTransform->m_xPosition,
                                              GetEntityClass<CECPetPosingPointManager>()->m_xDisplay.m_fRadius);
 }
@@ -67,8 +67,8 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     m_xPrompt.Update(false, {});  // it comes back at the end
     PutAside(girl, point);
     pet.PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
-    pets.SetMode(CPetMode::Staying);
-    pets.SetMode(CPetMode::BroughtBack);
+    pets.SetPetMode(CPetMode::Staying);
+    pets.SetPetMode(CPetMode::BroughtBack);
 
     m_pxTurn.reset(new Turn{
         .m_xPoint = point.GetRef(),

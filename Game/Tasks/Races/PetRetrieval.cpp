@@ -11,16 +11,16 @@
 // ---- Its course
 
 bool CPetRetrievalTask::CanStart() {
-    return CRace::CanStart() && CPetManager::Find() && CPetManager::Get().IsOut();
+    return CRace::CanStart() && CPetManager::Find() && CPetManager::Get().IsPetFollowing();
 }
 
 bool CPetRetrievalTask::Start() {
     if (!CRace::Start()) return false;
     if (CPetNPC* pet = CFindPet()) {
         CPetManager::Get().SetTarget(nullptr);
-        CPetManager::Get().SetMode(CPetMode::GoingToPlace);
+        CPetManager::Get().SetPetMode(CPetMode::GoingToPlace);
         pet->m_bTaskHoldsIt = true;
-        pet->PlaceBesideGirl();
+        pet->PlaceBesidePlayer();
     }
     return true;
 }
@@ -62,7 +62,7 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
         world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
     if (token) m_xToken = token->GetRef();
     CFindPet()->StopMotion();
-    CPetManager::Get().SetMode(CPetMode::Idling);
+    CPetManager::Get().SetPetMode(CPetMode::Idling);
 }
 
 // Only where the pet is. Treats in her pocket save her one of the places.
@@ -74,7 +74,7 @@ void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     CRace::OnCheckpointReached(checkpoint);
     pet->StopMotion();
     pet->m_bTaskHoldsIt = false;
-    CPetManager::Get().SetMode(CPetMode::Idling);
+    CPetManager::Get().SetPetMode(CPetMode::Idling);
     CHub::Get().SetIndicatorTarget(nullptr);
 }
 
@@ -84,7 +84,7 @@ void CPetRetrievalTask::ReleasePet() {
     if (!pet) return;
     pet->m_bTaskHoldsIt = false;
     CPetManager::Get().SetTarget(nullptr);
-    CPetManager::Get().SetMode(CPetMode::Following);
+    CPetManager::Get().SetPetMode(CPetMode::Following);
     CHub::Get().SetIndicatorTarget(nullptr);
 }
 

@@ -48,6 +48,6 @@ static void PetInItsYard(benchmark::State& state) {
         for (const auto& part : pet.GetChildren()) part->Update();
     };
     MeasureCity(
-        state, {"hub=people", "pet=0"}, [] { CPetManager::Get().Toggle(); }, update);
+        state, {"hub=people", "pet=0"}, [] { CPetManager::Get().TogglePetMode(); }, update);
 }
 BENCHMARK(PetInItsYard)->Unit(benchmark::kMicrosecond);

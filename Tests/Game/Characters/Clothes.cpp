@@ -1,6 +1,5 @@
 #include "Game/Characters/CharacterPart.h"
 #include "Game/Characters/CharacterPartManager.h"
-#include "Game/Characters/Swing.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
 #include "Tools/Pack/BodiesSource.h"
@@ -23,9 +22,6 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
         COutfit::Skates m_eSkates = COutfit::None;
     } cases[] = {{{{1, 512}}, {{1, 512}}},
                  {{{1, 512}, {0, 700}}, {{1, 612}}},
-                 {{{1, 512}, {0, 701}}, {{1, 512}, {0, 701}}},
-                 {{{1, 522}, {0, 700}}, {{1, 612}, {0, 700}}},
-                 {{{1, 522}, {0, 701}}, {{1, 522}, {0, 702}}},
                  {{{7, 230}, {10, 391}, {11, 404}}, {{10, 430}, {11, 405}, {8, 800}}},
                  {{{10, 391}, {11, 404}}, {{11, 404}}},
                  {{{11, 404}}, {{11, 1100}}, COutfit::Roller},
@@ -34,7 +30,7 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
         COutfit outfit{CGirl::Mirel};
         for (auto [slot, part] : c.m_xWorn) outfit.m_aiParts[slot] = part;
         outfit.m_eSkates = c.m_eSkates;
-        for (auto [slot, part] : c.m_xShown) EXPECT_EQ(GetParts().Resolve(outfit)[slot], part) << slot;
+        for (auto [slot, part] : c.m_xShown) EXPECT_EQ(GetParts().ResolveOutfit(outfit)[slot], part) << slot;
     }
 }
 
@@ -107,26 +103,6 @@ TEST_F(Clothes, BendWithHerFromTheirFirstPicture) {
     const CCharacterPart* top = m_pxGirl->GetPartNode(CWearTorso);
     ASSERT_TRUE(top && top->GetActor());
     EXPECT_EQ(getArm(*top), getArm(*m_pxGirl)) << "before its first update";
-}
-
-TEST_F(Clothes, SwingBehindWhoWearsThem) {
-    Begin();
-    const CVActorResource& girl = *m_pxGirl->GetActor();
-    CVActorResource& hair = *dynamic_cast<CVWorldNodeAdvanced&>(*m_pxWorld->FindNode("Tavi")).GetActor();
-    CSwing swing;
-    auto bend = [&](int frames, float step) {
-        while (frames-- > 0) {
-            Put("Mirel", GetPlace() + qmVector{step, 0, 0});
-            Run(1);
-            hair.CopyPose(girl);
-            swing.Update(girl, hair);
-        }
-        const qmQuat &own = girl.FindBone("j_hair")->m_xOrientation, &swung = hair.FindBone("j_hair")->m_xOrientation;
-        return std::abs(qmQuatToAxisAngle(qmQuatMultiply(qmQuatConjugate(own), swung)).w);
-    };
-    bend(60, 0);
-    EXPECT_GT(bend(10, 5), 0.2f) << "she sets off";
-    EXPECT_LT(bend(120, 0), 0.05f) << "she stands";
 }
 
 TEST_F(Clothes, WithBodiesOfTheirOwnDontPushHerAround) {

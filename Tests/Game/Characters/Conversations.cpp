@@ -29,10 +29,8 @@ protected:
       - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 900]}}
       - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
       - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
-      - {keyword: datatable, name: Notices, entityClass: Voice List, rows: [{Voice List DT Header: {category: new clothes, line: 1}}, {Voice List DT Header: {category: new hair, line: 2}}]}
       - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
       - {keyword: datatable, name: Offers, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 2}}, {Conversation List DT Header: {conversation: 3}}]}
-      - {keyword: datatable, name: Jokes First, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}, {Conversation List DT Header: {conversation: 2}}]}
       - keyword: datatable
         name: Talks
         entityClass: {Conversation Manager: {camera: Close}}
@@ -47,7 +45,6 @@ protected:
           - {Conversation DT Header: {conversation: 7, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 50, asks: no, hasYes: yes, yes: 8}}
           - {Conversation DT Header: {conversation: 8, hasLine: [1], lines: [9], hasNext: yes, next: 9}}
           - {Conversation DT Header: {conversation: 9, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 60, asks: no}}
-          - {Conversation DT Header: {conversation: 10, other: Guard, hasLine: [1, 1], lines: [1, 2], offersTask: yes, offeredTask: 50}}
 )");
         m_xTasks.m_axActive = {40};
         m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
@@ -72,7 +69,7 @@ TEST_F(Conversations, GoOnToTheirEnd) {
     EXPECT_EQ(GetPlace(), qmVector(0, 0, 900));
     EXPECT_FALSE(m_pxWorld->FindNode("Guard")->Has(CVNodeVisible));
     EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
-    EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts)) << "who skips lines with A enters no shop";
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts));
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxWorld->FindNode("Guard")->Has(CVNodeVisible); }));
     EXPECT_FALSE(m_pxGirl->Has(CVNodeVisible));
 
@@ -103,17 +100,6 @@ TEST_F(Conversations, OfferTasks) {
         EXPECT_EQ(m_xTasks.m_sTold, "");  // it begins when all has been said
         EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
         EXPECT_EQ(m_xTasks.m_sTold, told);
-    }
-}
-
-TEST_F(Conversations, OfferATaskAgainInFewerWords) {
-    for (int firstLine : {1, 2, 2}) {
-        EXPECT_TRUE(Start(10));
-        EXPECT_EQ(CGetPlayingLine(), firstLine);
-        EXPECT_TRUE(CountFramesUntil([&] { return m_pxMenus->IsOpen(); }));
-        Run(2);
-        Console::FollowScript("press B");
-        EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
     }
 }
 
@@ -198,16 +184,6 @@ TEST_F(Conversations, PeopleAnswer) {
     }
 }
 
-// Not a joke that waits for her, but a task behind it.
-TEST_F(Conversations, PromiseATaskByTheirMark) {
-    for (auto [topics, hasNews] : {std::pair("Topics", false), {"Offers", true}, {"Jokes First", true}}) {
-        CECNPC settings;
-        settings.m_pxConversationList = m_pxWorld->FindNode(topics)->GetRef();
-        const CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
-        EXPECT_EQ(talk.HasNews(), hasNews) << topics;
-    }
-}
-
 // A task that can be taken again never stays complete.
 TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     CECNPC settings;
@@ -221,28 +197,4 @@ TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
-}
-
-// Whoever asks again at once hears something else.
-TEST_F(Conversations, DontRepeatWhatSheHasJustBeenTold) {
-    CNPCChatter guard(*m_pxWorld->FindNode("Guard"), m_pxWorld->FindNode("Notices")->GetRef(), {});
-    EXPECT_TRUE(guard.React(CRemarkNewClothes));
-    CStopSpeech();
-    EXPECT_FALSE(guard.React(CRemarkNewClothes));
-}
-
-// Once each. Who has nothing to say about shoes likes all that she wears; a painted face is something else.
-TEST_F(Conversations, TurnToWhatIsNew) {
-    CNPCChatter guard(*m_pxWorld->FindNode("Guard"), m_pxWorld->FindNode("Notices")->GetRef(), {});
-    auto hear = [&] {
-        CStopSpeech();
-        for (int i = 0; i < 3; ++i) guard.Update();
-        return CGetPlayingLine();
-    };
-    EXPECT_EQ(hear(), CNoVoiceLine);
-    for (auto [kind, line] : {std::pair(CNewLook::Hair, 2), {CNewLook::Shoes, 1}, {CNewLook::Face, CNoVoiceLine}}) {
-        m_pxGirl->m_xNewLook.Begin(kind, true);
-        EXPECT_EQ(hear(), line);
-        EXPECT_EQ(hear(), CNoVoiceLine);
-    }
 }

@@ -87,14 +87,4 @@ TEST_F(Looks, Feelings) {
         Add();
     }
     Expect("girl-feelings", 4);
-
-    auto seeBrow = [&] {
-        Run(2);
-        return m_pxGirl->GetActor()->FindBone("j_head_brow")->m_xOrientation.x;
-    };
-    const float before = seeBrow();
-    m_pxGirl->OnSpeech({CSpeechEvent::Starts, 0, CFacialExpression::Silent, CFacialExpression::Surprised});
-    EXPECT_GT(std::abs(seeBrow() - before), 0.02f) << "she feels what she says";
-    m_pxGirl->OnSpeech({CSpeechEvent::Ends, 0, CFacialExpression::Silent});
-    EXPECT_NEAR(seeBrow(), before, 0.001f) << "and then as she did";
 }

@@ -46,7 +46,7 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
     for (const auto& c : cases) {
         m_pxNPC->Teleport({}, {}, nullptr, nullptr);
         PutGirl(c.m_xGirl);
-        Run(200);
+        Run(600);  // first he gets up
         EXPECT_EQ(GetTurnFromGirl() < 40, c.m_bTurns) << c.m_xGirl.x << " " << c.m_xGirl.y << " " << c.m_xGirl.z;
     }
     PutGirl({0, 0, 200});
@@ -54,6 +54,22 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
     CLock lock(CLocked::People);
     Run(200);
     EXPECT_GT(GetTurnFromGirl(), 90) << "nobody may react";
+}
+
+// A quarter turn takes 44 frames, half a turn 66. By less than that the same movement blends in.
+TEST_F(People, TurnByAsMuchAsIsMissing) {
+    BeginWith("AnimTree NPC: {breathe: seg_breathe1, walk: seg_walk1}", "[0, 0, 0]");
+    for (auto [degrees, frames] : {std::pair(45, 44), {150, 66}}) {
+        const float angle = float(degrees) * qmPi / 180;
+        m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+        PutGirl({200 * std::sin(angle), 0, -200 * std::cos(angle)});
+        auto isTurning = [&] {
+            return m_pxNPC->GetState() == CNPC::State::Facing && m_pxNPC->IsPlayingSegment("seg_breathe1");
+        };
+        ASSERT_TRUE(isTurning() || CountFramesUntil(isTurning)) << degrees;
+        EXPECT_NEAR(CountFramesUntil([&] { return m_pxNPC->GetState() == CNPC::State::Idle; }), frames, 5);
+        EXPECT_LT(GetTurnFromGirl(), 12) << degrees;
+    }
 }
 
 TEST_F(People, StrollAndHaltForTheGirl) {
@@ -67,21 +83,7 @@ TEST_F(People, StrollAndHaltForTheGirl) {
     Run(1200);
     EXPECT_FALSE(isWalking()) << "while she is there";
     PutGirl({0, 0, 5000});
-    EXPECT_TRUE(CountFramesUntil(isWalking) || CountFramesUntil(isWalking));
-}
-
-TEST_F(People, KeepTheirCompanionAtTheirSide) {
-    const std::string companion =
-        "      - {keyword: simulation_object, name: Friend, entityClass: {Companion: {breathe: seg_breathe1, walk: "
-        "seg_walk1, leader: Somebody}}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, "
-        "meshes: [{name: mirel_body}], placement: {position: [200, 0, 2050]}}\n";
-    BeginWith(Walker + std::string(", wanderGroup: Places}"), "[200, 0, 2000]", Places + companion);
-    ASSERT_TRUE(CountFramesUntil([&] { return m_pxNPC->GetState() == CNPC::State::Walking; }));
-    for (int i = 0; i < 4; ++i) {
-        Run(300);
-        EXPECT_LT(qmDistance(GetPlace("Friend"), GetPlace("Somebody")), 130) << i;
-    }
-    EXPECT_LT(GetPlace("Friend").z, 1200) << "they have gone some way";
+    EXPECT_TRUE(CountFramesUntil(isWalking) || CountFramesUntil(isWalking) || CountFramesUntil(isWalking));
 }
 
 TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
@@ -106,25 +108,34 @@ TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
 
 TEST_F(People, GoWhereTheyAreSent) {
     BeginWith("NPC: {breathe: seg_unknown, walk: seg_walk1, jog: seg_jog1}", "[600, 0, -1000]", Places);
-    auto isWalking = [&] { return m_pxNPC->GetState() == CNPC::State::Walking; };
     CVWorldNode &near = *m_pxWorld->FindNode("Near"), &far = *m_pxWorld->FindNode("Far");
-    EXPECT_TRUE(m_pxNPC->PlaySegment("seg_wave1"));
-    m_pxNPC->StopSegment();
-    Run(400);
     std::string told;
     EXPECT_TRUE(m_pxNPC->PlaySegment("seg_wave1", {.m_fnEnded = [&](bool end) { told += end ? "e" : "s"; }}));
     m_pxNPC->SetMoveTarget(near, true);
-    Run(5);
-    EXPECT_TRUE(m_pxNPC->IsPlayingSegment("seg_wave1")) << "first what was asked for";
-    EXPECT_TRUE(CountFramesUntil([&] { return !told.empty(); }));
-    EXPECT_EQ(told, "e");
+    EXPECT_EQ(told, "s");
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").x < 100; }));
     m_pxNPC->StopMotion();
-    m_pxNPC->SetMoveTarget(far);
-    EXPECT_TRUE(CountFramesUntil(isWalking)) << "it turns without a movement for it";
     for (CVResourceEvent event : {CVResourceEvent::Unloading, CVResourceEvent::ChildLoaded})
         m_pxNPC->GetActor()->m_fnEvent(event, *m_pxNPC->GetActor(), nullptr);
-    EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").x > 300; })) << "its sector was away";
+    auto isThere = [&] {
+        m_pxNPC->SetMoveTarget(far);  // he turns without a movement for it
+        return GetPlace("Somebody").x > 300;
+    };
+    EXPECT_TRUE(CountFramesUntil(isThere));
+}
+
+// Where there is no way round.
+TEST_F(People, ShutNoWayForGood) {
+    BeginWith(Walker + std::string("}"));
+    CLock lock(CLocked::People);
+    int held = 0;
+    while (m_pxNPC->HandleContact(m_pxGirl) && held < 200) {
+        ++held;
+        Run(1);
+    }
+    EXPECT_NEAR(held, 60, 2);
+    Run(30);
+    EXPECT_TRUE(m_pxNPC->HandleContact(m_pxGirl));
 }
 
 TEST_F(People, KeepTheirState) {
@@ -171,47 +182,25 @@ TEST_F(People, GoWithTheirWorldOutOfAScene) {
     EXPECT_FALSE(person);
 }
 
-// Whom neither she nor the player sees must stand beside her.
-TEST_F(People, OfferSomethingToWhoSeesThem) {
-    BeginWith(Walker + std::string("}"));
-    const struct {
-        qmVector m_xPlace;
-        bool m_bOffers;
-    } cases[] = {{{0, 0, -280}, true}, {{0, 0, 140}, true}, {{0, 0, 280}, false}, {{0, 0, 600}, false}};
-    for (const auto& c : cases) {
-        m_pxNPC->m_pxLocalTransform->m_xPosition = c.m_xPlace;
-        Console::FollowScript("frames 5\npress A");
-        bool isHeard = false;
-        for (int frame = 0; frame < 10; ++frame) {
-            m_pxNPC->m_pxLocalTransform->m_xPosition = c.m_xPlace;
-            m_pxNPC->TransformChanged();
-            isHeard |= m_pxNPC->Offer("TALK");
-            Run(1);
-        }
-        EXPECT_EQ(isHeard, c.m_bOffers) << c.m_xPlace.z;
-        m_pxGirl->Teleport({}, {}, nullptr, nullptr);
-    }
-}
-
-TEST_F(People, StrokeAnAnimalOnlyWithFreeHands) {
-    BeginWith("Animal NPC: {breathe: seg_breathe1, greet: seg_wave1}", "[0, 0, -150]");
-    int money = m_xProgress.GetMoney();
-    auto press = [this] {
+// Who walks on meanwhile frightens it.
+TEST_F(People, GreetAnAnimal) {
+    BeginWith("Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, wanderGroup: Places}",
+              "[0, 0, -150]", Places);
+    const int money = m_xProgress.GetMoney();
+    for (bool walksOn : {true, false}) {
+        m_pxNPC->Teleport({0, 0, -150}, {}, nullptr, nullptr);
+        m_pxNPC->m_bWanders = false;
+        PutGirl({});
         Run(5);
         Console::FollowScript("press A");
         Run(5);
-    };
-    {
-        Conversation conversation;
-        press();
-        EXPECT_NE(m_pxNPC->GetState(), CNPC::State::Greeting);
+        ASSERT_EQ(m_pxNPC->GetState(), CNPC::State::Greeting);
+        if (walksOn) Console::FollowScript("stick 1 0 1 10");
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxNPC->GetState() != CNPC::State::Greeting; }));
+        EXPECT_EQ(m_pxNPC->GetState() == CNPC::State::Walking, walksOn);
+        EXPECT_EQ(m_xProgress.GetMoney(), money + (walksOn ? 0 : 5));
+        Run(30);
     }
-    press();
-    EXPECT_EQ(m_pxNPC->GetState(), CNPC::State::Greeting);
-    m_pxNPC->PlaySegment("seg_talk1");
-    EXPECT_EQ(m_pxNPC->GetState(), CNPC::State::Idle) << "something else took its place";
-    Run(400);
-    EXPECT_EQ(m_xProgress.GetMoney(), money);
 }
 
 TEST_F(People, LeadAnAnimalHome) {

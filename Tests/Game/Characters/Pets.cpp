@@ -5,7 +5,7 @@
 
 namespace {
 
-// One dog has a body of its own, and one cat has no coat.
+// One cat has no coat.
 constexpr const char* Kennel = R"(      - keyword: datatable
         name: Pet Parts
         entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}
@@ -47,7 +47,7 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
     const CPetPartManager& table = CPetPartManager::Get();
     struct {
         int m_iBreed, m_iBody, m_iCoat;
-    } cases[] = {{0, 0, 10}, {1, 1, 11}, {9, 2, 77}, {CNoPet, 77, 77}, {17, 77, 77}};
+    } cases[] = {{0, 0, 10}, {1, 0, 11}, {9, 2, 77}, {CNoPet, 77, 77}, {17, 77, 77}};
     for (const auto& c : cases) {
         CPetOutfit outfit;
         outfit.m_aiParts[CPetBody] = outfit.m_aiParts[CPetCoat] = 77;  // stays where nothing is found
@@ -63,21 +63,19 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
 TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     Begin(Kennel);
     CPetManager& pets = CPetManager::Get();
-    pets.Toggle();
+    pets.TogglePetMode();
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
     m_xProgress.m_iPet = 1;
     GetPet().SetBreed(1);
     EXPECT_EQ(GetPet().m_pxLocalTransform->m_xScale.x, 0.75f);
-    pets.Toggle();
+    pets.TogglePetMode();
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
     EXPECT_EQ(pets.GetMode(), CPetMode::Following);
 
     auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
     m_pxGirl->Teleport({0, 0, -900}, {}, nullptr, nullptr);
     EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
-    Run(200);
-    EXPECT_LT(GetPlace("Pet").z, GetPlace().z);  // ahead of her, where the player sees it
-    pets.Toggle();
+    pets.TogglePetMode();
     m_pxGirl->Teleport({0, 0, 900}, {}, nullptr, nullptr);
     Run(300);
     EXPECT_GT(getDistance(), 900);
@@ -92,106 +90,56 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }
 
-// Also in a game that was saved there.
-TEST_F(Pets, ComeBackWhenSheLeavesTheIceOnHerOwnFeet) {
+// It waits wherever pets can't come, until she is put elsewhere.
+TEST_F(Pets, ComeBackWhenSheIsPutElsewhere) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
-    CPetManager::Get().Toggle();
+    CPetManager::Get().TogglePetMode();
+    auto tell = [&] { qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()}); };
     m_pxHub->m_bIce = true;
-    qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
+    tell();
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
-    m_xStore.Collect();
-    const CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
-    m_xStore.SetBlocks(saved);
     m_pxHub->m_bIce = false;
     Run(2);
+    EXPECT_FALSE(GetPet().Has(CVNodeVisible));
+    tell();
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+    EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
+    EXPECT_NEAR(qmDistance(GetPlace("Pet"), GetPlace()), 100, 1);
 }
 
-// One that is shut in appears behind the player's back.
-TEST_F(Pets, ReachHerWhateverLiesBetween) {
-    std::string kennel = Kennel;
-    kennel.insert(kennel.rfind('}'),
-                  ", body: {SimBodyCapsule: {radius: 14, length: 4, offset: [0, 16, 0], mass: 20, noRotation: yes}}, "
-                  "placement: {position: [0, 0, -600]}");
-    for (const char* wall :
-         {"size: [200, 80, 20], offset: [0, 0, -700]", "size: [200, 80, 20], offset: [0, 0, -500]",
-          "size: [20, 80, 200], offset: [-100, 0, -600]", "size: [20, 80, 200], offset: [100, 0, -600]"}) {
-        kennel += std::string("      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, ") +
-                  wall + "}}}\n";
-    }
-    Begin(Floor + kennel, true);
-    m_xProgress.m_iPet = 1;
-    CPetManager::Get().SetMode(CPetMode::Following);
-    auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
-    Run(120);
-    EXPECT_GT(getDistance(), 450);
-    EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
-}
-
-// Wherever it sits near her. Who sat down to get its treat runs on after her, unless she has said otherwise meanwhile.
+// Where it sits. Then it does again what it did before; one that a game was saved with stays.
 TEST_F(Pets, TakeTreats) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
     CPetManager& pets = CPetManager::Get();
-    struct {
-        float m_fAhead;
-        bool m_bSentAway;
-        CPetMode m_eAfter;
-    } cases[] = {{100, false, CPetMode::Following}, {-250, true, CPetMode::Staying}};
-    for (const auto& c : cases) {
+    for (bool isLoaded : {false, true}) {
         m_xProgress.AddPetTreats(1);
-        pets.SetMode(CPetMode::Following);
+        pets.SetPetMode(CPetMode::Following);
+        GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
         Run(5);
-        pets.SetMode(CPetMode::Staying);
-        GetPet().Teleport(GetPlace() + qmQuatNegAxisZ(m_pxGirl->m_pxWorldTransform->m_xRotation) * c.m_fAhead, {},
-                          nullptr, nullptr);
-        Run(200);
+        pets.SetPetMode(CPetMode::Staying);
+        if (isLoaded) {
+            m_xStore.Collect();
+            const CStateStore::Blocks saved = m_xStore.GetBlocks();
+            m_xStore.SetBlocks({});
+            m_xStore.SetBlocks(saved);
+        }
+        EXPECT_TRUE(CountFramesUntil([&] { return GetPet().IsPlayingSegment("seg_rest1_idle"); }));
+        Run(5);
         Console::FollowScript("press A");
         Run(5);
         ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
         EXPECT_EQ(m_xProgress.GetPetTreats(), 0);
-        if (c.m_bSentAway) {
-            pets.Toggle();
-            pets.Toggle();
-        }
         EXPECT_TRUE(CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; }));
-        EXPECT_EQ(pets.GetMode(), c.m_eAfter);
-    }
-}
-
-// Also on their way together. She kneels beside it until it has had enough, or the player walks on.
-TEST_F(Pets, AreStroked) {
-    Begin(Kennel);
-    m_xProgress.m_iPet = 1;
-    m_xProgress.AddPetTreats(3);
-    CPetManager::Get().SetMode(CPetMode::Following);
-    GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
-    Console::FollowScript("frames 5\npress A");
-    Run(70);
-    EXPECT_NE(GetPet().GetState(), CNPC::State::Greeting) << "who has just stopped means something else";
-    for (bool walksOn : {false, true}) {
-        GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
-        Run(60);
-        Console::FollowScript("press A");
-        Run(5);
-        ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
-        EXPECT_LT(qmDistance(GetPlace(), GetPlace("Pet")), 60);
-        if (walksOn) Console::FollowScript("frames 30\nstick 1 0 1 10");
-        const int frames = CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; });
-        EXPECT_EQ(frames > 60, !walksOn) << frames;
-        EXPECT_EQ(m_xProgress.GetPetTreats(), 3) << "a stroke costs none";
-        EXPECT_FALSE(CLock::IsLocked(CLocked::Steering));
-        EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
-        Run(60);
+        EXPECT_EQ(pets.GetMode(), isLoaded ? CPetMode::Staying : CPetMode::Following);
     }
 }
 
 TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
-    CPetManager::Get().Toggle();
+    CPetManager::Get().TogglePetMode();
     CPetNPC& pet = GetPet();
     CPetNPC::Posing posing = pet.BeginPosing();
     struct {

@@ -95,16 +95,14 @@ TEST_F(Scenes, ActorsTellOneEnd) {
 // She jogs away from the scene's place; the camera waits for her, and the other one for the camera.
 TEST_F(Scenes, LeadActorsAndCamera) {
     BeginScene();
-    auto* tavi = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Tavi"));
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 10; }));
     EXPECT_EQ(GetPlace().x, 1000);
+    EXPECT_EQ(GetPlace("Tavi").x, 1000);
     EXPECT_NEAR(GetPlace().z, GetCameraHeight() * 196 / 60, 8);
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 59; }));
     EXPECT_NEAR(GetPlace().z, 118, 4);
     Run(15);
     EXPECT_NEAR(GetCameraHeight(), 60, 1);
-    EXPECT_FALSE(tavi->IsActing());
-    EXPECT_TRUE(CountFramesUntil([&] { return tavi->IsActing(); }));
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 70; }));
 
     EXPECT_TRUE(CountFramesUntil([&] { return !m_pxScene->IsRunning(); }));

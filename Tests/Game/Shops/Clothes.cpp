@@ -40,7 +40,7 @@ struct Shopping : GirlTest {
                                                *girl);
     }
     const CShopCharacter& GetShopGirl() { return *dynamic_cast<CShopCharacter*>(m_pxWorld->FindNode("Shop Girl")); }
-    int GetSeen(size_t slot) { return CCharacterPartManager::Get().Resolve(GetShopGirl().GetOutfit())[slot]; }
+    int GetSeen(size_t slot) { return CCharacterPartManager::Get().ResolveOutfit(GetShopGirl().GetOutfit())[slot]; }
 
     CStateStore m_xStore;
     CProgress m_xProgress;

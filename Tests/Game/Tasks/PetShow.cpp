@@ -63,7 +63,7 @@ struct PetShow : GirlTest {
 )" + point);
         m_xProgress.m_iPet = 0;
         GetPet().SetBreed(0);
-        CPetManager::Get().Toggle();
+        CPetManager::Get().TogglePetMode();
         Run(5);
     }
     static CPetNPC& GetPet() { return *CPetManager::Get().GetPet(); }

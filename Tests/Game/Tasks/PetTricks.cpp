@@ -29,7 +29,7 @@ struct PetTricks : GirlTest {
         Begin(stage);
         m_xProgress.m_iPet = 0;
         GetPet().SetBreed(0);
-        CPetManager::Get().Toggle();
+        CPetManager::Get().TogglePetMode();
         Run(5);
         Console::FollowScript("press A");
         Run(5);

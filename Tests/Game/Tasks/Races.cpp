@@ -188,7 +188,7 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
             EXPECT_TRUE(IsVisible(node));
             walk(girl, node);
             EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Idling);
-            CPetManager::Get().SetMode(CPetMode::GoingToPlace);
+            CPetManager::Get().SetPetMode(CPetMode::GoingToPlace);
         }
         Run(140);
         EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
