@@ -20,8 +20,9 @@ bool CIsPromptAccepted(Name help) {
 bool CPrompt::Update(bool isInRange, Name help) {
     if (isInRange != std::exchange(m_bInRange, isInRange)) {
         Withdraw();
-        if (isInRange) CShowContextHelp(m_xShown = help, true);
+        if (isInRange) m_xShown = help;
     }
+    if (m_xShown) CShowContextHelp(m_xShown, true);  // another place with the same help may just have hidden it
     return isInRange && CIsPromptAccepted(help);
 }
 
