@@ -77,11 +77,9 @@ void CInteractivePresent::Join() {
     };
     auto restore = [this](ByteReader* block) {
         if (!block) return;
-        if (block->Left() > 1) {  // older saves hold only the last one, or not the third
-            SetEnabled(block->Read<uint8_t>());
-            SetVisible(block->Read<uint8_t>());
-        }
-        if (block->Left() > 1) block->Read<uint8_t>();
+        SetEnabled(block->Read<uint8_t>());
+        SetVisible(block->Read<uint8_t>());
+        block->Read<uint8_t>();
         if (!block->Read<uint8_t>()) Vanish();
     };
     m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);

@@ -84,10 +84,10 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
 
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
+    CStateRecords saved = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
-    m_xStore.SetBlocks(saved);
+    m_xStore.SetRecords(saved);
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }
@@ -101,9 +101,9 @@ TEST_F(Pets, ComeBackWhenSheLeavesTheIceOnHerOwnFeet) {
     qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
     m_xStore.Collect();
-    const CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
-    m_xStore.SetBlocks(saved);
+    const CStateRecords saved = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
+    m_xStore.SetRecords(saved);
     m_pxHub->m_bIce = false;
     Run(2);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));

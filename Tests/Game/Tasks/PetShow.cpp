@@ -109,7 +109,7 @@ TEST_F(PetShow, CanStillBeToldOfAfterALoad) {
     EXPECT_FALSE(errand.GetReminderText());
     m_xProgress.m_xPetShows.m_aiBestPlaces[0] = 2;
     m_xStore.Collect();
-    m_xStore.SetBlocks(CStateStore::Blocks(m_xStore.GetBlocks()));
+    m_xStore.SetRecords(CStateRecords(m_xStore.GetRecords()));
     EXPECT_TRUE(errand.GetReminderText());
 }
 

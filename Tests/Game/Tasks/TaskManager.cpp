@@ -143,7 +143,7 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
     tasks.Prefer(23);
     m_xStore.Collect();
-    m_xStore.SetBlocks(m_xStore.GetBlocks());
+    m_xStore.SetRecords(m_xStore.GetRecords());
     EXPECT_TRUE(tasks.IsNamed(23)) << "also after a load";
     tasks.Prefer(Task);
     tasks.Complete(Task);
@@ -253,16 +253,16 @@ TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
 
     // The node has no state.
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks(), withoutNode = saved, withoutRecord = saved;
+    CStateRecords saved = m_xStore.GetRecords(), withoutNode = saved, withoutRecord = saved;
     Name manager = "Tasks", node = CGetBlockName(GetErrand());
-    std::erase_if(withoutNode, [&](const auto& block) { return block.m_xId.m_xName == node; });
-    std::erase_if(withoutRecord, [&](const auto& block) { return block.m_xId.m_xName == manager; });
+    std::erase_if(withoutNode, [&](const auto& block) { return block.m_xName == node; });
+    std::erase_if(withoutRecord, [&](const auto& block) { return block.m_xName == manager; });
     TakeCalls();
-    m_xStore.SetBlocks(withoutNode);
+    m_xStore.SetRecords(withoutNode);
     EXPECT_EQ(TakeCalls(), "start ") << "it begins anew";
     EXPECT_TRUE(tasks.IsActive(Task));
 
-    m_xStore.SetBlocks(withoutRecord);
+    m_xStore.SetRecords(withoutRecord);
     EXPECT_FALSE(tasks.IsActive(Task));
     EXPECT_FALSE(GetErrand().m_bWantsUpdate);
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
