@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/Locks.h"
-#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Sound/Stream.h"
 #include "Veltra/Core/FrameTime.h"
@@ -49,9 +48,7 @@ bool CMusicLevel::IsOver() const {
 
 void CMusicPlayer::Set(Name track, float fade) {
     m_axLevels.front().m_xTrack = {track};
-    m_fPlaceFade = fade;
-    m_fPatience = fade > 0 && GetPosition() > UnderWay ? Patience : 0;
-    if (m_fPatience == 0) Play(fade);
+    Play(fade);
 }
 
 void CMusicPlayer::Push(const CMusicLevel* holder, const Track& track, float fade) {
@@ -99,22 +96,18 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
-    if (!m_bPaused && m_fPatience > 0 && (m_fPatience -= g_fFrameTime) <= 0) Play(m_fPlaceFade);
     if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
         m_xPlaying = {};
         Play(0);
     }
     m_xVolume.Update();
     m_xMaster.Update();
-    bool isBehind = CIsSpeaking();
-    if (isBehind != std::exchange(m_bBehind, isBehind)) m_xBalance.FadeTo(isBehind ? BehindVoices : BesideSounds, 0.5f);
-    m_xBalance.Update();
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
 
     const CProgress* progress = CProgress::Find();
-    int level = progress ? progress->m_xSettings.m_iMusic / 5 * 5 : 255;  // in steps of five
+    const int level = progress ? CScaleSetting(progress->m_xSettings.m_iMusic) : 255;
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * m_xBalance.m_fValue) * level / 255);
+    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * float(level) / 255));
 
     bool paused = CLock::IsLocked(CLocked::Music);
     if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel, paused);
