@@ -1,7 +1,9 @@
 #include "Game/Common/CommonWorld.h"
 
+#include "Game/Common/Events.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Rumble.h"
+#include "Quessa/Kernel/Events.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
@@ -13,7 +15,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     m_iAlways = CVServiceUpdate | CVServiceRender;
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
                                 "sound_makeup_editor", "sound_plazaspark", "sound_shops", "sound_puppy",
-                                "sound_puppy_posing", "sound_kitten", "sound_kitten_posing", "sound_poses"})
+                                "sound_puppy_posing", "sound_kitten", "sound_kitten_posing"})
         m_xSoundPackages.AddPackage(package);
 }
 
@@ -28,6 +30,10 @@ void CGameMode_CommonWorld::Activate() {
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);
+}
+
+void CGameMode_CommonWorld::OnPackageEvent(CVPackageEvent event, CVPackage& package) {
+    qkGenerateEvent("packagecallback", std::to_string(int(event)), CPackageCallback{package});
 }
 
 void CGameMode_CommonWorld::ResolveSector(int pass, size_t index) {

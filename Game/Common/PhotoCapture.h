@@ -2,11 +2,9 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Display/Textures/Texture.h"
-#include "Quessa/Maths/Vector.h"
 #include "Veltra/Core/Singleton.h"
 
 class CPhotoCapture : public CVSingleton<CPhotoCapture> {
@@ -14,13 +12,7 @@ public:
     ~CPhotoCapture();
 
     // The picture is there some frames later: "phototaken" tells it. False while one is being taken.
-    // That part of the screen is taken which shows so much around a place of the world, or else nearly all of it. It
-    // has the shape of the prints that are seen everywhere.
-    struct Detail {
-        qmVector m_xMiddle;
-        float m_fHeight;
-    };
-    bool BeginPhotoCapture(bool withFlash, const std::optional<Detail>& detail = {});
+    bool BeginPhotoCapture(bool withFlash);
     bool IsUnderWay() const { return m_bTakes; }
     const qdTexture& GetPicture() const { return *m_pxPicture; }
 

@@ -22,7 +22,6 @@ CScreenFade::Listener CScreenFade::FadeWithCallback(CFadeTo to, float seconds, s
 void CScreenFade::Fade(CFadeTo to, float seconds) {
     while (!m_pxListener.expired()) TellListener();  // a listener may begin another fade, which this one ends too
     m_fTarget = to == CFadeTo::Clear ? 0.0f : 1.0f;
-    if (to != CFadeTo::Clear) m_bWhite = to == CFadeTo::White;
     constexpr float Frame = 1 / 60.0f;
     if (seconds < Frame) return Finish();
     m_eState = State::Fading;
@@ -51,6 +50,5 @@ void CScreenFade::Update() {
 void CScreenFade::Render() const {
     if (m_fLevel <= 0 || !g_bOverlaysEnabled) return;
     qdFlatDrawing flat;
-    const uint8_t light = m_bWhite ? 255 : 0;
-    qdDrawPicture(nullptr, qdGetScreenEdges(), {light, light, light, uint8_t(m_fLevel * 127)});
+    qdDrawPicture(nullptr, qdGetScreenEdges(), {0, 0, 0, uint8_t(m_fLevel * 127)});
 }

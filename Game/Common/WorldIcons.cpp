@@ -5,6 +5,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
@@ -39,26 +40,12 @@ void CWorldIcons::Request(CVMode& owner) {
     m_pxShadow = resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
-// How much of the girl can be seen past an icon: 0 when it hangs right before her.
-static float GetClearPart(const qmVector& icon, const qmVector& eye) {
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    if (!girl) return 1;
-    constexpr float Head = 110, HalfWidth = 40, Clear = 100;
-    const qmVector toGirl = girl->m_pxWorldTransform->m_xPosition + qmVector{0, Head, 0} - eye, toIcon = icon - eye;
-    const float along = qmDot(toIcon, toGirl) / qmDot(toGirl, toGirl);
-    if (along <= 0 || along >= 1) return 1;
-    return std::clamp((qmVectorLength(toIcon - toGirl * along) - HalfWidth) / (Clear - HalfWidth), 0.0f, 1.0f);
-}
-
-// Icons fade out in the distance, close to the camera, and between that and the girl.
 static float GetOpacity(const qmVector& place) {
-    constexpr float Near = 150, Clear = 300, Distant = 2250, Far = 2500;
+    constexpr float Distant = 2250, Far = 2500;
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return 1;
-    const qmVector& eye = camera->GetView().m_xPosition;
-    float distance = qmDistance(place, eye);
-    float distant = (Far * Far - distance * distance) / (Far * Far - Distant * Distant);
-    return std::clamp(std::min(distant, (distance - Near) / (Clear - Near)), 0.0f, 1.0f) * GetClearPart(place, eye);
+    const float distance = qmDistance(place, camera->GetView().m_xPosition);
+    return std::clamp((Far * Far - distance * distance) / (Far * Far - Distant * Distant), 0.0f, 1.0f);
 }
 
 static void DrawModel(CVActorResource& model, const qmVector& place, float opacity, int pass) {
@@ -116,5 +103,6 @@ void CWorldIcons::Draw(const CMarkerIconSettings& settings, const qmVector& plac
 }
 
 void CDrawWorldIcon(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
-    if (CWorldIcons::Find() && !CLock::IsLocked(CLocked::Icons)) CWorldIcons::Get().Draw(settings, place, pass);
+    const bool isHidden = CLock::IsLocked(CLocked::Icons) || CIsCutsceneRunning();
+    if (CWorldIcons::Find() && !isHidden) CWorldIcons::Get().Draw(settings, place, pass);
 }

@@ -79,7 +79,7 @@ void CPhotoManager::Take() {
     }
     CPlaySoundEffect(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
-    CScreenFade::Get().Fade(CFadeTo::White);
+    CScreenFade::Get().Fade(CFadeTo::Black);
     m_fFlashTime = 0.2f;
 }
 

@@ -238,9 +238,7 @@ bool CAskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
         if (yes) tasks->MakeRoomFor(task);
         whenAnswered(yes);
     };
-    // Nobody loses a season by hurrying through what is said.
-    const bool endsSeason = task >= CTaskEndOfSummer && task <= CTaskEndOfYear;
-    return menu->AskYesNo(question, answer, fill, endsSeason ? 3 * CTimeToRead : 0);
+    return menu->AskYesNo(question, answer, fill);
 }
 
 void CConversationManager::Update() {

@@ -41,8 +41,7 @@ void CPhotoBoothPose::Update() {
     if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
     if (m_pxVisit->m_bChooses) return Choose();
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
-    const auto lens = FindView() ? CPoseShutter::Lens::Scene : CPoseShutter::Lens::Portrait;
-    if (!m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), lens)) return;
+    if (!m_pxVisit->m_xShutter.Update(*CGetPlayedGirl())) return;
     m_pxVisit->m_bHasPhoto = true;
 }
 

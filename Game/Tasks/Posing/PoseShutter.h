@@ -7,8 +7,7 @@ class CHubPlayer;
 
 class CPoseShutter {
 public:
-    enum class Lens { Figure, Portrait, Scene };  // all of her; her face and what she wears; the set, too
-    bool Update(const CHubPlayer& girl, Lens lens = Lens::Figure);  // in each frame; true: a photo was taken just now
+    bool Update(const CHubPlayer& girl);  // in each frame; true: a photo was taken just now
 
 private:
     CLock m_xAlbumLock{CLocked::Album};
