@@ -80,7 +80,7 @@ def screen():
     over = lambda name, size: picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
     settings = dict(face="Face", colour="Paint Colour", makeupButtons="Makeup Panel", facePaintButtons="Paint Panel", makeupButton="Makeup Lips", facePaintButton="Free Brush", zones="Zones", stamp="Stamp Preview", stampBadge="Stamp Badge",
                     compactButtons="Compacts", wheel="Palettes", wipePicture="pointer_sponge", paletteName="Palette Name", size="Size Knob", outline="Brush Outline", compacts=numbered("Palette")[:3], fourthCompact="Palette 4",
-                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=11)
+                    markers=numbered("Mark")[:3], fourthMarker="Mark 4", buttonManager="Makeup Buttons", hotSpotX=0.2, hotSpotY=0.14, speed=7)
     nodes += [over("Stamp Preview", 188), over("Stamp Badge", 90), over("Brush Outline", 188),
               picture("Pointer", "pointer_hand", 0, -30, 44, priority=96, entityClass={"MakeupPointer": settings})]
     brushes = [f"Makeup {name.title()}" for name in BRUSHES]

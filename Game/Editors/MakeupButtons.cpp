@@ -25,18 +25,14 @@ void CMakeupButton::Join() {
     if (state == CItemState::Locked) Look(palette->m_pxLocked);
 }
 
-std::optional<float> CMakeupButton::HitTest(const CCursor& cursor, float around) const {
+std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
     const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
     if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
-    std::optional<float> distance = CScreenButton::HitTest(cursor, around);
+    std::optional<float> distance = CScreenButton::HitTest(cursor);
     if (!distance || !Get<CECMakeupButton>().m_bDiagonal) return distance;
     // From the slanting line through its lower left corner: of two that overlap, each has the half on its side.
     CScreenPoint place = CGetOverlayPlace(*this), point = cursor.GetHotSpot();
     return std::abs((place.x - point.x - m_fWidth) - (place.y - point.y - m_fHeight));
-}
-
-int CMakeupButton::CountRows() const {
-    return Get<CECMakeupButton>().m_iSizeSlider >= 0 ? 2 : 1;
 }
 
 void CMakeupButton::OnPress(CCursor& cursor) {

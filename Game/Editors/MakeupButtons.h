@@ -8,8 +8,7 @@ class CMakeupPointer;
 
 class CMakeupButton : public CScreenButton {
 public:
-    std::optional<float> HitTest(const CCursor& cursor, float around) const override;
-    int CountRows() const override;  // a slider's halves
+    std::optional<float> HitTest(const CCursor& cursor) const override;
     void Join() override;
     void OnPress(CCursor& cursor) final;
 
@@ -44,7 +43,6 @@ class CMakeupButtonColourWheel : public CMakeupButton {
 public:
     void Join() override;
     void Render() override;
-    int CountRows() const override { return int(m_axShades.size()); }
     void Take(const CECMakeupColourSet& palette);
 
 private:

@@ -53,7 +53,6 @@ void CMakeupPointer::Join() {
     ShowPanels();
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
-    if (const auto work = GetWorkplace()) FadePosition(work->x, work->y);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
 }
 
@@ -70,30 +69,18 @@ void CMakeupPointer::Update() {
     if (!GetFace()) return GetWorld().QueueExit();
     m_bMayPress = !CIsSpeaking();
     if (m_bMayPress) m_xTutorial.Update();
-    m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
-    constexpr float Highest = 196, Farthest = 285;  // beyond the brush would leave the picture, and the hand its panel
-    const CScreenPoint point = GetHotSpot(), kept{std::clamp(point.x, -Farthest, Farthest), std::min(point.y, Highest)};
-    if (kept.x != point.x || kept.y != point.y) FadePosition(kept.x, kept.y);
     if (m_bMayPress) {
         HearShoulders();
         Work();
     } else if (IsPressed(Paint)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
     }
-    const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
-    Beckon([&](const CScreenButton& button) {
-        const auto* settings = button.GetEntityClass<CECMakeupButton>();
-        const CVWorldNode* palette = settings ? settings->m_pxColourSet.Get() : nullptr;
-        if (!settings || (m_bWheel && !settings->m_bWorksOnWheel)) return false;
-        if (palette && !IsFurtherPalette(*palette)) return false;
-        return m_xTutorial.IsWanted(*settings, hasPalettes);
-    });
     ShowPointer();
     ShowTool();
     PlayLoops();
-    NameButton("Makeup Help", GetHelp());
+    if (auto* help = CFindTextOverlay(GetWorld(), "Makeup Help")) help->SetStringId(GetHelp());
 }
 
 // Nothing but its drawing goes on below a menu, which may open in the midst of a stroke.
@@ -110,13 +97,6 @@ bool CMakeupPointer::IsPressed(Key key) const {
 }
 bool CMakeupPointer::IsHeld(Key key) const {
     return m_pxTools && m_pxTools->GetChannel(key).m_iValue != 0;
-}
-
-// Where she can paint at once with what she has taken.
-std::optional<CScreenPoint> CMakeupPointer::GetWorkplace() const {
-    constexpr CScreenPoint UpperLip{0, -48}, Lid{-54, 80}, Cheek{-88, -42};
-    if (m_bWheel) return std::nullopt;
-    return m_xTool.m_iRegion == CFaceLips ? UpperLip : m_xTool.m_iRegion == CFaceEyes ? Lid : Cheek;
 }
 
 // ---- Buttons
@@ -249,10 +229,10 @@ void CMakeupPointer::PutToolAway() {
 
 void CMakeupPointer::ShowPanels() {
     const CECMakeupPointer& s = GetSettings();
-    CShowTree(s.m_pxMakeupButtons.Get(), !m_bFacePaint);
-    CShowTree(s.m_pxStampButtons.Get(), !m_bFacePaint && m_bStamps);
-    CShowTree(s.m_pxBrushButtons.Get(), !m_bFacePaint && !m_bStamps);
-    CShowTree(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
+    CButtonManager::ForEachButton(s.m_pxMakeupButtons.Get(), !m_bFacePaint);
+    CButtonManager::ForEachButton(s.m_pxStampButtons.Get(), !m_bFacePaint && m_bStamps);
+    CButtonManager::ForEachButton(s.m_pxBrushButtons.Get(), !m_bFacePaint && !m_bStamps);
+    CButtonManager::ForEachButton(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
 }
 
 void CMakeupPointer::ChangeFacePaint() {
@@ -290,16 +270,13 @@ std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
 
 void CMakeupPointer::ShowWheel(bool show) {
     const bool wasShown = std::exchange(m_bWheel, show);
-    CShowTree(GetSettings().m_pxWheel.Get(), show);
-    CShowTree(GetSettings().m_pxCompactButtons.Get(), !show);
+    CButtonManager::ForEachButton(GetSettings().m_pxWheel.Get(), show);
+    CButtonManager::ForEachButton(GetSettings().m_pxCompactButtons.Get(), !show);
     ShowMarkers();
     if (show) {
         m_bPaletteAdded = false;
         if (IsPressingItself()) return;
         m_xTutorial.OnWheelShown();
-        const auto* chosen = GetMarkers()[0].As<CVWorldNodeOverlay>();
-        const CScreenPoint place = chosen ? CGetOverlayPlace(*chosen) : GetHotSpot();
-        FadePosition(place.x, place.y);  // the hand would lie beside the palettes
         return;
     }
     const qColour paint = m_xTool.m_xPaint;
@@ -308,19 +285,11 @@ void CMakeupPointer::ShowWheel(bool show) {
     m_xTutorial.OnWheelHidden();
 }
 
-bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
-    const auto* set = palette.GetEntityClass<CECMakeupColourSet>();
-    return set && OwnsPalette(set->m_iNumber) && !std::ranges::count(m_aiCompacts, set->m_iNumber);
-}
-bool CMakeupPointer::HasMorePalettes() const {
-    return std::ranges::any_of(ListPalettes(), [this](const CVWorldNode* node) { return IsFurtherPalette(*node); });
-}
-
 // Each is pressed in turn, so that the paint comes from the last one.
 void CMakeupPointer::ShowCompacts() {
     std::array<ECNodeRef, 4> slots = GetCompacts();
     for (size_t i = 0; i < slots.size(); ++i) {
-        CShowTree(slots[i].Get(), i < m_aiCompacts.size());
+        CButtonManager::ForEachButton(slots[i].Get(), i < m_aiCompacts.size());
         auto* compact = slots[i].As<CMakeupButtonColourWheel>();
         if (!compact || i >= m_aiCompacts.size()) continue;
         for (const CVWorldNode* node : ListPalettes()) {
@@ -432,13 +401,13 @@ void CMakeupPointer::ShowPointer() {
     const bool isStamp = m_xTool.m_bOnce && m_xTool.m_pxBrush;
     if (zone) {
         const auto* settings = zone->GetEntityClass<CECOverlayZone>();
-        SetPicture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
+        SetTexture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
     } else if (isOverFace && m_xTool.m_bWipes && s.m_pxWipePicture) {
-        SetPicture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
+        SetTexture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
     } else if (isOverFace && m_pxToolPicture) {
-        SetPicture(m_pxToolPicture, m_xToolHotSpot);
+        SetTexture(m_pxToolPicture, m_xToolHotSpot);
     } else {
-        SetOwnPicture();
+        SetDefaultTexture();
     }
     constexpr float Apart = 10;
     const CScreenPoint at = GetHotSpot();

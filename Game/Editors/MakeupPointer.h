@@ -57,8 +57,6 @@ public:
     void Finish();
 
 private:
-    bool IsAtWork() const override { return !m_bWheel && !FindZone(); }
-    std::optional<CScreenPoint> GetWorkplace() const override;
     enum Key { Fill, Paint, Undo, Left, Right, Smudge };
     enum Loop { LipLoop, AirLoop, LoopCount };
 
@@ -78,8 +76,6 @@ private:
     std::array<ECNodeRef, 4> GetCompacts() const;
     std::array<ECNodeRef, 4> GetMarkers() const;
     std::vector<const CVWorldNode*> ListPalettes() const;
-    bool IsFurtherPalette(const CVWorldNode& palette) const;  // one that she could choose, too
-    bool HasMorePalettes() const;
     void ShowCompacts();
     void ShowMarkers();
     void ShowPanels();

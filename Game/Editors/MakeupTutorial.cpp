@@ -123,24 +123,6 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     return false;
 }
 
-bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) const {
-    const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
-    switch (m_eStep) {
-        case Step::Wheel:
-            return button.m_bShowsWheel;
-        case Step::Palette:
-            return button.m_bShowsWheel || (hasPalettes ? button.m_bHidesWheel : bool(button.m_pxColourSet));
-        case Step::Colour:
-            return dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
-        case Step::Brush:
-            return isBrush;
-        case Step::Practice:
-            return isBrush && m_aiUntried.contains(button.m_iRegion);
-        default:
-            return false;
-    }
-}
-
 Name CMakeupTutorial::GetHelp() const {
     switch (m_eStep) {
         case Step::Wheel:

@@ -19,10 +19,7 @@ public:
     // May she press it now? Else she hears why not.
     bool Allows(const CECMakeupButton& button);
     bool AllowsLeaving(bool hasPainted);  // who hasn't is held back once
-    // What she waits for. With palettes enough beside the girl, they can be closed.
-    bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
-
-    Name GetHelp() const;  // what comes next, in a few words; or none
+    Name GetHelp() const;                 // what comes next, in a few words; or none
 
     void OnWheelShown();
     void OnWheelHidden();

@@ -104,11 +104,6 @@ void CPosterToggleForeground::Act(CPosterPointer& pointer) {
 bool CPosterToggleForeground::IsChosen(const CPosterPointer& pointer) const {
     return pointer.GetGenerator()->IsAlone();
 }
-Name CPosterToggleForeground::GetHelp() const {
-    const auto* pointer = dynamic_cast<const CPosterPointer*>(CCursor::Find());
-    return pointer && pointer->GetGenerator() && IsChosen(*pointer) ? "TOOL_ALL LAYERS" : CPosterButton::GetHelp();
-}
-
 void CPosterEditLayer::Update() {
     CPosterButton::Update();
     const auto* pointer = dynamic_cast<CPosterPointer*>(GetWorld().GetNodesOfClass(CECPosterPointer::Info).GetFirst());
@@ -136,8 +131,8 @@ void CPosterButtonTab::Open() {
     std::set<const CPosterButtonTab*> opened;
     for (auto* tab = this; tab && opened.insert(tab).second;) {
         const auto& s = tab->Get<CECPosterButtonTab>();
-        for (const ECNodeRef& hidden : s.m_apxHidden) CShowTree(hidden.Get(), false);
-        CShowTree(s.m_pxShown.Get(), true);
+        for (const ECNodeRef& hidden : s.m_apxHidden) CButtonManager::ForEachButton(hidden.Get(), false);
+        CButtonManager::ForEachButton(s.m_pxShown.Get(), true);
         tab = s.m_pxLinkedTab.As<CPosterButtonTab>();
     }
 }
@@ -165,7 +160,7 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
     size_t next = shown;
     do next = (next + (s.m_bForward ? 1 : Count - 1)) % Count;
     while (next != shown && !s.m_apxPages[next]);
-    for (size_t page = 0; page < Count; ++page) CShowTree(s.m_apxPages[page].Get(), page == next);
+    for (size_t page = 0; page < Count; ++page) CButtonManager::ForEachButton(s.m_apxPages[page].Get(), page == next);
     pointer.PutDecalAway();
 }
 
@@ -205,27 +200,14 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     pointer.Present();
 }
 
-// A hasty press would print over another shirt.
-static const CVWorldNodeOverlay* FindFreeHanger(CVMode_World& world) {
-    const CVWorldNodeOverlay* hanger = nullptr;
-    world.GetNodesOfClass(CECPosterButtonTShirt::Info).ForEach([&](const CVWorldNode& node) {
-        const bool isFree = !CFindShirt(CGirl(node.GetEntityClass<CECPosterButtonTShirt>()->m_iGirl));
-        if (isFree && !hanger) hanger = dynamic_cast<const CVWorldNodeOverlay*>(&node);
-    });
-    return hanger;
-}
-
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
     pointer.PutDecalAway();
     hints.Say(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
-    CShowTree(s.m_pxEditButtons.Get(), false);
-    CShowTree(s.m_pxFinishedButtons.Get(), true);
-    const auto* hanger = FindFreeHanger(GetWorld());
-    const CScreenPoint place = hanger ? CGetOverlayPlace(*hanger) : pointer.GetHotSpot();
-    pointer.FadePosition(place.x, place.y);
+    CButtonManager::ForEachButton(s.m_pxEditButtons.Get(), false);
+    CButtonManager::ForEachButton(s.m_pxFinishedButtons.Get(), true);
 }
 
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {

@@ -54,10 +54,6 @@ class CPosterButtonChangeStyle : public CPosterChoice {
     bool IsChosen(const CPosterPointer& pointer) const override;
 };
 class CPosterToggleForeground : public CPosterChoice {
-public:
-    Name GetHelp() const override;
-
-private:
     void Act(CPosterPointer& pointer) override;
     bool IsChosen(const CPosterPointer& pointer) const override;
 };

@@ -15,7 +15,6 @@ public:
     void Say(int hint);  // 0 to 15
 
     bool IsTeaching() const;
-    bool HasRefused() const { return IsTeaching() && WasSaid(Unfinished); }  // to be done
 
     // Before these are done the shirt isn't finished.
     bool m_bHasImage = false, m_bHasColour = false, m_bHasDecal = false;

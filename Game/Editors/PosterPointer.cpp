@@ -23,10 +23,6 @@ void CPosterPointer::Leave() {
     CCursor::Leave();
 }
 
-static bool GivesPicture(const CScreenButton& button) {
-    return button.GetEntityClass<CECPosterButtonAddDecal>() || button.GetEntityClass<CECPosterButtonSetBaseImage>();
-}
-
 // Until what she made has been looked at.
 void CPosterPointer::WaitToLeave() {
     CVWorldNodeTextureOverlay::Update();
@@ -41,15 +37,10 @@ void CPosterPointer::Update() {
     if (m_bLeaves) return WaitToLeave();
     CCursor::Update();
     m_xHints.Update();
-    Beckon([this](const CScreenButton& button) {
-        return (m_xHints.HasRefused() && IsMissing(button)) || (m_bSeeks && GivesPicture(button));
-    });
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
     const CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
-    const bool isOver = IsAtWork();
-    m_iCalmFrames = isOver ? Late : Soon;
-    if (!isOver && IsPressed()) m_bSeeks = false;
+    const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
@@ -57,7 +48,7 @@ void CPosterPointer::Update() {
     ShowCarried(isBeside);
     if (isOver) GetGenerator()->ShowAlone(false);  // else what she can't see would seem to be lost
     const CScreenPoint place{at.x - 0.5f, at.y - 0.5f};
-    NameButton("Design Help", FindHelp(isOver, place));
+    if (auto* help = CFindTextOverlay(GetWorld(), "Design Help")) help->SetStringId(FindHelp(isOver, place));
     if (isOver) MoveOver(place);
 }
 
@@ -70,17 +61,6 @@ Name CPosterPointer::FindHelp(bool isOver, const CScreenPoint& place) const {
     return m_bErases ? Name("DESIGN_RUB") : Name("DESIGN_PAINT");
 }
 
-std::optional<CScreenPoint> CPosterPointer::GetWorkplace() const {
-    const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
-    return canvas && canvas->Has(CVNodeVisible) ? std::optional(CGetOverlayPlace(*canvas)) : std::nullopt;
-}
-
-bool CPosterPointer::IsAtWork() const {
-    if (!GetWorkplace()) return false;
-    const CScreenPoint at = CGetPointOn(*GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>(), GetHotSpot());
-    return at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
-}
-
 void CPosterPointer::Present() {
     constexpr float LongEnough = 4;
     CShowTree(GetWorld().FindNode("Tools"), false);
@@ -90,21 +70,6 @@ void CPosterPointer::Present() {
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     m_fPresentation = LongEnough;
     Finish();
-}
-
-// What the shirt still lacks, or the tab behind which that lies.
-bool CPosterPointer::IsMissing(const CScreenButton& button) const {
-    struct {
-        bool m_bHas, m_bIsButton;
-    } const parts[] = {{m_xHints.m_bHasColour, bool(button.GetEntityClass<CECPosterButtonChooseColour>())},
-                       {m_xHints.m_bHasDecal, bool(button.GetEntityClass<CECPosterButtonAddDecal>())},
-                       {m_xHints.m_bHasImage, bool(button.GetEntityClass<CECPosterButtonSetBaseImage>())}};
-    const auto* tab = button.GetEntityClass<CECPosterButtonTab>();
-    for (int i = 0; i < int(std::size(parts)); ++i) {
-        const bool leadsThere = tab && tab->m_iKind == i && m_iTab != i;
-        if (!parts[i].m_bHas && (leadsThere || parts[i].m_bIsButton)) return true;
-    }
-    return false;
 }
 
 void CPosterPointer::ShowCarried(bool show) {
@@ -191,8 +156,7 @@ bool CPosterPointer::IsBelowSticker(const CScreenPoint& place) const {
 
 void CPosterPointer::PickUp(const CScreenPoint& place) {
     const int layer = FindBelow(place);
-    m_bSeeks = layer < 0;
-    if (m_bSeeks) return;
+    if (layer < 0) return;
     m_bPrints = false;
     m_xDecalButton = {};
     m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
@@ -211,7 +175,7 @@ void CPosterPointer::ShowHand(Tool tool) {
     const CECPosterPointer& s = GetSettings();
     const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
     const ECTextureRef& look = *looks[size_t(tool)];
-    if (look) SetPicture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
+    if (look) SetTexture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
 }
 
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {

@@ -34,9 +34,6 @@ public:
 private:
     enum class Tool { Hand, Dragging, Placing, NoRoom };
 
-    bool IsAtWork() const override;
-    std::optional<CScreenPoint> GetWorkplace() const override;
-
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
     void ShowHand(Tool tool);
@@ -49,7 +46,6 @@ private:
     bool IsBelowSticker(const CScreenPoint& place) const;
     Name FindHelp(bool isOver, const CScreenPoint& place) const;
     void PickUp(const CScreenPoint& place);
-    bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
     void WaitToLeave();
 
@@ -60,7 +56,6 @@ private:
     ECNodeRef m_xDecalButton;  // gives the next one
     bool m_bPrints = false, m_bErases = false;
     qColour m_xInk{};
-    bool m_bSeeks = false;  // the hand has found nothing on the page
     bool m_bLeaves = false;
     float m_fPresentation = 0;  // seconds left
 };

@@ -1,8 +1,5 @@
-// The pointer of the editors: the stick moves it, and A presses the button below it.
+// The pointer of the editors: the stick or the directional pad moves it, and A presses the button below it.
 #pragma once
-
-#include <functional>
-#include <optional>
 
 #include "Game/Menus/ScreenButton.h"
 #include "Veltra/Core/Singleton.h"
@@ -21,39 +18,21 @@ public:
     virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // just before the button acts
 
     // With the place in it that points: parts of its size, from the left and from the top.
-    void SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
-    void SetOwnPicture();
-    CScreenPoint GetHotSpot() const { return CGetOverlayPlace(*this); }
+    void SetTexture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
+    void SetDefaultTexture();
+    CScreenPoint GetHotSpot() const;
 
 protected:
     bool IsPressed() const;  // A, since the last frame
     bool IsHeld() const;
+
     bool m_bMayPress = true;  // else it only moves
-    static constexpr int Soon = 8, Late = 24, Never = 1 << 20;
-    int m_iCalmFrames = Soon;  // of its way, until it speeds up
-
-    // Buttons that somebody waits for breathe, and the one that A would press is larger.
-    void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
-
-    // In that line: what A does on the button below it, or else this text.
-    void NameButton(std::string_view line, Name otherwise) const;
-
-    const CButtonManager* GetButtons() const;  // or null
-
-    // What she works on lies beside the buttons: there the directional pad moves freely, and from them it leads to its
-    // middle, if that is told.
-    virtual bool IsAtWork() const { return true; }
-    virtual std::optional<CScreenPoint> GetWorkplace() const { return std::nullopt; }
 
 private:
-    float ChoosePace(bool isMoving);
-    std::optional<CScreenPoint> FindNextPlace(const CScreenButton* here, float right, float up);
-    bool Step();  // false: it moves freely
-    void CatchButton();
+    const CButtonManager* GetButtons() const;  // or null
     void Move();
 
     CVController* m_pxPad = nullptr;
-    bool m_bSteps = false;   // until the directional pad is let go
-    int m_iFramesOfWay = 0;  // that it has gone on since the last button
     Ref<CVTextureResource> m_pxOwnPicture;
+    CScreenPoint m_xHotSpot{0.5f, 0.5f};
 };

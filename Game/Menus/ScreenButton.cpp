@@ -3,7 +3,6 @@
 #include <cmath>
 #include <tuple>
 
-#include "Game/Common/Sounds.h"
 #include "Game/Menus/Cursor.h"
 
 CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& point) {
@@ -12,45 +11,43 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
     return {(point.x - place.x - r.m_fLeft) / overlay.m_fWidth, (r.m_fTop - point.y + place.y) / overlay.m_fHeight};
 }
 
-std::optional<float> CScreenButton::HitTest(const CCursor& cursor, float around) const {
+void CScreenButton::Prepare() {
+    CVWorldNodeTextureOverlay::Prepare();
     const auto* settings = GetEntityClass<CECButton>();
-    if (!Has(CVNodeVisible) || (settings && !settings->m_bCanBeHit)) return std::nullopt;
-    auto isOn = [around](float part, float size) { return part * size >= -around && (part - 1) * size <= around; };
-    CScreenPoint point = cursor.GetHotSpot(), local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
-    if (!isOn(local.x, m_fWidth) || !isOn(local.y, m_fHeight)) return std::nullopt;
-    return std::hypot(point.x - place.x, point.y - place.y);
+    m_bHitEnabled = !settings || settings->m_bCanBeHit;
 }
 
-// Those that are one of a row have a number, and share the text.
-Name CScreenButton::GetHelp() const {
-    const std::string& name = GetName();
-    return Name("TOOL_" + name.substr(0, name.find_last_not_of(" 0123456789") + 1));
+std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
+    const CScreenPoint point = cursor.GetHotSpot(), local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
+    const bool isOn = local.x >= 0 && local.x <= 1 && local.y >= 0 && local.y <= 1;
+    if (!m_bHitEnabled || !isOn) return std::nullopt;
+    return std::hypot(point.x - place.x, point.y - place.y);
 }
 
 void CScreenButton::ShowRing(bool show) {
     if (!GetChildren().empty()) GetChildren().back()->SetVisible(show);
 }
 
-CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor, float around) const {
-    CScreenButton* best = around > 0 ? FindButtonAt(cursor, 0) : nullptr;
-    if (best) return best;
+void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
+    CScreenButton* best = nullptr;
     std::tuple<int, float> bestRank;  // its priority, and how near it is
     for (const ECNodeRef& member : GetMembers()) {
         auto* button = member.As<CScreenButton>();
-        std::optional<float> distance = button ? button->HitTest(cursor, around) : std::nullopt;
+        const std::optional<float> distance = button ? button->HitTest(cursor) : std::nullopt;
         if (!distance) continue;
-        std::tuple rank(button->GetPriority(), -*distance);
+        const std::tuple rank(button->GetPriority(), -*distance);
         if (best && rank < bestRank) continue;
         best = button;
         bestRank = rank;
     }
-    return best;
+    if (!best) return;
+    cursor.OnButtonPressed(*best);
+    best->OnPress(cursor);
 }
 
-void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
-    CScreenButton* button = FindButtonAt(cursor);
-    if (!button) return;
-    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");  // also where nothing changes, since it was chosen before
-    cursor.OnButtonPressed(*button);
-    button->OnPress(cursor);
+void CButtonManager::ForEachButton(CVWorldNode* panel, bool on) {
+    if (!panel) return;
+    panel->SetVisible(on);
+    if (auto* button = dynamic_cast<CScreenButton*>(panel)) button->SetHitEnabled(on);
+    for (const auto& child : panel->GetChildren()) ForEachButton(child.get(), on);
 }

@@ -25,20 +25,25 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
 
 class CScreenButton : public CVWorldNodeTextureOverlay {
 public:
-    // How far its pivot is from where the cursor points. None: that misses it by more than so many units.
-    virtual std::optional<float> HitTest(const CCursor& cursor, float around = 0) const;
+    void Prepare() override;
+
+    // How far its pivot is from where the cursor points. None: that misses it.
+    virtual std::optional<float> HitTest(const CCursor& cursor) const;
     virtual void OnPress(CCursor& cursor) = 0;
-    virtual Name GetHelp() const;                // the text for what A does on it
-    virtual int CountRows() const { return 1; }  // parts of it, from above to below, that do different things
+    void SetHitEnabled(bool enabled) { m_bHitEnabled = enabled; }  // whether it is seen doesn't matter
 
 protected:
     void ShowRing(bool show);  // its last child, which marks what is chosen
+
+private:
+    bool m_bHitEnabled = false;
 };
 
 class CButtonManager : public CVWorldNodeGroup {
 public:
-    // The uppermost button, and of several the one whose pivot is nearest. Who misses all by so many units means one,
-    // too. Null: there is none.
-    CScreenButton* FindButtonAt(const CCursor& cursor, float around = 8) const;
+    // The uppermost button, and of several the one whose pivot is nearest.
     void PressButtonAtCursor(CCursor& cursor) const;
+
+    // Shows a panel and lets its buttons be pressed, or neither.
+    static void ForEachButton(CVWorldNode* panel /*or none*/, bool on);
 };
