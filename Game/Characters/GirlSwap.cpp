@@ -80,8 +80,7 @@ bool CGirlSwap::Update() {
     };
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
-    bool asks =
-        tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap, {}, CTimeToRead);
+    bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap);
     if (!asks) swap(true);
     return true;
 }

@@ -15,17 +15,15 @@ CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, s
 }
 
 CInGameMenu::Next CMessageBox::Update() {
-    // R is for skates, as some tell.
-    const bool isRead = IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::R);
-    if (!isRead) return Next::Stay;
+    if (!IsPressed(CMenuPad::Accept)) return Next::Stay;
     PlaySound("ge_menu_ok.wav");
     if (m_fnWhenRead) m_fnWhenRead();
     return Next::Close;
 }
 
 CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
-                                   CTextFiller fill, float timeToRead)
-    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)), m_xYes(timeToRead) {
+                                   CTextFiller fill)
+    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)) {
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);
@@ -39,8 +37,7 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
     CLieOver(COver::Question, {-240, 240, 35, -155});
-    const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
-    CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
+    const bool yes = IsPressed(CMenuPad::Accept);
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     m_fnWhenAnswered(yes);

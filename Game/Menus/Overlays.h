@@ -27,13 +27,6 @@ inline float CGetOverlayY(const CVWorldNodeOverlay* overlay /*or none*/) {
     return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
 }
 
-// What is chosen of a list lies on a patch, if the screen has one that is named after the list.
-inline void CMarkChosen(const CVMode_World& world, const std::string& list, const CVWorldNodeOverlay* chosen,
-                        float seconds) {
-    CVWorldNodeOverlay* patch = CFindOverlay(world, list + " Choice");
-    if (patch && chosen) patch->m_axChannels[CVOverlayY].Set(CVCurve::Linear, false, CGetOverlayY(chosen), seconds);
-}
-
 // So that the player sees that there is one more.
 inline void CLetJump(CVWorldNodeOverlay* overlay /*or none*/, float larger = 1.8f) {
     constexpr float Lands = 0.4f;

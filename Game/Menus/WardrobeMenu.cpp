@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Common/Hub.h"
-#include "Game/Common/OverPicture.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -22,18 +20,7 @@ CWardrobeMenu::CWardrobeMenu(CGameMode_PauseMenu& owner, std::vector<CWardrobeMe
         m_fBottom = CGetOverlayY(GetRow(m_axRows, m_axRows.size() - 1));
     }
     m_fnWhenClosed = [done = m_fnDone] { done(std::nullopt); };
-    KeepBeside();
     Layout();
-}
-
-// On the left, unless she stands there.
-void CWardrobeMenu::KeepBeside() const {
-    const CVWorldNode* girl = CHub::FindPlayedGirl();
-    auto* card = CFindOverlay(m_xOwner, "Wardrobe Card");
-    if (!girl || !card) return;
-    constexpr float Aside = 180, Beside = -50;
-    const CVOverlayRectangle head = CFindHead(*girl);
-    card->m_axChannels[CVOverlayX].Set((head.m_fLeft + head.m_fRight) / 2 < Beside ? Aside : -Aside);
 }
 
 // Other lists may share the rows.
@@ -86,9 +73,10 @@ CInGameMenu::Next CWardrobeMenu::Update() {
         PlaySound("ge_menu_cancel.wav");
         return Next::Close;
     }
-    if (int step = m_xOwner.GetPad().GetStepY(); step != 0 && m_axEntries.size() > 1) {
-        m_iSelection = (m_iSelection + m_axEntries.size() + size_t(step)) % m_axEntries.size();
-        PlaySound("ge_menu_move.wav");
+    const int step = m_xOwner.GetPad().GetStepY();
+    const bool hasNext = step > 0 ? m_iSelection + 1 < m_axEntries.size() : step < 0 && m_iSelection > 0;
+    if (hasNext) {
+        m_iSelection += size_t(step);
         Layout();
     }
     if (!IsPressed(CMenuPad::Accept) || m_axEntries.empty()) return Next::Stay;

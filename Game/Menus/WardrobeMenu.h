@@ -25,7 +25,6 @@ public:
     Next Update() override;
 
 private:
-    void KeepBeside() const;
     void Layout();
     float GetSpacing() const;
     void PlaceRow(size_t i, float y) const;

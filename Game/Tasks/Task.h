@@ -15,8 +15,6 @@ class CVWorldNode;
 // What a finished task was worth, in money.
 struct CTaskEvaluation {
     int m_iShown = 0, m_iPaid = 0;
-    Name m_xVerdict;                    // on who failed, in place of praise
-    std::u16string m_sNote, m_sRecord;  // for the player, below the money
 
     CTaskEvaluation() = default;
     explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}

@@ -558,10 +558,7 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) return Pay(record, int(record.m_pxRow->m_iReward));
     int reward = int(record.m_pxRow->m_iReward);
     CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
-    CTaskResult result{GetTitle(task),        evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine),
-                       evaluation.m_xVerdict, evaluation.m_sNote,  evaluation.m_sRecord};
-    const auto* praise = m_pxSteps ? m_pxSteps->FindString(record.m_pxRow->m_xTitle.m_iKey) : nullptr;
-    if (result.m_sNote.empty() && !result.m_xVerdict && praise) result.m_sNote = *praise;
+    const CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
         if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);

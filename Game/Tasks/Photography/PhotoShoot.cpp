@@ -100,9 +100,7 @@ bool CPhotoShoot::End() {
 }
 
 CTaskEvaluation CPhotoShoot::GetEvaluation() const {
-    CTaskEvaluation evaluation(m_iPoints);
-    if (m_xBest) evaluation.m_sRecord = qkSprintfWide(CFindText("PHOTOSHOOT_BEST"), CFindText(m_xBest));
-    return evaluation;
+    return CTaskEvaluation(m_iPoints);
 }
 
 bool CPhotoShoot::Complete() {
@@ -316,9 +314,6 @@ void CPhotoShoot::Comment(float score) {
     } else {
         shoot.m_xVerdict = ++shoot.m_iMissed % 2 ? "PHOTOSHOOT_MISSED" : "PHOTOSHOOT_MISSED_2";
     }
-    if (score <= shoot.m_fBest) return;
-    shoot.m_fBest = score;
-    m_xBest = GetModelName();
 }
 
 // The shoot listens to photos itself, since the photo manager asks only tasks that run.

@@ -53,7 +53,6 @@ private:
         Name m_xVerdict = {};          // on that one, with its mark or what to do
         std::u16string m_sVerdictOn = {};
         int m_iMissed = 0;
-        float m_fBest = 0;
         CLock m_xAlbumLock = {};  // what shows nobody drives out no other photo
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
@@ -96,7 +95,6 @@ private:
     bool m_bDone = false;  // the shoot was done once
     int m_iPoints = 0;
     Ref<CVTextureResource> m_pxStar;  // on perfect ones
-    Name m_xBest;                     // who is on the best photo
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
