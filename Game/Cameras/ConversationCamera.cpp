@@ -77,7 +77,7 @@ void CConversationCamera::ChooseView() {
 // Whether a lamp post or a tree would grow out of a head: what is beside it lies farther off.
 static bool HasPostBehind(CGameMode_World& world, const qmVector& head, const qmVector& way, const qmVector& right) {
     constexpr float Width = 28, Beside = 75, Reach = 1200, Farther = 0.05f, OverHedges = 40;
-    const qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
+    const qcShape sphere{qcGeometryType::Sphere, qcSphereData{{0, 0, 0}, Width}};
     const qmVector beyond = qmVectorNormalise({way.x, 0, way.z}) * Reach;
     auto getFree = [&](const qmVector& start) {
         const auto hits =

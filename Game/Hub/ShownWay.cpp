@@ -54,7 +54,7 @@ CShownWay::Ground CShownWay::Learn(int number, float height) {
     m_iEffort -= Effort;
     qmVector place = GetPlace(number);
     place.y = height + Step;
-    const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, 0, 0}, Radius, Height, {}}};
+    const qcShape body{qcGeometryType::AACylinder, qcOrientedAxialData{{0, 0, 0}, Radius, Height, {}}};
     std::vector<CHit> hits =
         CShapeCast(*m_pxWorld, body, place, {0, -2 * Step, 0}, {.m_iExcludedGroups = qcGroupMoving});
     if (hits.empty() || hits[0].m_fFraction <= 0) return Ground::Blocked;

@@ -98,7 +98,7 @@ public:
 private:
     // Side by side, where most pairs can be told apart quickly.
     struct Place {
-        qcBox m_xBox;  // of all that it passes
+        qcAABoxData m_xBox;  // of all that it passes
         qcCollisionNode* m_pxNode;
         bool m_bMeetsSiblings;
     };
@@ -116,7 +116,7 @@ private:
         std::sort(starts.begin(), starts.end());
         std::vector<Pair> near;
         for (auto first = starts.begin(); first != starts.end(); ++first) {
-            const qcBox& box = places[first->second].m_xBox;
+            const qcAABoxData& box = places[first->second].m_xBox;
             for (auto next = first + 1; next != starts.end() && next->first <= box.m_xMaximum.x; ++next) {
                 if (!qcBoxesMeet(box, places[next->second].m_xBox)) continue;
                 near.push_back(std::minmax(first->second, next->second));
@@ -133,7 +133,7 @@ private:
         if (node.m_xPlane || node.m_iFlags & qcNodeAlwaysCollide) {
             return {{{-Endless, -Endless, -Endless}, {Endless, Endless, Endless}}, &node, meetsSiblings};
         }
-        qcBox box = qcGetNodeBox(node);
+        qcAABoxData box = qcGetNodeBox(node);
         if (node.m_iFlags & qcNodeMovingCollision) {
             float reach = node.m_fRadius + qmVectorLength(node.m_xMotion);
             qmVector all{reach, reach, reach};

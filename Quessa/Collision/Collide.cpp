@@ -44,10 +44,10 @@ static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMesh
     RemoveSharedContacts(found);
 }
 
-static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleList& list, const qmVector* motion,
-                            qcContactList& found) {
+static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
+                            const qmVector* motion, qcContactList& found) {
     qcBoxSweep sweep(qcHullBounds(a), motion);
-    for (const qcTriangle& triangle : list.m_axTriangles) {
+    for (const qcTriangleData& triangle : list.m_axTriangles) {
         qcHull hull = qcMakeTriangleHull(triangle);
         if (sweep.Meets(qcHullBounds(hull))) qcCollideHulls(a, hull, motion, onA, {}, found);
     }
@@ -59,7 +59,8 @@ namespace {
 // A shape as the tests take it: convex, or made of triangles.
 struct Side {
     explicit Side(const qcShape& shape) : m_xHull(qcMakeHull(shape)) {
-        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord)) m_pxList = list->get();
+        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord))
+            m_pxList = list->get();
         if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) m_pxMesh = *mesh;
     }
 
@@ -67,7 +68,7 @@ struct Side {
     qcHull::Kind Kind() const { return m_xHull ? m_xHull->m_eKind : qcHull::Kind::Triangle; }
 
     std::optional<qcHull> m_xHull;
-    const qcTriangleList* m_pxList = nullptr;
+    const qcTriangleListData* m_pxList = nullptr;
     const qcMeshInstance* m_pxMesh = nullptr;
 };
 }  // namespace
@@ -104,7 +105,7 @@ static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b
     // False when the other mesh lies wholly in front of a face: the two are apart.
     auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
         for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {
-            qcTriangle face = qcGetMeshTriangle(faces, i);
+            qcTriangleData face = qcGetMeshTriangle(faces, i);
             float deepest = -1;
             qmVector point;
             for (const qmVector& vertex : other.m_pxPiece->m_axVertices) {
@@ -127,20 +128,20 @@ static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b
 static void CollideBoxOfMesh(const qcMeshInstance& a, const Side& b, const qmVector* motion, qcContactList& found) {
     for (const qcMeshPart& part : a.m_axParts) {
         if (part.m_pxPiece->m_axTriangles.empty()) continue;
-        const qcBox bounds = part.m_pxPiece->m_xTree.Bounds();
+        const qcAABoxData bounds = part.m_pxPiece->m_xTree.Bounds();
         const qmVector middle = (bounds.m_xMinimum + bounds.m_xMaximum) * 0.5f;
-        const qcTurnedBox box{qmMatrixTransformPoint(part.m_xMatrix, middle), bounds.m_xMaximum - middle,
-                              qmQuatNormalise(qmMatrixToQuat(part.m_xMatrix))};
+        const qcBoxData box{qmMatrixTransformPoint(part.m_xMatrix, middle), bounds.m_xMaximum - middle,
+                            qmQuatNormalise(qmMatrixToQuat(part.m_xMatrix))};
         CollideHull(*qcMakeHull({qcGeometryType::Box, box}), {&part}, b, motion, found);
     }
 }
 
-static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const qmVector* motion,
+static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, const qmVector* motion,
                     qcContactList& found) {
     if (a.m_xHull) {
         CollideHull(*a.m_xHull, {}, b, motion, found);
     } else if (a.m_pxList) {
-        for (const qcTriangle& triangle : a.m_pxList->m_axTriangles) {
+        for (const qcTriangleData& triangle : a.m_pxList->m_axTriangles) {
             CollideHull(qcMakeTriangleHull(triangle), {}, b, motion, found);
         }
     } else if (b.Kind() == qcHull::Kind::Plane) {
@@ -182,6 +183,6 @@ int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* moti
         return count;
     }
     qcContactList found(contacts);
-    Collide(sideA, sideB, sideA.m_xHull ? qcBox() : qcShapeBounds(b), motion, found);
+    Collide(sideA, sideB, sideA.m_xHull ? qcAABoxData() : qcShapeBounds(b), motion, found);
     return int(found.Get().size());
 }

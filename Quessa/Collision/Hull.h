@@ -26,11 +26,11 @@ struct qcHull {
 
 // Nothing for meshes, triangle lists and types without a shape.
 std::optional<qcHull> qcMakeHull(const qcShape& shape);
-qcHull qcMakeTriangleHull(const qcTriangle& triangle);
+qcHull qcMakeTriangleHull(const qcTriangleData& triangle);
 qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
 
 qcInterval qcProject(const qcHull& hull, const qmVector& axis);  // a unit vector
-qcBox qcHullBounds(const qcHull& hull);
+qcAABoxData qcHullBounds(const qcHull& hull);
 
 // The point of the hull that is nearest to the given one. For a round hull: the nearest point of its middle line.
 qmVector qcNearest(const qcHull& hull, const qmVector& point);

@@ -37,7 +37,7 @@ static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qm
         ByteReader::Check(qmDot(vertex, vertex) < Far * Far, "a vertex that lies nowhere");
         piece.m_axVertices.push_back(vertex);
     }
-    std::vector<qcBox> boxes;
+    std::vector<qcAABoxData> boxes;
     for (uint32_t i = 0; i < triangleCount; ++i) {
         qcMeshTriangle& triangle = piece.m_axTriangles.emplace_back();
         for (uint16_t& corner : triangle.m_aiCorners) {
@@ -62,7 +62,7 @@ namespace {
 // The pieces of an actor's nodes: rings of siblings, each with a ring of children.
 class Hierarchy {
 public:
-    Hierarchy(ByteReader file, qcMesh& mesh) : m_xFile(file), m_xMesh(mesh) {}
+    Hierarchy(ByteReader file, qcMeshData& mesh) : m_xFile(file), m_xMesh(mesh) {}
 
     // 112: the next sibling. 124: the first child.
     void ReadRing(uint32_t first, int parent, int level = 0) {
@@ -81,7 +81,7 @@ public:
 
 private:
     ByteReader m_xFile;
-    qcMesh& m_xMesh;
+    qcMeshData& m_xMesh;
     std::set<uint32_t> m_aiRead;
     uint64_t m_iUsedBytes = 0;
 };
@@ -91,7 +91,7 @@ private:
 // 400: inertia, 464: centre, 480: volume.
 std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin&) {
     data.At(0).Skip(s_iRecordSize);
-    auto mesh = std::make_unique<qcMesh>();
+    auto mesh = std::make_unique<qcMeshData>();
     auto kind = data.At(60).Read<uint32_t>();
     ByteReader::Check(kind <= 2, "no kind of collision mesh");
     mesh->m_bFollowsActor = kind == 2;

@@ -35,7 +35,7 @@ void qcUpdateNode(qcBody& body) {
     bool isPlane = body.m_pxGeometry->m_eType == qcGeometryType::Plane;
     if (isPlane) {
         // The plane ends where the box ends that its node was given.
-        std::optional<qcBox> bounds;
+        std::optional<qcAABoxData> bounds;
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
         qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
     } else if (body.m_pxGeometry->m_pxActor) {
@@ -84,9 +84,9 @@ static void SetPosition(qcBody& body, const qmVector& position) {
 void qcWakeNeighbours(const qcBody& body) {
     constexpr float Margin = 1;
     if (!body.m_pxWorld) return;
-    const qcBox& a = body.m_xBox;
+    const qcAABoxData& a = body.m_xBox;
     for (qcBody* other : body.m_pxWorld->m_apxBodies) {
-        const qcBox& b = other->m_xBox;
+        const qcAABoxData& b = other->m_xBox;
         bool touches = a.m_xMinimum.x <= b.m_xMaximum.x + Margin && b.m_xMinimum.x <= a.m_xMaximum.x + Margin &&
                        a.m_xMinimum.y <= b.m_xMaximum.y + Margin && b.m_xMinimum.y <= a.m_xMaximum.y + Margin &&
                        a.m_xMinimum.z <= b.m_xMaximum.z + Margin && b.m_xMinimum.z <= a.m_xMaximum.z + Margin;

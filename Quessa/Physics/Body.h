@@ -117,7 +117,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qmMatrix m_xInverseInertia;  // in the world
 
     std::vector<qcShape> m_axShapes;  // the parts of its geometry, placed in the world
-    qcBox m_xBox;
+    qcAABoxData m_xBox;
 
     float m_fGravityScale = 1;
     float m_fMinimumSpeed = 0;       // a slower body stays where it is

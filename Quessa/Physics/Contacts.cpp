@@ -193,7 +193,7 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
 static float GetThickness(const qcBody& body, const qmVector& direction) {
     float thickness = 0;
     for (const qcShape& shape : body.m_axShapes) {
-        const qcHull box = *qcMakeHull({qcGeometryType::AlignedBox, qcShapeBounds(shape)});
+        const qcHull box = *qcMakeHull({qcGeometryType::AABox, qcShapeBounds(shape)});
         const qcInterval extent = qcProject(qcMakeHull(shape).value_or(box), direction);
         thickness = std::max(thickness, extent.m_fHigh - extent.m_fLow);
     }

@@ -79,7 +79,7 @@ private:
 
 qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius) {
     constexpr uint32_t Flags = qcBodyMoving | qcBodyNoIntegrate | qcBodyNoDisable;
-    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, radius}}, 1), centre, {},
+    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, radius}}, 1), centre, {},
                                     Flags, 0, nullptr);
     if (!region || !region->m_pxGeometry) return nullptr;
     auto* particles = new Particles(count);

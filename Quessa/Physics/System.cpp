@@ -126,7 +126,7 @@ void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float
     auto found = std::ranges::find_if(system.m_apxBodies, isCombined);
     if (found == system.m_apxBodies.end()) return;
     qcBody& body = **found;
-    const qcShape capsule{qcGeometryType::Capsule, qcColumn{base, radius, height}};
+    const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{base, radius, height}};
     qcGeometryPtr geometry = qcCreateGeometry(capsule, body.m_pxGeometry->m_fMass);
     if (!geometry) return;
     const qmVector shift = body.m_pxGeometry->m_xCentreOfMass - geometry->m_xCentreOfMass;

@@ -59,7 +59,7 @@ private:
     qcBodyPtr MakeBody(const qcSimulationData::Body& entry, float massFactor, uint32_t flags) const {
         if (entry.m_bMoves) flags |= qcBodyMoving;
         const qcSimulationData::Part* part = entry.m_axParts.empty() ? nullptr : &entry.m_axParts.front();
-        if (part && part->m_bSphereChain && part->m_xShape.m_eType == qcGeometryType::AlignedCapsule)
+        if (part && part->m_bSphereChain && part->m_xShape.m_eType == qcGeometryType::AACapsule)
             flags |= qcBodyNoRotation;
         const int material = entry.m_iMaterial < 0 ? m_iMaterial : entry.m_iMaterial;
         qcBodyPtr body = qcCreateBody(MakeGeometry(entry, massFactor), entry.m_xPosition, entry.m_xOrientation, flags,
@@ -103,28 +103,28 @@ private:
 
 struct Scale {
     void operator()(qmVector& v) const { v *= m_fFactor; }
-    void operator()(qcLine& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
-    void operator()(qcBox& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
-    void operator()(qcTurnedBox& box) const {
+    void operator()(qcLineData& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
+    void operator()(qcAABoxData& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
+    void operator()(qcBoxData& box) const {
         box.m_xCentre *= m_fFactor;
         box.m_xHalfSize *= m_fFactor;
     }
-    void operator()(qcSphere& sphere) const {
+    void operator()(qcSphereData& sphere) const {
         sphere.m_xCentre *= m_fFactor;
         sphere.m_fRadius *= m_fFactor;
     }
-    void operator()(qcColumn& column) const {
+    void operator()(qcOrientedAxialData& column) const {
         column.m_xBase *= m_fFactor;
         column.m_fRadius *= m_fFactor;
         column.m_fHeight *= m_fFactor;
     }
-    void operator()(qcTriangle& triangle) const {
+    void operator()(qcTriangleData& triangle) const {
         for (qmVector& corner : triangle.m_axCorners) corner *= m_fFactor;
     }
-    void operator()(std::shared_ptr<const qcTriangleList>& list) const {
-        std::vector<qcTriangle> triangles = list->m_axTriangles;
+    void operator()(std::shared_ptr<const qcTriangleListData>& list) const {
+        std::vector<qcTriangleData> triangles = list->m_axTriangles;
         std::ranges::for_each(triangles, *this);
-        list = std::make_shared<qcTriangleList>(std::move(triangles));
+        list = std::make_shared<qcTriangleListData>(std::move(triangles));
     }
     void operator()(auto&) const {}  // systems have no other shapes
 

@@ -11,7 +11,7 @@ struct Submerged {
 };
 
 // The depth is that of the sphere's lowest point.
-Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float depth) {
+Submerged MeasureSphere(const qcSphereData& sphere, const qmVector& normal, float depth) {
     const float radius = sphere.m_fRadius, whole = 4 * qmPi / 3 * radius * radius * radius;
     if (depth >= 2 * radius) return {whole, sphere.m_xCentre};
     const float height = std::min(depth, 2 * radius - depth);
@@ -20,7 +20,7 @@ Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float de
 }
 
 // Counts how many of 125 points in the box are below the surface.
-Submerged MeasureBox(const qcTurnedBox& box, const qmVector& plane, float volume) {
+Submerged MeasureBox(const qcBoxData& box, const qmVector& plane, float volume) {
     constexpr int Reach = 2;
     constexpr float All = 125;
     const qmMatrix turn = qmQuatToMatrix(box.m_xOrientation);
@@ -88,8 +88,9 @@ private:
         const float volume = body.m_pxGeometry->m_fVolume;
         if (body.m_axShapes.size() == 1) {
             const auto& record = body.m_axShapes.front().m_xRecord;
-            if (auto* sphere = std::get_if<qcSphere>(&record)) return MeasureSphere(*sphere, plane, deepest.m_fDepth);
-            if (auto* box = std::get_if<qcTurnedBox>(&record)) return MeasureBox(*box, plane, volume);
+            if (auto* sphere = std::get_if<qcSphereData>(&record))
+                return MeasureSphere(*sphere, plane, deepest.m_fDepth);
+            if (auto* box = std::get_if<qcBoxData>(&record)) return MeasureBox(*box, plane, volume);
         }
         const float height = body.m_xBox.m_xMaximum.y - body.m_xBox.m_xMinimum.y;
         return {height > 0 ? volume * std::min(deepest.m_fDepth / height, 1.0f) : 0, deepest.m_xPoint};

@@ -22,7 +22,7 @@ static std::vector<qcContact> Collide(const qcShape& shape, const qcMeshInstance
 }
 
 static qcShape BallAt(const qmVector& centre, float radius) {
-    return {qcGeometryType::Sphere, qcSphere{centre, radius}};
+    return {qcGeometryType::Sphere, qcSphereData{centre, radius}};
 }
 
 // ---- The file
@@ -73,7 +73,7 @@ static std::vector<uint8_t> FileOfPieces() {
 
 TEST(CollisionMesh, ReadsItsFile) {
     auto resource = Load(SmallFile());
-    auto* mesh = dynamic_cast<qcMesh*>(resource.get());
+    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->m_fVolume, 2.5f);
     ASSERT_EQ(mesh->m_axPieces.size(), 1u);
@@ -88,7 +88,7 @@ TEST(CollisionMesh, ReadsItsFile) {
 
 TEST(CollisionMesh, ShowsItsTrianglesInABox) {
     auto resource = Load(SmallFile());
-    qcMeshInstance square(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance square(dynamic_cast<qcMeshData&>(*resource));
     qcPlaceMesh(square, {100, 0, 0}, {});
     auto inside = qcGetMeshTrianglesInBox(square, {{108, -1, 1}, {109, 1, 2}});
     EXPECT_EQ(inside.size(), 2u) << "the boxes around both triangles are the whole square";
@@ -98,7 +98,7 @@ TEST(CollisionMesh, ShowsItsTrianglesInABox) {
 
 TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
     auto resource = Load(FileOfPieces());
-    auto* mesh = dynamic_cast<qcMesh*>(resource.get());
+    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
     ASSERT_TRUE(mesh && mesh->m_bFollowsActor);
     ASSERT_EQ(mesh->m_axPieces.size(), 3u);
     EXPECT_EQ(mesh->m_axPieces[0].m_iParent, -1);
@@ -157,8 +157,8 @@ static CollisionPiece Ground(int size, const std::function<float(int x, int z)>&
 
 TEST(CollisionMesh, NothingTripsOverInnerEdges) {
     auto resource = Load(Pack(Ground(4, [](int, int) { return 0; })));
-    qcMeshInstance floor(dynamic_cast<qcMesh&>(*resource));
-    qcShape capsule{qcGeometryType::AlignedCapsule, qcColumn{{0, 2.9f, 0}, 3, 10}};
+    qcMeshInstance floor(dynamic_cast<qcMeshData&>(*resource));
+    qcShape capsule{qcGeometryType::AACapsule, qcOrientedAxialData{{0, 2.9f, 0}, 3, 10}};
     for (float x = 1; x < 39; x += 0.37f) {
         qcShape moved = qcPlaceShape(capsule, {x, 0, 20.3f}, {});
         auto contacts = Collide(moved, floor);
@@ -170,14 +170,14 @@ TEST(CollisionMesh, NothingTripsOverInnerEdges) {
 // A hill's ridge is touched by the triangles on both sides, but is one place.
 TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     auto resource = Load(Pack(Ground(2, [](int x, int) { return x == 1 ? 10 : 0; })));
-    qcMeshInstance hill(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance hill(dynamic_cast<qcMeshData&>(*resource));
     auto contacts = Collide(BallAt({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
 
     // What lies along it keeps both its ends.
     qmQuat along = qmQuatFromAxisAngle({1, 0, 0, qmPi / 2});
-    qcShape pole{qcGeometryType::Capsule, qcColumn{{10, 10.9f, 8}, 1, 6, along}};
+    qcShape pole{qcGeometryType::Capsule, qcOrientedAxialData{{10, 10.9f, 8}, 1, 6, along}};
     EXPECT_EQ(Collide(pole, hill).size(), 2u);
 }
 
@@ -186,7 +186,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     std::mt19937 generator(3);
     auto random = [&](float reach) { return std::uniform_real_distribution<float>(-reach, reach)(generator); };
     auto resource = Load(Pack(Ground(12, [&](int, int) { return random(8); })));
-    qcMeshInstance mesh(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance mesh(dynamic_cast<qcMeshData&>(*resource));
     int hits = 0;
     for (int i = 0; i < 400; ++i) {
         qcPlaceMesh(mesh, {random(50), random(50), random(50)}, qmQuatNormalise({random(1), random(1), random(1), 1}));
@@ -195,7 +195,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
         std::optional<float> first;
         for (size_t triangle = 0; triangle < mesh.m_axParts[0].m_pxPiece->m_axTriangles.size(); ++triangle) {
             qcContact contact;
-            qcTriangle placed = qcGetMeshTriangle(mesh.m_axParts[0], triangle);
+            qcTriangleData placed = qcGetMeshTriangle(mesh.m_axParts[0], triangle);
             placed.m_iFlags = 0;
             if (qcCollideGeometries(shape, {qcGeometryType::Triangle, placed}, &motion, {&contact, 1}) == 0) continue;
             first = std::min(first.value_or(1), contact.m_fFraction);
@@ -211,7 +211,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
 
 TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {
     auto resource = Load(SmallFile());
-    qcMeshInstance plate(dynamic_cast<qcMesh&>(*resource)), other = plate;
+    qcMeshInstance plate(dynamic_cast<qcMeshData&>(*resource)), other = plate;
     qcPlaceMesh(plate, {0, 2, 0}, qmQuatFromAxisAngle({0, 0, 1, -0.1f}));
     qcShape shape{qcGeometryType::Mesh, &plate}, floor{qcGeometryType::Plane, qmVector{0, 1, 0, 2.5f}};
     std::vector<qcContact> contacts(8);
@@ -232,7 +232,7 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
         return Load(Pack(tent));
     };
     auto large = makeTent(100), small = makeTent(10);
-    qcMeshInstance tent(dynamic_cast<qcMesh&>(*large)), toy(dynamic_cast<qcMesh&>(*small));
+    qcMeshInstance tent(dynamic_cast<qcMeshData&>(*large)), toy(dynamic_cast<qcMeshData&>(*small));
     ASSERT_TRUE(tent.m_pxMesh->m_bConvex && toy.m_pxMesh->m_bConvex);
     qcPlaceMesh(toy, {0, 5, 0}, {});
     auto contacts = Collide({qcGeometryType::Mesh, &toy}, tent);
@@ -246,7 +246,7 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
 TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
     auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false);
     auto resource = Load(Pack(piece));
-    qcMeshInstance course(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance course(dynamic_cast<qcMeshData&>(*resource));
     struct Place {
         float z, y;
         uint32_t surface;
@@ -259,7 +259,7 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
         EXPECT_NEAR(hits[0].m_xPoint.y, y, 0.1f) << z;
         EXPECT_EQ(hits[0].m_xB.m_iWord, surface) << z;
     }
-    auto atWall = Collide({qcGeometryType::AlignedCapsule, qcColumn{{0, 24.9f, 2476}, 25, 120}}, course);
+    auto atWall = Collide({qcGeometryType::AACapsule, qcOrientedAxialData{{0, 24.9f, 2476}, 25, 120}}, course);
     ASSERT_GE(atWall.size(), 2u);
     EXPECT_LT(qmDistance(atWall[0].m_xNormal, {0, 0, -1}), 0.01f) << "the wall pushes back";
 }
@@ -267,7 +267,7 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
 TEST(CollisionMesh, ThePlatformHasAPieceForItsNode) {
     auto board = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
     auto resource = Load(WriteCollisionMesh(board, true));
-    auto& mesh = dynamic_cast<qcMesh&>(*resource);
+    auto& mesh = dynamic_cast<qcMeshData&>(*resource);
     ASSERT_TRUE(mesh.m_bFollowsActor);
     ASSERT_EQ(mesh.m_axPieces.size(), 1u);
     qcMeshInstance platform(mesh);

@@ -2,7 +2,7 @@
 
 #include "Tests/Quessa/Physics/Course.h"
 
-static const qcShape s_xCrate{qcGeometryType::Box, qcTurnedBox{{}, {10, 10, 10}}};
+static const qcShape s_xCrate{qcGeometryType::Box, qcBoxData{{}, {10, 10, 10}}};
 
 static void Frame(qcSimulation& world, int frames = 1) {
     for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
@@ -13,16 +13,16 @@ TEST(Geometry, KnowsItsMassAndSize) {
         const qmMatrix& inertia = geometry.m_xInertia;
         return std::array{inertia[0][0], inertia[1][1], inertia[2][2]};
     };
-    qcGeometryPtr box = qcCreateGeometry({qcGeometryType::Box, qcTurnedBox{{5, 0, 0}, {1, 2, 3}}}, 12);
+    qcGeometryPtr box = qcCreateGeometry({qcGeometryType::Box, qcBoxData{{5, 0, 0}, {1, 2, 3}}}, 12);
     EXPECT_EQ(diagonal(*box), (std::array{52.0f, 40.0f, 20.0f}));
     EXPECT_EQ(box->m_xCentreOfMass, (qmVector{5, 0, 0}));
     EXPECT_EQ(box->m_fVolume, 48);
-    qcGeometryPtr capsule = qcCreateGeometry({qcGeometryType::Capsule, qcColumn{{}, 1, 2}}, 1);
+    qcGeometryPtr capsule = qcCreateGeometry({qcGeometryType::Capsule, qcOrientedAxialData{{}, 1, 2}}, 1);
     EXPECT_NEAR(capsule->m_xInertia[0][0], 1.10625f, 1e-5f);
     EXPECT_NEAR(capsule->m_xInertia[1][1], 0.46f, 1e-5f);
     EXPECT_EQ(capsule->m_xCentreOfMass, (qmVector{0, 1, 0}));
 
-    auto unit = [](float x) { return qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 1}}, 1); };
+    auto unit = [](float x) { return qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{x, 0, 0}, 1}}, 1); };
     qcGeometryPtr both = qcCreateCombinedGeometry(qcCreateCombinedGeometry(nullptr, unit(-1)), unit(3));
     EXPECT_EQ(both->m_xCentreOfMass, (qmVector{1, 0, 0}));
     EXPECT_EQ(both->m_fMass, 2);
@@ -32,7 +32,7 @@ TEST(Geometry, KnowsItsMassAndSize) {
 }
 
 TEST(Geometry, BallsInARowStandForACapsule) {
-    const qcShape capsule{qcGeometryType::Capsule, qcColumn{{}, 10, 60}};
+    const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{}, 10, 60}};
     for (auto [asked, count] : {std::pair(0, 5), {3, 3}, {1, 1}}) {
         qcGeometryPtr chain = qcCreateSphereChain(capsule, 6, asked);
         EXPECT_EQ(int(chain->m_axParts.size()), count);
@@ -44,8 +44,8 @@ TEST(Geometry, BallsInARowStandForACapsule) {
 
 TEST(Geometry, RefusesWhatMakesNoSense) {
     const float nan = std::nanf("");
-    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, -1}}, 1));
-    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{nan, 0, 0}, 1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, -1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{nan, 0, 0}, 1}}, 1));
     EXPECT_FALSE(qcCreateGeometry(s_xBall, nan));
     EXPECT_FALSE(qcCreateBody(qcCreateGeometry(s_xBall, 1), {0, nan, 0}, {}, 0, 0, nullptr));
 }
@@ -153,7 +153,8 @@ TEST(Simulation, ThinRodsThatFallAreNotThrownBack) {
     auto any = [&] { return std::uniform_real_distribution<float>(-1, 1)(random); };
     std::vector<qcBodyPtr> rods(100);
     for (qcBodyPtr& rod : rods) {
-        rod = course.Add({qcGeometryType::Capsule, qcColumn{{}, 1, 60}}, {100 * any(), 150, 450 + 400 * any()});
+        rod = course.Add({qcGeometryType::Capsule, qcOrientedAxialData{{}, 1, 60}},
+                         {100 * any(), 150, 450 + 400 * any()});
         qcWakeAndSetBodyOrientation(*rod, qmQuatNormalise({any(), any(), any(), any()}), qcBodyPoint::CentreOfMass);
         rod->m_pxNode->m_iGroups = rod->m_pxNode->m_iExcludedGroups = qcGroupMoving;  // not each other
     }
@@ -177,8 +178,8 @@ TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
     for (const auto& takeAway : ways) {
         for (float mass : {0.0f, 50.0f}) {  // it hangs there, or sleeps on a post
             Course course;
-            auto post = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
-            auto shelf = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
+            auto post = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
+            auto shelf = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
             auto crate = course.Add(s_xCrate, {35, 115, 0});
             Frame(*course.m_pxWorld, 300);
             ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
@@ -258,11 +259,11 @@ TEST(Queries, FindTheNearestFirst) {
     EXPECT_TRUE(
         qcRayCast(*course.m_pxWorld, above, down, {.m_iExcludedGroups = qcGroupMoving | qcGroupStatic}).empty());
 
-    hits = qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{above, 20}}, down);
+    hits = qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphereData{above, 20}}, down);
     ASSERT_EQ(hits.size(), 1u);
     EXPECT_EQ(hits[0].m_pxBody, near.get());
     EXPECT_NEAR(hits[0].m_axContacts[0].m_fFraction, 70 / 400.0f, 1e-3f);
-    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{{0, 75, 0}, 20}}, {0, 0, 0},
+    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphereData{{0, 75, 0}, 20}}, {0, 0, 0},
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
@@ -279,7 +280,7 @@ TEST(Joints, Hold) {
         for (int preset : {0, 1}) {
             Course course;
             qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
-            qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 5, 5}}}, {20, 300, 0});
+            qcBodyPtr box = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 5, 5}}}, {20, 300, 0});
             qcJointPtr joint =
                 qcCreateJoint(type, box.get(), nullptr, {-20, 0, 0}, {0, 300, 0}, qcJointActive, parameters);
             qcAddJoint(*course.m_pxWorld, *joint);
@@ -396,10 +397,11 @@ TEST(Systems, WaterCarries) {
     using enum qcGeometryType;
     constexpr float Volume = 8000;
     for (const qcShape& shape :
-         {qcShape{Box, qcTurnedBox{{}, {10, 10, 10}}}, qcShape{Sphere, qcSphere{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
-          qcShape{Cylinder, qcColumn{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
+         {qcShape{Box, qcBoxData{{}, {10, 10, 10}}},
+          qcShape{Sphere, qcSphereData{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
+          qcShape{Cylinder, qcOrientedAxialData{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
         Course course;
-        const qcShape pool{Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / Volume, 0.01f, 0});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr body = course.Add(shape, {0, 130, 0});
@@ -413,7 +415,7 @@ TEST(Systems, WaterCarries) {
 TEST(Systems, WaterRisesWithWhatSwimsInIt) {
     for (auto [area, rise] : {std::pair(0.0f, 0.0f), {400.0f, 10.0f}}) {
         Course course;
-        const qcShape pool{qcGeometryType::Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / 8000.0f, 0.01f, 0, area});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr crates[] = {course.Add(s_xCrate, {-50, 110, 0}), course.Add(s_xCrate, {50, 110, 0})};
@@ -427,7 +429,7 @@ TEST(Bodies, MeshesLieOnTheGround) {
     Course course;
     auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
     auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
-    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 5), {0, 100, 0}, {},
+    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 5), {0, 100, 0}, {},
                                       qcBodyMoving, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
     for (int frame = 0; frame < 240; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);

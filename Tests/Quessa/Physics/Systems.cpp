@@ -289,7 +289,7 @@ TEST(Ragdoll, ComesToItsActor) {
 
 // Two balls stuck together, and one that hangs below them; the upper ones hang from the world.
 static qcSimulationData Pendulum() {
-    auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 5}}, 5}; };
+    auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphereData{{x, 0, 0}, 5}}, 5}; };
     qcSimulationData data;
     data.m_axBodies.push_back({.m_axParts = {ball(5), ball(15)}, .m_xPosition{0, 280, 0}});
     data.m_axBodies.push_back({.m_axParts = {ball(0)}, .m_xPosition{0, 260, 0}});
@@ -348,7 +348,7 @@ TEST(Systems, FieldsPullAtEachMass) {
         Course course;
         course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
         qcSimulationData data;
-        data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, mass}}});
+        data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, mass}}});
         qcForceField field{
             .m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
         data.m_axControllers.push_back({.m_xKind = field});
@@ -374,7 +374,7 @@ TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
     Course course;
     course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
     qcSimulationData data;
-    data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, 2}}});
+    data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, 2}}});
     const qcWing wing{.m_xLift{.m_fnValue = [](float) { return 1.0f; }}, .m_fArea = 2, .m_fAirDensity = 0.01f};
     float time = 0;
     data.m_axControllers.push_back({.m_xKind = wing});
@@ -429,11 +429,11 @@ TEST(Actors, MovingPlatformsCarry) {
     auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 1);
     instance->m_xPosition = {0, 200, 0};
     qaPrepActorInstance(*instance, true);
-    qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 0);
+    qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 0);
     qcBindGeometryToActor(*mesh, instance.get());
     qcBodyPtr platform = qcCreateBody(std::move(mesh), {}, {}, 0, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
-    qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 224, 0}, 5, 5);
+    qcBodyPtr box = course.Add({qcGeometryType::Box, qcBoxData{{}, {15, 15, 15}}}, {0, 224, 0}, 5, 5);
     // It sets off when the box has long fallen asleep.
     for (int frame = 0; frame < 240; ++frame) {
         if (frame > 120) instance->m_xPosition.z += 1;
