@@ -74,7 +74,7 @@ public:
     void operator()(qcMotor& motor) const {
         if (motor.m_fPower == 0) return;
         const qmVector axis = ToWorld(m_xBody, motor.m_xAxis);
-        qcApplyTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
+        qcAddTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
     }
 
     void operator()(qcForceField& field) const {
@@ -103,7 +103,7 @@ public:
             float share = 1;
             if (gearbox.m_bBalances && spins.size() > 1)
                 share = spins[i] > mean ? 1 / gearbox.m_fBalance : gearbox.m_fBalance;
-            qcApplyTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
+            qcAddTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
         }
     }
 
@@ -126,7 +126,7 @@ public:
             float hold = brake.m_fGain * qmDot(axis, body.m_xAngularVelocity - own) * brake.m_fPedal;
             if (brake.m_fLimit != 0) hold = std::min(hold, brake.m_fLimit);
             if (brake.m_bByTorque) {
-                qcApplyTorque(body, axis * -hold);
+                qcAddTorque(body, axis * -hold);
             } else {
                 body.m_xAngularVelocity -= axis * hold;
             }

@@ -230,7 +230,7 @@ qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr par
     return combined;
 }
 
-qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count) {
+qcGeometryPtr qcMakeSphereChainGeometry(const qcShape& capsule, float mass, int count) {
     const auto* column = std::get_if<qcOrientedAxialData>(&capsule.m_xRecord);
     const bool isAligned = capsule.m_eType == qcGeometryType::AACapsule;
     if (!column || !(isAligned || capsule.m_eType == qcGeometryType::Capsule)) return nullptr;
@@ -262,7 +262,7 @@ static void MatchNodes(qcGeometry& geometry, int parent, const qaNodeInstance* n
     }
 }
 
-void qcFollowActor(qcGeometry& mesh, float seconds) {
+void qcUpdateMeshGeometryFromActor(qcGeometry& mesh, float seconds) {
     for (size_t i = 0; i < mesh.m_apxNodes.size(); ++i) {
         qmMatrix place = qaGetNodeWorldMatrix(*mesh.m_pxActor, *mesh.m_apxNodes[i]);
         qcMoveMeshPart(mesh.m_apxMeshes.front()->m_axParts[i], place, seconds);
@@ -276,7 +276,7 @@ void qcBindGeometryToActor(qcGeometry& mesh, qaActorInstance* instance) {
     mesh.m_apxMeshes.front()->m_axParts.clear();
     if (!instance || instance->m_axNodes.empty()) return;
     MatchNodes(mesh, -1, instance->m_axNodes.data());
-    qcFollowActor(mesh);
+    qcUpdateMeshGeometryFromActor(mesh);
     if (mesh.m_apxNodes.size() < mesh.m_apxMeshes.front()->m_pxMesh->m_axPieces.size())
         qkPrintf("A collision mesh has pieces for which its actor has no node: nothing touches them\n");
     mesh.m_fRadius = std::max(mesh.m_fRadius, qmDistance(instance->m_xMinimum, instance->m_xMaximum));

@@ -36,7 +36,7 @@ qcGeometryPtr qcCreateMeshGeometry(const qcMeshData& mesh, float mass);
 
 // Balls in a row in place of a capsule; null for any other shape. Without a count there are as many as fit side by
 // side, and one more.
-qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count = 0);
+qcGeometryPtr qcMakeSphereChainGeometry(const qcShape& capsule, float mass, int count = 0);
 
 // Adds a part to a combined geometry, or begins a new one when that is null. The position is that of the part's origin.
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},

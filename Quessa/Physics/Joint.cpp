@@ -74,10 +74,10 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     qcBuildJointParts(*joint, inWorld ? ToBody(body1, anchor1) : anchor1, inWorld ? ToBody(body2, anchor2) : anchor2,
                       own);
     if (flags & qcJointMovementSphere) {
-        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
+        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
     }
     if (flags & qcJointWorldAxes) {
-        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
+        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
     }
     return joint;
 }
@@ -174,11 +174,11 @@ void qcSetJointDamping(qcJoint& joint, float angular, float linear) {
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors) {
     if (factors.m_fForce != 0) joint.m_fForceFactor = factors.m_fForce;
     if (factors.m_fDamping != 0) joint.m_fDampingFactor = factors.m_fDamping;
-    auto set = [&](std::optional<qcAngleLimit>& limit, float force, float damping) {
+    auto set = [&](std::optional<qcJointLimitRecord>& limit, float force, float damping) {
         if (limit && factors.m_fForce != 0) limit->m_fForceFactor = force;
         if (limit && factors.m_fDamping != 0) limit->m_fDampingFactor = damping;
     };
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         set(part.m_xCone, factors.m_fConeForce, factors.m_fConeDamping);
         set(part.m_xTwist, factors.m_fTwistForce, factors.m_fTwistDamping);
     }
@@ -202,16 +202,16 @@ void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
     wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
 }
 
-void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset) {
-    for (qcJointPart& part : joint.m_axParts) {
+void qcJointTranslateEnds(qcJoint& joint, const qcBody* body, const qmVector& offset) {
+    for (qcSubJoint& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartOfDirections) continue;
         if (joint.m_pxBody1 == body) part.m_xAnchor1 += offset;
         if (joint.m_pxBody2 == body) part.m_xAnchor2 += offset;
     }
 }
 
-void qcTurnWorldEnd(qcJoint& joint, const qmQuat& turn, const qmVector& pivot) {
-    for (qcJointPart& part : joint.m_axParts) {
+void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot) {
+    for (qcSubJoint& part : joint.m_axParts) {
         const qmVector centre = part.m_iFlags & qcPartOfDirections ? qmVector() : pivot;
         auto turnEnd = [&](qmVector& anchor, std::initializer_list<qmVector*> directions) {
             anchor = centre + qmQuatRotateVector(turn, anchor - centre);
@@ -238,8 +238,8 @@ static qmVector Place(const qcBody* body) {
     return body ? body->m_xPosition : qmVector();
 }
 
-static void UpdateLimit(qcAngleLimit& limit, const qmVector& arm1, const qmVector& arm2, const qmVector& direction1,
-                        const qmVector& direction2, float length) {
+static void UpdateLimit(qcJointLimitRecord& limit, const qmVector& arm1, const qmVector& arm2,
+                        const qmVector& direction1, const qmVector& direction2, float length) {
     qmVector point1 = direction1 * (limit.m_bAcute ? length : -length), point2 = direction2 * length;
     limit.m_xPoint1 = arm1 + point1;
     limit.m_xPoint2 = arm2 + point2;
@@ -250,7 +250,7 @@ static void UpdateLimit(qcAngleLimit& limit, const qmVector& arm1, const qmVecto
     limit.m_xError = broken ? limit.m_xDirection * excess : qmVector();
 }
 
-static void UpdateLimits(const qcJoint& joint, qcJointPart& part) {
+static void UpdateLimits(const qcJoint& joint, qcSubJoint& part) {
     const qmVector axis2 = Turn(joint.m_pxBody2, part.m_xAxis2);
     if (part.m_xCone)
         UpdateLimit(*part.m_xCone, part.m_xArm1, part.m_xArm2, Turn(joint.m_pxBody1, part.m_xAxis1), axis2,
@@ -263,7 +263,7 @@ static void UpdateLimits(const qcJoint& joint, qcJointPart& part) {
 }
 
 // What is left of the separation is what has to be closed.
-static void FreeSphere(qcJointPart& part) {
+static void FreeSphere(qcSubJoint& part) {
     const int first = 3 - part.m_iFree;
     const float radius = part.m_afReach[size_t(first)];
     qmVector held;
@@ -275,7 +275,7 @@ static void FreeSphere(qcJointPart& part) {
     part.m_xSeparation = held;
 }
 
-static void FreeAxes(qcJointPart& part) {
+static void FreeAxes(qcSubJoint& part) {
     for (size_t i = size_t(3 - part.m_iFree); i < 3; ++i) {
         float along = qmDot(part.m_xSeparation, part.m_axAxes[i]), reach = part.m_afReach[i];
         part.m_afAlong[i] = std::clamp(along, -reach, reach);
@@ -283,9 +283,9 @@ static void FreeAxes(qcJointPart& part) {
     }
 }
 
-void qcUpdateJoint(qcJoint& joint) {
+void qcJointUpdate(qcJoint& joint) {
     const qcBody *body1 = joint.m_pxBody1, *body2 = joint.m_pxBody2;
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         part.m_xArm1 = Turn(body1, part.m_xAnchor1);
         part.m_xArm2 = Turn(body2, part.m_xAnchor2);
         const qcBody* frame = part.m_iFlags & qcPartWorldFrame ? nullptr : body1;
@@ -315,7 +315,7 @@ bool qcJointActs(const qcJoint& joint) {
 
 void qcUpdateJoints(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (qcJointActs(*joint)) qcUpdateJoint(*joint);
+        if (qcJointActs(*joint)) qcJointUpdate(*joint);
     }
 }
 
@@ -331,13 +331,13 @@ struct Pair {
         return velocity;
     }
     void Push(const qmVector& force, const qmVector& arm1, const qmVector& arm2) const {
-        if (m_pxBody1) qcPushBody(*m_pxBody1, force, &arm1);
-        if (m_pxBody2) qcPushBody(*m_pxBody2, -force, &arm2);
+        if (m_pxBody1) qcAccumulateForce(*m_pxBody1, force, &arm1);
+        if (m_pxBody2) qcAccumulateForce(*m_pxBody2, -force, &arm2);
     }
     // The speed between them that an impulse of 1 gives.
     float GetEase(const qmVector& direction, const qmVector& arm1, const qmVector& arm2) const {
-        return (m_pxBody1 ? qcInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
-               (m_pxBody2 ? qcInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
+        return (m_pxBody1 ? qcBodyInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
+               (m_pxBody2 ? qcBodyInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
     }
     // The harder a spring is, the sooner it closes a gap; one that would do it within a move throws the bodies about.
     float Soften(float spring, float ease) const {
@@ -376,11 +376,11 @@ struct Pair {
 }  // namespace
 
 static void ApplyMotor(const qcJoint& joint, const Pair& pair) {
-    const qcJointPart& part = joint.m_axParts.front();
+    const qcSubJoint& part = joint.m_axParts.front();
     if (joint.m_fMotorTorque != 0) {
         qmVector torque = Turn(joint.m_pxBody1, part.m_xTorqueAxis) * joint.m_fMotorTorque;
-        if (joint.m_pxBody1) qcApplyTorque(*joint.m_pxBody1, torque);
-        if (joint.m_pxBody2) qcApplyTorque(*joint.m_pxBody2, -torque);
+        if (joint.m_pxBody1) qcAddTorque(*joint.m_pxBody1, torque);
+        if (joint.m_pxBody2) qcAddTorque(*joint.m_pxBody2, -torque);
     }
     if (joint.m_fMotorForce != 0)
         pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
@@ -418,7 +418,7 @@ static void RubTurning(const Pair& pair, float part) {
 }
 
 // Turns the directions in the two bodies towards each other.
-static void Align(qcJointPart& part, const Pair& pair, float spring, float damping) {
+static void Align(qcSubJoint& part, const Pair& pair, float spring, float damping) {
     const qmVector axis = qmVectorNormalise(qmCross(part.m_xSeparation, part.m_xArm2));
     const float away = qmDot(axis, GetTurn(pair));
     if (away > 0) SlowTurn(pair, axis * away, damping);
@@ -430,7 +430,7 @@ static void Align(qcJointPart& part, const Pair& pair, float spring, float dampi
     if (pair.m_pxBody2) pair.m_pxBody2->m_xTorque -= torque;
 }
 
-static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair& pair, float time) {
+static void RubSliding(const qcJoint& joint, const qcSubJoint& part, const Pair& pair, float time) {
     if (part.m_iFree == 0 || joint.m_fLinearDamping == 0) return;
     qmVector velocity = pair.VelocityAt(part.m_xArm1, part.m_xArm2);
     for (size_t i = 0; i < size_t(3 - part.m_iFree); ++i)
@@ -438,13 +438,13 @@ static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair
     pair.SlowDown(velocity, part.m_xArm1, part.m_xArm2, joint.m_fLinearDamping * time);
 }
 
-static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring, float damping) {
+static void HoldLimit(const qcJointLimitRecord& limit, const Pair& pair, float spring, float damping) {
     pair.Pull(limit.m_xError, spring * limit.m_fForceFactor, limit.m_xPoint1, limit.m_xPoint2);
     pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
 }
 
 // It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
-static void PullFastSpring(qcJointPart& part, const Pair& pair, float ease, float stiffness, float damping) {
+static void PullFastSpring(qcSubJoint& part, const Pair& pair, float ease, float stiffness, float damping) {
     const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness;
     part.m_xForce = pair.Pull(part.m_xSeparation, spring, part.m_xArm1, part.m_xArm2);
     const qmVector direction = qmVectorNormalise(part.m_xSeparation);
@@ -463,12 +463,12 @@ void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLi
     const float stiffness = world.m_fJointSpring / ease, friction = damps ? world.m_fJointDamping * time : 0;
     const float spring = stiffness * joint.m_fForceFactor, damping = friction * joint.m_fDampingFactor;
     if (joint.m_eType == qcJointType::FastSpring) {
-        qcJointPart& part = joint.m_axParts.front();
+        qcSubJoint& part = joint.m_axParts.front();
         const float own = part.m_fDamping * time;
         return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
     }
     ApplyMotor(joint, pair);
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         // Each part rubs: a hinge has two.
         if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
@@ -497,7 +497,7 @@ static bool Responds(const qcJoint& joint) {
     return responds(joint.m_pxBody1) && responds(joint.m_pxBody2);
 }
 
-void qcApplyJointForces(qcSimulation& world) {
+void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (qcJointActs(*joint) && Responds(*joint)) qcApplyForcesOfJoint(world, *joint, false);
     }
@@ -517,14 +517,14 @@ static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
     return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
 }
 
-void qcTurnNodeWithJoint(const qcJoint& joint) {
+void qcJointDriveActor(const qcJoint& joint) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
     const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
     node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
     if (!(joint.m_iFlags & qcJointStretchesActor)) return;
-    const qcJointPart& part = joint.m_axParts.front();
+    const qcSubJoint& part = joint.m_axParts.front();
     const qmVector gap = Place(&body2) + Turn(&body2, part.m_xAnchor2) - Place(&body1) - Turn(&body1, part.m_xAnchor1);
     node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
 }
@@ -544,8 +544,8 @@ static void PullToPose(const qcJoint& joint) {
     const float ease = qmDot(response, wanted);
     if (ease <= 0) return;
     const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
-    qcApplyTorque(*joint.m_pxBody2, torque);
-    qcApplyTorque(*joint.m_pxBody1, -torque);
+    qcAddTorque(*joint.m_pxBody2, torque);
+    qcAddTorque(*joint.m_pxBody1, -torque);
 }
 
 void qcPullJointsToActors(const qcSimulation& world) {
@@ -556,13 +556,13 @@ void qcPullJointsToActors(const qcSimulation& world) {
 
 void qcTurnNodesWithJoints(const qcSimulation& world) {
     for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointDrivesActor) qcTurnNodeWithJoint(*joint);
+        if (joint->m_iFlags & qcJointDrivesActor) qcJointDriveActor(*joint);
     }
 }
 
 // The first reason for which the joint breaks; 0: it holds.
 static uint32_t FindBreak(const qcJoint& joint) {
-    const qcJointPart& part = joint.m_axParts.front();
+    const qcSubJoint& part = joint.m_axParts.front();
     const auto held = size_t(3 - part.m_iFree);
     qmVector force = part.m_xForce;
     for (size_t i = 0; i < 3; ++i) {

@@ -12,7 +12,7 @@ void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space) {
     const qmMatrix& turn = body.m_xRotation;
     qcSetGeometryInertia(*body.m_pxGeometry,
                          space == qcSpace::Body ? inertia : turn * inertia * qmMatrixTranspose(turn));
-    qcUpdateWorldInertia(body);
+    qcUpdateBodyWorldInertia(body);
 }
 
 qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space) {
@@ -82,7 +82,7 @@ qmVector qcPointVelocity(const qcBody& body, const qmVector& point) {
 
 // ---- Pushes
 
-void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
+void qcAccumulateForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
     if (body.m_pxWorld && body.m_pxWorld->m_bShowsForces) {
         const qmVector point = arm ? body.m_xPosition + *arm : body.m_xPosition;
@@ -95,10 +95,10 @@ void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm, const 
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (body.m_iFlags & qcBodyNoForces) return;
     qcWakeBody(body);
-    qcPushBody(body, force, arm, shownAs);
+    qcAccumulateForce(body, force, arm, shownAs);
 }
 
-void qcApplyTorque(qcBody& body, const qmVector& torque) {
+void qcAddTorque(qcBody& body, const qmVector& torque) {
     if (body.m_iFlags & qcBodyNoForces) return;
     qcWakeBody(body);
     if (qcIsAwake(body)) body.m_xTorque += torque;
@@ -117,7 +117,7 @@ static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
     return qmQuatNormalise({q.x + step.x / 2, q.y + step.y / 2, q.z + step.z / 2, q.w + step.w / 2});
 }
 
-float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
+float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
     if (!qcIsMovable(body)) return 0;
     float ease = body.m_fInverseMass * qmDot(direction, direction);
     if (!qcTurns(body)) return ease;
@@ -157,7 +157,7 @@ static void Lose(qcBody& body) {
 }
 
 void qcApplyForces(qcSimulation& world) {
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (!(body.m_iFlags & qcBodyMoving)) return;
         LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
         LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
@@ -217,7 +217,7 @@ static void Integrate(qcSimulation& world, qcBody& body) {
 }
 
 void qcIntegrateBodies(qcSimulation& world) {
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving) Integrate(world, body);
     });
 }

@@ -57,8 +57,8 @@ private:
         if (std::ranges::none_of(other.m_axShapes, meets)) return false;
         // A little above the surface, so that the rest of the way does not begin below it.
         constexpr float Clearance = 0.01f;
-        const qcTouch touch{m_apxBodies.front().get(), &other};
-        const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
+        const qcBodyContact touch{m_apxBodies.front().get(), &other};
+        const float restitution = qcGetMaterialPair(touch, qcContactPoint{contact}).m_fRestitution;
         // For a particle that starts on the surface itself the normal may point backwards.
         const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
         particle.m_xLastPosition = contact.m_xPoint + normal * Clearance;
@@ -85,7 +85,7 @@ qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radi
     auto* particles = new Particles(count);
     qcSystemPtr system(particles);
     qcSetBodyFlagsRaw(*region, {qcContactOnlyReported, qcContactOnlyReported});
-    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcCollision>) {
+    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
         particles->Meet(other);
         return true;
     };

@@ -44,10 +44,10 @@ void qcRagdoll::Update(float time) {
     if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty()) return;
     CheckGetUp(time);
     if (!qcIsAwake(*m_apxBodies.front())) return;
-    for (const qcJointPtr& joint : m_apxJoints) qcUpdateJoint(*joint);
+    for (const qcJointPtr& joint : m_apxJoints) qcJointUpdate(*joint);
     for (const qcJointPtr& joint : m_apxJoints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
     qcSolveSystemJoints(*m_pxWorld, m_apxJoints);
-    for (const qcJointPtr& joint : m_apxJoints) qcTurnNodeWithJoint(*joint);
+    for (const qcJointPtr& joint : m_apxJoints) qcJointDriveActor(*joint);
 }
 
 // ---- Getting up

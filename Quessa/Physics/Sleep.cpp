@@ -24,8 +24,8 @@ static bool StaysInPlace(const qcSimulation& world, const qcBody& body) {
 
 // A body on a moving platform stays awake, however slowly the platform starts.
 static bool IsCarried(const qcBody& body) {
-    return std::ranges::any_of(body.m_apxTouches, [](const qcTouch* touch) {
-        return std::ranges::any_of(touch->m_axPoints, [](const qcTouchPoint& point) {
+    return std::ranges::any_of(body.m_apxContacts, [](const qcBodyContact* touch) {
+        return std::ranges::any_of(touch->m_axPoints, [](const qcContactPoint& point) {
             const qcMeshPart* part = point.m_xB.m_pxPart;
             return part && qcMoves(*part);
         });
@@ -62,7 +62,7 @@ static void CheckReady(const qcSimulation& world, qcBody& body) {
 
 // ---- Groups
 
-void qcFindConstraintGroups(qcSimulation& world) {
+void qcBuildConstraintGroups(qcSimulation& world) {
     std::vector<int> above(world.m_apxAwake.size() + 1);
     std::iota(above.begin(), above.end(), 0);
     auto find = [&](int group) {
@@ -70,33 +70,33 @@ void qcFindConstraintGroups(qcSimulation& world) {
         return group;
     };
     int count = 0;
-    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
+    qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
     auto join = [&](const qcBody* a, const qcBody* b) {
         if (!a || !b || !(a->m_iFlags & b->m_iFlags & qcBodyMoving) || !qcIsAwake(*a) || !qcIsAwake(*b)) return;
         int groupA = find(a->m_iConstraintGroup), groupB = find(b->m_iConstraintGroup);
         above[size_t(std::max(groupA, groupB))] = std::min(groupA, groupB);
     };
-    for (const auto& touch : world.m_apxTouches) join(touch->m_pxA, touch->m_pxB);
+    for (const auto& touch : world.m_apxContacts) join(touch->m_pxA, touch->m_pxB);
     qcForEachJoint(world, join);
-    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
+    qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
 }
 
 // All that touch each other fall asleep together, or none of them.
 static void PutGroupsToSleep(qcSimulation& world) {
-    qcFindConstraintGroups(world);
+    qcBuildConstraintGroups(world);
     std::vector<bool> awake(world.m_apxAwake.size() + 1);
-    qcForEachAwakeBody(world, [&](const qcBody& body) {
+    qcForEachActiveBody(world, [&](const qcBody& body) {
         bool mayNot = body.m_iFlags & qcBodyMoving && !(body.m_iState & qcBodyReadyToDisable);
         if (mayNot) awake[size_t(body.m_iConstraintGroup)] = true;
     });
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving && !awake[size_t(body.m_iConstraintGroup)]) qcDisableBody(body);
     });
 }
 
 void qcPutBodiesToSleep(qcSimulation& world) {
     if (world.m_iFlags & qcNoAutoDisabling) return;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) CheckReady(world, body);
     });
     if (!(world.m_iFlags & qcQuickAutoDisabling)) return PutGroupsToSleep(world);
@@ -104,7 +104,7 @@ void qcPutBodiesToSleep(qcSimulation& world) {
         return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
                body.m_iJointGroup == 0;
     };
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (mayRest(body) && !body.m_pxSystem) qcDisableBody(body);
     });
     for (qcSystem* system : world.m_apxSystems) {

@@ -27,7 +27,7 @@ public:
     void AddJoint(qcJoint& joint) {
         if (!qcJointActs(joint)) return;
         const bool limits = m_xWorld.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
-        for (qcJointPart& part : joint.m_axParts) {
+        for (qcSubJoint& part : joint.m_axParts) {
             if (part.m_iFlags & qcPartNoSolver) continue;
             part.m_xForce = {};
             for (size_t i = 0; i < 3; ++i) AddAxis(joint, part, i);
@@ -36,9 +36,9 @@ public:
         }
     }
 
-    void AddTouch(const qcTouch& touch) {
+    void AddTouch(const qcBodyContact& touch) {
         constexpr float DepthAllowed = 2, Gain = 7;
-        for (const qcTouchPoint& point : touch.m_axPoints) {
+        for (const qcContactPoint& point : touch.m_axPoints) {
             if (point.m_bSuppressed) continue;
             qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
             Add({&a, &b, point.m_xNormal, point.m_xPoint - a.m_xPosition, point.m_xPoint - b.m_xPosition,
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    void AddAxis(qcJoint& joint, qcJointPart& part, size_t axis) {
+    void AddAxis(qcJoint& joint, qcSubJoint& part, size_t axis) {
         const bool isFree = axis >= size_t(3 - part.m_iFree);
         float error = part.m_afError[axis];
         if (isFree && std::abs(error) <= Tolerance) return;
@@ -69,7 +69,7 @@ private:
              isFree && part.m_afReach[axis] != 0, &part.m_xForce});
     }
 
-    void AddLimit(const qcJoint& joint, const qcAngleLimit& limit) {
+    void AddLimit(const qcJoint& joint, const qcJointLimitRecord& limit) {
         float error = qmVectorLength(limit.m_xError);
         if (error <= Tolerance) return;
         Add({joint.m_pxBody1, joint.m_pxBody2, limit.m_xError * (1 / error), limit.m_xPoint1, limit.m_xPoint2,
@@ -77,8 +77,8 @@ private:
     }
 
     void Add(Row row) {
-        if (row.m_pxBody1) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody1, row.m_xArm1, row.m_xDirection);
-        if (row.m_pxBody2) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody2, row.m_xArm2, row.m_xDirection);
+        if (row.m_pxBody1) row.m_fEase += qcBodyInverseEffectiveMass(*row.m_pxBody1, row.m_xArm1, row.m_xDirection);
+        if (row.m_pxBody2) row.m_fEase += qcBodyInverseEffectiveMass(*row.m_pxBody2, row.m_xArm2, row.m_xDirection);
         if (row.m_fEase > 0) m_axRows.push_back(row);
     }
 
@@ -119,7 +119,7 @@ void qcSolveSystemJoints(const qcSimulation& world, const std::vector<qcJointPtr
     solver.Solve();
 }
 
-void qcSolveConstraints(qcSimulation& world) {
+void qcSolveStepConstraints(qcSimulation& world) {
     Solver solver(world, world.m_fErrorGain);
     const bool joints =
         world.m_iResponse & (qcSolveJointForces | qcSolveJointImpulses) && !(world.m_iFlags & qcSolverNoJoints);
@@ -128,7 +128,7 @@ void qcSolveConstraints(qcSimulation& world) {
     }
     uint32_t contacts = world.m_iResponse & (qcSolveContactForces | qcSolveContactImpulses);
     if (world.m_iFlags & qcSolverNoContacts) contacts = 0;
-    for (const auto& touch : world.m_apxTouches) {
+    for (const auto& touch : world.m_apxContacts) {
         if (touch->m_pxA && touch->m_pxA->m_iContactFlags & touch->m_pxB->m_iContactFlags & contacts)
             solver.AddTouch(*touch);
     }

@@ -31,19 +31,19 @@ static float Move(qcSimulation& world, float time) {
     qcUpdateJoints(world);
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
     const bool solves = world.m_iResponse & qcSolveAnything;
-    if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveConstraints(world);
-    if (world.m_iResponse & qcSoftJointForces) qcApplyJointForces(world);
-    if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveConstraints(world);
+    if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveStepConstraints(world);
+    if (world.m_iResponse & qcSoftJointForces) qcApplySoftJointForces(world);
+    if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveStepConstraints(world);
     qcMoveBodiesToActors(world);
     qcUpdateSystems(world);
     qcIntegrateBodies(world);
     qcPutBodiesToSleep(world);
 
-    qcFindCollisions(world);
+    qcCollisionDetection(world);
     float passed = qcResolveCollisions(world);
     if (records && world.m_iResponse & qcContactImpulses) qcApplyContactImpulses(world);
     qcBreakJoints(world);
-    records ? qcMakeTouches(world) : qcSeparateCollisions(world);
+    records ? qcMakeContacts(world) : qcSeparateCollisions(world);
     qcMoveActorsToBodies(world);
     if (world.m_fnMoved) world.m_fnMoved(world);
 

@@ -36,7 +36,7 @@ private:
         const bool isCombined = entry.m_axParts.size() > 1;
         for (const qcSimulationData::Part& part : entry.m_axParts) {
             const float mass = part.m_fMass * (part.m_bOwnMass ? 1 : massFactor);
-            qcGeometryPtr own = part.m_bSphereChain ? qcCreateSphereChain(part.m_xShape, mass) : nullptr;
+            qcGeometryPtr own = part.m_bSphereChain ? qcMakeSphereChainGeometry(part.m_xShape, mass) : nullptr;
             if (!own) own = qcCreateGeometry(part.m_xShape, mass);
             geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own)) : std::move(own);
         }
@@ -162,7 +162,7 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
 
 // Scales how far a joint lets its bodies move.
 void ScaleJoint(qcJoint& joint, float factor) {
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         part.m_fRestLength *= factor;
         for (float& reach : part.m_afReach) reach = reach == qcNoLimit ? reach : reach * factor;
     }
@@ -177,7 +177,8 @@ public:
     void Update(float) override {
         for (const qcBodyPtr& body : m_apxBodies) {
             if (!qcIsAwake(*body)) continue;
-            qcPushBody(*body, body->m_xVelocity * (-m_fDrag * qcGetMaterial(*body).m_fDrag * m_pxWorld->m_fViscosity));
+            qcAccumulateForce(*body,
+                              body->m_xVelocity * (-m_fDrag * qcGetMaterial(*body).m_fDrag * m_pxWorld->m_fViscosity));
         }
     }
 };

@@ -104,7 +104,7 @@ private:
             return velocity * (-size * factor * (m_xSettings.m_fLinearDrag + quadratic * speed));
         };
         qcApplyForce(body, drag(body.m_xVelocity, material.m_fDrag));
-        qcApplyTorque(body, drag(body.m_xAngularVelocity, material.m_fAngularDrag));
+        qcAddTorque(body, drag(body.m_xAngularVelocity, material.m_fAngularDrag));
     }
 
     const qcWater m_xSettings;
@@ -120,7 +120,9 @@ qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& settings
     auto* water = new Water(settings);
     qcSystemPtr system(water);
     qcSetBodyFlagsRaw(*body, {qcContactOnlyReported, qcContactOnlyReported});
-    body->m_fnCollision = [water](qcBody&, qcBody& other, std::span<const qcCollision>) { return water->Carry(other); };
+    body->m_fnCollision = [water](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
+        return water->Carry(other);
+    };
     constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};
     qcSetCollisionNodeFlags(*body->m_pxNode, Unseen, {}, false, false);
     body->m_pxSystem = water;

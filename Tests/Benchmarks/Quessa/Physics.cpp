@@ -35,7 +35,7 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
     for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*world, 1 / 60.0f);
     for (auto _ : state) qcStepSimulation(*world, 1 / 240.0f);
     size_t points = 0;
-    for (const auto& touch : world->m_apxTouches) points += touch->m_axPoints.size();
+    for (const auto& touch : world->m_apxContacts) points += touch->m_axPoints.size();
     state.counters["touches"] = double(points);
 }
 BENCHMARK(Physics_StepOfHeapOf200)->Unit(benchmark::kMicrosecond);

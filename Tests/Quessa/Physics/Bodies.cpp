@@ -34,12 +34,12 @@ TEST(Geometry, KnowsItsMassAndSize) {
 TEST(Geometry, BallsInARowStandForACapsule) {
     const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{}, 10, 60}};
     for (auto [asked, count] : {std::pair(0, 5), {3, 3}, {1, 1}}) {
-        qcGeometryPtr chain = qcCreateSphereChain(capsule, 6, asked);
+        qcGeometryPtr chain = qcMakeSphereChainGeometry(capsule, 6, asked);
         EXPECT_EQ(int(chain->m_axParts.size()), count);
         EXPECT_NEAR(chain->m_fMass, 6, 1e-5f);
         EXPECT_NEAR(chain->m_xCentreOfMass.y, count > 1 ? 30 : 0, 1e-4f);
     }
-    EXPECT_FALSE(qcCreateSphereChain(s_xCrate, 6));
+    EXPECT_FALSE(qcMakeSphereChainGeometry(s_xCrate, 6));
 }
 
 TEST(Geometry, RefusesWhatMakesNoSense) {
@@ -194,7 +194,7 @@ TEST(Simulation, BodiesMayGoWithinAStep) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0}), other = course.Add(s_xBall, {0, 27, 0});
     int met = 0;
-    ball->m_fnCollision = [&](qcBody&, qcBody&, std::span<const qcCollision>) {
+    ball->m_fnCollision = [&](qcBody&, qcBody&, std::span<const qcBodyCollision>) {
         ++met;
         ball = nullptr;
         other = nullptr;

@@ -87,7 +87,7 @@ TEST(Ends, CallbacksMayChangeWhatTheyLike) {
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
         int heard = 0;
-        ball->m_fnCollision = [&](qcBody& own, qcBody&, std::span<const qcCollision>) {
+        ball->m_fnCollision = [&](qcBody& own, qcBody&, std::span<const qcBodyCollision>) {
             own.m_fnCollision = nullptr;
             ++heard;
             c.m_fnChange(course, water);

@@ -188,7 +188,7 @@ TEST(Ragdoll, StretchesItsActorWhenAsked) {
         const qaNodeInstance& node = *head.m_xActorLink->m_pxNode;
         const float before = qaGetNodePosition(*girl, node).y;
         qcSetBodyPoint(head, head.m_xPosition + qmVector{0, 10, 0}, qcBodyPoint::CentreOfMass);
-        qcTurnNodeWithJoint(*system->m_apxJoints[Neck]);
+        qcJointDriveActor(*system->m_apxJoints[Neck]);
         qaPrepActorInstance(*girl, true);
         EXPECT_NEAR(qaGetNodePosition(*girl, node).y - before, longer, 0.1f);
     }
