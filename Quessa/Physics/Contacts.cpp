@@ -6,9 +6,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
-// Overlaps up to this depth don't wake the bodies.
-constexpr float Shallow = 0.1f;
-
 static bool Excludes(const qcCollisionNode& a, const qcCollisionNode& b) {
     return a.m_iGroups & b.m_iExcludedGroups || b.m_iGroups & a.m_iExcludedGroups;
 }
@@ -185,7 +182,7 @@ static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcContactPoint&
 // ---- What touched before
 
 static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
-    if (contact.m_fDepth > 0 && contact.m_fDepth <= Shallow) return;
+    if (qcIsShallow(contact)) return;
     qcWakeBody(a);
     qcWakeBody(b);
 }

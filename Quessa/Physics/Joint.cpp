@@ -324,11 +324,13 @@ void qcUpdateJoints(qcSimulation& world) {
 namespace {
 // The two ends of a joint, one of which may be the world.
 struct Pair {
-    qmVector VelocityAt(const qmVector& arm1, const qmVector& arm2) const {
-        qmVector velocity;
-        if (m_pxBody1) velocity += qcPointVelocity(*m_pxBody1, m_pxBody1->m_xPosition + arm1);
-        if (m_pxBody2) velocity -= qcPointVelocity(*m_pxBody2, m_pxBody2->m_xPosition + arm2);
-        return velocity;
+    // Where it is measured how the two move against each other.
+    qmVector GetPlace(const qmVector& arm1, const qmVector& arm2) const {
+        return m_pxBody2 ? m_pxBody2->m_xPosition + arm2 : Place(m_pxBody1) + arm1;
+    }
+    qmVector GetVelocity(const qmVector& place) const {
+        auto get = [&](const qcBody* body) { return body ? qcPointVelocity(*body, place) : qmVector(); };
+        return get(m_pxBody1) - get(m_pxBody2);
     }
     void Push(const qmVector& force, const qmVector& arm1, const qmVector& arm2) const {
         if (m_pxBody1) qcAccumulateForce(*m_pxBody1, force, &arm1);
@@ -339,9 +341,9 @@ struct Pair {
         return (m_pxBody1 ? qcBodyInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
                (m_pxBody2 ? qcBodyInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
     }
-    // The harder a spring is, the sooner it closes a gap; one that would do it within a move throws the bodies about.
+    // The harder a spring is, the sooner it closes a gap; one that would do more within a move throws the bodies about.
     float Soften(float spring, float ease) const {
-        return ease > 0 ? std::min(spring, 0.5f / (ease * m_fTime * m_fTime)) : 0;
+        return ease > 0 ? std::min(spring, 1 / (ease * m_fTime * m_fTime)) : 0;
     }
     // Returns the force.
     qmVector Pull(const qmVector& gap, float spring, const qmVector& arm1, const qmVector& arm2) const {
@@ -349,24 +351,16 @@ struct Pair {
         Push(force, arm1, arm2);
         return force;
     }
-    // Takes a part of this velocity between them away.
-    void SlowDown(const qmVector& velocity, const qmVector& arm1, const qmVector& arm2, float part) const {
-        float speed = qmVectorLength(velocity);
-        if (speed == 0) return;
-        qmVector direction = velocity * (1 / speed);
-        float ease = GetEase(direction, arm1, arm2);
-        if (ease == 0) return;
-        float impulse = std::min(part, 1.0f) * speed / ease;
-        if (m_pxBody1) qcApplyBodyImpulse(*m_pxBody1, direction, &arm1, -impulse);
-        if (m_pxBody2) qcApplyBodyImpulse(*m_pxBody2, direction, &arm2, impulse);
+    void SlowDown(const qmVector& velocity, const qmVector& place, float part) const {
+        qcApplyVelocityImpulse(m_pxBody1, m_pxBody2, place, velocity, std::min(part, 1.0f));
     }
-    // Slows the two bodies down along the way in which the joint's error grows.
-    void Damp(const qmVector& error, const qmVector& arm1, const qmVector& arm2, float part) const {
+    // Slows the two bodies down while the joint's error grows.
+    void Damp(const qmVector& error, const qmVector& place, float part) const {
         constexpr float Little = 0.001f;
-        float square = qmDot(error, error);
+        const float square = qmDot(error, error);
         if (square <= Little) return;
-        float growth = qmDot(error, VelocityAt(arm1, arm2)) / square;
-        if (growth < 0) SlowDown(error * growth, arm1, arm2, part);
+        const float growth = qmDot(error, GetVelocity(place)) / square;
+        if (growth < 0) SlowDown(error * growth, place, part);
     }
 
     qcBody* m_pxBody1;
@@ -375,15 +369,15 @@ struct Pair {
 };
 }  // namespace
 
-static void ApplyMotor(const qcJoint& joint, const Pair& pair) {
+static void qcJointApplyMotorTorque(const qcJoint& joint) {
+    const qmVector torque = Turn(joint.m_pxBody1, joint.m_axParts.front().m_xTorqueAxis) * joint.m_fMotorTorque;
+    if (joint.m_pxBody1) qcAddTorque(*joint.m_pxBody1, torque);
+    if (joint.m_pxBody2) qcAddTorque(*joint.m_pxBody2, -torque);
+}
+
+static void qcJointApplyMotorForce(const qcJoint& joint, const Pair& pair) {
     const qcSubJoint& part = joint.m_axParts.front();
-    if (joint.m_fMotorTorque != 0) {
-        qmVector torque = Turn(joint.m_pxBody1, part.m_xTorqueAxis) * joint.m_fMotorTorque;
-        if (joint.m_pxBody1) qcAddTorque(*joint.m_pxBody1, torque);
-        if (joint.m_pxBody2) qcAddTorque(*joint.m_pxBody2, -torque);
-    }
-    if (joint.m_fMotorForce != 0)
-        pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
+    pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
 }
 
 // How fast each body turns by a torque of 1 about the axis.
@@ -432,15 +426,16 @@ static void Align(qcSubJoint& part, const Pair& pair, float spring, float dampin
 
 static void RubSliding(const qcJoint& joint, const qcSubJoint& part, const Pair& pair, float time) {
     if (part.m_iFree == 0 || joint.m_fLinearDamping == 0) return;
-    qmVector velocity = pair.VelocityAt(part.m_xArm1, part.m_xArm2);
+    const qmVector place = pair.GetPlace(part.m_xArm1, part.m_xArm2);
+    qmVector velocity = pair.GetVelocity(place);
     for (size_t i = 0; i < size_t(3 - part.m_iFree); ++i)
         velocity -= part.m_axAxes[i] * qmDot(velocity, part.m_axAxes[i]);
-    pair.SlowDown(velocity, part.m_xArm1, part.m_xArm2, joint.m_fLinearDamping * time);
+    pair.SlowDown(velocity, place, joint.m_fLinearDamping * time);
 }
 
 static void HoldLimit(const qcJointLimitRecord& limit, const Pair& pair, float spring, float damping) {
     pair.Pull(limit.m_xError, spring * limit.m_fForceFactor, limit.m_xPoint1, limit.m_xPoint2);
-    pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
+    pair.Damp(limit.m_xError, pair.GetPlace(limit.m_xPoint1, limit.m_xPoint2), damping * limit.m_fDampingFactor);
 }
 
 // It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
@@ -448,48 +443,74 @@ static void PullFastSpring(qcSubJoint& part, const Pair& pair, float ease, float
     const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness;
     part.m_xForce = pair.Pull(part.m_xSeparation, spring, part.m_xArm1, part.m_xArm2);
     const qmVector direction = qmVectorNormalise(part.m_xSeparation);
-    const qmVector along = direction * qmDot(direction, pair.VelocityAt(part.m_xArm1, part.m_xArm2));
-    pair.SlowDown(along, part.m_xArm1, part.m_xArm2, damping);
+    const qmVector place = Place(pair.m_pxBody1) + part.m_xArm1;
+    pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping);
 }
 
-void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
-    const float time = world.m_fMoveLength;
-    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, time};
-    const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping),
-               rubs = !(world.m_iStepFlags & qcStepNoJointFriction);
-    float ease = (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
-                 (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
+// Whether the solver holds the joint, and tells its force.
+static bool IsSolved(const qcSimulation& world, const qcJoint& joint) {
+    auto has = [](const qcBody* body) { return !body || body->m_iContactFlags & qcSolveJointForces; };
+    return world.m_iResponse & qcSolveJointForces && !(joint.m_iFlags & qcJointNoSolver) && has(joint.m_pxBody1) &&
+           has(joint.m_pxBody2);
+}
+
+static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint& part, const Pair& pair, float spring,
+                     float damping) {
+    if (part.m_iFlags & qcPartOfDirections) return Align(part, pair, spring, damping);
+    const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping);
+    if (damps && part.m_iFlags & qcPartOwnDamping) damping = part.m_fDamping * world.m_fMoveLength;
+    pair.Damp(part.m_xSeparation, pair.GetPlace(part.m_xArm1, part.m_xArm2), damping);
+    if (!(world.m_iStepFlags & qcStepNoJointFriction)) RubSliding(joint, part, pair, world.m_fMoveLength);
+    const qmVector force = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
+                                     part.m_xArm1, part.m_xArm2);
+    if (!IsSolved(world, joint)) part.m_xForce = force;
+    if (part.m_fSuspension == 0) return;
+    const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
+    pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
+              part.m_xArm2);
+}
+
+static float GetEase(const qcJoint& joint) {
+    return (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
+           (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
+}
+
+// Each part rubs: a hinge has two.
+static void RubJoint(const qcSimulation& world, const qcJoint& joint, const Pair& pair) {
+    if (world.m_iStepFlags & qcStepNoJointFriction || joint.m_fAngularDamping == 0) return;
+    for (size_t i = 0; i < joint.m_axParts.size(); ++i) RubTurning(pair, joint.m_fAngularDamping * world.m_fMoveLength);
+}
+
+static void HoldLimits(const qcJoint& joint, const Pair& pair, float stiffness, float damping) {
+    for (const qcSubJoint& part : joint.m_axParts) {
+        for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
+            if (*limit) HoldLimit(**limit, pair, stiffness, damping);
+        }
+    }
+}
+
+void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint) {
+    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, world.m_fMoveLength};
+    const float ease = GetEase(joint);
     if (ease == 0) return;
-    const float stiffness = world.m_fJointSpring / ease, friction = damps ? world.m_fJointDamping * time : 0;
-    const float spring = stiffness * joint.m_fForceFactor, damping = friction * joint.m_fDampingFactor;
+    HoldLimits(joint, pair, world.m_fJointSpring / ease, 0);
+    RubJoint(world, joint, pair);
+}
+
+static void ApplySoftForces(const qcSimulation& world, qcJoint& joint, const Pair& pair) {
+    const float ease = GetEase(joint);
+    if (ease == 0) return;
+    const float stiffness = world.m_fJointSpring / ease,
+                damping = world.m_iStepFlags & qcStepNoJointDamping ? 0 : world.m_fJointDamping * world.m_fMoveLength;
     if (joint.m_eType == qcJointType::FastSpring) {
         qcSubJoint& part = joint.m_axParts.front();
-        const float own = part.m_fDamping * time;
-        return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
+        const bool own = part.m_iFlags & qcPartOwnDamping && damping > 0;
+        return PullFastSpring(part, pair, ease, stiffness, own ? part.m_fDamping * world.m_fMoveLength : damping);
     }
-    ApplyMotor(joint, pair);
-    for (qcSubJoint& part : joint.m_axParts) {
-        // Each part rubs: a hinge has two.
-        if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
-        for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
-            if (*limit) HoldLimit(**limit, pair, stiffness, friction);
-        }
-        if (onlyLimits) continue;
-        if (part.m_iFlags & qcPartOfDirections) {
-            Align(part, pair, spring, damping);
-            continue;
-        }
-        if (damps)
-            pair.Damp(part.m_xSeparation, part.m_xArm1, part.m_xArm2,
-                      part.m_iFlags & qcPartOwnDamping ? part.m_fDamping * time : damping);
-        if (rubs) RubSliding(joint, part, pair, time);
-        part.m_xForce = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
-                                  part.m_xArm1, part.m_xArm2);
-        if (part.m_fSuspension == 0) continue;
-        const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
-        pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
-                  part.m_xArm2);
-    }
+    RubJoint(world, joint, pair);
+    for (qcSubJoint& part : joint.m_axParts)
+        HoldPart(world, joint, part, pair, stiffness * joint.m_fForceFactor, damping * joint.m_fDampingFactor);
+    HoldLimits(joint, pair, stiffness, damping);
 }
 
 static bool Responds(const qcJoint& joint) {
@@ -499,7 +520,11 @@ static bool Responds(const qcJoint& joint) {
 
 void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (qcJointActs(*joint) && Responds(*joint)) qcApplyForcesOfJoint(world, *joint, false);
+        if (!qcJointActs(*joint)) continue;
+        const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
+        if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint);
+        if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, pair);
+        if (Responds(*joint)) ApplySoftForces(world, *joint, pair);
     }
 }
 
@@ -530,7 +555,7 @@ void qcJointDriveActor(const qcJoint& joint) {
 }
 
 // Turns the bodies towards the pose of the animation.
-static void PullToPose(const qcJoint& joint) {
+static void qcJointPullToActor(const qcJoint& joint) {
     constexpr float Gain = 1000;
     const qaNodeInstance* node = FindNode(joint);
     if (!node) return;
@@ -550,7 +575,7 @@ static void PullToPose(const qcJoint& joint) {
 
 void qcPullJointsToActors(const qcSimulation& world) {
     for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) PullToPose(*joint);
+        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) qcJointPullToActor(*joint);
     }
 }
 
@@ -561,7 +586,7 @@ void qcTurnNodesWithJoints(const qcSimulation& world) {
 }
 
 // The first reason for which the joint breaks; 0: it holds.
-static uint32_t FindBreak(const qcJoint& joint) {
+static uint32_t qcJointBreakTest(const qcJoint& joint) {
     const qcSubJoint& part = joint.m_axParts.front();
     const auto held = size_t(3 - part.m_iFree);
     qmVector force = part.m_xForce;
@@ -582,7 +607,7 @@ static uint32_t FindBreak(const qcJoint& joint) {
 void qcBreakJoints(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (joint->m_iBreaks == 0 || !qcJointActs(*joint)) continue;
-        const uint32_t reason = FindBreak(*joint);
+        const uint32_t reason = qcJointBreakTest(*joint);
         if (reason == 0) continue;
         qkPrintf("A joint breaks\n");
         qcJointSetFlags(*joint, {qcJointActive, 0});

@@ -84,7 +84,7 @@ void qcJointTranslateEnds(qcJoint& joint, const qcBody* body,
                           const qmVector& offset);  // moves the anchor in it; null: world
 void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);  // if the world holds one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
-void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits);
+void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint);  // and rubs, but holds no anchors
 void qcJointDriveActor(const qcJoint& joint);  // turns the actor's node that belongs to the second body
 bool qcJointActs(const qcJoint& joint);
 

@@ -281,8 +281,9 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
             break;
         case TwistablePlanar:
-            build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
-            build.AddFixedDirection(a, build.ToBody2(a));  // points beside it would tilt under its weight
+            build.AddAt(PlaneOf(a), 2, {}).m_xTorqueAxis = a;
+            build.AddAt(PlaneOf(a), 2, Across(a) * length);
+            build.AddAt(PlaneOf(a), 2, AcrossBoth(a) * length);
             break;
         case LimitedPlanar: {
             const qmVector normal = qmCross(a, b);

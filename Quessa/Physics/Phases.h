@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cmath>
+#include <limits>
 
 #include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
@@ -106,6 +107,16 @@ void qcRemoveBodyContacts(qcBody& body);
 
 // The velocity of A relative to B at the point of the contact.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
+
+// Takes a part of this velocity of A against B away, by an impulse up to the limit. Either may be the world.
+void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const qmVector& velocity, float part,
+                            float limit = std::numeric_limits<float>::max());
+
+// So little that it neither wakes nor holds the two bodies.
+inline bool qcIsShallow(const qcContact& contact) {
+    constexpr float Shallow = 0.1f;
+    return contact.m_fDepth > 0 && contact.m_fDepth <= Shallow;
+}
 
 // Surface types of the game have no row in the table of materials: they share one material.
 const qcMaterial& qcGetMaterial(const qcSimulation& world, int material);

@@ -45,7 +45,7 @@ void qcRagdoll::Update(float time) {
     CheckGetUp(time);
     if (!qcIsAwake(*m_apxBodies.front())) return;
     for (const qcJointPtr& joint : m_apxJoints) qcJointUpdate(*joint);
-    for (const qcJointPtr& joint : m_apxJoints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
+    for (const qcJointPtr& joint : m_apxJoints) qcHoldLimitsOfJoint(*m_pxWorld, *joint);
     qcSolveSystemJoints(*m_pxWorld, m_apxJoints);
     for (const qcJointPtr& joint : m_apxJoints) qcJointDriveActor(*joint);
 }

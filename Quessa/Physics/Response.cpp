@@ -1,24 +1,24 @@
 // What contacts do to bodies: springs push them apart, damping and friction slow them down, impulses make them bounce.
 #include <algorithm>
-#include <limits>
 
 #include "Quessa/Physics/Phases.h"
 
-constexpr float Endless = std::numeric_limits<float>::max();
-
-// Takes away a part of the velocity along the direction, by an impulse up to the limit.
-static void SlowDown(const qcBodyContact& touch, const qmVector& point, const qmVector& velocity, float part,
-                     float limit = Endless) {
-    float speed = qmVectorLength(velocity);
+void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const qmVector& velocity, float part,
+                            float limit) {
+    const float speed = qmVectorLength(velocity);
     if (speed == 0) return;
-    qmVector direction = velocity * (1 / speed);
-    qmVector armA = point - touch.m_pxA->m_xPosition, armB = point - touch.m_pxB->m_xPosition;
-    float ease = qcBodyInverseEffectiveMass(*touch.m_pxA, armA, direction) +
-                 qcBodyInverseEffectiveMass(*touch.m_pxB, armB, direction);
+    const qmVector direction = velocity * (1 / speed);
+    qmVector arms[2];
+    float ease = 0;
+    for (auto [body, arm] : {std::pair(a, &arms[0]), {b, &arms[1]}}) {
+        if (!body) continue;
+        *arm = place - body->m_xPosition;
+        ease += qcBodyInverseEffectiveMass(*body, *arm, direction);
+    }
     if (ease == 0) return;
-    float impulse = std::min(part * speed / ease, limit);
-    qcApplyBodyImpulse(*touch.m_pxA, direction, &armA, -impulse);
-    if (qcIsMovable(*touch.m_pxB)) qcApplyBodyImpulse(*touch.m_pxB, direction, &armB, impulse);
+    const float impulse = std::min(part * speed / ease, limit);
+    if (a && qcIsMovable(*a)) qcApplyBodyImpulse(*a, direction, &arms[0], -impulse);
+    if (b && qcIsMovable(*b)) qcApplyBodyImpulse(*b, direction, &arms[1], impulse);
 }
 
 // ---- Springs
@@ -45,10 +45,12 @@ static void PushApart(const qcSimulation& world, qcBodyContact& touch, qcContact
     float approach = qmDot(point.m_xRelativeVelocity, normal);
     qmVector along = normal * approach;
     if (!(flags & qcStepNoDamping) && approach < 0)
-        SlowDown(touch, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
+        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along,
+                               world.m_fContactDamping * world.m_fMoveLength);
     if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
         point.m_xTangent = point.m_xRelativeVelocity - along;
-        SlowDown(touch, point.m_xPoint, point.m_xTangent, 1, material.m_fFriction * push * world.m_fMoveLength);
+        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xTangent, 1,
+                               material.m_fFriction * push * world.m_fMoveLength);
     }
 
     qmVector armA = point.m_xPoint - a.m_xPosition, armB = point.m_xPoint - b.m_xPosition;
@@ -80,9 +82,10 @@ static void Bounce(const qcSimulation& world, const qcBodyContact& touch, const 
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
     qmVector along = point.m_xNormal * approach;
-    SlowDown(touch, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
+    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
     if (world.m_iStepFlags & qcStepNoFriction) return;
-    SlowDown(touch, point.m_xPoint, point.m_xRelativeVelocity - along, material.m_fFriction * weight);
+    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along,
+                           material.m_fFriction * weight);
 }
 
 void qcApplyContactImpulses(qcSimulation& world) {

@@ -76,7 +76,9 @@ void qcBuildConstraintGroups(qcSimulation& world) {
         int groupA = find(a->m_iConstraintGroup), groupB = find(b->m_iConstraintGroup);
         above[size_t(std::max(groupA, groupB))] = std::min(groupA, groupB);
     };
-    for (const auto& touch : world.m_apxContacts) join(touch->m_pxA, touch->m_pxB);
+    for (const auto& contact : world.m_apxContacts) {
+        if (!std::ranges::all_of(contact->m_axPoints, qcIsShallow)) join(contact->m_pxA, contact->m_pxB);
+    }
     qcForEachJoint(world, join);
     qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
 }

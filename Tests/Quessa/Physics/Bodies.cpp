@@ -291,6 +291,52 @@ TEST(Joints, Hold) {
     }
 }
 
+// As long as it was made, whatever hangs from it, and however it swings.
+TEST(Joints, ChainsKeepTheirLength) {
+    constexpr float Link = 30;
+    const qmVector top{0, 900, 0};
+    for (auto [count, load, swing] : {std::tuple(10, 1.0f, 0.0f), {20, 10, 0}, {20, 10, 300}}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
+        std::vector<qcBodyPtr> balls;
+        std::vector<qcJointPtr> joints;
+        for (int i = 1; i <= count; ++i) {
+            qcBody* above = balls.empty() ? nullptr : balls.back().get();
+            balls.push_back(course.Add({qcGeometryType::Sphere, qcSphereData{{}, 5}},
+                                       top - qmVector{0, Link * float(i), 0}, i == count ? load : 1));
+            joints.push_back(qcCreateJoint(qcJointType::BallAndSocket, balls.back().get(), above, {0, Link, 0},
+                                           above ? qmVector() : top, qcJointActive));
+            qcAddJoint(*course.m_pxWorld, *joints.back());
+        }
+        balls.back()->m_xVelocity.x = swing;
+        for (int second = 0; second < 5; ++second) {
+            Frame(*course.m_pxWorld, 60);
+            qmVector above = top;
+            float length = 0;
+            for (const qcBodyPtr& ball : balls) {
+                length += qmDistance(std::exchange(above, ball->m_xPosition), ball->m_xPosition);
+            }
+            EXPECT_NEAR(length / (Link * float(count)), 1, 0.002f) << count << " " << load << " " << swing;
+        }
+    }
+}
+
+// Its load hangs on it, but a blow to the load does not count.
+TEST(Joints, OnlyForcesBreakWhatTheSolverHolds) {
+    for (float strength : {0.5f, 2.0f}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
+        qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10, 0, qcBodyNoDisable);
+        qcJointPtr joint =
+            qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
+        qcJointSetLimits(*joint, qcBreakMostForce, {}, strength * 10 * 980);
+        qcAddJoint(*course.m_pxWorld, *joint);
+        qcApplyBodyImpulse(*load, {0, -50000, 0});
+        Frame(*course.m_pxWorld, 60);
+        EXPECT_EQ(load->m_xPosition.y > 290, strength > 1) << load->m_xPosition.y;
+    }
+}
+
 // A box is thrown, turning: it goes and turns only where its joint lets it, whichever end of it the world holds.
 TEST(Joints, LeaveTheRestFree) {
     using enum qcJointType;

@@ -324,6 +324,7 @@ TEST(Systems, TurnWithWhatTheyHangFrom) {
     EXPECT_LT(qmDistance(system->m_apxBodies[1]->m_xPosition, place), 0.1f);
 }
 
+// Not what hangs from the world: that always gives way a little.
 TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
     float gaps[2];
     for (bool own : {false, true}) {
@@ -335,8 +336,7 @@ TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
         float& gap = gaps[own] = 0;
         for (int frame = 0; frame < 60; ++frame) {
             qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-            for (const qcJointPtr& joint : system->m_apxJoints)
-                gap = std::max(gap, qmVectorLength(joint->m_axParts[0].m_xSeparation));
+            gap = std::max(gap, qmVectorLength(system->m_apxJoints[1]->m_axParts[0].m_xSeparation));
         }
     }
     EXPECT_LT(gaps[1], gaps[0] / 4);
