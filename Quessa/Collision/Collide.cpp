@@ -20,7 +20,7 @@ static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
 }
 
 // A corner or edge that two triangles share counts as one contact.
-static void RemoveSharedContacts(qcContactList& found) {
+static void qcRemoveSharedFeatureContacts(qcContactList& found) {
     for (size_t i = 0; i < found.Get().size(); ++i) {
         for (size_t j = found.Get().size(); j-- > 0;) {
             const qcMeshSpot &spot = found.Get()[j].m_xB, &other = found.Get()[i].m_xB;
@@ -38,10 +38,10 @@ static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMesh
         part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, sweep), [&](uint32_t number) {
             qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
             qcCollideHulls(a, qcMakeTriangleHull(qcGetMeshTriangle(part, number)), motion, onA, spot, found);
-            if (found.IsFull()) RemoveSharedContacts(found);
+            if (found.IsFull()) qcRemoveSharedFeatureContacts(found);
         });
     }
-    RemoveSharedContacts(found);
+    qcRemoveSharedFeatureContacts(found);
 }
 
 static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
@@ -86,8 +86,8 @@ static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, c
 
 // Tests each corner of the mesh once. With its triangles, a mesh that lies flat on the plane would give each corner as
 // many contacts as there are triangles around it.
-static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
-                                 qcContactList& found) {
+static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
+                               qcContactList& found) {
     for (const qcMeshPart& part : mesh.m_axParts) {
         for (const qmVector& vertex : part.m_pxPiece->m_axVertices) {
             qcHull corner;
@@ -99,7 +99,7 @@ static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, 
 
 // A mesh that lies wholly inside another one touches none of its triangles. Two convex meshes therefore overlap by the
 // face behind which the other mesh reaches least.
-static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
+static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = {&partA}, .m_xB = {&partB}};
     // False when the other mesh lies wholly in front of a face: the two are apart.
@@ -124,18 +124,6 @@ static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b
     if (tryFaces(partB, partA, 1) && tryFaces(partA, partB, -1)) found.Add(contact);
 }
 
-// Triangles have no inside: two meshes that meet would slip through each other. So its box stands for the first one.
-static void CollideBoxOfMesh(const qcMeshInstance& a, const Side& b, const qmVector* motion, qcContactList& found) {
-    for (const qcMeshPart& part : a.m_axParts) {
-        if (part.m_pxPiece->m_axTriangles.empty()) continue;
-        const qcAABoxData bounds = part.m_pxPiece->m_xTree.Bounds();
-        const qmVector middle = (bounds.m_xMinimum + bounds.m_xMaximum) * 0.5f;
-        const qcBoxData box{qmMatrixTransformPoint(part.m_xMatrix, middle), bounds.m_xMaximum - middle,
-                            qmQuatNormalise(qmMatrixToQuat(part.m_xMatrix))};
-        CollideHull(*qcMakeHull({qcGeometryType::Box, box}), {&part}, b, motion, found);
-    }
-}
-
 static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, const qmVector* motion,
                     qcContactList& found) {
     if (a.m_xHull) {
@@ -145,11 +133,9 @@ static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, 
             CollideHull(qcMakeTriangleHull(triangle), {}, b, motion, found);
         }
     } else if (b.Kind() == qcHull::Kind::Plane) {
-        CollideMeshWithPlane(*a.m_pxMesh, b, motion, found);
+        qcCollideMeshPlane(*a.m_pxMesh, b, motion, found);
     } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
-        CollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
-    } else if (b.m_pxMesh) {
-        CollideBoxOfMesh(*a.m_pxMesh, b, motion, found);
+        qcCollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
     } else {
         // Only those triangles of A that B would meet if B moved instead.
         qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};

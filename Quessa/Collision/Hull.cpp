@@ -198,21 +198,6 @@ qmVector qcNearest(const qcHull& hull, const qmVector& point) {
 
 // ---- Corners
 
-// Four points of the disc that is ahead, and the foremost of the other one.
-static void AddDiscs(qcCorners& corners, const qcHull& hull, const qmVector& direction) {
-    const qmVector& axis = hull.m_axAxes[0];
-    float along = qmDot(direction, axis);
-    qmVector sideways = direction - axis * along;
-    if (qmDot(sideways, sideways) < 1e-6f) {
-        sideways = qmCross(axis, std::fabs(axis.x) < 0.7f ? qmVector{1, 0, 0} : qmVector{0, 1, 0});
-    }
-    qmVector out = qmVectorSetLength(sideways, hull.m_fRadius), across = qmCross(axis, out);
-    bool cone = hull.m_eKind == Kind::Cone, topFirst = along > 0 && !cone;
-    const qmVector &ahead = hull.m_axPoints[topFirst], &other = hull.m_axPoints[!topFirst];
-    for (const qmVector& offset : {out, -out, across, -across}) corners.Add(ahead + offset);
-    corners.Add(cone ? other : other + out);
-}
-
 qcCorners qcGetCorners(const qcHull& hull, const qmVector& direction) {
     qcCorners corners;
     switch (hull.m_eKind) {
@@ -234,10 +219,8 @@ qcCorners qcGetCorners(const qcHull& hull, const qmVector& direction) {
                 corners.Add(hull.m_axPoints[1] + direction * hull.m_fRadius);
             }
             break;
-        case Kind::Plane:
-            break;
         default:
-            AddDiscs(corners, hull, direction);
+            break;
     }
     return corners;
 }

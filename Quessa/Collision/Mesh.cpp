@@ -44,7 +44,8 @@ qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number) {
     auto corner = [&](size_t i) { return part.m_pxPiece->m_axVertices[triangle.m_aiCorners[i]]; };
     if (!part.m_bPlaced) return {{corner(0), corner(1), corner(2)}, triangle.m_xNormal, triangle.m_iFlags};
     auto placed = [&](size_t i) { return qmMatrixTransformPoint(part.m_xMatrix, corner(i)); };
-    return qcMakeTriangle(placed(0), placed(1), placed(2), triangle.m_iFlags);
+    const qmVector normal = qmVectorNormalise(qmMatrixRotateVector(part.m_xMatrix, triangle.m_xNormal));
+    return {{placed(0), placed(1), placed(2)}, normal, triangle.m_iFlags};
 }
 
 // The box around a box that a matrix has turned.

@@ -19,8 +19,8 @@ static qmMatrix ReadPlace(const ByteReader& file, size_t start) {
     return qmMatrixSetPosition(turn, flags & Moved ? position : qmVector());
 }
 
-// 96: vertices, and 104: triangles of 16 bytes. 128 and 136: their numbers. The file's normals and its grid or tree are
-// left alone: both are made anew from the triangles, which no damage can contradict. Pieces may not share what they
+// 96: vertices, 100: normals, and 104: triangles of 16 bytes. 128 and 136: how many vertices and triangles there are. The
+// file's grid or tree is made anew from the triangles, which no damage can contradict. Pieces may not share what they
 // have, or a short file could fill the memory.
 static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qmMatrix& place, uint64_t& usedBytes) {
     auto word = [&](size_t offset) { return file.At(start + offset).Read<uint32_t>(); };
@@ -44,12 +44,16 @@ static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qm
             corner = triangles.Read<uint16_t>();
             ByteReader::Check(corner < vertexCount, "a corner that isn't there");
         }
-        triangles.Skip(2);
+        ByteReader normal = file.At(word(100) + triangles.Read<uint16_t>() * size_t(12));
+        for (float* part : {&triangle.m_xNormal.x, &triangle.m_xNormal.y, &triangle.m_xNormal.z})
+            *part = normal.Read<float>();
+        constexpr float Off = 0.01f;
+        ByteReader::Check(std::fabs(qmVectorLength(triangle.m_xNormal) - 1) < Off, "a normal that is none");
+        triangle.m_xNormal = qmMatrixRotateVector(place, triangle.m_xNormal);
         triangle.m_iWord = triangles.Read<uint32_t>();
         triangle.m_iFlags = triangles.Read<uint8_t>();
         triangles.Skip(3);
         auto corner = [&](size_t number) { return piece.m_axVertices[triangle.m_aiCorners[number]]; };
-        triangle.m_xNormal = qcMakeTriangle(corner(0), corner(1), corner(2)).m_xNormal;
         boxes.push_back({corner(0), corner(0)});
         qcAddToBox(boxes.back(), corner(1));
         qcAddToBox(boxes.back(), corner(2));

@@ -35,6 +35,8 @@ static void WriteSquare(ByteWriter& file, uint32_t record) {
     for (auto [x, z] : {std::pair(0.f, 0.f), {0.f, 10.f}, {10.f, 10.f}, {10.f, 0.f}}) {
         for (float part : {x, 0.f, z}) file.Write(part);
     }
+    file.WriteAt(record + 100, file.Position());
+    for (float part : {0.f, 1.f, 0.f}) file.Write(part);
     file.WriteAt(record + 104, file.Position());
     for (auto [corners, surface, flags] : {std::tuple(0x000000010002ull, 0u, 0u), {0x000000020003ull, 3u, 0x10u}}) {
         for (int shift : {32, 16, 0, 48}) file.Write(uint16_t(corners >> shift));
@@ -175,10 +177,10 @@ TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
 
-    // What lies along it keeps both its ends.
+    // So does what lies along it.
     qmQuat along = qmQuatFromAxisAngle({1, 0, 0, qmPi / 2});
     qcShape pole{qcGeometryType::Capsule, qcOrientedAxialData{{10, 10.9f, 8}, 1, 6, along}};
-    EXPECT_EQ(Collide(pole, hill).size(), 2u);
+    EXPECT_EQ(Collide(pole, hill).size(), 1u);
 }
 
 // Its tree leaves out no triangle, wherever the mesh stands and whatever moves past it.
@@ -207,6 +209,30 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
         ++hits;
     }
     EXPECT_GT(hits, 25);
+}
+
+// A ring stands around a post, which goes through its hole, until it is pushed against it.
+TEST(CollisionMesh, HolesAreEmpty) {
+    auto makeTube = [](float radius, float height, bool isHole) {
+        constexpr uint32_t Sides = 8;
+        CollisionPiece tube;
+        for (uint32_t i = 0; i < Sides; ++i) {
+            const float angle = 2 * qmPi * float(i) / Sides;
+            for (float y : {0.0f, height})
+                tube.m_axVertices.push_back({radius * qmCos(angle), y, radius * qmSin(angle)});
+            uint32_t a = 2 * i, b = 2 * ((i + 1) % Sides);
+            if (isHole) std::swap(a, b);
+            tube.m_axTriangles.push_back({{a, a + 1, b}});
+            tube.m_axTriangles.push_back({{b, a + 1, b + 1}});
+        }
+        return Load(Pack(tube));
+    };
+    auto wide = makeTube(20, 10, true), narrow = makeTube(5, 100, false);
+    qcMeshInstance ring(dynamic_cast<qcMeshData&>(*wide)), post(dynamic_cast<qcMeshData&>(*narrow));
+    for (auto [x, touches] : {std::pair(0.0f, false), {12, false}, {16, true}, {30, false}}) {
+        qcPlaceMesh(ring, {x, 40, 0}, {});
+        EXPECT_EQ(Collide({qcGeometryType::Mesh, &ring}, post).size() > 0, touches) << x;
+    }
 }
 
 TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {

@@ -75,7 +75,7 @@ TEST(Shapes, Touch) {
          1,
          0,
          2,
-         {5, 2, 5},
+         {5, 3, 5},
          {0, 1, 0}},
         {"ball beside a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, {}, 0},
         {"ball flies past a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, qmVector{0, 0, 20}, 0},
@@ -124,7 +124,7 @@ TEST(Shapes, Touch) {
          1,
          0,
          0.5f,
-         {0.5f, 2, 5},
+         {0.5f, 4.5f, 5},
          {-1, 0, 0}},
         {"capsule stands on a block",
          Post(AACapsule, {5, 4.5f, 5}, 1, 5),
@@ -135,7 +135,7 @@ TEST(Shapes, Touch) {
          0.5f,
          {5, 3.5f, 5},
          {0, 1, 0}},
-        {"cylinder through the floor", Post(AACylinder, {5, 1, 5}, 1, 5), s_xFloor, {}, 4, 0, 1, {5, 1, 4}, {0, 1, 0}},
+        {"cylinder through the floor", Post(AACylinder, {5, 1, 5}, 1, 5), s_xFloor, {}, 1, 0, 1, {5, 1, 5}, {0, 1, 0}},
         {"cone on its tip",
          Post(Cone, {5, 5, 5}, 1, 4, qmQuatFromAxisAngle({0, 0, 1, qmPi})),
          s_xFloor,
@@ -152,7 +152,7 @@ TEST(Shapes, Touch) {
          1,
          0,
          0.5f,
-         {0, 1, 0},
+         {0, 0.75f, 0},
          {0, -1, 0}},
         {"line dips into the floor",
          {Line, qcLineData{{0, 5, 0}, {4, 1, 0}}},
@@ -170,7 +170,7 @@ TEST(Shapes, Touch) {
          1,
          0,
          1,
-         {1, -1, 1},
+         {1, 0, 1},
          {0, 1, 0}},
         {"line through a block's corner", {Line, qcLineData{{-1, 3.5f, 5}, {1.5f, 6, 5}}}, s_xBlock, {}, 0},
         {"line falls across an edge",
@@ -180,8 +180,36 @@ TEST(Shapes, Touch) {
          1,
          0.5f,
          0,
-         {2, 4, 5},
+         {0, 4, 5},
          {0, 1, 0}},
+        {"line through a block, in and out",
+         {Line, qcLineData{{5, 5, 5}, {5, -3, 5}}},
+         s_xBlock,
+         {},
+         2,
+         0,
+         7,
+         {5, 4, 5},
+         {0, 1, 0}},
+        {"line into a cylinder",
+         {Line, qcLineData{{-4, 2, 0}, {0.5f, 2, 0}}},
+         Post(Cylinder, {0, 0, 0}, 1, 5),
+         {},
+         1,
+         0,
+         1.5f,
+         {-1, 2, 0},
+         {-1, 0, 0}},
+        {"line within a block", {Line, qcLineData{{5, 1, 5}, {6, 3, 5}}}, s_xBlock, {}, 0},
+        {"point through a ball, in and out",
+         {Point, qmVector{-3, 0, 0}},
+         Ball({0, 0, 0}),
+         qmVector{8, 0, 0},
+         2,
+         0.25f,
+         0,
+         {-1, 0, 0},
+         {-1, 0, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };
@@ -197,8 +225,8 @@ TEST(Shapes, Touch) {
     }
 }
 
-// One point would let them rock.
-TEST(Shapes, RestOnSeveralPoints) {
+// Boxes on their corners, round ones on the middle of what is below.
+TEST(Shapes, RestWithoutRocking) {
     auto tiles = std::make_shared<qcTriangleListData>(std::vector{qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}),
                                                                   qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})});
     const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, tiles}};
@@ -210,7 +238,9 @@ TEST(Shapes, RestOnSeveralPoints) {
         for (const qcShape& thing : things) {
             SCOPED_TRACE("type " + std::to_string(int(thing.m_eType)) + " on " + std::to_string(int(ground.m_eType)));
             auto contacts = Collide(thing, ground);
-            EXPECT_EQ(contacts.size(), thing.m_eType == Capsule ? 2 : 4);
+            const bool isRound = thing.m_eType == Cylinder || thing.m_eType == Capsule;
+            const size_t ends = thing.m_eType == Capsule && ground.m_eType == Plane ? 2 : 1;
+            EXPECT_EQ(contacts.size(), isRound ? ends : 4);
             for (const qcContact& contact : contacts) {
                 ExpectNear(contact.m_xNormal, {0, 1, 0}, "normal");
                 EXPECT_NEAR(contact.m_fDepth, 0.1f, 0.001f);
