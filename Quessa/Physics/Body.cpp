@@ -291,5 +291,9 @@ void qcWakeBody(qcBody& body, bool force) {
         body.m_bListed = true;
         body.m_pxWorld->m_apxAwake.push_back(&body);
     }
-    if (body.m_pxSystem) qcWakeSystem(*body.m_pxSystem, force);
+    const int group = std::exchange(body.m_iSleepGroup, 0);
+    if (group == 0 || !body.m_pxWorld) return;
+    for (qcBody* other : body.m_pxWorld->m_apxBodies) {
+        if (other->m_iSleepGroup == group) qcWakeBody(*other, force);
+    }
 }

@@ -139,6 +139,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qmQuat m_xEndOrientation;
     std::vector<qcBodyContact*> m_apxContacts;
     int m_iJointGroup = 0, m_iConstraintGroup = 0;
+    int m_iSleepGroup = 0;  // of those that fell asleep together, and wake together; 0: alone
     struct Stability {
         qmVector m_xPosition;
         qmQuat m_xOrientation;

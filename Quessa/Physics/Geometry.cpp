@@ -77,6 +77,7 @@ static Measures Measure(const qcShape& shape, float mass) {
                           disc * height, inertia({radius, height, 0}, orientation, true)};
         if (qcIsCapsule(type)) {
             measures.m_fRadius = height / 2 + radius;
+            if (qcIsAxial(type)) measures.m_fRadius = std::hypot(radius, measures.m_fRadius);
             measures.m_fVolume += disc * radius * 4 / 3;
         }
         if (qcIsCone(type)) measures.m_fVolume /= 3;

@@ -7,6 +7,7 @@
 #include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
+#include "Quessa/Physics/System.h"
 
 static float s_fOffsetScale = 0;  // 0: as the world's scale has it
 
@@ -100,8 +101,14 @@ static void WakeBodies(const qcJoint& joint) {
 }
 
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit) {
-    for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointActive) visit(joint->m_pxBody1, joint->m_pxBody2);
+    auto show = [&](const qcJoint& joint) {
+        if (joint.m_iFlags & qcJointActive) visit(joint.m_pxBody1, joint.m_pxBody2);
+    };
+    for (const qcJoint* joint : world.m_apxJoints) show(*joint);
+    for (const qcSystem* system : world.m_apxSystems) {
+        for (const qcJointPtr& joint : system->m_apxJoints) {
+            if (!joint->m_pxWorld) show(*joint);
+        }
     }
 }
 

@@ -23,9 +23,11 @@ qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space) {
 
 void qcScaleBodyInertia(qcBody& body, const qmVector& factors) {
     qmMatrix inertia = qcGetBodyInertia(body, qcSpace::Body);
-    const float roots[] = {std::sqrt(factors.x), std::sqrt(factors.y), std::sqrt(factors.z)};
+    const bool isEven = factors.x == factors.y && factors.y == factors.z;
+    const float roots[] = {qmFastSqrt(factors.x), qmFastSqrt(factors.y), qmFastSqrt(factors.z)};
     for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 3; ++column) inertia[row][column] *= roots[row] * roots[column];
+        for (int column = 0; column < 3; ++column)
+            inertia[row][column] *= isEven ? factors.x : roots[row] * roots[column];
     }
     qcSetBodyInertia(body, inertia, qcSpace::Body);
 }

@@ -60,6 +60,9 @@ void qcSetBodyOrientation(qcBody& body, const qmQuat& orientation);  // also upd
 void qcUpdateBodyWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 
+// Puts bodies to sleep that wake together.
+void qcDisableTogether(std::span<qcBody* const> bodies, bool hold = false, bool force = false);
+
 // Wakes all bodies that touch this one. Sleeping bodies don't notice by themselves that the ground below them moves
 // away.
 void qcWakeNeighbours(const qcBody& body);
@@ -133,6 +136,7 @@ void qcBuildConstraintGroups(qcSimulation& world);
 
 // ---- Joints and systems
 
+// Also those that a system solves by itself.
 using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2)>;
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 

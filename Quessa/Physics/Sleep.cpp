@@ -1,6 +1,7 @@
 // What has come to rest sleeps until something touches it.
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "Quessa/Physics/Phases.h"
@@ -32,7 +33,7 @@ static bool IsCarried(const qcBody& body) {
     });
 }
 
-static void CheckReady(const qcSimulation& world, qcBody& body) {
+static void qcCheckBodyDisabling(const qcSimulation& world, qcBody& body) {
     const qcSleepThresholds& limits = world.m_xSleep;
     if (IsCarried(body)) return SetReady(body, false, false);
     if (body.m_iFlags & qcBodyOnlyVerticalDisable) {
@@ -83,25 +84,35 @@ void qcBuildConstraintGroups(qcSimulation& world) {
     qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
 }
 
+void qcDisableTogether(std::span<qcBody* const> bodies, bool hold, bool force) {
+    static int s_iGroups = 0;
+    const int group = bodies.size() > 1 ? ++s_iGroups : 0;
+    for (qcBody* body : bodies) {
+        qcDisableBody(*body, hold, force);
+        if (!qcIsAwake(*body)) body->m_iSleepGroup = group;
+    }
+}
+
 // All that touch each other fall asleep together, or none of them.
-static void PutGroupsToSleep(qcSimulation& world) {
+static void qcDisableBodies(qcSimulation& world) {
+    auto isReady = [](const qcBody* body) { return body->m_iState & qcBodyReadyToDisable; };
+    if (std::ranges::none_of(world.m_apxAwake, isReady)) return;
     qcBuildConstraintGroups(world);
-    std::vector<bool> awake(world.m_apxAwake.size() + 1);
-    qcForEachActiveBody(world, [&](const qcBody& body) {
-        bool mayNot = body.m_iFlags & qcBodyMoving && !(body.m_iState & qcBodyReadyToDisable);
-        if (mayNot) awake[size_t(body.m_iConstraintGroup)] = true;
-    });
+    std::map<int, std::vector<qcBody*>> groups;
     qcForEachActiveBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !awake[size_t(body.m_iConstraintGroup)]) qcDisableBody(body);
+        if (body.m_iFlags & qcBodyMoving) groups[body.m_iConstraintGroup].push_back(&body);
     });
+    for (const auto& [number, bodies] : groups) {
+        if (std::ranges::all_of(bodies, isReady)) qcDisableTogether(bodies);
+    }
 }
 
 void qcPutBodiesToSleep(qcSimulation& world) {
     if (world.m_iFlags & qcNoAutoDisabling) return;
     qcForEachActiveBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) CheckReady(world, body);
+        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) qcCheckBodyDisabling(world, body);
     });
-    if (!(world.m_iFlags & qcQuickAutoDisabling)) return PutGroupsToSleep(world);
+    if (!(world.m_iFlags & qcQuickAutoDisabling)) return qcDisableBodies(world);
     auto mayRest = [](const qcBody& body) {
         return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
                body.m_iJointGroup == 0;

@@ -177,7 +177,9 @@ void qcWakeSystem(qcSystem& system, bool force) {
 }
 
 void qcDisableSystem(qcSystem& system, bool hold, bool force) {
-    ForEachBody(system, [&](qcBody& body) { qcDisableBody(body, hold, force); });
+    std::vector<qcBody*> bodies;
+    ForEachBody(system, [&](qcBody& body) { bodies.push_back(&body); });
+    qcDisableTogether(bodies, hold, force);
 }
 
 void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation) {

@@ -160,26 +160,30 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     return data;
 }
 
-// Scales how far a joint lets its bodies move.
-void ScaleJoint(qcJoint& joint, float factor) {
+// Lets the bodies of a joint move further, on springs that are as much softer.
+void qcJointScale(qcJoint& joint, float factor) {
+    joint.m_fForceFactor /= factor;
     for (qcSubJoint& part : joint.m_axParts) {
         part.m_fRestLength *= factor;
+        part.m_fSpring /= factor;
+        part.m_fSuspension /= factor;
         for (float& reach : part.m_afReach) reach = reach == qcNoLimit ? reach : reach * factor;
+        for (auto* limit : {&part.m_xCone, &part.m_xTwist}) {
+            if (*limit) (*limit)->m_fForceFactor /= factor;
+        }
     }
 }
 
 // ---- Kinds of systems
 
-// The bodies of a rope feel the air, by the drag of the rope and of their material.
+// The bodies of a rope feel the air, by the drag of the rope and of its first body's material.
 class RopeSystem : public qcSystem {
 public:
     RopeSystem() { m_eType = qcSystemType::Rope; }
     void Update(float) override {
-        for (const qcBodyPtr& body : m_apxBodies) {
-            if (!qcIsAwake(*body)) continue;
-            qcAccumulateForce(*body,
-                              body->m_xVelocity * (-m_fDrag * qcGetMaterial(*body).m_fDrag * m_pxWorld->m_fViscosity));
-        }
+        if (m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
+        const float drag = m_fDrag * qcGetMaterial(*m_apxBodies.front()).m_fDrag * m_pxWorld->m_fViscosity;
+        for (const qcBodyPtr& body : m_apxBodies) qcApplyForce(*body, body->m_xVelocity * -drag);
     }
 };
 
@@ -248,8 +252,10 @@ void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode, const qcBody* limb
     qcChangeSystem(system, [&system, mode, limb] {
         auto isMeant = [limb](const qcBody* body) { return body && (!limb || BelongsTo(*body, *limb)); };
         if (!limb) system.m_eDriveMode = mode;
-        if (!limb && mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
-            qaStopChannels(*system.m_pxActor);
+        if (!limb && mode == qcDriveMode::Physics && system.m_pxActor) {
+            if (system.m_pxActor->m_pxChannels) qaStopChannels(*system.m_pxActor);
+            system.m_pxActor->m_xOrientation = system.m_xOrientation;
+        }
         for (const qcJointPtr& joint : system.m_apxJoints) {
             if (!isMeant(joint->m_pxBody1) && !isMeant(joint->m_pxBody2)) continue;
             constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
@@ -285,11 +291,12 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
         qaPrepActorInstance(*instance, true);
     }
-    if (scale == 1 || !(scale > 0)) {
+    const bool isScaled = scale != 1 && scale > 0 && data.m_eKind != qcSimulationData::Kind::Rope;
+    if (!isScaled) {
         SystemBuilder(data, *system, material, massFactor).Build();
     } else {
         SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
-        for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
+        for (const qcJointPtr& joint : system->m_apxJoints) qcJointScale(*joint, scale);
     }
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
         *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
