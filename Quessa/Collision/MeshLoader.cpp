@@ -19,9 +19,9 @@ static qmMatrix ReadPlace(const ByteReader& file, size_t start) {
     return qmMatrixSetPosition(turn, flags & Moved ? position : qmVector());
 }
 
-// 96: vertices, 100: normals, and 104: triangles of 16 bytes. 128 and 136: how many vertices and triangles there are. The
-// file's grid or tree is made anew from the triangles, which no damage can contradict. Pieces may not share what they
-// have, or a short file could fill the memory.
+// 96: vertices, 100: normals, and 104: triangles of 16 bytes. 128 and 136: how many vertices and triangles there are.
+// The file's grid or tree is made anew from the triangles, which no damage can contradict. Pieces may not share what
+// they have, or a short file could fill the memory.
 static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qmMatrix& place, uint64_t& usedBytes) {
     auto word = [&](size_t offset) { return file.At(start + offset).Read<uint32_t>(); };
     uint32_t vertexCount = word(128), triangleCount = word(136);

@@ -98,7 +98,7 @@ void qcMoveBodyToActorNode(qcBody& body, float time) {
 }
 
 // Springs between a limb and where its animation wants it.
-static void PullToPose(qcBody& body) {
+static void qcApplyActorPull(qcBody& body) {
     constexpr float Force = 10000, Torque = 2000;
     if (!qcHasLink(body, qcLinkBlended) || !body.m_xActorLink->m_pxNode || !body.m_xActorLink->m_pxPartner) return;
     const qcActorLink& link = *body.m_xActorLink;
@@ -124,7 +124,7 @@ void qcMoveBodiesToActors(qcSimulation& world) {
         if (body.m_xActorLink->m_iFlags & qcLinkActorDrives) {
             qcMoveBodyToActorNode(body, world.m_fMoveLength);
         } else {
-            PullToPose(body);
+            qcApplyActorPull(body);
         }
     });
     qcPullJointsToActors(world);
@@ -132,7 +132,7 @@ void qcMoveBodiesToActors(qcSimulation& world) {
 
 // ---- Actors that follow
 
-static void MoveActor(const qcBody& body) {
+static void qcDriveActorFromBody(const qcBody& body) {
     if (!qcHasLink(body, qcLinkBodyDrives | qcLinkRoot)) return;
     const qcActorLink& link = *body.m_xActorLink;
     qaActorInstance& actor = *link.m_pxInstance;
@@ -149,7 +149,7 @@ static void MoveActor(const qcBody& body) {
 
 void qcMoveActorsToBodies(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachActiveBody(world, MoveActor);
+    qcForEachActiveBody(world, qcDriveActorFromBody);
     qcTurnNodesWithJoints(world);
 }
 

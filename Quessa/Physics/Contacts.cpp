@@ -119,7 +119,7 @@ bool qcIsBeyondPlane(const qcBody& body, const qmVector& point) {
     return body.m_pxGeometry->m_eType == qcGeometryType::Plane && bounds && !qcBoxesMeet(*bounds, {point, point});
 }
 
-static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
+static std::span<qcContact> qcCollideBodies(const qcBody& a, const qcBody& b, const qmVector* motion) {
     std::vector<qcContact>& found = a.m_pxWorld->m_axFound;
     size_t count = 0;
     for (const qcShape& shapeA : a.m_axShapes) {
@@ -227,12 +227,12 @@ static void Part(qcBodyContact& touch) {
 }
 
 // Measures the points of a touch anew. False when the bodies touch no more.
-static bool Refresh(qcBodyContact& touch) {
+static bool qcRefreshContact(qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
                     !Excludes(*a.m_pxNode, *b.m_pxNode);
     std::span<qcContact> found;
-    if (mayTouch) found = Test(a, b, nullptr);
+    if (mayTouch) found = qcCollideBodies(a, b, nullptr);
     if (found.empty()) {
         Part(touch);
         return false;
@@ -269,7 +269,7 @@ void qcUpdateOldContacts(qcSimulation& world) {
         bool stays = touch.m_bFound && (qcIsAwake(a) || qcIsAwake(b));
         const bool follows = (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         if (follows) {
-            if (!Refresh(touch)) continue;
+            if (!qcRefreshContact(touch)) continue;
             stays = true;
         }
         if (!stays) {
@@ -284,12 +284,12 @@ void qcUpdateOldContacts(qcSimulation& world) {
 
 void qcWakeContacts(qcBody& body) {
     if (!body.m_pxWorld || body.m_pxWorld->m_bMoving) return;
-    for (size_t i = body.m_apxContacts.size(); i-- > 0;) Refresh(*body.m_apxContacts[i]);
+    for (size_t i = body.m_apxContacts.size(); i-- > 0;) qcRefreshContact(*body.m_apxContacts[i]);
 }
 
 // ---- What has just met
 
-static bool MayCollide(const qcBody& a, const qcBody& b) {
+static bool qcMayCollide(const qcBody& a, const qcBody& b) {
     uint32_t flags = a.m_iFlags | b.m_iFlags;
     if (flags & qcBodyNoCollision) return false;
     if (flags & qcBodyNoCollisionWithJointedBodies && a.m_iJointGroup != 0 && a.m_iJointGroup == b.m_iJointGroup)
@@ -297,7 +297,7 @@ static bool MayCollide(const qcBody& a, const qcBody& b) {
     return !a.m_pxSystem || !b.m_pxSystem || qcMaySystemsCollide(a, b);
 }
 
-static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
+static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
     if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
         if (!world.m_bToldFull)
             qkPrintf("A simulation has no room for more than %d contacts\n", world.m_xLimits.m_iContacts);
@@ -307,11 +307,11 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
     if ((a.m_iContactFlags | b.m_iContactFlags) & qcContactUnnoticed) return qcNext::Children;
     bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
     if (qcBodyContact* touch = FindTouch(a, b)) {
-        if (!swept) Refresh(*touch);
+        if (!swept) qcRefreshContact(*touch);
         return qcNext::Children;
     }
     qmVector motion = a.m_xMotion - b.m_xMotion;
-    const std::span<const qcContact> found = Test(a, b, swept ? &motion : nullptr);
+    const std::span<const qcContact> found = qcCollideBodies(a, b, swept ? &motion : nullptr);
     for (const qcContact& contact : found) {
         if (contact.m_fFraction > found.front().m_fFraction) break;  // the first contacts stop the body before this one
         qcBodyCollision collision{MakePoint(a, b, contact), &a, &b};
@@ -322,7 +322,7 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
 }
 
 // Asks the callbacks once for each pair of bodies, whose collisions follow each other in the list.
-static void FilterCollisions(qcSimulation& world) {
+static void qcFilterCollisions(qcSimulation& world) {
     std::vector<qcBodyCollision>& all = world.m_axCollisions;
     auto keep = all.begin();
     for (auto first = all.begin(); first != all.end();) {
@@ -354,12 +354,12 @@ void qcCollisionDetection(qcSimulation& world) {
     world.m_axCollisions.clear();
     qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
         auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
-        if (!MayCollide(a, b)) return qcNext::Children;
+        if (!qcMayCollide(a, b)) return qcNext::Children;
         // The moving one comes first, else the older one.
         bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
-        return inOrder ? CollidePair(world, a, b) : CollidePair(world, b, a);
+        return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);
     });
-    FilterCollisions(world);
+    qcFilterCollisions(world);
 }
 
 void qcMakeContacts(qcSimulation& world) {

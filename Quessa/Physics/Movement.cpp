@@ -158,20 +158,23 @@ static void Lose(qcBody& body) {
     qcResetBodyMotion(body);
 }
 
+static void qcApplyForcesToBody(const qcSimulation& world, qcBody& body) {
+    LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
+    LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
+    // Copied: the callback may replace itself.
+    if (auto forces = body.m_fnForces) {
+        forces(body, world.m_fMoveLength);
+    } else {
+        qcApplyBodyForces(body, world.m_fMoveLength);
+    }
+    ApplyAirResistance(world, body);
+    // Numbers that are not finite would spread to all that the body touches.
+    if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
+}
+
 void qcApplyForces(qcSimulation& world) {
     qcForEachActiveBody(world, [&](qcBody& body) {
-        if (!(body.m_iFlags & qcBodyMoving)) return;
-        LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
-        LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
-        // Copied: the callback may replace itself.
-        if (auto forces = body.m_fnForces) {
-            forces(body, world.m_fMoveLength);
-        } else {
-            qcApplyBodyForces(body, world.m_fMoveLength);
-        }
-        ApplyAirResistance(world, body);
-        // Numbers that are not finite would spread to all that the body touches.
-        if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
+        if (body.m_iFlags & qcBodyMoving) qcApplyForcesToBody(world, body);
     });
 }
 
@@ -200,7 +203,7 @@ void qcAdvanceBody(qcBody& body, float time) {
     body.m_xEndOrientation = Turn(body.m_xOrientation, body.m_xAngularVelocity * time);
 }
 
-static void Integrate(qcSimulation& world, qcBody& body) {
+static void qcIntegrateBody(qcSimulation& world, qcBody& body) {
     body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
     body.m_xAngularAcceleration =
         qcTurns(body) ? qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque) : qmVector();
@@ -220,6 +223,6 @@ static void Integrate(qcSimulation& world, qcBody& body) {
 
 void qcIntegrateBodies(qcSimulation& world) {
     qcForEachActiveBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving) Integrate(world, body);
+        if (body.m_iFlags & qcBodyMoving) qcIntegrateBody(world, body);
     });
 }

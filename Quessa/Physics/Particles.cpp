@@ -38,16 +38,16 @@ public:
         }
     }
 
-    void Meet(qcBody& other) {
+    void qcParticleContact(qcBody& other) {
         if (other.m_pxSystem && other.m_pxSystem->m_eType == qcSystemType::Particles) return;
         for (qcParticle& particle : m_axParticles) {
-            if (particle.m_fLife > 0) Bounce(particle, other);
+            if (particle.m_fLife > 0) qcBounceParticle(particle, other);
         }
     }
 
 private:
     // Lets the particle bounce off a body that it meets on its way.
-    void Bounce(qcParticle& particle, qcBody& other) const {
+    void qcBounceParticle(qcParticle& particle, qcBody& other) const {
         const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
         if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return;
         qcContact contact;
@@ -83,7 +83,7 @@ qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radi
     qcSystemPtr system(particles);
     qcSetBodyFlagsRaw(*region, {qcContactOnlyReported, qcContactOnlyReported});
     region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
-        particles->Meet(other);
+        particles->qcParticleContact(other);
         return true;
     };
     constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};

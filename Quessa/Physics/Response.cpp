@@ -27,7 +27,7 @@ static void Roll(qcBody& body, float friction) {
     if (qcIsMovable(body) && !qcHasLink(body, qcLinkActorDrives)) body.m_xAngularVelocity *= 1 - friction;
 }
 
-static void PushApart(const qcSimulation& world, qcBodyContact& touch, qcContactPoint& point) {
+static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& touch, qcContactPoint& point) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
     if (ease == 0) return;
@@ -70,14 +70,15 @@ void qcApplyPenetrationForces(qcSimulation& world) {
     for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcPenetrationForces)) continue;
         for (qcContactPoint& point : touch->m_axPoints) {
-            if (!point.m_bSuppressed) PushApart(world, *touch, point);
+            if (!point.m_bSuppressed) qcDefaultPenetrationForce(world, *touch, point);
         }
     }
 }
 
 // ---- Impulses
 
-static void Bounce(const qcSimulation& world, const qcBodyContact& touch, const qcContactPoint& point, float weight) {
+static void qcApplyContactImpulse(const qcSimulation& world, const qcBodyContact& touch, const qcContactPoint& point,
+                                  float weight) {
     const qcMaterial material = qcGetMaterialPair(touch, point);
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
@@ -92,7 +93,7 @@ void qcApplyContactImpulses(qcSimulation& world) {
     for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcContactImpulses)) continue;
         for (const qcContactPoint& point : touch->m_axPoints) {
-            if (!point.m_bSuppressed) Bounce(world, *touch, point, 1 / float(touch->m_axPoints.size()));
+            if (!point.m_bSuppressed) qcApplyContactImpulse(world, *touch, point, 1 / float(touch->m_axPoints.size()));
         }
     }
 }
@@ -125,7 +126,8 @@ static void BounceCollisions(qcSimulation& world, std::span<qcBodyCollision> all
             collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
         for (qcBodyCollision& collision : collisions) {
             collision.m_bResolved = true;
-            if (bounces && !collision.m_bSuppressed) Bounce(world, touch, collision, 1 / float(collisions.size()));
+            if (bounces && !collision.m_bSuppressed)
+                qcApplyContactImpulse(world, touch, collision, 1 / float(collisions.size()));
         }
     });
 }

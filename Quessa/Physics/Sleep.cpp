@@ -107,12 +107,8 @@ static void qcDisableBodies(qcSimulation& world) {
     }
 }
 
-void qcPutBodiesToSleep(qcSimulation& world) {
-    if (world.m_iFlags & qcNoAutoDisabling) return;
-    qcForEachActiveBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) qcCheckBodyDisabling(world, body);
-    });
-    if (!(world.m_iFlags & qcQuickAutoDisabling)) return qcDisableBodies(world);
+// Only those that touch nothing that moves, and that no joint holds.
+static void qcQuickDisableBodies(qcSimulation& world) {
     auto mayRest = [](const qcBody& body) {
         return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
                body.m_iJointGroup == 0;
@@ -125,4 +121,12 @@ void qcPutBodiesToSleep(qcSimulation& world) {
         if (lies && std::ranges::all_of(system->m_apxBodies, [&](const auto& body) { return mayRest(*body); }))
             qcDisableSystem(*system, false, false);
     }
+}
+
+void qcPutBodiesToSleep(qcSimulation& world) {
+    if (world.m_iFlags & qcNoAutoDisabling) return;
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) qcCheckBodyDisabling(world, body);
+    });
+    world.m_iFlags& qcQuickAutoDisabling ? qcQuickDisableBodies(world) : qcDisableBodies(world);
 }

@@ -308,7 +308,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
                                                      qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
     if (system->m_pxRoot) system->m_xRootOffset = qcGetBodyPoint(*system->m_pxRoot, qcBodyPoint::Origin);
-    if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) ragdoll->SetUp();
+    if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) qcSetupRagdoll(*ragdoll);
     if (instance) {
         qcSetSystemOrientation(*system, orientation);
         qcSetSystemPosition(*system, position);

@@ -209,8 +209,7 @@ TEST(Ragdoll, IsPulledToItsAnimation) {
     };
     for (auto [mode, thrown, holder, holdsPose, hangs] :
          {Case{qcDriveMode::Physics, Head, Torso, false, false}, Case{qcDriveMode::Blended, Head, Torso, true, false},
-          Case{qcDriveMode::Pulled, Shin, Thigh, true, true},
-          Case{qcDriveMode::PulledByForce, Shin, Thigh, false, true},
+          Case{qcDriveMode::Pulled, Shin, Thigh, true, true}, Case{qcDriveMode::PulledByForce, Shin, Thigh, true, true},
           Case{qcDriveMode::PulledByTorque, Shin, Thigh, true, false}}) {
         Course course;
         auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
@@ -364,8 +363,8 @@ TEST(Controllers, ReadTheirGraphs) {
     const qcGraph graph{{{1, 10}, {2, 20}, {4, 0}}, 2};
     for (auto [x, beyond, held] :
          {std::tuple(0.0f, 0.0f, 20.0f), {1, 20, 20}, {1.5f, 30, 30}, {3, 20, 20}, {5, 0, 0}}) {
-        EXPECT_EQ(graph.At(x), beyond) << x;
-        EXPECT_EQ(graph.At(x, true), held) << x;
+        EXPECT_EQ(qcEvaluateGraph(graph, x), beyond) << x;
+        EXPECT_EQ(qcEvaluateGraph(graph, x, true), held) << x;
     }
 }
 
