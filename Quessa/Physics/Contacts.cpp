@@ -245,7 +245,6 @@ static bool qcRefreshContact(qcBodyContact& touch) {
         WakeBoth(a, b, found[i]);
     }
     touch.m_bFound = true;
-    ++touch.m_iAge;
     return true;
 }
 

@@ -252,9 +252,8 @@ static void UpdateLimit(qcJointLimitRecord& limit, const qmVector& arm1, const q
     limit.m_xPoint2 = arm2 + point2;
     qmVector chord = point2 - point1;
     float distance = qmVectorLength(chord), excess = distance - limit.m_fChord;
-    limit.m_xDirection = distance > 0 ? chord * (1 / distance) : qmVector{1, 0, 0};
     bool broken = limit.m_bAcute ? excess > 0 : excess < 0;
-    limit.m_xError = broken ? limit.m_xDirection * excess : qmVector();
+    limit.m_xError = broken ? (distance > 0 ? chord * (1 / distance) : qmVector{1, 0, 0}) * excess : qmVector();
 }
 
 static void UpdateLimits(const qcJoint& joint, qcSubJoint& part) {

@@ -18,7 +18,6 @@ struct qcJointLimitRecord {
     // Updated in each move:
     qmVector m_xPoint1, m_xPoint2;  // arms from the bodies' centres
     qmVector m_xError;              // zero while the angle is within the limit
-    qmVector m_xDirection;
 };
 
 enum qcPartFlag : uint32_t {

@@ -48,8 +48,7 @@ static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& 
         qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along,
                                world.m_fContactDamping * world.m_fMoveLength);
     if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
-        point.m_xTangent = point.m_xRelativeVelocity - along;
-        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xTangent, 1,
+        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
                                material.m_fFriction * push * world.m_fMoveLength);
     }
 

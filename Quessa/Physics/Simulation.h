@@ -63,7 +63,7 @@ struct qcSleepThresholds {
 
 // A place where two bodies touch. The normal points towards the first of them.
 struct qcContactPoint : qcContact {
-    qmVector m_xRelativeVelocity, m_xTangent;
+    qmVector m_xRelativeVelocity;
     qmVector m_xSurfaceNormal;   // the contact's own normal may have been made upright or level
     bool m_bSuppressed = false;  // without effect: another point of the same surface holds the body
 };
@@ -72,7 +72,6 @@ struct qcBodyContact {
     qcBody* m_pxA = nullptr;
     qcBody* m_pxB = nullptr;
     std::vector<qcContactPoint> m_axPoints;
-    int m_iAge = 0;  // in moves
     bool m_bFound = false;
 };
 // Two bodies that have just met.

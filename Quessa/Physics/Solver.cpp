@@ -214,7 +214,7 @@ static bool Responds(const qcBody* one, const qcBody* other, uint32_t kind) {
     return (one ? one->m_iContactFlags : kind) & (other ? other->m_iContactFlags : kind) & kind;
 }
 
-static void AddJoint(const qcSimulation& world, qcJoint& joint, ConstraintBatch& batch) {
+static void qcJointBuildConstraints(const qcSimulation& world, qcJoint& joint, ConstraintBatch& batch) {
     const bool limits = world.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
     for (qcSubJoint& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartNoSolver) continue;
@@ -227,7 +227,8 @@ static void AddJoint(const qcSimulation& world, qcJoint& joint, ConstraintBatch&
 }
 
 // One batch for each group of bodies.
-static std::map<int, ConstraintBatch> BuildBatches(qcSimulation& world, uint32_t contactKind, uint32_t jointKind) {
+static std::map<int, ConstraintBatch> qcBuildConstraintBatches(qcSimulation& world, uint32_t contactKind,
+                                                               uint32_t jointKind) {
     std::map<int, ConstraintBatch> batches;
     auto getBatch = [&](const qcBody* one, const qcBody* other) -> ConstraintBatch& {
         return batches.try_emplace(GetGroup(one, other), world, world.m_fErrorGain).first->second;
@@ -241,7 +242,7 @@ static std::map<int, ConstraintBatch> BuildBatches(qcSimulation& world, uint32_t
     if (world.m_iResponse & jointKind && !(world.m_iFlags & qcSolverNoJoints)) {
         for (qcJoint* joint : world.m_apxJoints) {
             if (!(joint->m_iFlags & qcJointNoSolver) && qcJointActs(*joint))
-                AddJoint(world, *joint, getBatch(joint->m_pxBody1, joint->m_pxBody2));
+                qcJointBuildConstraints(world, *joint, getBatch(joint->m_pxBody1, joint->m_pxBody2));
         }
     }
     return batches;
@@ -252,11 +253,11 @@ void qcSolveStepConstraints(qcSimulation& world) {
     const bool isSame = has(qcSolveContactForces) == has(qcSolveContactImpulses) &&
                         has(qcSolveJointForces) == has(qcSolveJointImpulses);
     qcBuildConstraintGroups(world);
-    for (auto& [group, batch] : BuildBatches(world, qcSolveContactForces, qcSolveJointForces)) {
+    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactForces, qcSolveJointForces)) {
         batch.SolveForces();
         if (isSame) batch.SolveImpulses();
     }
     if (isSame) return;
-    for (auto& [group, batch] : BuildBatches(world, qcSolveContactImpulses, qcSolveJointImpulses))
+    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactImpulses, qcSolveJointImpulses))
         batch.SolveImpulses();
 }
