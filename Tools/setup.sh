@@ -46,6 +46,9 @@ build() {
         echo "The first build takes some minutes."
         cmake -S . -B "build/$kind" -G Ninja -DCHECKED=$checked >"build/$kind.log" 2>&1 || { cat "build/$kind.log"; return 1; }
     fi
-    cmake --build "build/$kind" ${@:+--target "$@"} 2>&1 | tee "build/$kind.log" | show_progress
+    # A compiler can take 700 MB. When there is none left, one is killed and the build fails.
+    local jobs
+    jobs=$(awk -v cores="$(nproc)" '/MemAvailable/ {print int(1 + $2 / 700000 < cores ? 1 + $2 / 700000 : cores)}' /proc/meminfo)
+    cmake --build "build/$kind" -j "$jobs" ${@:+--target "$@"} 2>&1 | tee "build/$kind.log" | show_progress
     [ "${PIPESTATUS[0]}" -eq 0 ] || { grep -vE '^(\[|env )' "build/$kind.log"; return 1; }
 }

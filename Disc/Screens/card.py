@@ -13,8 +13,7 @@ def card_frame(prefix, title, message=False):
         out += [patch("Save Option Chooser" if prefix == "Save" else "LoadSave Chooser", "choice", 0, 56, 470, 52, 20, visible=shown(not message))]
         texts = []
         for i, y in slots:
-            out.append(picture(f"{pre} Picture {i:02}", "face_mirel", -206, y, 42, visible=shown(not message and i < 3)))
-            texts += [text(f"{pre} {i:02}", -174, y, 150, 36, None, f"SAMPLE_SLOT{i}", LEFT, TEXT, NIGHT + [128], visible=shown(not message)),
+            texts += [text(f"{pre} {i:02}", -215, y, 190, 36, None, f"SAMPLE_SLOT{i}", LEFT, TEXT, NIGHT + [128], visible=shown(not message)),
                       text(f"{pre} Details {i:02}", 215, y, 260, 50, None, "SAMPLE_DATE" if i < 3 else None, RIGHT, 0.85, NIGHT + [128], visible=shown(not message), wrap=True, alignY=1)]
         out += bright(f"{prefix} Slots", texts)
     table = None if in_gallery() else "SaveGameText"

@@ -18,7 +18,7 @@ GIVEN = [
     ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Shop Help", "stringtable", "CONTEXTHELP_(SHOP|TAKEPET).*"),
     ("Makeup Help", "stringtable", "MAKEUP_(HELP|NEXT)_.*"),
-    ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)|TOOL_.*"),
+    ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
 ]

@@ -53,11 +53,10 @@ def main_menu():
     if not in_gallery():
         for row in rows:
             row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
-        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[200, 180, 205])  # it is white as long as it is disabled
+        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[130, 105, 140])  # it is white as long as it is disabled
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
-        chosen_row("MainMenu Menu", 145, 36, 232, 44), *bright("MainMenu Items", rows),
-        None if in_gallery() else text("MainMenu Two Note", 145, -79, 220, 20, "MENU_TWO_NOTE", scale=0.7, colour=NIGHT),
+        *bright("MainMenu Items", rows),
         *help_line("MainMenu Help", "HELP_MENU"),
         group("MainMenu Menu", [row["name"] for row in rows], entityClass="Menu")])]
 
@@ -74,7 +73,7 @@ def options():
             states.append(text(f"Option {name} {state}", x, y, 70, 36, "OPTION_" + state.upper(), align=RIGHT if state == "Off" else LEFT, colour=colour, shadow=(0, [43, 27, 77])))
     return [overlays("Option Screen", [
         sky("Option"), patch("Option Card", "card", 0, 0, 520, 290, 22), heading("Option Heading", "MENU_OPTIONS", 150),
-        chosen_row("Option Menu", 0, 92, 492, 42), *bright("Option Items", items), *slider("Option Sound", 92, 20), *slider("Option Speech", 46, 60), *states,
+        *bright("Option Items", items), *slider("Option Sound", 92, 20), *slider("Option Speech", 46, 60), *states,
         *help_line("Option Help", "HELP_OPTIONS"),
         group("Option Menu", [item["name"] for item in items], entityClass="Menu")])]
 
@@ -91,7 +90,7 @@ def seasons():
     rows = [choice(f"Season {i + 1}", 145, 20 - 48 * i, 220, f"SEASON_{i + 1}") for i in range(3)]
     return [overlays("Season Screen", [
         picture("Season Logo", "logo", 0, 148, 440, 110), patch("Season Card", "card", 145, -28, 260, 170, 22),
-        chosen_row("Season Menu", 145, 20, 232, 44), *bright("Season Items", rows),
+        *bright("Season Items", rows),
         *help_line("Season Help", "HELP_MENU"), group("Season Menu", [row["name"] for row in rows], entityClass="Menu")])]
 
 

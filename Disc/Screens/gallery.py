@@ -16,7 +16,7 @@ STAGE = """
 
 def turns(name, comparison, edge, amount):
     pushed = {"node": "Pad", "channel": 0, "comparison": comparison, "value": edge}
-    actions = [{"vaIncrementNodeCounter": {"node": "Page", "amount": amount}}, {"vaPlaySound2D": {"sound": "ge_menu_move.wav"}}]
+    actions = [{"vaIncrementNodeCounter": {"node": "Page", "amount": amount}}, {"vaPlaySound2D": {"sound": "ge_menu_move.wav", "volume": 25}}]
     return Node(keyword="condition", name=name, conditions=[{"begins vfTestInputChannel": pushed}], actions=actions)
 
 

@@ -169,7 +169,7 @@ def stage_menu(name, menu_name, title, keys):
     top = 128
     rows = [choice(f"{menu_name} {i + 1}", 0, top - 36 * i, 300, key, chosen=i == 0) for i, key in enumerate(keys)]
     return overlays(name, [patch(f"{menu_name} Card", "card", 0, top - 18 * (len(keys) - 1), 330, 36 * len(keys) + 26, 20), heading(f"{menu_name} Heading", title, top + 42, 340),
-                           chosen_row(menu_name, 0, top, 304, 36), *bright(f"{menu_name} Items", rows), *help_line(f"{menu_name} Help", "HELP_MENU"), group(menu_name, [row["name"] for row in rows], entityClass="Menu")])
+                           *bright(f"{menu_name} Items", rows), *help_line(f"{menu_name} Help", "HELP_MENU"), group(menu_name, [row["name"] for row in rows], entityClass="Menu")])
 
 
 def stage(shown=None):

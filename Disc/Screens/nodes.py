@@ -133,11 +133,6 @@ def choice(name, x, y, width, key=None, sample=None, align=CENTRE, chosen=False,
     return item
 
 
-def chosen_row(list_name, x, y, width, height):
-    """Lies behind what is chosen of a list, and moves with it."""
-    return patch(list_name + " Choice", "choice", x, y, width, height, height // 2 - 2)
-
-
 def bright(name, items):
     """What can be chosen is drawn half transparent, and the chosen item sinks to a quarter: below this it is twice as
     opaque, so that it stays legible."""

@@ -30,7 +30,7 @@ def pause():
     top = 36 * (count - 1) / 2 - 30
     return [overlays("Pause Set", [
         shade(), patch("Variable Menu Background", "card", 0, -30, 480, 36 * (count - 1) + 64, 22), heading("Variable Menu Paused", "PAUSED", 118, 260),
-        chosen_row("Variable Menu Menu", 0, round(top), 440, 36), *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
+        *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
         *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         group("Variable Menu Menu", [f"Pause Item {i + 1}" for i in range(count)], entityClass="Menu")])]
 
@@ -47,7 +47,7 @@ def game_options():
         middle = name in ("Accept", "Cancel")
         labels.append(choice(f"Item {name}", 0 if middle else -225, y, 200, "OPTION_" + name.upper(), align=CENTRE if middle else LEFT, chosen=name == "Rumble",
                           entityClass=None if in_gallery() else {"Option Menu Item": settings[name]} if name in settings else "Option Menu Item"))
-    out += [chosen_row("Options Items", 0, 96, 492, 40), *bright("Option Items", labels)]
+    out += bright("Option Items", labels)
     out += slider("Item Sound", 96, 20) + slider("Item Speech", 54, 60)
     for name, y, on in (("Rumble", 12, True), ("Subtitles", -30, False)):
         out += [picture(f"Item {name} Switch", "switch_on" if on else "switch_off", 96, y, 68, 34),
@@ -55,33 +55,12 @@ def game_options():
     return [overlays("Options Set", out + keys("Options Help", "HELP_OPTIONS") + [group("Options Items", [f"Item {name}" for name, _ in rows])])]
 
 
-def confetti():
-    """It falls beside her, and behind the card."""
-    colours = [[255, 111, 145], [72, 214, 198], [255, 217, 138], [185, 166, 232]]
-    papers = [in_front(fill(f"Results Paper {i + 1}", colours[i % 4], width=13, height=8), 79) for i in range(24)]
-    return make("containeroverlay", "Results Confetti", children=papers)
-
-
-def confetti_falls():
-    """Each paper in its own place and time, spread by steps that don't repeat."""
-    out = []
-    for i, paper in enumerate(confetti().children):
-        x, time = round((-1) ** i * (105 + 115 * (i * 0.618 % 1))), round(2.4 + 1.4 * (i * 0.382 % 1), 1)
-        falls = {"from": [x, 250], "to": [round(x - 20 + 40 * (i * 0.27 % 1)), -110], "time": time, "elapsed": round(time * (i * 0.71 % 1), 1), "cycle": "repeat"}
-        spins = {"from": 0, "to": 360 * (-1) ** (i // 2), "time": 1.7, "cycle": "repeat"}
-        node = moves(paper["name"], spins)
-        node["actions"].append({"vaAlterPosition": {"node": paper["name"]} | falls})
-        out.append(node)
-    return out
-
-
 def results():
-    """Below the girl's face, who cheers or sulks."""
+    """Below the girl's face."""
     return [overlays("Results Set", [
-        in_front(shade(30), 78), confetti(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
+        shade(30), patch("Results Card", "card", 0, -58, 480, 146, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
         text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
         picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
-        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY),
         # A card of its own, since few tasks are in the magazine.
         patch("Results Heading", "card", 0, 178, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
         text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
@@ -89,7 +68,7 @@ def results():
 
 
 def wardrobe():
-    """Beside the girl, so that she stays in view: the game puts it on one side or the other."""
+    """Beside the girl, so that she stays in view."""
     rows = [f"Wardrobe Row {i + 1}" for i in range(5)]
     card = [patch("Wardrobe Menu Background", "card", 0, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216),
             patch("Wardrobe Selection Highlight", "choice", -4, 40, 176, 42, 19),
@@ -107,4 +86,4 @@ PAGES = {"pause": lambda: hud()[:1] + pause(), "question": question, "message": 
 def write():
     world("PauseMenu", "What opens over the game: one sector for each menu, hidden until it is wanted.", {
         "World": [], "Message": message(), "Simple Option": question(), "Variable Menu": pause(), "Options": game_options(),
-        "Save": save_game() + [moves("Save Spinner", SPIN)], "Results": results() + confetti_falls(), "Wardrobe Menu": wardrobe()})
+        "Save": save_game() + [moves("Save Spinner", SPIN)], "Results": results(), "Wardrobe Menu": wardrobe()})

@@ -28,7 +28,7 @@ void CBodiesMode::Activate() {
     auto request = [&]<class T>(Ref<T> resource) { return CVResourceManager::Get().Request(resource, this, false); };
     Name course = CVPackageManager::Get().Request("course", 4, this).GetId();
     Name girls = CVPackageManager::Get().Request("girls", 4, this).GetId();
-    m_pxCourse = request(MakeRef<CVGenericResource<qcMesh>>(CVResourceType::CollisionMesh, course, Name("course")));
+    m_pxCourse = request(MakeRef<CVGenericResource<qcMeshData>>(CVResourceType::CollisionMesh, course, Name("course")));
     m_pxGirlData = request(MakeRef<CVGenericResource<qaActorData>>(CVResourceType::Actor, girls, Name("mirel")));
     m_pxFalling =
         request(MakeRef<CVGenericResource<qcSimulationData>>(CVResourceType::SimulationData, course, Name("falling")));
@@ -70,7 +70,8 @@ void CBodiesMode::BeginWalk() {
     m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 2);
     qaBindAnimation(*m_pxMoves->GetActorData(), *m_pxGirl);
     m_pxGirl->m_xOrientation = qmQuatRotationY(qmPi);  // the way that the course goes
-    qcBody& girl = Add({qcGeometryType::Capsule, qcColumn{{0, 25, 0}, 25, 120}}, {}, 50, OfPeople, qcBodyNoRotation);
+    qcBody& girl =
+        Add({qcGeometryType::Capsule, qcOrientedAxialData{{0, 25, 0}, 25, 120}}, {}, 50, OfPeople, qcBodyNoRotation);
     girl.m_iMaximumMeshContacts = 3;
     girl.m_fVerticalSnap = 1 - qmCos(qmPi / 6);
     qcSetBodyActorLink(girl, m_pxGirl.get(), Link);
@@ -80,9 +81,9 @@ void CBodiesMode::BeginWalk() {
 void CBodiesMode::BeginHeap() {
     constexpr int Count = 30, Wood = 5;
     for (int i = 0; i < Count; ++i) {
-        const qcShape shapes[] = {{qcGeometryType::Sphere, qcSphere{{}, 12}},
-                                  {qcGeometryType::Capsule, qcColumn{{}, 8, 20}},
-                                  {qcGeometryType::Box, qcTurnedBox{{}, {10, 8, 12}}}};
+        const qcShape shapes[] = {{qcGeometryType::Sphere, qcSphereData{{}, 12}},
+                                  {qcGeometryType::Capsule, qcOrientedAxialData{{}, 8, 20}},
+                                  {qcGeometryType::Box, qcBoxData{{}, {10, 8, 12}}}};
         qcBody& thing =
             Add(shapes[i % 3], {530.0f + 35 * float(i % 5), 220.0f + 30 * float(i / 10), -60.0f * float(i / 5 % 2)}, 1,
                 Wood, 0);
@@ -95,7 +96,7 @@ void CBodiesMode::BeginHeap() {
 // A door that swings until it can't any further, a rope that is too weak for its load, a crate in water, and sparks.
 void CBodiesMode::BeginJoints() {
     constexpr int Wood = 5;
-    const auto box = [](float x, float y, float z) { return qcShape{qcGeometryType::Box, qcTurnedBox{{}, {x, y, z}}}; };
+    const auto box = [](float x, float y, float z) { return qcShape{qcGeometryType::Box, qcBoxData{{}, {x, y, z}}}; };
     const auto join = [&](qcBody& one, qcBody* other, const qmVector& place, qcJointType type,
                           const qcJointParams& parameters) -> qcJoint& {
         qmVector anchor2 = other ? place - other->m_xPosition : place;
@@ -115,16 +116,16 @@ void CBodiesMode::BeginJoints() {
     for (int i = 0; i < 6; ++i) {
         const float top = 300 - 30 * float(i);
         bool isLoad = i == 5;
-        qcBody& link =
-            isLoad ? Add(box(15, 15, 15), {850, top - 15, 420}, 3, Wood, 0)
-                   : Add({qcGeometryType::Capsule, qcColumn{{0, -10, 0}, 4, 20}}, {850, top - 15, 420}, 1, Wood, 0);
+        qcBody& link = isLoad ? Add(box(15, 15, 15), {850, top - 15, 420}, 3, Wood, 0)
+                              : Add({qcGeometryType::Capsule, qcOrientedAxialData{{0, -10, 0}, 4, 20}},
+                                    {850, top - 15, 420}, 1, Wood, 0);
         qcJoint& joint = join(link, above, {850, top, 420}, qcJointType::BallAndSocket, {});
         constexpr float Weak = 2500;
         if (i == 3) qcJointSetLimits(joint, qcBreakMostForce, {}, Weak);
         above = &link;
     }
 
-    const qcShape pool{qcGeometryType::Box, qcTurnedBox{{440, 40, 500}, {115, 40, 170}}};
+    const qcShape pool{qcGeometryType::Box, qcBoxData{{440, 40, 500}, {115, 40, 170}}};
     constexpr float Volume = 50 * 50 * 50, Mass = 20;
     m_apxSystems.push_back(qcCreateBuoyancySystem(
         qcCreateGeometry(pool, 0), {.m_fLevel = 80, .m_fDensity = 2 * Mass / Volume, .m_fLinearDrag = 0.1f}));

@@ -34,7 +34,7 @@ private:
     qcBody& Add(const qcShape& shape, const qmVector& place, float mass, int material, uint32_t flags);
 
     CVController* m_pxController = nullptr;
-    Ref<CVGenericResource<qcMesh>> m_pxCourse;
+    Ref<CVGenericResource<qcMeshData>> m_pxCourse;
     Ref<CVGenericResource<qaActorData>> m_pxGirlData;
     Ref<CVGenericResource<qcSimulationData>> m_pxFalling;
     Ref<CVAnimDataResource> m_pxMoves;

@@ -1,12 +1,10 @@
 #include "Game/App/GameFlow.h"
 
-#include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/Texts.h"
 #include "Game/FrontEnd/FrontEnd.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Hub/HubWorld.h"
@@ -93,7 +91,8 @@ void CGameFlow::GoToNextSeason() {
     // Waits for the end of a video, or of a change of mode.
     When(CIsInCity, [] {
         static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
-        CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
+        CEnterSubMode(
+            {.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason], .m_fSeconds = 0});
     });
     When(IsScreenShown, [] {});
     When([] { return !IsScreenShown(); }, [] {});
@@ -117,7 +116,7 @@ void CGameFlow::EndSeason() {
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
         return;
     }
-    CStateStore::Get().EndSeason(progress.m_iSeason);
+    CStateStore::Get().DropRecordsOfSeason(progress.m_iSeason);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // the tasks go on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);

@@ -45,7 +45,7 @@ static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
 // Whether she could go so far that way.
 static bool IsFree(const CHubPlayer& girl, const CVWorldNode* goal, const qmVector& way, float reach) {
     constexpr float Step = 15, Radius = 27, Height = 100;
-    const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
+    const qcShape body{qcGeometryType::AACylinder, qcOrientedAxialData{{0, Step, 0}, Radius, Height, {}}};
     const auto hits = CShapeCast(*CGetGameWorld(girl), body, girl.m_pxWorldTransform->m_xPosition, way * reach,
                                  {.m_pxIgnored = &girl, .m_iMost = 8});
     return std::ranges::none_of(hits, [&](const CHit& hit) {

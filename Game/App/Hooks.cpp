@@ -13,10 +13,14 @@
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Heap.h"
-#include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 
 void GameHookPreInit(CVStartValues&) {}
+
+static bool IsPAL() {
+    const CVOptions& options = CVOptions::Get();
+    return options.GetInt("palmode", "pal", 0) || options.GetInt("dispflags", "df", 0) & qdDisplayPAL;
+}
 
 void GameAppSetup() {
     CVOptions& options = CVOptions::Get();
@@ -26,6 +30,9 @@ void GameAppSetup() {
     };
     // The console's own setting counts unless an option says otherwise.
     setDefault("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    setDefault("xres", "x", 512);
+    setDefault("yres", "y", IsPAL() ? 480 : 448);
+    options.SetInt("dispflags", options.GetInt("dispflags", "df", 0) | 8, true);
     setDefault("debugswapsticks", "dcss", 1);  // free cameras go with the stick and look round with the C-stick
     setDefault("debuginvertyaxis", "dciy", 1);
     // A world by its long name is the one in which a new game begins.
@@ -37,14 +44,6 @@ void GameAppSetup() {
 
 static void Push(std::initializer_list<const char*> modes) {
     for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
-}
-
-// The disc has German texts, but its question offers only English and French: it would take them from who speaks
-// German.
-static bool AsksForLanguage() {
-    const CVOptions& options = CVOptions::Get();
-    const bool isPAL = options.GetInt("palmode", "pal", 0) || options.GetInt("dispflags", "df", 0) & qdDisplayPAL;
-    return isPAL && qkLanguageCode(qkGetLanguage()) != "d";
 }
 
 void GameAppStart() {
@@ -77,7 +76,7 @@ void GameAppStart() {
         const std::string* place = options.Find("place");
         flow->PushCity(*city, place ? Name(*place + " Place") : Name());
     } else if (!options.Find("mode")) {
-        modes.PushMode(AsksForLanguage() ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+        modes.PushMode(IsPAL() ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
     }
 }
 

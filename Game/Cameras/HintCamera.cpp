@@ -85,7 +85,7 @@ qmVector CHintCamera::GetPlace(float angle) const {
 std::optional<CHit> CHintCamera::Sweep(const qmVector& from, const qmVector& to) const {
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return std::nullopt;
-    const qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear + 1}};
+    const qcShape sphere{qcGeometryType::Sphere, qcSphereData{{0, 0, 0}, m_fNear + 1}};
     const CQueryOptions options{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iMost = 8};
     const std::vector<CHit> hits = CShapeCast(*world, sphere, from, to - from, options);
     // What it touches at its start doesn't hold it on its way out.

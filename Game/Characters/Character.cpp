@@ -2,7 +2,6 @@
 
 #include "Game/Characters/CharacterPart.h"
 #include "Game/Characters/FigureShadow.h"
-#include "Game/Characters/Portrait.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -36,7 +35,6 @@ void CCharacter::Update() {
     m_fControlTime += g_fFrameTime;
     m_xShown.Update();
     LightByRamp();
-    CTakePortrait(*this);
 }
 
 void CCharacter::GainControl() {

@@ -1,7 +1,9 @@
 #include "Game/Common/CommonWorld.h"
 
+#include "Game/Common/Events.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Rumble.h"
+#include "Quessa/Kernel/Events.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
@@ -28,6 +30,10 @@ void CGameMode_CommonWorld::Activate() {
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);
+}
+
+void CGameMode_CommonWorld::OnPackageEvent(CVPackageEvent event, CVPackage& package) {
+    qkGenerateEvent("packagecallback", std::to_string(int(event)), CPackageCallback{package});
 }
 
 void CGameMode_CommonWorld::ResolveSector(int pass, size_t index) {

@@ -28,6 +28,7 @@ public:
 
     void Activate() override;
     void Update() override;
+    void OnPackageEvent(CVPackageEvent event, CVPackage& package) override;
 
     // ---- For all other worlds
 

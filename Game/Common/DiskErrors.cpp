@@ -29,15 +29,6 @@ static constexpr std::u16string_view FrenchTexts[] = {
     u"de la console pour de plus amples informations.",
 };
 
-static constexpr std::u16string_view GermanTexts[] = {
-    u"",
-    u"Der Deckel ist offen. Zum Weiterspielen\nbitte schließen.",
-    u"Bitte die Disc von Glimz: Shimmora einlegen.",
-    u"Bitte die Disc von Glimz: Shimmora einlegen.",
-    u"Die Disc kann nicht gelesen werden. Näheres\nsteht in der Anleitung der Konsole.",
-    u"Ein Fehler ist aufgetreten. Bitte die Konsole\nausschalten und in ihrer Anleitung nachlesen.",
-};
-
 CDiskErrors::CDiskErrors()
     : m_xListener("_DiskError", [this](const qkEvent& event) { Report(qkDiskStatus(event.m_sText[0])); }) {}
 
@@ -69,8 +60,7 @@ void CDiskErrors::Report(qkDiskStatus status) {
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
         inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
     qdSetIdentityObjectMatrix();
-    auto language = qkLanguageCode(qkGetLanguage());
-    const auto& texts = language == "f" ? FrenchTexts : language == "d" ? GermanTexts : EnglishTexts;
+    const auto& texts = qkLanguageCode(qkGetLanguage()) == "f" ? FrenchTexts : EnglishTexts;
     qdDrawROMFontText(texts[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
     qdFlip({0, 0, 0, 127});
 }

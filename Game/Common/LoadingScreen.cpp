@@ -6,14 +6,12 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/Arrival.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
-#include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/Resources/PackageManager.h"
 
 void CLoadingScreen::SetState(State state) {
@@ -39,7 +37,6 @@ void CLoadingScreen::LoadSectorGeneric(std::function<bool()> whenDark, const Opt
     m_fnWhenDark = std::move(whenDark);
     m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help), CLock(CLocked::Prompts)};
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(0, options.m_fSeconds);
-    m_bWantsPortrait = true;
     SetState(State::Darkening);
     Fade(CFadeTo::Black, options.m_fSeconds);
 }
@@ -150,35 +147,8 @@ void CLoadingScreen::FetchPicture() {
     if (m_pxPicture) m_pxPicture->SetStreamedIn(true);
 }
 
-qdRenderTexture* CLoadingScreen::AskForPortrait(CGirl girl) {
-    constexpr int Size = 256;
-    if (m_eState != State::Darkening || girl != CProgress::Get().m_ePlayed) return nullptr;
-    if (!std::exchange(m_bWantsPortrait, false)) return nullptr;
-    m_ePortrayed = girl;
-    if (!m_pxPortrait) m_pxPortrait = qdCreateRenderTexture(Size, Size, qdTextureFormat::RGBA8);
-    return m_pxPortrait.get();
-}
-
-// In place of the one that the disc has of her.
-void CLoadingScreen::ShowPortrait(bool on) {
-    const bool isHers = on && CHub::Find() && m_pxPortrait && m_ePortrayed == CProgress::Get().m_ePlayed;
-    for (CVWorldNode* node : m_pxPicture->ListNodes()) {
-        auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(node);
-        const bool isPortrait = overlay && overlay->GetName().starts_with("Portrait") && overlay->GetTexture();
-        qdTexture* own = isPortrait ? overlay->GetTexture()->Get() : nullptr;
-        if (!own) continue;
-        own->m_fnBind = {};
-        if (!isHers) continue;
-        own->m_fnBind = [portrait = m_pxPortrait.get()](qdTexture&, int stage) {
-            qdSetTexture(stage, portrait);
-            return false;
-        };
-    }
-}
-
 void CLoadingScreen::ShowPicture(bool on) {
     if (!m_pxPicture) return;
-    ShowPortrait(on);
     m_pxPicture->m_bActive = m_pxPicture->m_bShown = on;
     for (CVWorldNode* node : m_pxPicture->ListNodes()) node->SetEnabled(on);
     if (!on) m_pxPicture->SetStreamedIn(false);

@@ -48,9 +48,7 @@ bool CMusicLevel::IsOver() const {
 
 void CMusicPlayer::Set(Name track, float fade) {
     m_axLevels.front().m_xTrack = {track};
-    m_fPlaceFade = fade;
-    m_fPatience = fade > 0 && GetPosition() > UnderWay ? Patience : 0;
-    if (m_fPatience == 0) Play(fade);
+    Play(fade);
 }
 
 void CMusicPlayer::Push(const CMusicLevel* holder, const Track& track, float fade) {
@@ -98,7 +96,6 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
-    if (!m_bPaused && m_fPatience > 0 && (m_fPatience -= g_fFrameTime) <= 0) Play(m_fPlaceFade);
     if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
         m_xPlaying = {};
         Play(0);
@@ -108,7 +105,7 @@ void CMusicPlayer::Update() {
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
 
     const CProgress* progress = CProgress::Find();
-    int level = progress ? progress->m_xSettings.m_iMusic / 5 * 5 : 255;  // in steps of five
+    const int level = progress ? CScaleSetting(progress->m_xSettings.m_iMusic) : 255;
     CVSoundManager& sound = CVSoundManager::Get();
     sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue) * level / 255);
 

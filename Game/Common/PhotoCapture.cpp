@@ -25,6 +25,7 @@ bool CPhotoCapture::BeginPhotoCapture(bool withFlash) {
     m_bHadOverlays = std::exchange(g_bOverlaysEnabled, false);
     m_xMenuLock = CLock(CLocked::PauseMenu);
     m_xIconLock = CLock(CLocked::Icons);
+    constexpr int Margin = 32;  // as a viewfinder has it
     const CVEngineObject& engine = CVEngineObject::Get();
     constexpr int Margin = 32;  // above and below, as a viewfinder has it
     const int high = engine.m_iScreenHeight - 2 * Margin, wide = GetPrintWidth(high);

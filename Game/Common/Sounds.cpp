@@ -1,10 +1,7 @@
 #include "Game/Common/Sounds.h"
 
-#include <map>
-
 #include "Game/Common/CommonWorld.h"
 #include "Game/Progress/Progress.h"
-#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Sound/SoundContext.h"
 
 static CVSoundContext* FindContext(CVMode* mode) {
@@ -14,7 +11,7 @@ static CVSoundContext* FindContext(CVMode* mode) {
 
 int CScaleSound(int volume) {
     const CProgress* progress = CProgress::Find();
-    return progress ? progress->m_xSettings.m_iEffects / 5 * 5 * volume / 255 : volume;
+    return progress ? CScaleSetting(progress->m_xSettings.m_iEffects) * volume / 255 : volume;
 }
 
 bool CPlaySoundEffect(CVMode* mode, Name sample, int volume) {

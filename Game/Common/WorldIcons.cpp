@@ -5,6 +5,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
@@ -102,5 +103,6 @@ void CWorldIcons::Draw(const CMarkerIconSettings& settings, const qmVector& plac
 }
 
 void CDrawWorldIcon(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
-    if (CWorldIcons::Find() && !CLock::IsLocked(CLocked::Icons)) CWorldIcons::Get().Draw(settings, place, pass);
+    const bool isHidden = CLock::IsLocked(CLocked::Icons) || CIsCutsceneRunning();
+    if (CWorldIcons::Find() && !isHidden) CWorldIcons::Get().Draw(settings, place, pass);
 }

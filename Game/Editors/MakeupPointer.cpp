@@ -192,10 +192,10 @@ void CMakeupPointer::PutToolAway() {
 
 void CMakeupPointer::ShowPanels() {
     const CECMakeupPointer& s = GetSettings();
-    CShowTree(s.m_pxMakeupButtons.Get(), !m_bFacePaint);
-    CShowTree(s.m_pxStampButtons.Get(), !m_bFacePaint && m_bStamps);
-    CShowTree(s.m_pxBrushButtons.Get(), !m_bFacePaint && !m_bStamps);
-    CShowTree(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
+    CButtonManager::ForEachButton(s.m_pxMakeupButtons.Get(), !m_bFacePaint);
+    CButtonManager::ForEachButton(s.m_pxStampButtons.Get(), !m_bFacePaint && m_bStamps);
+    CButtonManager::ForEachButton(s.m_pxBrushButtons.Get(), !m_bFacePaint && !m_bStamps);
+    CButtonManager::ForEachButton(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
 }
 
 void CMakeupPointer::ChangeFacePaint() {
@@ -245,19 +245,11 @@ void CMakeupPointer::ShowWheel(bool show) {
     m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
 }
 
-bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
-    const auto* set = palette.GetEntityClass<CECMakeupColourSet>();
-    return set && OwnsPalette(set->m_iNumber) && !std::ranges::count(m_aiCompacts, set->m_iNumber);
-}
-bool CMakeupPointer::HasMorePalettes() const {
-    return std::ranges::any_of(ListPalettes(), [this](const CVWorldNode* node) { return IsFurtherPalette(*node); });
-}
-
 // Each is pressed in turn, so that the paint comes from the last one.
 void CMakeupPointer::ShowCompacts() {
     std::array<ECNodeRef, 4> slots = GetCompacts();
     for (size_t i = 0; i < slots.size(); ++i) {
-        CShowTree(slots[i].Get(), i < m_aiCompacts.size());
+        CButtonManager::ForEachButton(slots[i].Get(), i < m_aiCompacts.size());
         auto* compact = slots[i].As<CMakeupButtonColourWheel>();
         if (!compact || i >= m_aiCompacts.size()) continue;
         for (const CVWorldNode* node : ListPalettes()) {
@@ -349,13 +341,13 @@ void CMakeupPointer::ShowPointer() {
     const bool isStamp = m_xTool.m_bOnce && m_xTool.m_pxBrush;
     if (zone) {
         const auto* settings = zone->GetEntityClass<CECOverlayZone>();
-        SetPicture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
+        SetTexture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
     } else if (isOverFace && m_xTool.m_bWipes && s.m_pxWipePicture) {
-        SetPicture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
+        SetTexture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
     } else if (isOverFace && m_pxToolPicture) {
-        SetPicture(m_pxToolPicture, m_xToolHotSpot);
+        SetTexture(m_pxToolPicture, m_xToolHotSpot);
     } else {
-        SetOwnPicture();
+        SetDefaultTexture();
     }
     m_bShowsStamp = isStamp && isOverFace && !m_xTool.m_bWipes;
     PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});

@@ -94,8 +94,8 @@ void CPosterButtonTab::Open() {
     std::set<const CPosterButtonTab*> opened;
     for (auto* tab = this; tab && opened.insert(tab).second;) {
         const auto& s = tab->Get<CECPosterButtonTab>();
-        for (const ECNodeRef& hidden : s.m_apxHidden) CShowTree(hidden.Get(), false);
-        CShowTree(s.m_pxShown.Get(), true);
+        for (const ECNodeRef& hidden : s.m_apxHidden) CButtonManager::ForEachButton(hidden.Get(), false);
+        CButtonManager::ForEachButton(s.m_pxShown.Get(), true);
         tab = s.m_pxLinkedTab.As<CPosterButtonTab>();
     }
 }
@@ -121,7 +121,7 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
     size_t next = shown;
     do next = (next + (s.m_bForward ? 1 : Count - 1)) % Count;
     while (next != shown && !s.m_apxPages[next]);
-    for (size_t page = 0; page < Count; ++page) CShowTree(s.m_apxPages[page].Get(), page == next);
+    for (size_t page = 0; page < Count; ++page) CButtonManager::ForEachButton(s.m_apxPages[page].Get(), page == next);
     pointer.PutDecalAway();
 }
 

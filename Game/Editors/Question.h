@@ -6,5 +6,5 @@
 // Where no menus are the answer is yes.
 inline void CAskInEditor(Name text, std::function<void(bool yes)> whenAnswered) {
     if (!CGameMode_PauseMenu::Find()) return whenAnswered(true);
-    CGameMode_PauseMenu::Get().AskYesNo(text, std::move(whenAnswered), {}, CTimeToRead);
+    CGameMode_PauseMenu::Get().AskYesNo(text, std::move(whenAnswered));
 }

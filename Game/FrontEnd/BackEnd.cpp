@@ -2,14 +2,12 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
-#include "Game/Common/Music.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/EngineObject.h"
 
 constexpr size_t LineCount = 16;
-constexpr float ScreenHeight = 480;
-constexpr float AppearsAt = -0.4f * ScreenHeight, FadesAt = 0.3f * ScreenHeight, LeavesAt = 0.5f * ScreenHeight;
 
 // All lines follow this entry of their table.
 constexpr Name FirstText = 0x543da503_name;
@@ -34,7 +32,6 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
     if (m_pxSettings) m_pxTitle = m_pxSettings->m_pxTitle.As<CVWorldNodeOverlay>();
     if (m_pxTitle) m_pxTitle->FadeAlpha(0);
     AddLines();
-    CSetMusicTrack("track01.wav", 1);  // the front end goes on with it
     auto begin = [this] {
         m_eState = State::Title;
         if (m_pxTitle) m_pxTitle->FadeAlpha(127, CVCurve::Linear, 0.5f);
@@ -65,10 +62,12 @@ void CGameMode_BackEnd::Show(Line& line, bool show) const {
 }
 
 void CGameMode_BackEnd::Rise() {
-    size_t count = CountTexts();
+    const auto height = float(CVEngineObject::Get().m_iScreenHeight);
+    const float appearsAt = -0.4f * height, fadesAt = 0.3f * height, leavesAt = 0.5f * height;
+    const size_t count = CountTexts();
     for (Line& line : m_axLines) {
         line.m_fY += m_pxSettings->m_fSpeed * g_fFrameTime;
-        if (line.m_fY > LeavesAt && line.m_iText < count) {
+        if (line.m_fY > leavesAt && line.m_iText < count) {
             if (line.m_iText + 1 == count) m_eState = State::Over;
             line.m_iText = count;  // it has gone
             if (m_iNextText < count) {
@@ -78,7 +77,7 @@ void CGameMode_BackEnd::Rise() {
             }
         }
         line.m_pxNode->m_axChannels[CVOverlayY].Set(line.m_fY);
-        bool isInView = line.m_fY > AppearsAt && line.m_fY < FadesAt;
+        bool isInView = line.m_fY > appearsAt && line.m_fY < fadesAt;
         if (isInView != line.m_bShown) Show(line, isInView);
     }
     if (m_axLines.empty()) m_eState = State::Over;

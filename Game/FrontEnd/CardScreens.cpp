@@ -1,9 +1,7 @@
 #include "Game/FrontEnd/CardScreens.h"
 
 #include "Game/FrontEnd/FrontEnd.h"
-#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
-#include "Veltra/Core/FrameTime.h"
 
 using Id = CFrontEndScreenId;
 
@@ -11,12 +9,7 @@ CBootScreen::CBootScreen(CGameMode_FrontEnd& mode)
     : CFrontEndScreen(mode, "Boot Screen"), m_xDialogue(mode, qGameSaveOperation::BootCheck, {"Boot"}) {}
 
 Id CBootScreen::Update() {
-    constexpr float Glance = 0.5f;  // mostly all is well, and nobody need read that the card is looked at
-    qGameSaveResult result = m_xDialogue.Update(GetPad());
-    m_fTime += g_fFrameTime;
-    for (const char* node : {"Boot Sky", "Boot Card"}) CShowTree(m_xMode.FindNode(node), m_fTime > Glance);
-    if (m_fTime <= Glance) m_xDialogue.Hide();
-    return result == qGameSaveResult::Running ? Id::Boot : Id::Start;
+    return m_xDialogue.Update(GetPad()) == qGameSaveResult::Running ? Id::Boot : Id::Start;
 }
 
 CLoadSaveScreen::CLoadSaveScreen(CGameMode_FrontEnd& mode)

@@ -11,7 +11,6 @@ public:
 
 private:
     CSaveDialogue m_xDialogue;
-    float m_fTime = 0;
 };
 
 class CLoadSaveScreen : public CFrontEndScreen {

@@ -50,9 +50,8 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     if (CLoadingScreen::IsUp()) {
         CLoadingScreen::Get().EndLoadingScreen();
     } else if (CScreenFade* fade = CScreenFade::Find()) {
-        fade->Fade(CFadeTo::Clear, 0.25f);
+        fade->Fade(CFadeTo::Clear);
     }
-    CSetMusicTrack("track01.wav", 1);  // the movie has no sound of its own
     ShowScreen(m_eScreen);
 }
 
@@ -142,20 +141,29 @@ void CGameMode_FrontEnd::Update() {
 
 // ---- The movie behind them
 
-void CGameMode_FrontEnd::ShowMovie(bool show) {
-    CShowTree(FindNode("Video Fade Overlay Set"), show);
-    if (show == (m_pxMovie != nullptr)) return;
+void CGameMode_FrontEnd::OpenMovie() {
     const CProgress* progress = CProgress::Find();
-    int volume = progress ? progress->m_xSettings.m_iMusic : 255;
-    m_pxMovie = show ? qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, true, volume) : nullptr;
+    const int volume = progress ? progress->m_xSettings.m_iMusic : 255;
+    m_pxMovie = qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, false, volume);
     m_fMovieTime = 0;
 }
 
+void CGameMode_FrontEnd::ShowMovie(bool show) {
+    CShowTree(FindNode("Video Fade Overlay Set"), show);
+    if (show == (m_pxMovie != nullptr)) return;
+    m_pxMovie = nullptr;
+    if (!show) return;
+    CSetMusicTrack({});  // it has its own
+    OpenMovie();
+}
+
 void CGameMode_FrontEnd::Render() {
-    if (qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr) {
-        // It comes up out of the dark in its first second.
+    qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr;
+    if (m_pxMovie && !picture) OpenMovie();  // it goes round
+    if (picture) {
+        // Each time it comes up out of the dark, in a second.
         m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
-        auto light = uint8_t(127 * m_fMovieTime);
+        const auto light = uint8_t(127 * m_fMovieTime);
         qdFlatDrawing flat;
         qdDrawPicture(picture, qdGetScreenEdges(), {light, light, light, 127});
     }

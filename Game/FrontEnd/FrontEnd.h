@@ -35,6 +35,7 @@ public:
 private:
     void OnPackagesLoaded() override;
     void ShowScreen(CFrontEndScreenId id);
+    void OpenMovie();
     void ShowMovie(bool show);
     void StartGame();
 

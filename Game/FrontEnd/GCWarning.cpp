@@ -18,16 +18,15 @@ CGameMode_GCWarning::CGameMode_GCWarning()
 void CGameMode_GCWarning::Begin() {
     m_eState = State::Reading;
     m_fTime = 0;
+    if (auto* bar = CFindOverlay(*this, "FlashingBar")) bar->FadeAlpha(255);
 }
 
 void CGameMode_GCWarning::UpdateScreen() {
-    auto* bar = CFindOverlay(*this, "FlashingBar");
-    if (bar && m_eState != State::Waiting) bar->FadeAlpha(0);  // it asks for a button once one is heard
     if (m_eState == State::FadingIn) return;
     m_fTime += g_fFrameTime;
     if (m_eState == State::Reading && m_fTime >= 1.5f) {
         m_eState = State::Waiting;
-        m_xButtons.ResetChannels();  // what is held already doesn't count
+        auto* bar = CFindOverlay(*this, "FlashingBar");
         if (bar) bar->FadeAlphaBetween(255, 0, CVCurve::EaseInOut, CVCycle::ThereAndBack, 1);
         return;
     }

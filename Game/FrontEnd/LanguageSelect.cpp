@@ -25,7 +25,7 @@ void CGameMode_LanguageSelect::OnPackagesLoaded() {
 }
 
 void CGameMode_LanguageSelect::UpdateScreen() {
-    if (int step = m_xPad.GetStepY()) {
+    if (int step = m_xPad.GetPushY()) {
         m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
         auto* selector = CFindOverlay(*this, "Selector");
         const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);

@@ -2,7 +2,6 @@
 
 #include "Game/FrontEnd/FrontEnd.h"
 #include "Game/Menus/OverlayMenu.h"
-#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Input/Pads.h"
@@ -34,8 +33,6 @@ CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mod
 void CMainMenuScreen::UpdateTwoPlayers() {
     bool can =
         qiGetPadStatus(1) == qiPadStatus::Connected && qkFindFile("Character Select Hub World_vetm.gcp").has_value();
-    CShowTree(m_xMode.FindNode("MainMenu Two Note"),
-              !can);  // again and again: whatever belongs to the screen comes up with it
     if (!m_pxMenu || can == m_bTwoPlayers) return;
     m_bTwoPlayers = can;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);

@@ -8,6 +8,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Input/InputMap.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Package.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -38,10 +39,16 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
 }
 
 void CPlayMovie(const CVideo& video) {
+    qiMap map;
+    qiChannel& quit = qiCreateChannel(map, "QUIT_00_00", qiChannelType::Digital, qiOneShot);
+    if (video.m_bSkippable) qiBindInput(quit, {qiButtonA});  // of player 1
+    qiResetChannel(quit);
+    const auto goesOn = [&quit](qdVideoMessage message, const qdVideoFrame&) {
+        return message != QVIDEOMSG_UPDATE || quit.m_iValue == 0;
+    };
     std::unique_ptr<qkResource> subtitles;
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
-    const uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);  // with a layer on which nothing plays

@@ -5,6 +5,7 @@
 bool CEnterSubMode(const CSubMode& mode) {
     if (!CIsInCity()) return false;
     auto enter = [mode] { return CGameMode_HubWorld::Find()->Enter(mode); };
-    CLoadingScreen::Get().LoadSectorGeneric(enter, {.m_xPicture = mode.m_xLoadingScreen});
+    CLoadingScreen::Get().LoadSectorGeneric(enter,
+                                            {.m_xPicture = mode.m_xLoadingScreen, .m_fSeconds = mode.m_fSeconds});
     return true;
 }

@@ -16,6 +16,7 @@ struct CSubMode {
     ECNodeRef m_xReturnPlace = {};                                  // where the girl stands when she comes back
     bool m_bFaceOnReturn = false;                                   // the camera begins in front of her, not behind
     Name m_xLoadingScreen = CLoadingScreen::Options().m_xPicture;
+    float m_fSeconds = CLoadingScreen::Options().m_fSeconds;  // until the screen is black
 };
 
 // Begins the mode behind a loading screen. The city makes room for it in memory. Pause menu and phone are locked until

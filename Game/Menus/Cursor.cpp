@@ -23,7 +23,7 @@ void CCursor::Join() {
                                                 {MoveY, qiStickY},
                                                 {Select, qiButtonA}};
     m_pxPad = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
-    SetOwnPicture();
+    SetDefaultTexture();
 }
 
 void CCursor::Leave() {
@@ -67,9 +67,14 @@ void CCursor::SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoi
     m_xHotSpot = hotSpot;
 }
 
-void CCursor::SetOwnPicture() {
+void CCursor::SetDefaultTexture() {
     const auto* settings = GetEntityClass<CECCursor>();
-    SetPicture(m_pxOwnPicture, settings ? CScreenPoint{settings->m_fHotSpotX, settings->m_fHotSpotY} : CScreenPoint{});
+    SetTexture(m_pxOwnPicture, settings ? CScreenPoint{settings->m_fHotSpotX, settings->m_fHotSpotY} : m_xHotSpot);
+}
+
+CScreenPoint CCursor::GetHotSpot() const {
+    const CScreenPoint place = CGetOverlayPlace(*this);
+    return {place.x + m_fWidth * (m_xHotSpot.x - m_fPivotX), place.y - m_fHeight * (m_xHotSpot.y - m_fPivotY)};
 }
 
 CScreenPoint CCursor::GetHotSpot() const {

@@ -1,4 +1,4 @@
-// The pointer of the editors: the stick moves it, and A presses the button below it.
+// The pointer of the editors: the stick or the directional pad moves it, and A presses the button below it.
 #pragma once
 
 #include "Game/Menus/ScreenButton.h"
@@ -25,6 +25,7 @@ public:
 protected:
     bool IsPressed() const;   // A, since the last frame
     bool IsHeld() const;
+
     bool m_bMayPress = true;  // else it only moves
 
 private:

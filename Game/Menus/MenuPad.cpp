@@ -5,9 +5,6 @@
 
 constexpr int LeftRight = 8, UpDown = 9;  // behind the buttons
 
-// Slow enough to stop at a line of a list.
-constexpr int MillisecondsALine = 125;
-
 static CVController& AddController(CVMode& mode, int port) {
     constexpr CVControllerChannelDesc Channels[] = {{"Select"},
                                                     {"Cancel"},
@@ -18,7 +15,7 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"L"},
                                                     {"R"},
                                                     {"LeftRight", qiAutoRepeat},
-                                                    {"UpDown", qiAutoRepeat, 0, 0, MillisecondsALine}};
+                                                    {"UpDown", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
                                                 {CMenuPad::Back, qiButtonB},
                                                 {CMenuPad::Retry, qiButtonY},

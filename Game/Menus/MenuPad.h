@@ -1,34 +1,10 @@
 // What every menu hears of a pad, for as long as this lives.
 #pragma once
 
-#include <algorithm>
-
 #include "Game/Progress/Players.h"
-#include "Veltra/Core/FrameTime.h"
 
 class CVController;
 class CVMode;
-
-// Whoever taps hastily buys nothing and loses nothing: a "yes" counts once there was time to read the question, and not
-// from who has tapped on all the while.
-constexpr float CTimeToRead = 0.5f;  // seconds
-
-class CHeedfulYes {
-public:
-    explicit CHeedfulYes(float timeToRead = CTimeToRead) : m_fTimeToRead(timeToRead) {}
-
-    // Call this in each frame.
-    bool Hears(bool isPressed) {
-        m_fTimeToRead -= g_fFrameTime;
-        if (m_fTimeToRead <= 0) return isPressed;
-        if (isPressed) m_fTimeToRead = std::max(m_fTimeToRead, CTimeToRead);
-        return false;
-    }
-    bool IsHeeded() const { return m_fTimeToRead <= 0; }
-
-private:
-    float m_fTimeToRead;
-};
 
 class CMenuPad {
 public:

@@ -14,17 +14,15 @@ CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, s
 }
 
 CInGameMenu::Next CMessageBox::Update() {
-    // R is for skates, as some tell.
-    const bool isRead = IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::Back) || IsPressed(CMenuPad::R);
-    if (!isRead) return Next::Stay;
+    if (!IsPressed(CMenuPad::Accept)) return Next::Stay;
     PlaySound("ge_menu_ok.wav");
     if (m_fnWhenRead) m_fnWhenRead();
     return Next::Close;
 }
 
 CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
-                                   CTextFiller fill, float timeToRead)
-    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)), m_xYes(timeToRead) {
+                                   CTextFiller fill)
+    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)) {
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);

@@ -1,4 +1,4 @@
-// A message that the player closes with A or B, and a question that he answers with A or B.
+// A message that the player closes with A, and a question that he answers with A or B.
 #pragma once
 
 #include <functional>
@@ -18,11 +18,10 @@ private:
 class CSimpleOptionBox : public CInGameMenu {
 public:
     CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
-                     CTextFiller fill, float timeToRead);
+                     CTextFiller fill);
     ~CSimpleOptionBox() override;
     Next Update() override;
 
 private:
     std::function<void(bool)> m_fnWhenAnswered;
-    CHeedfulYes m_xYes;
 };

@@ -113,8 +113,7 @@ void COptionsMenu::Highlight(float scale, float seconds) {
     if (m_axRows.empty()) return;
     CVWorldNodeOverlay& label = *m_axRows[m_iRow].m_pxLabel;
     label.FadeScale(scale, scale, CVCurve::Linear, seconds);
-    if (scale == 1) return label.FadeAlpha(128);
-    CMarkChosen(m_xOwner, "Options Items", &label, seconds);
+    if (scale == 1) label.FadeAlpha(128);
 }
 
 // ---- A frame

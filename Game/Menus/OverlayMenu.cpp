@@ -56,7 +56,7 @@ void COverlayMenu::SetItemEnabled(size_t index, bool enabled) {
         item->FadeRGB(127, 0, 68);
         m_xDisabled.reset();
     } else {
-        item->FadeRGB(70, 60, 78);
+        item->FadeRGB(128, 128, 128);
         m_xDisabled = index;
     }
 }
@@ -84,7 +84,6 @@ void COverlayMenu::HighlightSelection(float seconds) {
     if (m_pxHighlighted) m_pxHighlighted->FadeAlpha(RestingAlpha);
     m_pxHighlighted = GetItem(m_iSelection);
     scale(settings.m_fChosenScale);
-    CMarkChosen(GetWorld(), GetName(), m_pxHighlighted, seconds);
 }
 
 void COverlayMenu::Move(int step) {
@@ -108,7 +107,7 @@ void COverlayMenu::Update() {
     const CWorldHost* host = CWorldHost::Find();
     if (CIsScreenDark() || (host && host->IsFrozen(GetWorld()))) return;
     if (int step = m_xPad->GetStepY(); step != 0 && m_iItems > 1) Move(step);
-    if (!m_xPad->IsPressed(m_eButton) && !m_xPad->IsPressed(CMenuPad::Accept)) return;
-    CPlaySoundEffect(&GetWorld(), m_xSound);
+    if (!m_xPad->IsPressed(m_eButton)) return;
     if (m_fnWhenTaken) m_fnWhenTaken(m_iSelection);
+    CPlaySoundEffect(&GetWorld(), m_xSound);
 }

@@ -34,7 +34,7 @@ public:
     void SetController(int port);  // else to who was playing when it was made
 
     std::function<void(size_t)> m_fnWhenMoved, m_fnWhenTaken;
-    CMenuPad::Button m_eButton = CMenuPad::Accept;  // that takes an item, as A always does
+    CMenuPad::Button m_eButton = CMenuPad::Accept;  // that takes an item
     Name m_xSound = "ge_menu_ok.wav";
 
 private:

@@ -47,9 +47,8 @@ bool CGameMode_PauseMenu::ShowMessage(Name text, std::function<void()> whenRead)
 bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::function<void()> whenRead) {
     return Open<CMessageBox>(text, std::move(whenRead));
 }
-bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill,
-                                   float timeToRead) {
-    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), timeToRead);
+bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill) {
+    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill));
 }
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
     if (!Begin(player)) return false;
@@ -71,7 +70,6 @@ bool CGameMode_PauseMenu::OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entri
 
 bool CGameMode_PauseMenu::Begin(int player) {
     if (m_pxMenu || CLock::IsLocked(CLocked::PauseMenu)) return false;
-    CVModeManager::Get().ResetAllControllers();  // what is pressed together with START leads nowhere else
     m_xPad.emplace(*this, player);
     SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);

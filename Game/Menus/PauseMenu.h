@@ -17,9 +17,7 @@
 struct CTaskResult {
     std::u16string m_sTitle;  // of the task
     int m_iPoints = 0;
-    bool m_bInMagazine = false;         // which the player is told
-    Name m_xVerdict;                    // on who failed; none: praise
-    std::u16string m_sNote, m_sRecord;  // below the money
+    bool m_bInMagazine = false;  // which the player is told
 };
 
 class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {
@@ -32,7 +30,7 @@ public:
 
     bool ShowMessage(Name text, std::function<void()> whenRead = {});
     bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});
-    bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill = {}, float timeToRead = 0);
+    bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill = {});
 
     // The pause menu. It listens to whoever opened it, all others to whose turn it is.
     bool OpenVariableMenu(int page, CPauseMenuListener listener = {}, int player = CPlayers::GetCurrent());

@@ -3,7 +3,6 @@
 
 #include <functional>
 
-#include "Game/Common/Music.h"
 #include "Game/Menus/InGameMenu.h"
 
 struct CTaskResult;
@@ -15,5 +14,4 @@ public:
 
 private:
     std::function<void()> m_fnWhenRead;
-    CMusicLevel m_xMusic;
 };

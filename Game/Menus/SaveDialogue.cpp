@@ -1,52 +1,22 @@
 #include "Game/Menus/SaveDialogue.h"
 
-#include <optional>
-#include <sstream>
-
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Display/Text/Font.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Modes/EngineObject.h"
 
-// ---- What a save tells of itself before it is loaded
-
-struct CSaveSummary {
-    int m_iGirl = 0, m_iSeason = 0, m_iMoney = 0, m_iHearts = 0;
-};
-
-static std::u16string DescribeGame() {
-    const CProgress& progress = CProgress::Get();
-    return qkSprintfWide(u"%d %d %d %d", int(progress.m_ePlayed), progress.m_iSeason, progress.GetMoney(),
-                         progress.GetTokens());
+// As the television's country writes it.
+static std::u16string CFormatDateTime(const Console::DateTime& time) {
+    const bool isPAL = CVEngineObject::Get().m_bPAL;
+    return qkSprintfWide(u"%02d/%02d/%04d %d:%02d:%02d", isPAL ? time.m_iDay : time.m_iMonth,
+                         isPAL ? time.m_iMonth : time.m_iDay, time.m_iYear, time.m_iHour, time.m_iMinute,
+                         time.m_iSecond);
 }
-
-static std::optional<CSaveSummary> ReadDescription(std::u16string_view description) {
-    std::istringstream numbers(qkNarrowFromWide(description));
-    CSaveSummary summary;
-    numbers >> summary.m_iGirl >> summary.m_iSeason >> summary.m_iMoney >> summary.m_iHearts;
-    bool fits = numbers && summary.m_iGirl >= 0 && summary.m_iGirl < CGirlCount && summary.m_iSeason >= 0 &&
-                summary.m_iSeason < 3;
-    return fits ? std::optional(summary) : std::nullopt;
-}
-
-static std::u16string DescribeSlot(const qGameSaveSlot& slot, const std::optional<CSaveSummary>& summary) {
-    const Console::DateTime& date = slot.m_xModified;
-    std::u16string text =
-        qkSprintfWide(CFindText("SAVE_DATE"), date.m_iDay, CFindText("SAVE_JANUARY", size_t(date.m_iMonth - 1)),
-                      date.m_iHour, date.m_iMinute);
-    if (!summary) return text;
-    return CFindText("SAVE_SEASON", size_t(summary->m_iSeason)) +
-           qkSprintfWide(CFindText("SAVE_OWNS"), summary->m_iMoney, summary->m_iHearts) + qdLineBreak + text;
-}
-
-// ---- The dialogue
 
 template <class T>
 static Ref<T> Request(CVMode& owner, Name name) {
@@ -70,11 +40,7 @@ CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, 
         std::string number = " 0" + std::to_string(i + 1);
         m_apxNames[i] = CFindTextOverlay(world, nodes.m_sSlots + number);
         m_apxDetails[i] = CFindTextOverlay(world, nodes.m_sSlots + " Details" + number);
-        m_apxPictures[i] =
-            dynamic_cast<CVWorldNodeTextureOverlay*>(world.FindNode(nodes.m_sSlots + " Picture" + number));
     }
-    constexpr Name Faces[] = {"face_mirel", "face_tavi", "face_quila", "face_elowa"};
-    for (size_t i = 0; i < m_apxFaces.size(); ++i) m_apxFaces[i] = Request<CVTextureResource>(world, Faces[i]);
     Hide();
 }
 
@@ -82,7 +48,6 @@ void CSaveDialogue::Hide() const {
     for (CVWorldNode* node : m_apxTexts) CShowTree(node, false);
     for (CVWorldNode* node : m_apxNames) CShowTree(node, false);
     for (CVWorldNode* node : m_apxDetails) CShowTree(node, false);
-    for (CVWorldNode* node : m_apxPictures) CShowTree(node, false);
     for (CVWorldNode* node : {static_cast<CVWorldNode*>(m_pxChooser), m_pxInstructions, m_pxSpinner}) {
         CShowTree(node, false);
     }
@@ -101,7 +66,6 @@ bool CSaveDialogue::Start() {
                            .m_sGameCode = "CITY",
                            .m_sMakerCode = "4C",
                            .m_sComment = "Glimz : Shimmora",
-                           .m_sDescription = DescribeGame(),
                            .m_pxBanner = m_pxBanner->Get(),
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
@@ -135,16 +99,7 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         bool isEmpty = slots[i].m_eState == qGameSaveSlot::State::Empty;
         Name name = isValid ? Name("SAVE_SLOT1NAME") : isEmpty ? Name("SAVE_EMPTY") : Name("SAVE_CORRUPT");
         m_apxNames[i]->SetStringId(name, isValid ? uint32_t(i) : 0);
-        std::optional<CSaveSummary> summary = ReadDescription(slots[i].m_sDescription);
-        // The pictures of its table are drawn only in a text that has a key of it.
-        m_apxDetails[i]->SetStringId(isValid ? Name("SAVE_OWNS") : Name());
-        m_apxDetails[i]->m_fnText = [text = isValid ? DescribeSlot(slots[i], summary) : u""](const std::u16string*) {
-            return text;
-        };
-        if (m_apxPictures[i] && isValid && summary) {
-            m_apxPictures[i]->SetTexture(m_apxFaces[size_t(summary->m_iGirl)]);
-            CShowTree(m_apxPictures[i], true);
-        }
+        m_apxDetails[i]->SetText(isValid ? CFormatDateTime(slots[i].m_xModified) : u"");
         for (CVWorldNodeOverlay* node : {m_apxNames[i], m_apxDetails[i]}) {
             node->FadeAlpha(i == cursor ? CGetPulse(m_fTime) : 128);
             CShowTree(node, true);
@@ -154,39 +109,21 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         m_pxChooser->m_axChannels[CVOverlayY].Set(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
 }
 
-bool CSaveDialogue::Offers(qGameSaveMessageSlot slot) const {
-    const CVWorldNode* text = m_apxTexts[size_t(slot)];
-    return text && text->Has(CVNodeVisible);
-}
-
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
-    // Nobody answers what isn't in view. Where only one of A and B offers something, the other one does the same.
-    const bool offersAccept = m_bChoosesSlot || Offers(qGameSaveMessageSlot::Accept);
-    const bool offersBack = m_bChoosesSlot || Offers(qGameSaveMessageSlot::Back);
-    const bool pressesA = pad.IsPressed(CMenuPad::Accept), pressesB = pad.IsPressed(CMenuPad::Back);
-    const bool accepts = offersAccept && (pressesA || (pressesB && !offersBack));
-    const bool goesBack = offersBack && (pressesB || (pressesA && !offersAccept));
-    const bool triesAgain = Offers(qGameSaveMessageSlot::Retry) && pad.IsPressed(CMenuPad::Retry);
     Hide();
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
     if (m_eState == State::Unreadable) {
         ShowText(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
         ShowText(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
-        return accepts ? qGameSaveResult::Ended : qGameSaveResult::Running;
+        return pad.IsPressed(CMenuPad::Accept) ? qGameSaveResult::Ended : qGameSaveResult::Running;
     }
     if (m_eState == State::Waiting && !Start()) return qGameSaveResult::Ended;
     m_eState = State::Talking;
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
-    if (accepts) {
-        CPlaySoundEffect(&m_xWorld, "ge_menu_ok.wav");
-    } else if (goesBack) {
-        CPlaySoundEffect(&m_xWorld, "ge_menu_cancel.wav");
-    } else if (m_bChoosesSlot && step != 0) {
-        CPlaySoundEffect(&m_xWorld, "ge_menu_move.wav");
-    }
-    qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, triesAgain, step > 0, step < 0});
+    const qGameSaveResult result = qGameSaveUpdate({pad.IsPressed(CMenuPad::Accept), pad.IsPressed(CMenuPad::Back),
+                                                    pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CLoadGameData(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;

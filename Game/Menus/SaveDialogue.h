@@ -9,7 +9,6 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Menus/MenuPad.h"
-#include "Game/Progress/Ids.h"
 #include "Quessa/Card/GameSave.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Resources/TextureResource.h"
@@ -18,13 +17,12 @@ class CVMode_World;
 class CVWorldNode;
 class CVWorldNodeOverlay;
 class CVWorldNodeStringOverlay;
-class CVWorldNodeTextureOverlay;
 
 class CSaveDialogue {
 public:
     struct Nodes {
         std::string m_sTexts;       // "Edit", "Ok", "Cancel", "Retry" and "Instructions" follow it
-        std::string m_sSlots = {};  // "01" to "03", and with "Details" or "Picture" before them
+        std::string m_sSlots = {};  // "01" to "03", and with "Details" before them
         std::string m_sChooser = {};
     };
     CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, const Nodes& nodes);
@@ -38,15 +36,12 @@ public:
 private:
     bool Start();
     void ShowText(qGameSaveMessageSlot slot, Name key) const;
-    bool Offers(qGameSaveMessageSlot slot) const;  // in the last frame
     void DrawSlots(const qGameSaveSlots& slots, size_t cursor);
 
     CVMode_World& m_xWorld;
     qGameSaveOperation m_eOperation;
     std::array<CVWorldNodeStringOverlay*, qGameSaveMessageSlots> m_apxTexts;
     std::array<CVWorldNodeStringOverlay*, 3> m_apxNames, m_apxDetails;
-    std::array<CVWorldNodeTextureOverlay*, 3> m_apxPictures;
-    std::array<Ref<CVTextureResource>, CGirlCount> m_apxFaces;
     CVWorldNodeOverlay* m_pxChooser;
     CVWorldNode *m_pxInstructions, *m_pxSpinner;
     Ref<CVStringTableResource> m_pxMessages;

@@ -31,7 +31,9 @@ CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor) const {
         best = button;
         bestRank = rank;
     }
-    return best;
+    if (!best) return;
+    cursor.OnButtonPressed(*best);
+    best->OnPress(cursor);
 }
 
 void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {

@@ -35,4 +35,7 @@ public:
     // The uppermost button, and of several the one whose pivot is nearest. Null: there is none.
     CScreenButton* FindButtonAt(const CCursor& cursor) const;
     void PressButtonAtCursor(CCursor& cursor) const;
+
+    // Shows a panel and lets its buttons be pressed, or neither.
+    static void ForEachButton(CVWorldNode* panel /*or none*/, bool on);
 };

@@ -9,7 +9,8 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
     : CInGameMenu(owner, "Variable Menu"),
       m_fnListener(std::move(listener)),
       m_pxList(dynamic_cast<COverlayMenu*>(owner.FindNode("Variable Menu Menu"))),
-      m_iPage(page) {
+      m_iPage(page),
+      m_iNextPage(page) {
     if (m_pxList) {
         m_pxList->SetController(owner.GetPad().m_iPort);
         m_pxList->m_fnWhenTaken = [this](size_t index) {
@@ -17,9 +18,7 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
             Tell(CPauseMenuEvent::Take, m_iLastValue);
         };
     }
-    Tell(CPauseMenuEvent::Fill, m_iLastValue, isBack);
-    std::ranges::stable_sort(m_axItems, {}, &Item::m_iOrder);
-    ShowPage();
+    FillPage(isBack);
 }
 
 CVariableMenu::~CVariableMenu() {
@@ -41,10 +40,19 @@ void CVariableMenu::AddItem(const Item& item) {
     if (m_pxList && m_axItems.size() < m_pxList->GetMembers().size()) m_axItems.push_back(item);
 }
 
+void CVariableMenu::FillPage(bool isBack) {
+    m_axItems.clear();
+    m_bPaused = m_bKeepsOpen = false;
+    Tell(CPauseMenuEvent::Fill, m_iLastValue, isBack);
+    std::ranges::stable_sort(m_axItems, {}, &Item::m_iOrder);
+    ShowPage();
+}
+
 void CVariableMenu::ShowPage() {
     CShowTree(m_xOwner.FindNode("Variable Menu Paused"), m_bPaused);
     if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text"))
-        help->SetStringId("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
+        help->SetStringId(m_bKeepsOpen ? "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS_NODEACTIVATE"
+                                       : "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
     if (!m_pxList) return;
     for (size_t i = 0; i < m_axItems.size(); ++i) {
         auto* node = dynamic_cast<CVWorldNodeStringOverlay*>(m_pxList->GetItem(i));
@@ -73,10 +81,14 @@ CInGameMenu::Next CVariableMenu::Update() {
         UpdateQuestion();
     } else if (m_eNext != Next::Stay) {
         return m_eNext;
-    } else if (IsPressed(CMenuPad::Start) || IsPressed(CMenuPad::Back)) {
+    } else if (!m_bKeepsOpen && (IsPressed(CMenuPad::Start) || IsPressed(CMenuPad::Back))) {
         PlaySound("ge_menu_cancel.wav");
         m_bCancelled = true;
         return Next::Close;
+    } else if (m_iNextPage != m_iPage) {
+        Tell(CPauseMenuEvent::Leave, m_iLastValue);
+        m_iPage = m_iNextPage;
+        FillPage(false);
     }
     return Next::Stay;
 }
@@ -86,7 +98,6 @@ CInGameMenu::Next CVariableMenu::Update() {
 void CVariableMenu::Ask(Name text, int value) {
     if (!m_xOwner.FindSector("Simple Option")) return;
     m_xQuestion = value;
-    m_xYes = CHeedfulYes();
     if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text);
     ShowQuestion(true);
 }
@@ -98,8 +109,7 @@ void CVariableMenu::ShowQuestion(bool show) {
 }
 
 void CVariableMenu::UpdateQuestion() {
-    const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
-    CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
+    const bool yes = IsPressed(CMenuPad::Accept);
     if (!yes && !IsPressed(CMenuPad::Back)) return;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     ShowQuestion(false);

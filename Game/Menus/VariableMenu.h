@@ -52,11 +52,13 @@ public:
         int m_iOrder = 0;        // lower ones stand above
         bool m_bChosen = false;  // at first
     };
-    void AddItem(const Item& item);          // as long as there is room
-    void ShowPaused() { m_bPaused = true; }  // the word "Pause"
+    void AddItem(const Item& item);           // as long as there is room
+    void ShowPaused() { m_bPaused = true; }   // the word "Pause"
+    void KeepOpen() { m_bKeepsOpen = true; }  // START and B don't close this page
 
     // ---- When something was taken or answered
 
+    void GoToPage(int page) { m_iNextPage = page; }
     void Close() { m_eNext = Next::Close; }
     void OpenOptions() { m_eNext = Next::Options; }
     void OpenSave() { m_eNext = Next::Save; }
@@ -70,6 +72,7 @@ public:
 
 private:
     void Tell(CPauseMenuEvent::Kind kind, int value, bool subMenu = false, bool yes = false);
+    void FillPage(bool isBack);
     void ShowPage();
     void ShowQuestion(bool show);
     void UpdateQuestion();
@@ -77,10 +80,9 @@ private:
     CPauseMenuListener m_fnListener;
     COverlayMenu* m_pxList;
     std::vector<Item> m_axItems;
-    const int m_iPage;
+    int m_iPage, m_iNextPage;
     int m_iLastValue = -1;
     std::optional<int> m_xQuestion;  // its value, while it is asked
-    CHeedfulYes m_xYes;
-    bool m_bPaused = false, m_bCancelled = false;
+    bool m_bPaused = false, m_bKeepsOpen = false, m_bCancelled = false;
     Next m_eNext = Next::Stay;
 };

@@ -74,9 +74,10 @@ CInGameMenu::Next CWardrobeMenu::Update() {
         PlaySound("ge_menu_cancel.wav");
         return Next::Close;
     }
-    if (int step = m_xOwner.GetPad().GetStepY(); step != 0 && m_axEntries.size() > 1) {
-        m_iSelection = (m_iSelection + m_axEntries.size() + size_t(step)) % m_axEntries.size();
-        PlaySound("ge_menu_move.wav");
+    const int step = m_xOwner.GetPad().GetStepY();
+    const bool hasNext = step > 0 ? m_iSelection + 1 < m_axEntries.size() : step < 0 && m_iSelection > 0;
+    if (hasNext) {
+        m_iSelection += size_t(step);
         Layout();
     }
     if (!IsPressed(CMenuPad::Accept) || m_axEntries.empty()) return Next::Stay;

@@ -1,5 +1,7 @@
 #include "Game/Progress/ConvertTexture.h"
 
+#include <array>
+
 #include "Console/Graphics.h"
 #include "Quessa/Display/Textures/CompressedBlock.h"
 #include "Quessa/Display/Textures/Texels.h"
@@ -93,20 +95,59 @@ bool CConvertTexture(qdTexture& destination, const qdTexture& source) {
     return true;
 }
 
-// ---- Saving
+// ---- Saving. Of 16-bit texels, which are all opaque, each 16 lie in 15 words: one for each bit but the highest.
 
-void CSerialiseTexture(ByteWriter& block, const qdTexture& picture) {
-    block.Write(uint32_t(picture.m_eFormat));
-    block.Write(uint32_t(picture.m_iWidth));
-    block.Write(uint32_t(picture.m_iHeight));
-    qdWriteTiles(block, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
+constexpr int Together = 16, KeptBits = 15;
+
+static std::array<uint32_t, 5> GetHeader(const qdTexture& picture) {
+    const int width = picture.m_iWidth, texels = width * picture.m_iHeight;
+    const bool isCompressed = picture.m_eFormat == Format::Compressed;
+    const int rowBytes = isCompressed ? width / 2 : width * 2;
+    const int bytes = isCompressed ? texels / 2 : texels / Together * KeptBits * 2 + texels % Together * 2;
+    return {uint32_t(picture.m_eFormat), uint32_t(width), uint32_t(picture.m_iHeight), uint32_t(rowBytes),
+            uint32_t(bytes)};
 }
 
-void CDeserialiseTexture(ByteReader& block, qdTexture& picture) {
-    bool fits = block.Read<uint32_t>() == uint32_t(picture.m_eFormat);
-    fits &= block.Read<uint32_t>() == uint32_t(picture.m_iWidth);
-    fits &= block.Read<uint32_t>() == uint32_t(picture.m_iHeight);
-    ByteReader::Check(fits, "a picture of another kind");
-    qdReadTiles(block, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
+// Turns rows of bits into columns.
+static std::array<uint16_t, Together> Transpose(const std::array<uint16_t, Together>& words) {
+    std::array<uint16_t, Together> turned{};
+    for (size_t i = 0; i < Together; ++i) {
+        for (size_t j = 0; j < Together; ++j) turned[i] |= uint16_t((words[j] >> i & 1) << j);
+    }
+    return turned;
+}
+
+bool CSerialiseTexture(ByteWriter& block, const qdTexture& picture) {
+    if (picture.m_eFormat != Format::Compressed && picture.m_eFormat != Format::RGB5A3) return false;
+    for (uint32_t word : GetHeader(picture)) block.Write(word);
+    ByteWriter tiles;
+    qdWriteTiles(tiles, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
+    ByteReader texels(tiles.Bytes());
+    while (picture.m_eFormat == Format::RGB5A3 && texels.Left() >= Together * 2) {
+        std::array<uint16_t, Together> words;
+        for (uint16_t& word : words) word = texels.Read<uint16_t>();
+        const auto bits = Transpose(words);
+        for (int i = 0; i < KeptBits; ++i) block.Write(bits[size_t(i)]);
+    }
+    block.WriteBytes(texels.ReadBytes(texels.Left()));
+    return true;
+}
+
+bool CDeserialiseTexture(ByteReader& block, qdTexture& picture) {
+    for (uint32_t word : GetHeader(picture)) {
+        if (block.Read<uint32_t>() != word) return false;
+    }
+    ByteWriter tiles;
+    const auto size = size_t(qdGetTiledBytes(picture.m_eFormat, picture.m_iWidth, picture.m_iHeight));
+    while (picture.m_eFormat == Format::RGB5A3 && size - tiles.Position() >= Together * 2) {
+        std::array<uint16_t, Together> bits{};
+        for (int i = 0; i < KeptBits; ++i) bits[size_t(i)] = block.Read<uint16_t>();
+        bits.back() = 0xffff;
+        for (uint16_t word : Transpose(bits)) tiles.Write(word);
+    }
+    tiles.WriteBytes(block.ReadBytes(size - tiles.Position()));
+    ByteReader texels(tiles.Bytes());
+    qdReadTiles(texels, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
     Console::TexelsChange(picture.m_aiTexels);
+    return true;
 }

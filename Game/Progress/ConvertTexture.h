@@ -10,6 +10,7 @@
 // when it can't.
 bool CConvertTexture(qdTexture& destination, const qdTexture& source);
 
-// A picture must be read into a texture of the format and size that it was written from.
-void CSerialiseTexture(ByteWriter& block, const qdTexture& picture);
-void CDeserialiseTexture(ByteReader& block, qdTexture& picture);
+// For saves. False, and nothing written: it is neither compressed nor of 16 bits.
+bool CSerialiseTexture(ByteWriter& block, const qdTexture& picture);
+// False: it was written from a texture of another format or size.
+bool CDeserialiseTexture(ByteReader& block, qdTexture& picture);

@@ -29,17 +29,20 @@ std::vector<CVWorldNode*> CGameStateManager::ListNodes() const {
     return list;
 }
 
+// The list ends with a node without a name.
+constexpr uint16_t End = 0xffff;
+
 void CGameStateManager::Write(ByteWriter& block) const {
-    std::vector<CVWorldNode*> nodes = ListNodes();
     block.Write(m_iCounter);
     block.Write(m_fTimer);
-    block.Write(uint32_t(nodes.size()));
-    for (const CVWorldNode* node : nodes) {
+    for (const CVWorldNode* node : ListNodes()) {
         block.Write(node->GetId());
-        block.Write(uint8_t(node->Has(CVNodeEnabled)));
+        block.Write(uint16_t(node->Has(CVNodeEnabled)));
         block.Write(node->m_iCounter);
         block.Write(node->m_fTimer);
     }
+    block.Write(Name());
+    block.Write(End);
 }
 
 void CGameStateManager::Restore(ByteReader* block) {
@@ -51,14 +54,15 @@ void CGameStateManager::Restore(ByteReader* block) {
     }
     m_iCounter = block->Read<int>();
     m_fTimer = block->Read<float>();
-    constexpr size_t BytesEach = 13;
-    for (uint32_t count = block->ReadCount(BytesEach); count > 0; --count) {
-        CVWorldNode* node = GetWorld().FindNode(Name::FromHash(block->Read<uint32_t>()));
-        bool isEnabled = block->Read<uint8_t>();
-        int counter = block->Read<int>();
-        auto timer = block->Read<float>();
+    while (true) {
+        const Name name = Name::FromHash(block->Read<uint32_t>());
+        const auto enabled = block->Read<uint16_t>();
+        if (!name || enabled == End) return;
+        const int counter = block->Read<int>();
+        const auto timer = block->Read<float>();
+        CVWorldNode* node = GetWorld().FindNode(name);
         if (!node) continue;  // the world is another one now
-        node->SetEnabled(isEnabled);
+        node->SetEnabled(enabled);
         node->m_iCounter = counter;
         node->m_fTimer = timer;
     }

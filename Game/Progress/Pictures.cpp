@@ -15,25 +15,38 @@ static Picture MakePhoto() {  // as it is saved; posters are as large
     return qdCreateTexture(128, 128, qdTextureFormat::Compressed);
 }
 
-// ---- Saving: a byte says whether there is a picture.
+// ---- Saving: the size of a picture and then the picture, or 0 and room for one.
 
-static void Write(ByteWriter& block, const Picture& picture) {
-    block.Write(uint8_t(picture != nullptr));
-    if (picture) CSerialiseTexture(block, *picture);
+constexpr size_t Room = 8212, FaceRoom = 32788;
+
+static void WriteSlot(ByteWriter& block, const Picture& picture, size_t room = Room) {
+    ByteWriter bytes;
+    if (picture) CSerialiseTexture(bytes, *picture);
+    block.Write(bytes.Position());
+    block.WriteBytes(bytes.Bytes());
+    if (!picture) block.Fill(room);
+}
+
+static Picture ReadSlot(ByteReader& block, Picture (*make)(), size_t room = Room) {
+    const auto size = block.Read<uint32_t>();
+    ByteReader bytes(block.ReadBytes(size > 0 ? size : room));
+    Picture picture = size > 0 ? make() : nullptr;
+    return picture && CDeserialiseTexture(bytes, *picture) ? std::move(picture) : nullptr;
 }
 
 // Photos are kept as they were taken, and saved much smaller.
-static void WritePhoto(ByteWriter& block, const Picture& photo) {
-    const Picture saved = photo ? MakePhoto() : nullptr;
-    if (saved) CConvertTexture(*saved, *photo);
-    Write(block, saved);
+static Picture Shrink(const Picture& photo) {
+    Picture small = photo ? MakePhoto() : nullptr;
+    if (small) CConvertTexture(*small, *photo);
+    return small;
 }
 
-static Picture Read(ByteReader& block, Picture (*make)()) {
-    if (!block.Read<uint8_t>()) return nullptr;
-    Picture picture = make();
-    CDeserialiseTexture(block, *picture);
-    return picture;
+void CPictures::WriteFaces(ByteWriter& block) const {
+    for (const Picture& face : m_apxFaces) WriteSlot(block, face, FaceRoom);
+}
+void CPictures::RestoreFaces(ByteReader* block) {
+    m_aiPalettes.clear();  // in another game she may not own them
+    for (Picture& face : m_apxFaces) face = block ? ReadSlot(*block, MakeFace, FaceRoom) : nullptr;
 }
 
 CPictures::CPictures() {
@@ -89,6 +102,48 @@ CPictures::CPictures() {
             [this](ByteReader* block) { m_pxPoster = block ? Read(*block, MakePhoto) : nullptr; }),
     };
 }
+void CPictures::RestorePhotos(ByteReader* block) {
+    m_axPhotos = {};
+    for (Photo& photo : m_axPhotos) {
+        if (!block) return;
+        photo.m_pxPicture = ReadSlot(*block, MakePhoto);
+        photo.m_fScore = block->Read<float>();
+        photo.m_bLocked = block->Read<uint32_t>();
+    }
+}
+
+void CPictures::WriteTransfers(ByteWriter& block) const {
+    for (const Shirt& shirt : m_axShirts) {
+        WriteSlot(block, shirt.m_pxPicture);
+        for (uint8_t part : {shirt.m_xColour.r, shirt.m_xColour.g, shirt.m_xColour.b}) block.Write(part);
+        block.Write(uint8_t(shirt.m_iStyle));
+    }
+}
+void CPictures::RestoreTransfers(ByteReader* block) {
+    m_axShirts = {};
+    for (Shirt& shirt : m_axShirts) {
+        if (!block) return;
+        shirt.m_pxPicture = ReadSlot(*block, MakeShirt);
+        for (uint8_t* part : {&shirt.m_xColour.r, &shirt.m_xColour.g, &shirt.m_xColour.b})
+            *part = block->Read<uint8_t>();
+        shirt.m_iStyle = block->Read<uint8_t>();
+    }
+}
+
+void CPictures::WritePoster(ByteWriter& block) const {
+    WriteSlot(block, m_pxPoster);
+}
+void CPictures::RestorePoster(ByteReader* block) {
+    m_pxPoster = block ? ReadSlot(*block, MakePhoto) : nullptr;
+}
+
+CPictures::CPictures()
+    : m_apxKept{
+          CRegisterProvider(*this, {"__gamedata_faces__", 4}, &CPictures::WriteFaces, &CPictures::RestoreFaces),
+          CRegisterProvider(*this, {"__gamedata_photos__", 7}, &CPictures::WritePhotos, &CPictures::RestorePhotos),
+          CRegisterProvider(*this, {"__gamedata_transfers__", 5}, &CPictures::WriteTransfers,
+                            &CPictures::RestoreTransfers),
+          CRegisterProvider(*this, {"__gamedata_poster__", 9}, &CPictures::WritePoster, &CPictures::RestorePoster)} {}
 
 // ---- Changing them. An editor may hand back the very texture that it got.
 

@@ -87,7 +87,7 @@ void CProgress::Write(ByteWriter& block) const {
     block.Write(uint16_t(m_iSeason));
     block.Write(uint32_t(m_iPet));
     for (int place : m_xPetShows.m_aiBestPlaces) block.Write(int8_t(place));
-    block.Fill(1);
+    block.Write(int8_t(m_xPetShows.m_aiBestPlaces.back()));  // once more
     block.Write(uint32_t(m_xPetShows.m_bBoughtForPet));
     block.Write(uint32_t(m_xPetShows.m_bWon));
     for (CGirl girl : m_xLineUp.m_aeGirls) block.Write(uint32_t(girl));
@@ -124,7 +124,7 @@ void CProgress::Read(ByteReader& block) {
     }
     m_iPet = ReadBelow(block, CNoPet, CNoPet);
     for (int& place : m_xPetShows.m_aiBestPlaces) place = std::max<int>(block.Read<int8_t>(), -1);
-    block.Skip(1);
+    m_xPetShows.m_aiBestPlaces.back() = std::max<int>(block.Read<int8_t>(), -1);
     m_xPetShows.m_bBoughtForPet = block.Read<uint32_t>();
     m_xPetShows.m_bWon = block.Read<uint32_t>();
     m_xLineUp = {};

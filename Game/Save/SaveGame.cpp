@@ -1,62 +1,59 @@
-// An image begins with its name and the number of its blocks. Each block has its name, the length of its data, its
-// season and its version before them.
+// The image holds "__GAMEDATA__", in which lie all records but those of pictures, and these behind it.
 #include "Game/Save/SaveGame.h"
+
+#include <algorithm>
 
 #include "Game/Save/StateStore.h"
 #include "Quessa/Kernel/Log.h"
 
-constexpr Name ImageName = "__GAMEDATA__";
-constexpr uint32_t BlockHeaderSize = 16;
-constexpr uint32_t NoSeason = 0, FirstSeason = 0xf0000000;
+constexpr Name GameName = "__GAMEDATA__";
+constexpr Name PictureNames[] = {"__gamedata_photos__", "__gamedata_transfers__", "__gamedata_poster__",
+                                 "__gamedata_faces__"};
+
+static bool IsOfPictures(const CStateRecord& record) {
+    return std::ranges::find(PictureNames, record.m_xName) != std::end(PictureNames);
+}
 
 std::vector<uint8_t> CSaveGameData() {
-    CStateStore& store = CStateStore::Get();
-    store.Collect();
-    ByteWriter image;
-    image.Write(ImageName);
-    image.Write(uint32_t(0));
-    uint32_t count = 0;
-    for (const auto& [id, bytes] : store.GetBlocks()) {
-        if (image.Position() + BlockHeaderSize + bytes.size() > CGameImageSize) {
-            qkPrintf("Saved block %08x is left out: the save is full\n", id.m_xName.GetHash());
-            continue;
-        }
-        ++count;
-        image.Write(id.m_xName);
-        image.Write(uint32_t(bytes.size()));
-        image.Write(id.m_xSeason ? FirstSeason + uint32_t(*id.m_xSeason) : NoSeason);
-        image.Write(id.m_iVersion);
-        image.WriteBytes(bytes);
+    CStateStore::Get().Collect();
+    CStateRecords game, all;
+    for (const CStateRecord& record : CStateStore::Get().GetRecords()) {
+        (IsOfPictures(record) ? all : game).push_back(record);
     }
-    image.WriteAt(4, count);
+    all.insert(all.begin(), {GameName});
+
+    constexpr size_t Marks = 2 * CStateRecord::HeaderSize;  // at the end of both images
+    size_t used = Marks;
+    for (const CStateRecord& record : all) used += record.GetSize();
+    std::erase_if(game, [&](const CStateRecord& record) {
+        const bool fits = used + record.GetSize() <= CGameImageSize;
+        if (fits) used += record.GetSize();
+        if (!fits) qkPrintf("Saved record %08x is left out: the save is full\n", record.m_xName.GetHash());
+        return !fits;
+    });
+
+    ByteWriter inner, image;
+    CWriteRecords(inner, game);
+    all.front().m_axBytes = inner.Bytes();
+    CWriteRecords(image, all);
     image.Fill(CGameImageSize - image.Position());
     return image.Bytes();
 }
 
-static CStateStore::Blocks ReadBlocks(ByteReader image) {
-    ByteReader::Check(image.Read<uint32_t>() == ImageName, "no game in it");
-    CStateStore::Blocks blocks;
-    for (uint32_t count = image.ReadCount(BlockHeaderSize); count > 0; --count) {
-        Name name = Name::FromHash(image.Read<uint32_t>());
-        auto size = image.Read<uint32_t>(), season = image.Read<uint32_t>(), version = image.Read<uint32_t>();
-        std::span<const uint8_t> bytes = image.ReadBytes(size);
-        CStateStore::BlockId id{name, version};
-        if (season != NoSeason) id.m_xSeason = int(season - FirstSeason);
-        blocks.push_back({id, {bytes.begin(), bytes.end()}});
-    }
-    return blocks;
-}
-
 bool CLoadGameData(std::span<const uint8_t> image) {
-    try {
-        CStateStore::Get().SetBlocks(ReadBlocks(ByteReader(image)));
-        return true;
-    } catch (const qkDamagedData& damage) {
-        qkPrintf("The save cannot be read: %s\n", damage.what());
+    CStateRecords records = CReadRecords(ByteReader(image));
+    const auto game = std::ranges::find(records, GameName, &CStateRecord::m_xName);
+    if (game == records.end()) {
+        qkPrintf("The save holds no game\n");
         return false;
     }
+    const CStateRecords inner = CReadRecords(ByteReader(game->m_axBytes));
+    records.erase(game);
+    records.insert(records.begin(), inner.begin(), inner.end());
+    CStateStore::Get().SetRecords(std::move(records));
+    return true;
 }
 
 void CResetGame() {
-    CStateStore::Get().SetBlocks({});
+    CStateStore::Get().SetRecords({});
 }

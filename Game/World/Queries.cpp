@@ -57,8 +57,8 @@ std::vector<CHit> CRayCast(CGameMode_World& world, const qmVector& start, const 
 // Shells, meshes and what is made of several shapes can only be met.
 static bool CanMove(const qcShape& shape) {
     using enum qcGeometryType;
-    constexpr qcGeometryType Types[] = {Point, Line,   Triangle,       Plane,   AlignedCylinder, Cylinder, AlignedBox,
-                                        Box,   Sphere, AlignedCapsule, Capsule, AlignedCone,     Cone};
+    constexpr qcGeometryType Types[] = {Point, Line,   Triangle,  Plane,   AACylinder, Cylinder, AABox,
+                                        Box,   Sphere, AACapsule, Capsule, AACone,     Cone};
     return std::ranges::find(Types, shape.m_eType) != std::end(Types);
 }
 

@@ -4,12 +4,12 @@
 
 static constexpr float qmVector::*s_apfAxes[] = {&qmVector::x, &qmVector::y, &qmVector::z};
 
-qcBoxSweep::qcBoxSweep(const qcBox& box, const qmVector* motion)
+qcBoxSweep::qcBoxSweep(const qcAABoxData& box, const qmVector* motion)
     : m_xCentre((box.m_xMinimum + box.m_xMaximum) * 0.5f), m_xHalfSize((box.m_xMaximum - box.m_xMinimum) * 0.5f) {
     if (motion) m_xMotion = *motion;
 }
 
-bool qcBoxSweep::Meets(const qcBox& box) const {
+bool qcBoxSweep::Meets(const qcAABoxData& box) const {
     float enter = 0, leave = 1;
     for (float qmVector::*axis : s_apfAxes) {
         float minimum = box.m_xMinimum.*axis - m_xHalfSize.*axis - m_xCentre.*axis;
@@ -37,7 +37,7 @@ struct Item {
 
 // Splits the items in two along the axis on which their middles lie furthest apart.
 static size_t Halve(std::span<Item> items) {
-    qcBox middles{items[0].m_xMiddle, items[0].m_xMiddle};
+    qcAABoxData middles{items[0].m_xMiddle, items[0].m_xMiddle};
     for (const Item& item : items) qcAddToBox(middles, item.m_xMiddle);
     qmVector size = middles.m_xMaximum - middles.m_xMinimum;
     float qmVector::*longest =
@@ -71,17 +71,17 @@ struct qcBoxTree::Builder {
         m_xTree.m_axNodes[number] = node;
     }
 
-    static void Widen(Node& node, const qcBox& box) {
+    static void Widen(Node& node, const qcAABoxData& box) {
         qcAddToBox(node.m_xBox, box.m_xMinimum);
         qcAddToBox(node.m_xBox, box.m_xMaximum);
     }
 
     qcBoxTree& m_xTree;
-    std::span<const qcBox> m_axBoxes;
+    std::span<const qcAABoxData> m_axBoxes;
 };
 
-qcBoxTree::qcBoxTree(std::span<const qcBox> boxes) {
+qcBoxTree::qcBoxTree(std::span<const qcAABoxData> boxes) {
     std::vector<Item> items;
-    for (const qcBox& box : boxes) items.push_back({uint32_t(items.size()), box.m_xMinimum + box.m_xMaximum});
+    for (const qcAABoxData& box : boxes) items.push_back({uint32_t(items.size()), box.m_xMinimum + box.m_xMaximum});
     if (!items.empty()) Builder{*this, boxes}.Build(items);
 }

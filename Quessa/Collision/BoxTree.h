@@ -9,12 +9,12 @@
 #include "Quessa/Collision/Shape.h"
 
 // True also when the boxes only touch.
-inline bool qcBoxesMeet(const qcBox& a, const qcBox& b) {
+inline bool qcBoxesMeet(const qcAABoxData& a, const qcAABoxData& b) {
     const qmVector &lowA = a.m_xMinimum, &highA = a.m_xMaximum, &lowB = b.m_xMinimum, &highB = b.m_xMaximum;
     return lowA.x <= highB.x && lowB.x <= highA.x && lowA.z <= highB.z && lowB.z <= highA.z && lowA.y <= highB.y &&
            lowB.y <= highA.y;
 }
-inline void qcAddToBox(qcBox& box, const qmVector& point) {
+inline void qcAddToBox(qcAABoxData& box, const qmVector& point) {
     qmVector &low = box.m_xMinimum, &high = box.m_xMaximum;
     low.x = std::min(low.x, point.x), high.x = std::max(high.x, point.x);
     low.y = std::min(low.y, point.y), high.y = std::max(high.y, point.y);
@@ -23,8 +23,8 @@ inline void qcAddToBox(qcBox& box, const qmVector& point) {
 
 // A box that moves. Meets() tests the room that it passes through, which is less than the box around its whole way.
 struct qcBoxSweep {
-    qcBoxSweep(const qcBox& box, const qmVector* motion);
-    bool Meets(const qcBox& box) const;
+    qcBoxSweep(const qcAABoxData& box, const qmVector* motion);
+    bool Meets(const qcAABoxData& box) const;
 
     qmVector m_xCentre, m_xHalfSize, m_xMotion{0, 0, 0};
 };
@@ -32,9 +32,9 @@ struct qcBoxSweep {
 // A binary tree over boxes that stay.
 class qcBoxTree {
 public:
-    explicit qcBoxTree(std::span<const qcBox> boxes = {});
+    explicit qcBoxTree(std::span<const qcAABoxData> boxes = {});
 
-    qcBox Bounds() const { return m_axNodes.empty() ? qcBox() : m_axNodes[0].m_xBox; }
+    qcAABoxData Bounds() const { return m_axNodes.empty() ? qcAABoxData() : m_axNodes[0].m_xBox; }
 
     template <class Visit>
     void Find(const qcBoxSweep& sweep, const Visit& visit) const {
@@ -43,7 +43,7 @@ public:
 
 private:
     struct Node {
-        qcBox m_xBox;
+        qcAABoxData m_xBox;
         uint32_t m_iSecond = 0;  // the second child; the first one follows its parent in the list
         uint32_t m_iFirstItem = 0, m_iItems = 0;
     };

@@ -25,7 +25,8 @@ static void MarkSwept(qcCollisionNode& a, qcCollisionNode& b, bool swept) {
     }
 }
 
-static bool MeetsPlane(const qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode& planeNode) {
+static bool qcCollisionNodePlaneOverlap(const qcCollisionGroup& group, qcCollisionNode& node,
+                                        qcCollisionNode& planeNode) {
     const qmVector& plane = *planeNode.m_xPlane;
     float height = qmDot(plane, node.m_xPosition) - plane.w, descent = qmDot(plane, node.m_xMotion);
     bool swept = IsSwept(group, node);
@@ -35,9 +36,9 @@ static bool MeetsPlane(const qcCollisionGroup& group, qcCollisionNode& node, qcC
     return !planeNode.m_xBox || qcBoxesMeet(qcGetNodeBox(node), *planeNode.m_xBox);
 }
 
-static bool Overlap(const qcCollisionGroup& group, qcCollisionNode& a, qcCollisionNode& b) {
-    if (a.m_xPlane) return MeetsPlane(group, b, a);
-    if (b.m_xPlane) return MeetsPlane(group, a, b);
+static bool qcCollisionNodesOverlap(const qcCollisionGroup& group, qcCollisionNode& a, qcCollisionNode& b) {
+    if (a.m_xPlane) return qcCollisionNodePlaneOverlap(group, b, a);
+    if (b.m_xPlane) return qcCollisionNodePlaneOverlap(group, a, b);
     bool sweepsA = IsSwept(group, a), swept = sweepsA || IsSwept(group, b);
     qmVector endA = a.m_xPosition + a.m_xMotion, endB = b.m_xPosition + b.m_xMotion;
     float reach = a.m_fRadius + b.m_fRadius;
@@ -98,7 +99,7 @@ public:
 private:
     // Side by side, where most pairs can be told apart quickly.
     struct Place {
-        qcBox m_xBox;  // of all that it passes
+        qcAABoxData m_xBox;  // of all that it passes
         qcCollisionNode* m_pxNode;
         bool m_bMeetsSiblings;
     };
@@ -116,7 +117,7 @@ private:
         std::sort(starts.begin(), starts.end());
         std::vector<Pair> near;
         for (auto first = starts.begin(); first != starts.end(); ++first) {
-            const qcBox& box = places[first->second].m_xBox;
+            const qcAABoxData& box = places[first->second].m_xBox;
             for (auto next = first + 1; next != starts.end() && next->first <= box.m_xMaximum.x; ++next) {
                 if (!qcBoxesMeet(box, places[next->second].m_xBox)) continue;
                 near.push_back(std::minmax(first->second, next->second));
@@ -133,7 +134,7 @@ private:
         if (node.m_xPlane || node.m_iFlags & qcNodeAlwaysCollide) {
             return {{{-Endless, -Endless, -Endless}, {Endless, Endless, Endless}}, &node, meetsSiblings};
         }
-        qcBox box = qcGetNodeBox(node);
+        qcAABoxData box = qcGetNodeBox(node);
         if (node.m_iFlags & qcNodeMovingCollision) {
             float reach = node.m_fRadius + qmVectorLength(node.m_xMotion);
             qmVector all{reach, reach, reach};
@@ -144,7 +145,7 @@ private:
 
     bool Step(qcCollisionNode& a, qcCollisionNode& b) {
         uint32_t flags = a.m_iFlags | b.m_iFlags;
-        if (!(flags & qcNodeAlwaysCollide) && !Overlap(m_xGroup, a, b)) return true;
+        if (!(flags & qcNodeAlwaysCollide) && !qcCollisionNodesOverlap(m_xGroup, a, b)) return true;
         qcNext next = flags & qcNodeNoCallback ? qcNext::Children : m_fnFound(a, b);
         if (next == qcNext::Stop) return false;
         bool bothHaveChildren = !a.m_apxChildren.empty() && !b.m_apxChildren.empty();
@@ -169,7 +170,7 @@ void qcCollideNodeWithGroup(qcCollisionGroup& group, qcCollisionNode& node, cons
 
 // ---- Rays
 
-static bool MeetsRay(const qcCollisionNode& node, const qcRay& ray) {
+static bool qcNodeOverlapsShape(const qcCollisionNode& node, const qcRay& ray) {
     qmVector end = ray.m_xStart + ray.m_xDelta;
     if (node.m_xPlane) {
         const qmVector& plane = *node.m_xPlane;
@@ -184,7 +185,7 @@ static bool MeetsRay(const qcCollisionNode& node, const qcRay& ray) {
 static bool WalkRay(const Nodes& ring, qcRay& ray, const std::function<qcNext(qcCollisionNode&)>& found) {
     for (qcCollisionNode* node : ring) {
         bool mayMeet = !(node->m_iGroups & ray.m_iExcludedGroups) && !(ray.m_iGroups & node->m_iExcludedGroups);
-        if (node->m_iOwners == 0 || !mayMeet || !MeetsRay(*node, ray)) continue;
+        if (node->m_iOwners == 0 || !mayMeet || !qcNodeOverlapsShape(*node, ray)) continue;
         qcNext next = node->m_iFlags & qcNodeNoCallback ? qcNext::Children : found(*node);
         if (next == qcNext::Stop) return false;
         if (next == qcNext::Children && !WalkRay(node->m_apxChildren, ray, found)) return false;

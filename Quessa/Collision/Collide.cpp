@@ -20,7 +20,7 @@ static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
 }
 
 // A corner or edge that two triangles share counts as one contact.
-static void RemoveSharedContacts(qcContactList& found) {
+static void qcRemoveSharedFeatureContacts(qcContactList& found) {
     for (size_t i = 0; i < found.Get().size(); ++i) {
         for (size_t j = found.Get().size(); j-- > 0;) {
             const qcMeshSpot &spot = found.Get()[j].m_xB, &other = found.Get()[i].m_xB;
@@ -38,16 +38,16 @@ static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMesh
         part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, sweep), [&](uint32_t number) {
             qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
             qcCollideHulls(a, qcMakeTriangleHull(qcGetMeshTriangle(part, number)), motion, onA, spot, found);
-            if (found.IsFull()) RemoveSharedContacts(found);
+            if (found.IsFull()) qcRemoveSharedFeatureContacts(found);
         });
     }
-    RemoveSharedContacts(found);
+    qcRemoveSharedFeatureContacts(found);
 }
 
-static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleList& list, const qmVector* motion,
-                            qcContactList& found) {
+static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
+                            const qmVector* motion, qcContactList& found) {
     qcBoxSweep sweep(qcHullBounds(a), motion);
-    for (const qcTriangle& triangle : list.m_axTriangles) {
+    for (const qcTriangleData& triangle : list.m_axTriangles) {
         qcHull hull = qcMakeTriangleHull(triangle);
         if (sweep.Meets(qcHullBounds(hull))) qcCollideHulls(a, hull, motion, onA, {}, found);
     }
@@ -59,7 +59,8 @@ namespace {
 // A shape as the tests take it: convex, or made of triangles.
 struct Side {
     explicit Side(const qcShape& shape) : m_xHull(qcMakeHull(shape)) {
-        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord)) m_pxList = list->get();
+        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord))
+            m_pxList = list->get();
         if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) m_pxMesh = *mesh;
     }
 
@@ -67,7 +68,7 @@ struct Side {
     qcHull::Kind Kind() const { return m_xHull ? m_xHull->m_eKind : qcHull::Kind::Triangle; }
 
     std::optional<qcHull> m_xHull;
-    const qcTriangleList* m_pxList = nullptr;
+    const qcTriangleListData* m_pxList = nullptr;
     const qcMeshInstance* m_pxMesh = nullptr;
 };
 }  // namespace
@@ -85,8 +86,8 @@ static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, c
 
 // Tests each corner of the mesh once. With its triangles, a mesh that lies flat on the plane would give each corner as
 // many contacts as there are triangles around it.
-static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
-                                 qcContactList& found) {
+static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
+                               qcContactList& found) {
     for (const qcMeshPart& part : mesh.m_axParts) {
         for (const qmVector& vertex : part.m_pxPiece->m_axVertices) {
             qcHull corner;
@@ -98,13 +99,13 @@ static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, 
 
 // A mesh that lies wholly inside another one touches none of its triangles. Two convex meshes therefore overlap by the
 // face behind which the other mesh reaches least.
-static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
+static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = {&partA}, .m_xB = {&partB}};
     // False when the other mesh lies wholly in front of a face: the two are apart.
     auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
         for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {
-            qcTriangle face = qcGetMeshTriangle(faces, i);
+            qcTriangleData face = qcGetMeshTriangle(faces, i);
             float deepest = -1;
             qmVector point;
             for (const qmVector& vertex : other.m_pxPiece->m_axVertices) {
@@ -123,32 +124,18 @@ static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b
     if (tryFaces(partB, partA, 1) && tryFaces(partA, partB, -1)) found.Add(contact);
 }
 
-// Triangles have no inside: two meshes that meet would slip through each other. So its box stands for the first one.
-static void CollideBoxOfMesh(const qcMeshInstance& a, const Side& b, const qmVector* motion, qcContactList& found) {
-    for (const qcMeshPart& part : a.m_axParts) {
-        if (part.m_pxPiece->m_axTriangles.empty()) continue;
-        const qcBox bounds = part.m_pxPiece->m_xTree.Bounds();
-        const qmVector middle = (bounds.m_xMinimum + bounds.m_xMaximum) * 0.5f;
-        const qcTurnedBox box{qmMatrixTransformPoint(part.m_xMatrix, middle), bounds.m_xMaximum - middle,
-                              qmQuatNormalise(qmMatrixToQuat(part.m_xMatrix))};
-        CollideHull(*qcMakeHull({qcGeometryType::Box, box}), {&part}, b, motion, found);
-    }
-}
-
-static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const qmVector* motion,
+static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, const qmVector* motion,
                     qcContactList& found) {
     if (a.m_xHull) {
         CollideHull(*a.m_xHull, {}, b, motion, found);
     } else if (a.m_pxList) {
-        for (const qcTriangle& triangle : a.m_pxList->m_axTriangles) {
+        for (const qcTriangleData& triangle : a.m_pxList->m_axTriangles) {
             CollideHull(qcMakeTriangleHull(triangle), {}, b, motion, found);
         }
     } else if (b.Kind() == qcHull::Kind::Plane) {
-        CollideMeshWithPlane(*a.m_pxMesh, b, motion, found);
+        qcCollideMeshPlane(*a.m_pxMesh, b, motion, found);
     } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
-        CollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
-    } else if (b.m_pxMesh) {
-        CollideBoxOfMesh(*a.m_pxMesh, b, motion, found);
+        qcCollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
     } else {
         // Only those triangles of A that B would meet if B moved instead.
         qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};
@@ -182,6 +169,6 @@ int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* moti
         return count;
     }
     qcContactList found(contacts);
-    Collide(sideA, sideB, sideA.m_xHull ? qcBox() : qcShapeBounds(b), motion, found);
+    Collide(sideA, sideB, sideA.m_xHull ? qcAABoxData() : qcShapeBounds(b), motion, found);
     return int(found.Get().size());
 }

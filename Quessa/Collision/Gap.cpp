@@ -15,11 +15,8 @@ static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
     qmVector between = points.m_xA - points.m_xB;
     float length = qmVectorLength(between);
     qmVector normal = length > 0 ? between * (1 / length) : s_xUp;
-    qmVector point = points.m_xA - normal * a.m_fRadius;
-    if (b.m_bHollow && length < b.m_fRadius) {
-        return {b.m_fRadius - a.m_fRadius - length, -normal, points.m_xA + normal * a.m_fRadius};
-    }
-    return {length - a.m_fRadius - b.m_fRadius, normal, point};
+    if (b.m_bHollow && length < b.m_fRadius) return {b.m_fRadius - a.m_fRadius - length, -normal};
+    return {length - a.m_fRadius - b.m_fRadius, normal};
 }
 
 static bool IsCovered(const qcHull& triangle, qcFeature feature) {
@@ -92,8 +89,9 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     if (length < qcTouching) return overFace;  // the line lies in the triangle or grazes it
     between *= 1 / length;
     bool flat = qmDot(between, normal) > (start == end ? qcFlat : s_fNearlyFlat);
-    return qcGap{length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
-                 !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
+    // An edge that its neighbours cover from the front stands out at the back.
+    const bool covered = !flat && !behind && IsCovered(triangle, foot.m_eFeature);
+    return qcGap{length - round.m_fRadius, flat ? normal : between, covered};
 }
 
 static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qcHull& b) {
@@ -259,7 +257,7 @@ static std::optional<qcGap> RoundToSolid(const qcHull& round, const qcHull& soli
     float length = qmVectorLength(between);
     if (length < qcTouching) return {};
     qmVector normal = between * (1 / length);
-    return qcGap{qcProject(round, normal).m_fLow - qcProject(solid, normal).m_fHigh, normal, onSolid};
+    return qcGap{qcProject(round, normal).m_fLow - qcProject(solid, normal).m_fHigh, normal};
 }
 
 // The same search for two boxes, whose fifteen axes all follow from the nine cosines between theirs.
@@ -319,7 +317,6 @@ qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
     if (b.m_eKind == Kind::Triangle) {
         float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
         if (std::fabs(facing) > s_fNearlyFlat) gap.m_xNormal = b.m_axAxes[0] * (facing > 0 ? 1.f : -1.f);
-        if (a.m_eKind == Kind::Round) gap.m_xPoint = FindFurthest(a, -gap.m_xNormal);
     }
     return gap;
 }

@@ -12,10 +12,9 @@ constexpr float qcFlat = 0.9999f;     // two normals with a greater cosine betwe
 // this distance, never nearer.
 struct qcGap {
     static constexpr float Unknown = -std::numeric_limits<float>::max();
-    float m_fDistance = Unknown;       // below 0: the depth of their overlap
-    qmVector m_xNormal{0, 1, 0};       // from B towards A
-    std::optional<qmVector> m_xPoint;  // where they touch, if the measuring has found it
-    bool m_bCovered = false;           // the nearest corner or edge of triangle B is left to its neighbours
+    float m_fDistance = Unknown;  // below 0: the depth of their overlap
+    qmVector m_xNormal{0, 1, 0};  // from B towards A
+    bool m_bCovered = false;      // the nearest corner or edge of triangle B is left to its neighbours
 };
 
 // The kind of A must not come after that of B in qcHull::Kind.

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// "Box" and its like may stand at any angle; "Aligned" ones keep to the axes. A shell has no inside.
+// "Box" and its like may stand at any angle; "AA" ones keep to the axes. A shell has no inside.
 enum class qcGeometryType : uint8_t {
     Point,
     Line,
@@ -11,24 +11,24 @@ enum class qcGeometryType : uint8_t {
     Plane,
     BoundedPlane,
     Mesh,
-    AlignedCylinder,
-    AlignedCylinderShell,
+    AACylinder,
+    AACylinderShell,
     Cylinder,
     CylinderShell,
-    AlignedBox,
-    AlignedBoxShell,
+    AABox,
+    AABoxShell,
     Box,
     BoxShell,
     Sphere,
     SphereShell,
-    AlignedCapsule,
-    AlignedCapsuleShell,
+    AACapsule,
+    AACapsuleShell,
     Capsule,
     CapsuleShell,
     Combined,
     TriangleList,
-    AlignedCone,
-    AlignedConeShell,
+    AACone,
+    AAConeShell,
     Cone,
     ConeShell,
     User,
@@ -39,20 +39,20 @@ enum class qcGeometryType : uint8_t {
 // A round shape that stands along an axis, with or without a shell's hollow inside.
 constexpr bool qcIsCapsule(qcGeometryType type) {
     using enum qcGeometryType;
-    return type == AlignedCapsule || type == AlignedCapsuleShell || type == Capsule || type == CapsuleShell;
+    return type == AACapsule || type == AACapsuleShell || type == Capsule || type == CapsuleShell;
 }
 constexpr bool qcIsCone(qcGeometryType type) {
     using enum qcGeometryType;
-    return type == AlignedCone || type == AlignedConeShell || type == Cone || type == ConeShell;
+    return type == AACone || type == AAConeShell || type == Cone || type == ConeShell;
 }
 
 // These never turn.
-constexpr bool qcIsAlignedColumn(qcGeometryType type) {
+constexpr bool qcIsAxial(qcGeometryType type) {
     using enum qcGeometryType;
-    return type == AlignedCylinder || type == AlignedCylinderShell || type == AlignedCapsule ||
-           type == AlignedCapsuleShell || type == AlignedCone || type == AlignedConeShell;
+    return type == AACylinder || type == AACylinderShell || type == AACapsule || type == AACapsuleShell ||
+           type == AACone || type == AAConeShell;
 }
 constexpr bool qcIsAligned(qcGeometryType type) {
     using enum qcGeometryType;
-    return type == AlignedBox || type == AlignedBoxShell || qcIsAlignedColumn(type);
+    return type == AABox || type == AABoxShell || qcIsAxial(type);
 }

@@ -18,7 +18,7 @@ static qcHull MakeRound(const qmVector& start, const qmVector& end, float radius
     return hull;
 }
 
-static qcHull MakeColumn(const qcColumn& column, qcGeometryType type) {
+static qcHull MakeColumn(const qcOrientedAxialData& column, qcGeometryType type) {
     qmVector axis = qmQuatAxisY(column.m_xOrientation);
     qcHull hull = MakeRound(column.m_xBase, column.m_xBase + axis * column.m_fHeight, column.m_fRadius);
     if (qcIsCapsule(type)) return hull;
@@ -36,7 +36,7 @@ static qcHull MakeBox(const qmVector& centre, const qmVector& halfSize, const qm
     return hull;
 }
 
-qcHull qcMakeTriangleHull(const qcTriangle& triangle) {
+qcHull qcMakeTriangleHull(const qcTriangleData& triangle) {
     qcHull hull;
     hull.m_eKind = Kind::Triangle;
     std::ranges::copy(triangle.m_axCorners, hull.m_axPoints.begin());
@@ -54,17 +54,17 @@ std::optional<qcHull> qcMakeHull(const qcShape& shape) {
         plane.m_axAxes[0] = *vector;
         return plane;
     }
-    if (auto* sphere = std::get_if<qcSphere>(&record)) {
+    if (auto* sphere = std::get_if<qcSphereData>(&record)) {
         qcHull hull = MakeRound(sphere->m_xCentre, sphere->m_xCentre, sphere->m_fRadius);
         hull.m_bHollow = shape.m_eType == qcGeometryType::SphereShell;
         return hull;
     }
-    if (auto* line = std::get_if<qcLine>(&record)) return MakeRound(line->m_xStart, line->m_xEnd, 0);
-    if (auto* column = std::get_if<qcColumn>(&record)) return MakeColumn(*column, shape.m_eType);
-    if (auto* triangle = std::get_if<qcTriangle>(&record)) return qcMakeTriangleHull(*triangle);
-    if (auto* box = std::get_if<qcTurnedBox>(&record))
+    if (auto* line = std::get_if<qcLineData>(&record)) return MakeRound(line->m_xStart, line->m_xEnd, 0);
+    if (auto* column = std::get_if<qcOrientedAxialData>(&record)) return MakeColumn(*column, shape.m_eType);
+    if (auto* triangle = std::get_if<qcTriangleData>(&record)) return qcMakeTriangleHull(*triangle);
+    if (auto* box = std::get_if<qcBoxData>(&record))
         return MakeBox(box->m_xCentre, box->m_xHalfSize, box->m_xOrientation);
-    if (auto* box = std::get_if<qcBox>(&record)) {
+    if (auto* box = std::get_if<qcAABoxData>(&record)) {
         return MakeBox((box->m_xMinimum + box->m_xMaximum) * 0.5f, (box->m_xMaximum - box->m_xMinimum) * 0.5f, {});
     }
     return {};
@@ -103,7 +103,7 @@ qcInterval qcProject(const qcHull& hull, const qmVector& axis) {
     return {std::min(a - disc, b - top), std::max(a + disc, b + top)};
 }
 
-qcBox qcHullBounds(const qcHull& hull) {
+qcAABoxData qcHullBounds(const qcHull& hull) {
     qcInterval x = qcProject(hull, {1, 0, 0}), y = qcProject(hull, {0, 1, 0}), z = qcProject(hull, {0, 0, 1});
     return {{x.m_fLow, y.m_fLow, z.m_fLow}, {x.m_fHigh, y.m_fHigh, z.m_fHigh}};
 }
@@ -198,21 +198,6 @@ qmVector qcNearest(const qcHull& hull, const qmVector& point) {
 
 // ---- Corners
 
-// Four points of the disc that is ahead, and the foremost of the other one.
-static void AddDiscs(qcCorners& corners, const qcHull& hull, const qmVector& direction) {
-    const qmVector& axis = hull.m_axAxes[0];
-    float along = qmDot(direction, axis);
-    qmVector sideways = direction - axis * along;
-    if (qmDot(sideways, sideways) < 1e-6f) {
-        sideways = qmCross(axis, std::fabs(axis.x) < 0.7f ? qmVector{1, 0, 0} : qmVector{0, 1, 0});
-    }
-    qmVector out = qmVectorSetLength(sideways, hull.m_fRadius), across = qmCross(axis, out);
-    bool cone = hull.m_eKind == Kind::Cone, topFirst = along > 0 && !cone;
-    const qmVector &ahead = hull.m_axPoints[topFirst], &other = hull.m_axPoints[!topFirst];
-    for (const qmVector& offset : {out, -out, across, -across}) corners.Add(ahead + offset);
-    corners.Add(cone ? other : other + out);
-}
-
 qcCorners qcGetCorners(const qcHull& hull, const qmVector& direction) {
     qcCorners corners;
     switch (hull.m_eKind) {
@@ -234,10 +219,8 @@ qcCorners qcGetCorners(const qcHull& hull, const qmVector& direction) {
                 corners.Add(hull.m_axPoints[1] + direction * hull.m_fRadius);
             }
             break;
-        case Kind::Plane:
-            break;
         default:
-            AddDiscs(corners, hull, direction);
+            break;
     }
     return corners;
 }

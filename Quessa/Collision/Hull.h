@@ -26,16 +26,16 @@ struct qcHull {
 
 // Nothing for meshes, triangle lists and types without a shape.
 std::optional<qcHull> qcMakeHull(const qcShape& shape);
-qcHull qcMakeTriangleHull(const qcTriangle& triangle);
+qcHull qcMakeTriangleHull(const qcTriangleData& triangle);
 qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
 
 qcInterval qcProject(const qcHull& hull, const qmVector& axis);  // a unit vector
-qcBox qcHullBounds(const qcHull& hull);
+qcAABoxData qcHullBounds(const qcHull& hull);
 
 // The point of the hull that is nearest to the given one. For a round hull: the nearest point of its middle line.
 qmVector qcNearest(const qcHull& hull, const qmVector& point);
 
-// The corners that lead when a hull moves in a direction: one, or those of the edge or face in front.
+// The corners of a box or triangle, or the foremost points of a round hull's ends. Other hulls have none.
 struct qcCorners {
     std::array<qmVector, 8> m_axPoints;
     int m_iCount = 0;

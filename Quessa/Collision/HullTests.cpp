@@ -26,11 +26,6 @@ void qcContactList::Remove(size_t index) {
 
 // ---- Where they touch
 
-static bool LiesOn(const qcHull& hull, const qmVector& point) {
-    float reach = (hull.m_eKind == Kind::Round ? hull.m_fRadius : 0) + s_fOnSurface;
-    return qmDistanceSquared(qcNearest(hull, point), point) <= reach * reach;
-}
-
 // A point that both solids share, or the middle of the gap between two edges that cross.
 static qmVector FindMiddle(const qcHull& a, const qcHull& b) {
     qmVector point = qcNearest(b, a.m_axPoints[0]);
@@ -43,6 +38,49 @@ static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, con
     if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
     if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > qcFlat) return qcFeature::Face;
     return qcClosestOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
+}
+
+static bool IsBall(const qcHull& hull) {
+    return hull.m_eKind == Kind::Round && hull.m_axPoints[0] == hull.m_axPoints[1];
+}
+static bool IsColumn(const qcHull& hull) {
+    return hull.m_eKind == Kind::Cylinder || hull.m_eKind == Kind::Cone;
+}
+
+// The point of a capsule, cylinder or cone that lies furthest in a direction. Of a side or disc that faces there it is
+// the middle, on which the shape can rest.
+static qmVector FindFoot(const qcHull& hull, const qmVector& direction) {
+    constexpr float Level = 0.01f;
+    const qmVector &base = hull.m_axPoints[0], &top = hull.m_axPoints[1], &axis = hull.m_axAxes[0];
+    const float along = qmDot(direction, axis);
+    if (hull.m_eKind == Kind::Round) {
+        const qmVector end = std::fabs(along) < Level ? (base + top) * 0.5f : along > 0 ? top : base;
+        return end + direction * hull.m_fRadius;
+    }
+    const qmVector aside = direction - axis * along;
+    const float across = qmVectorLength(aside);
+    const bool isCone = hull.m_eKind == Kind::Cone;
+    if (isCone && along * qmDistance(base, top) > across * hull.m_fRadius) return top;
+    const qmVector& end = along > 0 && !isCone ? top : base;
+    return across < Level ? end : end + aside * (hull.m_fRadius / across);
+}
+
+// The one point for which two shapes touch that don't rest on their corners.
+static qmVector FindPlace(const qcHull& a, const qcHull& b, const qmVector& normal) {
+    const auto &pointsA = a.m_axPoints, &pointsB = b.m_axPoints;
+    if ((a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) || (IsColumn(a) && IsColumn(b))) {
+        const auto nearest = qcClosestSegmentPoints(pointsA[0], pointsA[1], pointsB[0], pointsB[1]);
+        if (b.m_fRadius == 0) return nearest.m_xB;
+        const bool isOnA = a.m_fRadius == 0 || (IsBall(a) && IsBall(b));
+        return isOnA ? nearest.m_xA - normal * a.m_fRadius : (nearest.m_xA + nearest.m_xB) * 0.5f;
+    }
+    if (IsBall(a)) return qcNearest(b, pointsA[0]);
+    if (IsColumn(b)) return FindFoot(b, normal);
+    if (IsColumn(a)) return FindFoot(a, -normal);
+    if (a.m_eKind != Kind::Round) return FindMiddle(a, b);
+    const bool isAtEdge = b.m_eKind == Kind::Triangle && std::fabs(qmDot(normal, b.m_axAxes[0])) < qcFlat;
+    if (a.m_fRadius > 0 && !isAtEdge) return FindFoot(a, -normal);
+    return qcNearest(a, FindMiddle(a, b)) - normal * a.m_fRadius;
 }
 
 namespace {
@@ -72,7 +110,7 @@ static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, cons
 }
 
 namespace {
-// Adds the points where two shapes touch: all corners that lie on the other shape, or else a single point.
+// Adds the points where two shapes touch.
 class Touch {
 public:
     Touch(const qcContact& contact, const qcHull& a, const qcHull& b, const qcGap& gap, qcContactList& found)
@@ -80,22 +118,29 @@ public:
         m_xContact.m_xNormal = gap.m_xNormal;
     }
 
+    // Boxes rest on all their corners: with a single one they would tip over it. So does whatever lies on a plane,
+    // except columns.
     void Add() {
-        bool insideShell = m_xB.m_bHollow && qmDot(m_xGap.m_xNormal, m_xA.m_axPoints[0] - m_xB.m_axPoints[0]) < 0;
-        const int enoughToRestOn = m_xA.m_eKind == Kind::Round ? 1 : 3;
-        int corners = insideShell ? 0 : AddCorners(m_xA, m_xB, m_xGap.m_xNormal);
-        if (!insideShell && corners < enoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xGap.m_xNormal);
-        if (corners == 0) AddPoint(m_xGap.m_xPoint ? *m_xGap.m_xPoint : FindMiddle(m_xA, m_xB), -m_xGap.m_fDistance);
+        constexpr int EnoughToRestOn = 3;
+        const bool isBox = m_xA.m_eKind == Kind::Box, isOnBox = m_xB.m_eKind == Kind::Box;
+        int corners = 0;
+        if (isBox ? !IsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !IsColumn(m_xA))
+            corners = AddCorners(m_xA, m_xB, m_xGap.m_xNormal);
+        if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xGap.m_xNormal);
+        if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap.m_xNormal), -m_xGap.m_fDistance);
     }
 
 private:
     int AddCorners(const qcHull& hull, const qcHull& face, const qmVector& normal) {
-        float surface = qcProject(face, normal).m_fHigh, least = m_xContact.m_bOverlapped ? 0 : -s_fOnSurface;
+        const float surface = qcProject(face, normal).m_fHigh, least = m_xContact.m_bOverlapped ? 0 : -s_fOnSurface;
+        const bool isCapsule = hull.m_eKind == Kind::Round && !IsBall(hull);
         int count = 0;
         for (const qmVector& corner : qcGetCorners(hull, -normal)) {
-            float depth = surface - qmDot(corner, normal);
-            if (depth < least || !LiesOn(face, corner + normal * depth)) continue;
-            AddPoint(corner, depth);
+            const float depth = surface - qmDot(corner, normal);
+            const qmVector above = corner + normal * depth;
+            if (depth < least || qmDistanceSquared(qcNearest(face, above), above) > s_fOnSurface * s_fOnSurface)
+                continue;
+            AddPoint(isCapsule ? corner + normal * std::min(depth, hull.m_fRadius) : corner, depth);
             ++count;
         }
         return count;
@@ -115,18 +160,93 @@ private:
 };
 }  // namespace
 
+// ---- Shapes without an inside
+
+// Two triangles cross in a line: its ends are where they touch. A leaves on the side of B on which it reaches furthest.
+static void AddCrossing(qcContact contact, const qcHull& a, const qcHull& b, qcContactList& found) {
+    const qmVector& plane = b.m_axAxes[0];
+    float heights[3];
+    for (size_t i = 0; i < 3; ++i) heights[i] = qmDot(plane, a.m_axPoints[i] - b.m_axPoints[0]);
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    qcCorners ends;
+    for (auto [i, j] : {std::pair(0, 1), {0, 2}, {2, 1}}) {
+        if ((heights[i] < 0) == (heights[j] < 0)) continue;
+        const qmVector &one = a.m_axPoints[size_t(i)], &other = a.m_axPoints[size_t(j)];
+        ends.Add(one + (other - one) * (heights[i] / (heights[i] - heights[j])));
+    }
+    if (ends.m_iCount < 2) return;
+    const qmVector start = ends.m_axPoints[0], way = ends.m_axPoints[1] - start;
+    float from = 0, to = 1;
+    for (size_t i = 0; i < 3; ++i) {
+        const qmVector &corner = b.m_axPoints[i], inwards = qmCross(plane, b.m_axPoints[(i + 1) % 3] - corner);
+        const float inside = qmDot(inwards, start - corner), gain = qmDot(inwards, way);
+        if (gain > 0) from = std::max(from, -inside / gain);
+        if (gain < 0) to = std::min(to, -inside / gain);
+        if (gain == 0 && inside < 0) return;
+    }
+    if (from > to) return;
+    const bool isAbove = highest >= -lowest;
+    contact.m_xNormal = isAbove ? plane : -plane;
+    contact.m_fDepth = isAbove ? -lowest : highest;
+    for (float place : {from, to}) {
+        contact.m_xPoint = start + way * place;
+        found.Add(contact);
+    }
+}
+
+// Where a point that goes from here to there enters a solid; nothing if it begins inside.
+static std::optional<Arrival> FindEntry(qcHull point, const qcHull& solid, const qmVector& from, const qmVector& to) {
+    point.m_axPoints.fill(from);
+    const qcGap gap = qcMeasureGap(point, solid);
+    return gap.m_fDistance > 0 ? FindArrival(point, solid, to - from, gap) : std::nullopt;
+}
+
+// A line touches a solid where it enters and where it leaves: where each end would arrive on its way to the other one.
+static void AddPassage(qcContact contact, const qcHull& line, const qcHull& solid, qcContactList& found) {
+    for (size_t end = 0; end < 2; ++end) {
+        const qmVector &from = line.m_axPoints[end], &to = line.m_axPoints[1 - end];
+        const auto entry = FindEntry(line, solid, from, to);
+        if (!entry) continue;
+        contact.m_xNormal = entry->m_xGap.m_xNormal;
+        contact.m_xPoint = from + (to - from) * entry->m_fFraction;
+        contact.m_fDepth = qmDot(contact.m_xPoint - to, contact.m_xNormal);
+        found.Add(contact);
+    }
+}
+
+// ---- All pairs
+
+// A point that passes through a solid, or a ball through another one, also leaves it again.
+static void AddExit(qcContact contact, const qcHull& a, const qcHull& b, const qmVector& motion, qcContactList& found) {
+    const bool hasInside = b.m_eKind != Kind::Triangle && b.m_eKind != Kind::Plane && !b.m_bHollow;
+    if (found.IsFull() || !IsBall(a) || !hasInside || !(a.m_fRadius == 0 || IsBall(b))) return;
+    const qmVector& centre = a.m_axPoints[0];
+    const auto exit = FindEntry(a, b, centre + motion, centre);
+    if (!exit) return;
+    contact.m_fFraction = 1 - exit->m_fFraction;
+    contact.m_xNormal = -exit->m_xGap.m_xNormal;
+    contact.m_xPoint = FindPlace(exit->m_xHull, b, exit->m_xGap.m_xNormal);
+    found.Add(contact);
+}
+
 void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, const qcMeshSpot& onA,
                     const qcMeshSpot& onB, qcContactList& found) {
-    qcGap gap = qcMeasureGap(a, b);
+    const qcGap gap = qcMeasureGap(a, b);
     if (gap.m_fDistance == qcGap::Unknown) return;  // a coordinate is not a number
     qcContact contact{.m_xA = onA, .m_xB = onB};
     contact.m_bOverlapped = gap.m_fDistance <= 0;
-    if (contact.m_bOverlapped) {
+    const bool isLine = a.m_eKind == Kind::Round && a.m_fRadius == 0 && !IsBall(a);
+    if (contact.m_bOverlapped && a.m_eKind == Kind::Triangle && b.m_eKind == Kind::Triangle) {
+        AddCrossing(contact, a, b, found);
+    } else if (contact.m_bOverlapped && isLine && (b.m_eKind == Kind::Box || IsColumn(b))) {
+        AddPassage(contact, a, b, found);
+    } else if (contact.m_bOverlapped) {
         if (!gap.m_bCovered) Touch(contact, a, b, gap, found).Add();
     } else if (motion) {
-        auto arrival = FindArrival(a, b, *motion, gap);
+        const auto arrival = FindArrival(a, b, *motion, gap);
         if (!arrival || arrival->m_xGap.m_bCovered) return;
         contact.m_fFraction = arrival->m_fFraction;
         Touch(contact, arrival->m_xHull, b, arrival->m_xGap, found).Add();
+        AddExit(contact, a, b, *motion, found);
     }
 }

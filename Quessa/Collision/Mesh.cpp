@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 
-qcMeshInstance::qcMeshInstance(const qcMesh& mesh) : m_pxMesh(&mesh) {
+qcMeshInstance::qcMeshInstance(const qcMeshData& mesh) : m_pxMesh(&mesh) {
     for (const qcMeshPiece& piece : mesh.m_axPieces) m_axParts.push_back({&piece});
 }
 
@@ -39,16 +39,17 @@ void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds) {
 
 // ---- Asking
 
-qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number) {
+qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number) {
     const qcMeshTriangle& triangle = part.m_pxPiece->m_axTriangles[number];
     auto corner = [&](size_t i) { return part.m_pxPiece->m_axVertices[triangle.m_aiCorners[i]]; };
     if (!part.m_bPlaced) return {{corner(0), corner(1), corner(2)}, triangle.m_xNormal, triangle.m_iFlags};
     auto placed = [&](size_t i) { return qmMatrixTransformPoint(part.m_xMatrix, corner(i)); };
-    return qcMakeTriangle(placed(0), placed(1), placed(2), triangle.m_iFlags);
+    const qmVector normal = qmVectorNormalise(qmMatrixRotateVector(part.m_xMatrix, triangle.m_xNormal));
+    return {{placed(0), placed(1), placed(2)}, normal, triangle.m_iFlags};
 }
 
 // The box around a box that a matrix has turned.
-static qcBox MoveBox(const qcBox& box, const qmMatrix& matrix) {
+static qcAABoxData MoveBox(const qcAABoxData& box, const qmMatrix& matrix) {
     qmVector centre = qmMatrixTransformPoint(matrix, (box.m_xMinimum + box.m_xMaximum) * 0.5f);
     qmVector half = (box.m_xMaximum - box.m_xMinimum) * 0.5f;
     auto reach = [&](int i) {
@@ -60,25 +61,26 @@ static qcBox MoveBox(const qcBox& box, const qmMatrix& matrix) {
 
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep) {
     if (!part.m_bPlaced) return sweep;
-    qcBox box = MoveBox({sweep.m_xCentre - sweep.m_xHalfSize, sweep.m_xCentre + sweep.m_xHalfSize}, part.m_xInverse);
+    qcAABoxData box =
+        MoveBox({sweep.m_xCentre - sweep.m_xHalfSize, sweep.m_xCentre + sweep.m_xHalfSize}, part.m_xInverse);
     qmVector motion = qmMatrixRotateVector(part.m_xInverse, sweep.m_xMotion);
     return qcBoxSweep(box, &motion);
 }
 
-qcBox qcMeshBounds(const qcMeshInstance& mesh) {
+qcAABoxData qcMeshBounds(const qcMeshInstance& mesh) {
     constexpr float Endless = std::numeric_limits<float>::max();
-    qcBox bounds{{Endless, Endless, Endless}, {-Endless, -Endless, -Endless}};
+    qcAABoxData bounds{{Endless, Endless, Endless}, {-Endless, -Endless, -Endless}};
     for (const qcMeshPart& part : mesh.m_axParts) {
         if (part.m_pxPiece->m_axVertices.empty()) continue;
-        qcBox box = MoveBox(part.m_pxPiece->m_xTree.Bounds(), part.m_xMatrix);
+        qcAABoxData box = MoveBox(part.m_pxPiece->m_xTree.Bounds(), part.m_xMatrix);
         qcAddToBox(bounds, box.m_xMinimum);
         qcAddToBox(bounds, box.m_xMaximum);
     }
     return bounds;
 }
 
-std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box) {
-    std::vector<qcTriangle> triangles;
+std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box) {
+    std::vector<qcTriangleData> triangles;
     for (const qcMeshPart& part : mesh.m_axParts) {
         part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(box, nullptr)),
                                      [&](uint32_t number) { triangles.push_back(qcGetMeshTriangle(part, number)); });

@@ -22,7 +22,7 @@ struct qcMeshPiece {
     int m_iParent = -1;  // the piece that belongs to the parent of this one's actor node
 };
 
-struct qcMesh : qkResource {
+struct qcMeshData : qkResource {
     std::vector<qcMeshPiece> m_axPieces;  // parents first, siblings in the order of the actor's nodes
     bool m_bFollowsActor = false;         // a piece for each node; else there is only one
     bool m_bConvex = false;
@@ -41,9 +41,9 @@ struct qcMeshPart {
 };
 
 struct qcMeshInstance {
-    explicit qcMeshInstance(const qcMesh& mesh);
+    explicit qcMeshInstance(const qcMeshData& mesh);
 
-    const qcMesh* m_pxMesh;
+    const qcMeshData* m_pxMesh;
     std::vector<qcMeshPart> m_axParts;
 };
 void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& orientation);
@@ -51,13 +51,13 @@ void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& o
 // Moves a part that follows an actor's node. With a time, its velocities follow from how far it has moved.
 void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0);
 
-qcBox qcMeshBounds(const qcMeshInstance& mesh);
+qcAABoxData qcMeshBounds(const qcMeshInstance& mesh);
 
 // A triangle of the part where it stands in the world.
-qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
+qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
 // Turns a sweep in the world into one in the part's own space.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
 
 // All triangles that meet the box, in the world.
-std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);
+std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box);

@@ -19,9 +19,9 @@ static qmMatrix ReadPlace(const ByteReader& file, size_t start) {
     return qmMatrixSetPosition(turn, flags & Moved ? position : qmVector());
 }
 
-// 96: vertices, and 104: triangles of 16 bytes. 128 and 136: their numbers. The file's normals and its grid or tree are
-// left alone: both are made anew from the triangles, which no damage can contradict. Pieces may not share what they
-// have, or a short file could fill the memory.
+// 96: vertices, 100: normals, and 104: triangles of 16 bytes. 128 and 136: how many vertices and triangles there are.
+// The file's grid or tree is made anew from the triangles, which no damage can contradict. Pieces may not share what
+// they have, or a short file could fill the memory.
 static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qmMatrix& place, uint64_t& usedBytes) {
     auto word = [&](size_t offset) { return file.At(start + offset).Read<uint32_t>(); };
     uint32_t vertexCount = word(128), triangleCount = word(136);
@@ -37,19 +37,23 @@ static qcMeshPiece ReadPiece(ByteReader file, size_t start, int parent, const qm
         ByteReader::Check(qmDot(vertex, vertex) < Far * Far, "a vertex that lies nowhere");
         piece.m_axVertices.push_back(vertex);
     }
-    std::vector<qcBox> boxes;
+    std::vector<qcAABoxData> boxes;
     for (uint32_t i = 0; i < triangleCount; ++i) {
         qcMeshTriangle& triangle = piece.m_axTriangles.emplace_back();
         for (uint16_t& corner : triangle.m_aiCorners) {
             corner = triangles.Read<uint16_t>();
             ByteReader::Check(corner < vertexCount, "a corner that isn't there");
         }
-        triangles.Skip(2);
+        ByteReader normal = file.At(word(100) + triangles.Read<uint16_t>() * size_t(12));
+        for (float* part : {&triangle.m_xNormal.x, &triangle.m_xNormal.y, &triangle.m_xNormal.z})
+            *part = normal.Read<float>();
+        constexpr float Off = 0.01f;
+        ByteReader::Check(std::fabs(qmVectorLength(triangle.m_xNormal) - 1) < Off, "a normal that is none");
+        triangle.m_xNormal = qmMatrixRotateVector(place, triangle.m_xNormal);
         triangle.m_iWord = triangles.Read<uint32_t>();
         triangle.m_iFlags = triangles.Read<uint8_t>();
         triangles.Skip(3);
         auto corner = [&](size_t number) { return piece.m_axVertices[triangle.m_aiCorners[number]]; };
-        triangle.m_xNormal = qcMakeTriangle(corner(0), corner(1), corner(2)).m_xNormal;
         boxes.push_back({corner(0), corner(0)});
         qcAddToBox(boxes.back(), corner(1));
         qcAddToBox(boxes.back(), corner(2));
@@ -62,7 +66,7 @@ namespace {
 // The pieces of an actor's nodes: rings of siblings, each with a ring of children.
 class Hierarchy {
 public:
-    Hierarchy(ByteReader file, qcMesh& mesh) : m_xFile(file), m_xMesh(mesh) {}
+    Hierarchy(ByteReader file, qcMeshData& mesh) : m_xFile(file), m_xMesh(mesh) {}
 
     // 112: the next sibling. 124: the first child.
     void ReadRing(uint32_t first, int parent, int level = 0) {
@@ -81,7 +85,7 @@ public:
 
 private:
     ByteReader m_xFile;
-    qcMesh& m_xMesh;
+    qcMeshData& m_xMesh;
     std::set<uint32_t> m_aiRead;
     uint64_t m_iUsedBytes = 0;
 };
@@ -91,7 +95,7 @@ private:
 // 400: inertia, 464: centre, 480: volume.
 std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin&) {
     data.At(0).Skip(s_iRecordSize);
-    auto mesh = std::make_unique<qcMesh>();
+    auto mesh = std::make_unique<qcMeshData>();
     auto kind = data.At(60).Read<uint32_t>();
     ByteReader::Check(kind <= 2, "no kind of collision mesh");
     mesh->m_bFollowsActor = kind == 2;

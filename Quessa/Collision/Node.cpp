@@ -39,7 +39,7 @@ qcCollisionGroup::~qcCollisionGroup() {
     Detach(m_apxNodes);
 }
 
-qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcBox>& box) {
+qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcAABoxData>& box) {
     qcCollisionNodePtr node(new qcCollisionNode);
     node->m_pxOwner = owner;
     node->m_iOwners = owner != nullptr;
@@ -113,7 +113,7 @@ void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags) {
     node.m_iFlags = Change(node.m_iFlags, flags);
 }
 
-void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& box,
+void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcAABoxData>& box,
                             const std::optional<qmVector>& plane, float radius) {
     node.m_xBox = box;
     node.m_xPlane = plane;
@@ -125,7 +125,7 @@ void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, cons
     node.m_xMotion = motion;
 }
 
-qcBox qcGetNodeBox(const qcCollisionNode& node) {
+qcAABoxData qcGetNodeBox(const qcCollisionNode& node) {
     if (node.m_xBox) return *node.m_xBox;
     qmVector reach{node.m_fRadius, node.m_fRadius, node.m_fRadius}, end = node.m_xPosition + node.m_xMotion;
     return {end - reach, end + reach};
@@ -134,10 +134,10 @@ qcBox qcGetNodeBox(const qcCollisionNode& node) {
 // ---- Nodes that follow their children
 
 static void SurroundChildren(qcCollisionNode& node) {
-    std::optional<qcBox> bounds;
+    std::optional<qcAABoxData> bounds;
     for (const qcCollisionNode* child : node.m_apxChildren) {
         if (child->m_iOwners == 0 || (child->m_xPlane && !child->m_xBox)) continue;
-        qcBox box = qcGetNodeBox(*child);
+        qcAABoxData box = qcGetNodeBox(*child);
         if (!bounds) bounds = box;
         for (const qmVector& corner : {box.m_xMinimum, box.m_xMaximum}) {
             qcAddToBox(*bounds, corner);
@@ -145,7 +145,7 @@ static void SurroundChildren(qcCollisionNode& node) {
             if (sweeps) qcAddToBox(*bounds, corner + child->m_xMotion);
         }
     }
-    node.m_xBox = bounds.value_or(qcBox());
+    node.m_xBox = bounds.value_or(qcAABoxData());
     qmVector half = (node.m_xBox->m_xMaximum - node.m_xBox->m_xMinimum) * 0.5f;
     qcSetCollisionNodeBox(node, node.m_xBox->m_xMinimum + half, {0, 0, 0});
     node.m_fRadius = qmVectorLength(half);
@@ -163,7 +163,7 @@ static void JoinGroupsOfChildren(qcCollisionNode& node) {
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts) {
     bool box = parts & qcBoundsBox && node.m_iFlags & qcNodeAutoUpdateBounds;
     if (node.m_iOwners == 0) {
-        if (box) node.m_xBox = qcBox();
+        if (box) node.m_xBox = qcAABoxData();
         node.m_iGroups = qcGroupStatic | qcGroupDisabled;
         node.m_iExcludedGroups = ~0u;
         node.m_fRadius = 0;

@@ -49,7 +49,7 @@ struct qcCollisionNode {
     uint32_t m_iFlags = 0;
     uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
 
-    std::optional<qcBox> m_xBox;
+    std::optional<qcAABoxData> m_xBox;
     std::optional<qmVector> m_xPlane;  // a half-space: the solid side of the plane
     qmVector m_xPosition, m_xMotion{0, 0, 0};
     float m_fRadius = 0;
@@ -69,7 +69,7 @@ struct qcCollisionGroup {
     bool m_bSweeps = true;
 };
 
-qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcBox>& box = {});
+qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcAABoxData>& box = {});
 void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode* parent = nullptr);
 void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
 void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent);
@@ -82,11 +82,11 @@ void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaske
                              bool descendants);
 void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags);
 
-void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& box,
+void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcAABoxData>& box,
                             const std::optional<qmVector>& plane, float radius);
 void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion);
 
-qcBox qcGetNodeBox(const qcCollisionNode& node);  // around its sphere when it has no box of its own
+qcAABoxData qcGetNodeBox(const qcCollisionNode& node);  // around its sphere when it has no box of its own
 
 enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);

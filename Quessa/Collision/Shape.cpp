@@ -5,15 +5,15 @@
 #include "Quessa/Collision/Hull.h"
 #include "Quessa/Collision/Mesh.h"
 
-qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags) {
+qcTriangleData qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags) {
     return {{a, b, c}, qmVectorNormalise(qmCross(b - a, c - b)), flags};
 }
 
-qcTriangleList::qcTriangleList(std::vector<qcTriangle> triangles) : m_axTriangles(std::move(triangles)) {
-    for (const qcTriangle& triangle : m_axTriangles) {
+qcTriangleListData::qcTriangleListData(std::vector<qcTriangleData> triangles) : m_axTriangles(std::move(triangles)) {
+    for (const qcTriangleData& triangle : m_axTriangles) {
         for (const qmVector& corner : triangle.m_axCorners) m_xCentre += corner * (1 / float(3 * m_axTriangles.size()));
     }
-    for (const qcTriangle& triangle : m_axTriangles) {
+    for (const qcTriangleData& triangle : m_axTriangles) {
         for (const qmVector& corner : triangle.m_axCorners)
             m_fRadius = std::max(m_fRadius, qmDistance(corner, m_xCentre));
     }
@@ -32,25 +32,25 @@ struct Placer {
             vector = Place(vector);
         }
     }
-    void operator()(qcLine& line) const { line = {Place(line.m_xStart), Place(line.m_xEnd)}; }
-    void operator()(qcTriangle& triangle) const {
+    void operator()(qcLineData& line) const { line = {Place(line.m_xStart), Place(line.m_xEnd)}; }
+    void operator()(qcTriangleData& triangle) const {
         for (qmVector& corner : triangle.m_axCorners) corner = Place(corner);
         triangle.m_xNormal = Turn(triangle.m_xNormal);
     }
-    void operator()(qcBox& box) const { box = {box.m_xMinimum + m_xPosition, box.m_xMaximum + m_xPosition}; }
-    void operator()(qcTurnedBox& box) const {
+    void operator()(qcAABoxData& box) const { box = {box.m_xMinimum + m_xPosition, box.m_xMaximum + m_xPosition}; }
+    void operator()(qcBoxData& box) const {
         box.m_xCentre = Place(box.m_xCentre);
         box.m_xOrientation = qmQuatMultiply(box.m_xOrientation, m_xOrientation);
     }
-    void operator()(qcSphere& sphere) const { sphere.m_xCentre = Place(sphere.m_xCentre); }
-    void operator()(qcColumn& column) const {
+    void operator()(qcSphereData& sphere) const { sphere.m_xCentre = Place(sphere.m_xCentre); }
+    void operator()(qcOrientedAxialData& column) const {
         column.m_xBase = Place(column.m_xBase);
-        if (qcIsAlignedColumn(m_eType)) return;
+        if (qcIsAxial(m_eType)) return;
         column.m_xOrientation = qmQuatMultiply(column.m_xOrientation, m_xOrientation);
     }
-    void operator()(std::shared_ptr<const qcTriangleList>& list) const {
-        auto placed = std::make_shared<qcTriangleList>(*list);
-        for (qcTriangle& triangle : placed->m_axTriangles) (*this)(triangle);
+    void operator()(std::shared_ptr<const qcTriangleListData>& list) const {
+        auto placed = std::make_shared<qcTriangleListData>(*list);
+        for (qcTriangleData& triangle : placed->m_axTriangles) (*this)(triangle);
         placed->m_xCentre = Place(placed->m_xCentre);
         list = std::move(placed);
     }
@@ -74,11 +74,11 @@ qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQua
 
 // ---- Bounds
 
-qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion) {
-    qcBox box;
+qcAABoxData qcShapeBounds(const qcShape& shape, const qmVector* motion) {
+    qcAABoxData box;
     if (auto hull = qcMakeHull(shape)) {
         box = qcHullBounds(*hull);
-    } else if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord)) {
+    } else if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord)) {
         float radius = (*list)->m_fRadius;
         qmVector reach{radius, radius, radius};
         box = {(*list)->m_xCentre - reach, (*list)->m_xCentre + reach};
@@ -86,7 +86,7 @@ qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion) {
         box = qcMeshBounds(**mesh);
     }
     if (!motion) return box;
-    qcBox moved{box.m_xMinimum + *motion, box.m_xMaximum + *motion};
+    qcAABoxData moved{box.m_xMinimum + *motion, box.m_xMaximum + *motion};
     qcAddToBox(box, moved.m_xMinimum);
     qcAddToBox(box, moved.m_xMaximum);
     return box;

@@ -10,29 +10,29 @@
 
 struct qcMeshInstance;
 
-struct qcBox {
+struct qcAABoxData {
     qmVector m_xMinimum, m_xMaximum;
 };
 
-struct qcTurnedBox {
+struct qcBoxData {
     qmVector m_xCentre, m_xHalfSize;
     qmQuat m_xOrientation;
 };
 
-struct qcSphere {
+struct qcSphereData {
     qmVector m_xCentre;
     float m_fRadius = 0;
 };
 
 // A cylinder, capsule or cone. It stands on its base and extends along its own Y; a capsule's base is the centre of its
 // lower sphere, and its height that between the two centres. Aligned ones are not turned.
-struct qcColumn {
+struct qcOrientedAxialData {
     qmVector m_xBase;
     float m_fRadius = 0, m_fHeight = 0;
     qmQuat m_xOrientation;
 };
 
-struct qcLine {
+struct qcLineData {
     qmVector m_xStart, m_xEnd;
 };
 
@@ -44,27 +44,27 @@ enum qcTriangleFlag : uint8_t {
     qcOneSided = 0x80  // the triangle pushes whatever is behind it out to the front
 };
 
-struct qcTriangle {
+struct qcTriangleData {
     qmVector m_axCorners[3];
     qmVector m_xNormal;  // towards the side from which the corners run counter-clockwise
     uint8_t m_iFlags = 0;
 };
-qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags = 0);
+qcTriangleData qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags = 0);
 
-struct qcTriangleList {
-    explicit qcTriangleList(std::vector<qcTriangle> triangles);
+struct qcTriangleListData {
+    explicit qcTriangleListData(std::vector<qcTriangleData> triangles);
 
-    std::vector<qcTriangle> m_axTriangles;
+    std::vector<qcTriangleData> m_axTriangles;
     qmVector m_xCentre;
     float m_fRadius = 0;  // of a sphere that holds them all
 };
 
 // Its type says which record it has: a point or plane (unit normal, and in w its distance along it; the solid side is
-// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. The shape doesn't own its mesh.
+// behind) a vector, aligned boxes a qcAABoxData, a bounded plane a triangle list. The shape doesn't own its mesh.
 struct qcShape {
     qcGeometryType m_eType = qcGeometryType::NoCollision;
-    std::variant<std::monostate, qmVector, qcLine, qcTriangle, qcBox, qcTurnedBox, qcSphere, qcColumn,
-                 std::shared_ptr<const qcTriangleList>, const qcMeshInstance*>
+    std::variant<std::monostate, qmVector, qcLineData, qcTriangleData, qcAABoxData, qcBoxData, qcSphereData,
+                 qcOrientedAxialData, std::shared_ptr<const qcTriangleListData>, const qcMeshInstance*>
         m_xRecord;
 };
 
@@ -73,4 +73,4 @@ struct qcShape {
 qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation);
 
 // The box around the shape, or around the whole way that it moves.
-qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion = nullptr);
+qcAABoxData qcShapeBounds(const qcShape& shape, const qmVector* motion = nullptr);

@@ -43,10 +43,10 @@ static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link)
 
 // An actor's push doesn't press its body into another one that leads a system.
 static void SpareNeighbours(const qcBody& body, qmVector& push) {
-    for (const qcTouch* touch : body.m_apxTouches) {
+    for (const qcBodyContact* touch : body.m_apxContacts) {
         bool first = touch->m_pxA == &body;
         if (!((first ? touch->m_pxB : touch->m_pxA)->m_iFlags & qcBodyLeadsSystem)) continue;
-        for (const qcTouchPoint& point : touch->m_axPoints) {
+        for (const qcContactPoint& point : touch->m_axPoints) {
             qmVector away = first ? point.m_xNormal : -point.m_xNormal;
             push -= away * std::min(qmDot(push, away), 0.0f);
         }
@@ -56,7 +56,7 @@ static void SpareNeighbours(const qcBody& body, qmVector& push) {
 void qcPullBodiesToActors(qcSimulation& world) {
     constexpr float UsualPull = 0.2f;
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         bool pulled = qcHasLink(body, qcLinkRoot | qcLinkByVelocity) &&
                       body.m_xActorLink->m_iFlags & (qcLinkActorDrives | qcLinkBlended);
         if (!pulled || !body.m_pxGeometry) return;
@@ -88,7 +88,7 @@ void qcMoveBodyToActorNode(qcBody& body, float time) {
         qmVector target = qaGetNodePosition(actor, *link.m_pxNode);
         if (softSkin && link.m_pxPartner) target = (target + qaGetNodePosition(actor, *link.m_pxPartner)) * 0.5f;
         if (link.m_iFlags & qcLinkIgnoresHeight) target.y = qcGetBodyPoint(body, qcBodyPoint::Origin).y;
-        if (!(link.m_iFlags & qcLinkBodyDrives)) qcSetOrientation(body, GetRotation(place));
+        if (!(link.m_iFlags & qcLinkBodyDrives)) qcSetBodyOrientation(body, GetRotation(place));
         qcSetBodyPoint(body, target, qcBodyPoint::Origin);
     }
     if (link.m_iFlags & qcLinkBodyDrives) return;
@@ -98,7 +98,7 @@ void qcMoveBodyToActorNode(qcBody& body, float time) {
 }
 
 // Springs between a limb and where its animation wants it.
-static void PullToPose(qcBody& body) {
+static void qcApplyActorPull(qcBody& body) {
     constexpr float Force = 10000, Torque = 2000;
     if (!qcHasLink(body, qcLinkBlended) || !body.m_xActorLink->m_pxNode || !body.m_xActorLink->m_pxPartner) return;
     const qcActorLink& link = *body.m_xActorLink;
@@ -112,19 +112,19 @@ static void PullToPose(qcBody& body) {
         qmQuat target = GetRotation(qaGetNodeWorldMatrix(actor, *link.m_pxPartner));
         qmQuat turn = qmQuatMultiply(qmQuatConjugate(body.m_xOrientation), target);
         float way = turn.w < 0 ? -Torque : Torque;  // the shorter one
-        qcApplyTorque(
+        qcAddTorque(
             body, qmMatrixRotateVector(qcGetBodyInertia(body, qcSpace::World), qmVector{turn.x, turn.y, turn.z} * way));
     }
 }
 
 void qcMoveBodiesToActors(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (!body.m_xActorLink) return;
         if (body.m_xActorLink->m_iFlags & qcLinkActorDrives) {
             qcMoveBodyToActorNode(body, world.m_fMoveLength);
         } else {
-            PullToPose(body);
+            qcApplyActorPull(body);
         }
     });
     qcPullJointsToActors(world);
@@ -132,7 +132,7 @@ void qcMoveBodiesToActors(qcSimulation& world) {
 
 // ---- Actors that follow
 
-static void MoveActor(const qcBody& body) {
+static void qcDriveActorFromBody(const qcBody& body) {
     if (!qcHasLink(body, qcLinkBodyDrives | qcLinkRoot)) return;
     const qcActorLink& link = *body.m_xActorLink;
     qaActorInstance& actor = *link.m_pxInstance;
@@ -140,7 +140,7 @@ static void MoveActor(const qcBody& body) {
         if (!link.m_pxNode) return;
         link.m_pxNode->m_xPosition = qmMatrixTransformPoint(qmMatrixInverse(actor.m_xWorldMatrix), body.m_xPosition);
     } else if (body.m_pxSystem && body.m_pxSystem->m_pxRoot.get() != &body) {
-        actor.m_xPosition = qcGetSystemOrigin(*body.m_pxSystem);
+        actor.m_xPosition = qcGetSystemPoint(*body.m_pxSystem);
         if (link.m_pxNode) actor.m_xOrientation = body.m_xOrientation;
     } else {
         actor.m_xPosition += body.m_xMotion;
@@ -149,16 +149,16 @@ static void MoveActor(const qcBody& body) {
 
 void qcMoveActorsToBodies(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachAwakeBody(world, MoveActor);
+    qcForEachActiveBody(world, qcDriveActorFromBody);
     qcTurnNodesWithJoints(world);
 }
 
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         qcGeometry* geometry = body.m_pxGeometry.get();
         if (!geometry || !geometry->m_pxActor) return;
-        qcFollowActor(*geometry, seconds);
+        qcUpdateMeshGeometryFromActor(*geometry, seconds);
         body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
         if (std::ranges::any_of(geometry->m_apxMeshes.front()->m_axParts, qcMoves)) qcWakeNeighbours(body);
     });

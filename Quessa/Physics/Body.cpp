@@ -10,7 +10,7 @@
 
 // ---- Where it stands
 
-void qcPlaceShapes(qcBody& body, const qmVector& position, const qmQuat& orientation) {
+void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& orientation) {
     qcGeometry* geometry = body.m_pxGeometry.get();
     if (!geometry) return;
     if (!geometry->m_pxActor) {
@@ -35,7 +35,7 @@ void qcUpdateNode(qcBody& body) {
     bool isPlane = body.m_pxGeometry->m_eType == qcGeometryType::Plane;
     if (isPlane) {
         // The plane ends where the box ends that its node was given.
-        std::optional<qcBox> bounds;
+        std::optional<qcAABoxData> bounds;
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
         qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
     } else if (body.m_pxGeometry->m_pxActor) {
@@ -49,7 +49,7 @@ void qcUpdateNode(qcBody& body) {
     qcSetCollisionNodeBox(*body.m_pxNode, body.m_xPosition, body.m_xMotion);
 }
 
-void qcUpdateWorldInertia(qcBody& body) {
+void qcUpdateBodyWorldInertia(qcBody& body) {
     const qcGeometry* geometry = body.m_pxGeometry.get();
     if (!geometry || !(body.m_iFlags & qcBodyMoving)) {
         body.m_xInverseInertia = qmMatrixSetScale({0, 0, 0});
@@ -67,26 +67,26 @@ void qcUpdateWorldInertia(qcBody& body) {
     body.m_xInverseInertia = qmMatrixTranspose(body.m_xRotation) * inverse * body.m_xRotation;
 }
 
-void qcSetOrientation(qcBody& body, const qmQuat& orientation) {
+void qcSetBodyOrientation(qcBody& body, const qmQuat& orientation) {
     body.m_xOrientation = body.m_xEndOrientation = orientation;
     body.m_xRotation = qmQuatToMatrix(orientation);
-    qcUpdateWorldInertia(body);
+    qcUpdateBodyWorldInertia(body);
 }
 
 // Puts the body there, and forgets the rest of its present way.
 static void SetPosition(qcBody& body, const qmVector& position) {
     body.m_xPosition = body.m_xEndPosition = position;
     body.m_xMotion = {0, 0, 0};
-    qcPlaceShapes(body, body.m_xPosition, body.m_xOrientation);
+    qcTransformGeometry(body, body.m_xPosition, body.m_xOrientation);
     qcUpdateNode(body);
 }
 
 void qcWakeNeighbours(const qcBody& body) {
     constexpr float Margin = 1;
     if (!body.m_pxWorld) return;
-    const qcBox& a = body.m_xBox;
+    const qcAABoxData& a = body.m_xBox;
     for (qcBody* other : body.m_pxWorld->m_apxBodies) {
-        const qcBox& b = other->m_xBox;
+        const qcAABoxData& b = other->m_xBox;
         bool touches = a.m_xMinimum.x <= b.m_xMaximum.x + Margin && b.m_xMinimum.x <= a.m_xMaximum.x + Margin &&
                        a.m_xMinimum.y <= b.m_xMaximum.y + Margin && b.m_xMinimum.y <= a.m_xMaximum.y + Margin &&
                        a.m_xMinimum.z <= b.m_xMaximum.z + Margin && b.m_xMinimum.z <= a.m_xMaximum.z + Margin;
@@ -127,7 +127,7 @@ void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBody
     }
     qcWakeBody(body);
     qmVector point = qcGetBodyPoint(body, fixed);
-    qcSetOrientation(body, orientation);
+    qcSetBodyOrientation(body, orientation);
     PutAt(body, point - GetOffset(body, fixed));
 }
 
@@ -147,7 +147,7 @@ void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
 void qcCommitEndTransform(qcBody& body) {
     body.m_xVelocity = qcClampToRest(body, body.m_xVelocity);
     body.m_xPosition = body.m_xEndPosition;
-    if (qcTurns(body)) qcSetOrientation(body, body.m_xEndOrientation);
+    if (qcTurns(body)) qcSetBodyOrientation(body, body.m_xEndOrientation);
 }
 
 // ---- What it is made of
@@ -164,7 +164,7 @@ qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const q
     body->m_iMaterial = material & 0xff;
     body->m_pxUserData = userData;
     body->m_pxNode = qcCreateCollisionNode(0, body.get());
-    qcSetOrientation(*body, orientation);
+    qcSetBodyOrientation(*body, orientation);
     body->m_iFlags = flags;
     qcSetBodyGeometry(*body, std::move(geometry), position);
     qcChangeBodyFlags(*body, {~0u, body->m_iFlags});
@@ -195,7 +195,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     using enum qcGeometryType;
     // Contacts may refer to triangles of the old shape.
     std::shared_ptr<qcGeometry> before = std::exchange(body.m_pxGeometry, std::move(geometry));
-    if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcReleaseTouches(body); });
+    if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcRemoveBodyContacts(body); });
     if (!body.m_pxGeometry) {
         body.m_iFlags |= qcBodyNoCollision;
         body.m_axShapes.clear();
@@ -207,7 +207,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     if (own.m_eType != Plane) body.m_iFlags |= qcBodyBoundingBox;
     if (own.m_fMass == 0) body.m_iFlags &= ~qcBodyMoving;
     body.m_fInverseMass = body.m_iFlags & qcBodyMoving ? 1 / own.m_fMass : 0;
-    qcUpdateWorldInertia(body);
+    qcUpdateBodyWorldInertia(body);
     qcSetBodyPoint(body, position, qcBodyPoint::Origin);
     qcSetCollisionNodeFlags(*body.m_pxNode,
                             {qcGroupMesh | qcGroupNonMesh, own.m_eType == Mesh ? qcGroupMesh : qcGroupNonMesh}, {},
@@ -225,14 +225,14 @@ static void SetMoving(qcBody& body, bool moves) {
     if (moves) {
         body.m_iFlags |= qcBodyMoving;
         body.m_fInverseMass = 1 / body.m_pxGeometry->m_fMass;
-        qcUpdateWorldInertia(body);
+        qcUpdateBodyWorldInertia(body);
         qcWakeBody(body);
         return;
     }
     qcWakeBody(body);  // and through it what leans on it
     body.m_iFlags &= ~qcBodyMoving;
     body.m_fInverseMass = 0;
-    qcUpdateWorldInertia(body);
+    qcUpdateBodyWorldInertia(body);
     qcResetBodyMotion(body);
     if (body.m_pxWorld) qcDisableBody(body, false, true);
 }
@@ -291,5 +291,9 @@ void qcWakeBody(qcBody& body, bool force) {
         body.m_bListed = true;
         body.m_pxWorld->m_apxAwake.push_back(&body);
     }
-    if (body.m_pxSystem) qcWakeSystem(*body.m_pxSystem, force);
+    const int group = std::exchange(body.m_iSleepGroup, 0);
+    if (group == 0 || !body.m_pxWorld) return;
+    for (qcBody* other : body.m_pxWorld->m_apxBodies) {
+        if (other->m_iSleepGroup == group) qcWakeBody(*other, force);
+    }
 }

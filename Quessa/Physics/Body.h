@@ -14,11 +14,11 @@
 
 struct qaNodeInstance;
 struct qcBody;
-struct qcCollision;
+struct qcBodyCollision;
 struct qcJoint;
 struct qcSimulation;
 struct qcSystem;
-struct qcTouch;
+struct qcBodyContact;
 
 // A body, joint or system may be deleted at any time, also by a callback within a step: it goes when the move ends.
 template <class T>
@@ -89,8 +89,9 @@ struct qcActorLink {
 struct qcBody : qkHeapObject<qkModule::qCollision> {
     // Called during a step. False: the two bodies pass through each other; new collisions and a contact that was kept
     // so far are dropped.
-    using CollisionCallback = std::function<bool(qcBody& body, qcBody& other, std::span<const qcCollision> collisions)>;
-    using ContactCallback = std::function<bool(qcBody& body, qcBody& other, const qcTouch& touch)>;
+    using CollisionCallback =
+        std::function<bool(qcBody& body, qcBody& other, std::span<const qcBodyCollision> collisions)>;
+    using ContactCallback = std::function<bool(qcBody& body, qcBody& other, const qcBodyContact& touch)>;
 
     qcSimulation* m_pxWorld = nullptr;
     qcSystem* m_pxSystem = nullptr;
@@ -117,7 +118,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qmMatrix m_xInverseInertia;  // in the world
 
     std::vector<qcShape> m_axShapes;  // the parts of its geometry, placed in the world
-    qcBox m_xBox;
+    qcAABoxData m_xBox;
 
     float m_fGravityScale = 1;
     float m_fMinimumSpeed = 0;       // a slower body stays where it is
@@ -136,8 +137,9 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qmVector m_xEndPosition;                           // at the end of the current move
     qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before the current move
     qmQuat m_xEndOrientation;
-    std::vector<qcTouch*> m_apxTouches;
+    std::vector<qcBodyContact*> m_apxContacts;
     int m_iJointGroup = 0, m_iConstraintGroup = 0;
+    int m_iSleepGroup = 0;  // of those that fell asleep together, and wake together; 0: alone
     struct Stability {
         qmVector m_xPosition;
         qmQuat m_xOrientation;
@@ -183,7 +185,7 @@ void qcResetBodyMotion(qcBody& body);
 // velocity at once, but doesn't wake the body. A force wakes it and acts in the next move.
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
-void qcApplyTorque(qcBody& body, const qmVector& torque);
+void qcAddTorque(qcBody& body, const qmVector& torque);
 
 // Applies gravity: what a body's own force callback calls first.
 void qcApplyBodyForces(qcBody& body, float time);

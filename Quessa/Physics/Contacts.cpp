@@ -6,9 +6,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
-// Overlaps up to this depth don't wake the bodies.
-constexpr float Shallow = 0.1f;
-
 static bool Excludes(const qcCollisionNode& a, const qcCollisionNode& b) {
     return a.m_iGroups & b.m_iExcludedGroups || b.m_iGroups & a.m_iExcludedGroups;
 }
@@ -21,42 +18,43 @@ static bool Moves(const qcBody& body) {
 
 static void UpdateContactState(qcBody& body) {
     body.m_iState &= ~(qcBodyInContact | qcBodyInContactWithMoving);
-    for (const qcTouch* touch : body.m_apxTouches) {
+    for (const qcBodyContact* touch : body.m_apxContacts) {
         const qcBody& other = touch->m_pxA == &body ? *touch->m_pxB : *touch->m_pxA;
         body.m_iState |= Moves(other) ? qcBodyInContact | qcBodyInContactWithMoving : qcBodyInContact;
     }
 }
 
-void qcReleaseTouch(qcTouch& touch) {
+void qcReleaseContact(qcBodyContact& touch) {
     for (qcBody* body : {touch.m_pxA, touch.m_pxB}) {
-        std::erase(body->m_apxTouches, &touch);
+        std::erase(body->m_apxContacts, &touch);
         UpdateContactState(*body);
     }
     touch.m_pxA = touch.m_pxB = nullptr;
     touch.m_axPoints.clear();
 }
 
-void qcReleaseTouches(qcBody& body) {
-    while (!body.m_apxTouches.empty()) qcReleaseTouch(*body.m_apxTouches.back());
+void qcRemoveBodyContacts(qcBody& body) {
+    while (!body.m_apxContacts.empty()) qcReleaseContact(*body.m_apxContacts.back());
 }
 
-static qcTouch* FindTouch(const qcBody& a, const qcBody& b) {
-    const qcBody& few = a.m_apxTouches.size() < b.m_apxTouches.size() ? a : b;
+static qcBodyContact* FindTouch(const qcBody& a, const qcBody& b) {
+    const qcBody& few = a.m_apxContacts.size() < b.m_apxContacts.size() ? a : b;
     const qcBody& other = &few == &a ? b : a;
-    auto found = std::ranges::find_if(
-        few.m_apxTouches, [&](const qcTouch* touch) { return touch->m_pxA == &other || touch->m_pxB == &other; });
-    return found == few.m_apxTouches.end() ? nullptr : *found;
+    auto found = std::ranges::find_if(few.m_apxContacts, [&](const qcBodyContact* touch) {
+        return touch->m_pxA == &other || touch->m_pxB == &other;
+    });
+    return found == few.m_apxContacts.end() ? nullptr : *found;
 }
 
-const qcTouch* qcFindContactPair(const qcBody& a, const qcBody& b) {
+const qcBodyContact* qcFindContactPair(const qcBody& a, const qcBody& b) {
     return FindTouch(a, b);
 }
 
-const qcTouch* qcFindContact(const qcBody& body, const qcSystem& system) {
-    auto found = std::ranges::find_if(body.m_apxTouches, [&](const qcTouch* touch) {
+const qcBodyContact* qcFindContact(const qcBody& body, const qcSystem& system) {
+    auto found = std::ranges::find_if(body.m_apxContacts, [&](const qcBodyContact* touch) {
         return (touch->m_pxA == &body ? touch->m_pxB : touch->m_pxA)->m_pxSystem == &system;
     });
-    return found == body.m_apxTouches.end() ? nullptr : *found;
+    return found == body.m_apxContacts.end() ? nullptr : *found;
 }
 
 static int GetMaterial(const qcBody& body, const qcMeshSpot& spot) {
@@ -65,10 +63,10 @@ static int GetMaterial(const qcBody& body, const qcMeshSpot& spot) {
 
 std::optional<qcSupport> qcFindSupport(const qcBody& body) {
     std::optional<qcSupport> best;
-    for (const qcTouch* touch : body.m_apxTouches) {
+    for (const qcBodyContact* touch : body.m_apxContacts) {
         bool first = touch->m_pxA == &body;
         const qcBody& other = first ? *touch->m_pxB : *touch->m_pxA;
-        for (const qcTouchPoint& point : touch->m_axPoints) {
+        for (const qcContactPoint& point : touch->m_axPoints) {
             qmVector normal = first ? point.m_xNormal : -point.m_xNormal;
             if (best && normal.y <= best->m_xNormal.y) continue;
             best = {&other, normal, GetMaterial(other, first ? point.m_xB : point.m_xA), point.m_xRelativeVelocity};
@@ -77,7 +75,7 @@ std::optional<qcSupport> qcFindSupport(const qcBody& body) {
     return best;
 }
 
-qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point) {
+qcMaterial qcGetMaterialPair(const qcBodyContact& touch, const qcContactPoint& point) {
     const int a = GetMaterial(*touch.m_pxA, point.m_xA), b = GetMaterial(*touch.m_pxB, point.m_xB);
     const qcSimulation& world = *touch.m_pxA->m_pxWorld;
     const qcMaterial &one = qcGetMaterial(world, a), &other = qcGetMaterial(world, b);
@@ -121,7 +119,7 @@ bool qcIsBeyondPlane(const qcBody& body, const qmVector& point) {
     return body.m_pxGeometry->m_eType == qcGeometryType::Plane && bounds && !qcBoxesMeet(*bounds, {point, point});
 }
 
-static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
+static std::span<qcContact> qcCollideBodies(const qcBody& a, const qcBody& b, const qmVector* motion) {
     std::vector<qcContact>& found = a.m_pxWorld->m_axFound;
     size_t count = 0;
     for (const qcShape& shapeA : a.m_axShapes) {
@@ -142,8 +140,8 @@ static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVecto
     return std::span(found).first(count);
 }
 
-static qcTouchPoint MakePoint(const qcBody& a, const qcBody& b, const qcContact& contact) {
-    qcTouchPoint point{contact};
+static qcContactPoint MakePoint(const qcBody& a, const qcBody& b, const qcContact& contact) {
+    qcContactPoint point{contact};
     point.m_xSurfaceNormal = contact.m_xNormal;
     point.m_xNormal = SnapNormal(a, b, contact.m_xNormal);
     point.m_xRelativeVelocity = qcRelativeVelocity(a, b, contact);
@@ -152,7 +150,7 @@ static qcTouchPoint MakePoint(const qcBody& a, const qcBody& b, const qcContact&
 
 // ---- Floors made of several bodies carry once
 
-static bool IsSameSurface(const qcBody& a, const qcTouchPoint& one, const qcTouchPoint& other) {
+static bool IsSameSurface(const qcBody& a, const qcContactPoint& one, const qcContactPoint& other) {
     if (qmDot(one.m_xNormal, other.m_xNormal) < 0.999f) return false;
     if (!qcTurns(a)) return true;
     qmVector between = other.m_xPoint - one.m_xPoint;
@@ -161,21 +159,21 @@ static bool IsSameSurface(const qcBody& a, const qcTouchPoint& one, const qcTouc
 }
 
 // Of two points on the same surface only one has an effect: the deeper one, or in a sweep the earlier one.
-static void Suppress(const qcBody& a, qcTouchPoint& old, qcTouchPoint& point) {
+static void Suppress(const qcBody& a, qcContactPoint& old, qcContactPoint& point) {
     if (old.m_bSuppressed || !IsSameSurface(a, old, point)) return;
     bool oldIsLess = point.m_fFraction < 1 ? point.m_fFraction < old.m_fFraction : old.m_fDepth < point.m_fDepth;
     (oldIsLess ? old : point).m_bSuppressed = true;
 }
 
-static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcTouchPoint& point) {
+static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcContactPoint& point) {
     if (Moves(b)) return;
-    for (qcCollision& collision : a.m_pxWorld->m_axCollisions) {
+    for (qcBodyCollision& collision : a.m_pxWorld->m_axCollisions) {
         if (point.m_bSuppressed) return;
         if (collision.m_pxA == &a && collision.m_pxB != &b && !Moves(*collision.m_pxB)) Suppress(a, collision, point);
     }
-    for (qcTouch* touch : a.m_apxTouches) {
+    for (qcBodyContact* touch : a.m_apxContacts) {
         if (touch->m_pxA != &a || touch->m_pxB == &b || Moves(*touch->m_pxB)) continue;
-        for (qcTouchPoint& old : touch->m_axPoints) {
+        for (qcContactPoint& old : touch->m_axPoints) {
             if (!point.m_bSuppressed) Suppress(a, old, point);
         }
     }
@@ -184,7 +182,7 @@ static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcTouchPoint& p
 // ---- What touched before
 
 static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
-    if (contact.m_fDepth > 0 && contact.m_fDepth <= Shallow) return;
+    if (qcIsShallow(contact)) return;
     qcWakeBody(a);
     qcWakeBody(b);
 }
@@ -193,7 +191,7 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
 static float GetThickness(const qcBody& body, const qmVector& direction) {
     float thickness = 0;
     for (const qcShape& shape : body.m_axShapes) {
-        const qcHull box = *qcMakeHull({qcGeometryType::AlignedBox, qcShapeBounds(shape)});
+        const qcHull box = *qcMakeHull({qcGeometryType::AABox, qcShapeBounds(shape)});
         const qcInterval extent = qcProject(qcMakeHull(shape).value_or(box), direction);
         thickness = std::max(thickness, extent.m_fHigh - extent.m_fLow);
     }
@@ -203,11 +201,11 @@ static float GetThickness(const qcBody& body, const qmVector& direction) {
 // When a body was pressed so deep into a surface that its centre is behind it, the new contact would push it out at the
 // back. It is turned round, since the earlier contact was at the front, and pushes the body as a whole. The other wall
 // of a narrow passage, whose normal is opposite too, lies in another plane.
-static void StayInFront(const qcTouch& touch, qcContact& contact) {
+static void StayInFront(const qcBodyContact& touch, qcContact& contact) {
     auto findPlane = [&](const qcMeshSpot& spot) {
         return qmDot(qcGetMeshTriangle(*spot.m_pxPart, spot.m_iTriangle).m_axCorners[0], contact.m_xNormal);
     };
-    bool cameThrough = std::ranges::any_of(touch.m_axPoints, [&](const qcTouchPoint& before) {
+    bool cameThrough = std::ranges::any_of(touch.m_axPoints, [&](const qcContactPoint& before) {
         return before.m_xB.m_pxPart && before.m_xB.m_pxPart == contact.m_xB.m_pxPart &&
                qmDot(before.m_xSurfaceNormal, contact.m_xNormal) < -0.9f &&
                std::abs(findPlane(before.m_xB) - findPlane(contact.m_xB)) < 1;
@@ -219,22 +217,22 @@ static void StayInFront(const qcTouch& touch, qcContact& contact) {
 }
 
 // Ends a touch, and wakes both bodies: one may have lain on the other.
-static void Part(qcTouch& touch) {
+static void Part(qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     if (qcIsAwake(a) || qcIsAwake(b)) {
         qcWakeBody(a);
         qcWakeBody(b);
     }
-    qcReleaseTouch(touch);
+    qcReleaseContact(touch);
 }
 
 // Measures the points of a touch anew. False when the bodies touch no more.
-static bool Refresh(qcTouch& touch) {
+static bool qcRefreshContact(qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
                     !Excludes(*a.m_pxNode, *b.m_pxNode);
     std::span<qcContact> found;
-    if (mayTouch) found = Test(a, b, nullptr);
+    if (mayTouch) found = qcCollideBodies(a, b, nullptr);
     if (found.empty()) {
         Part(touch);
         return false;
@@ -247,7 +245,6 @@ static bool Refresh(qcTouch& touch) {
         WakeBoth(a, b, found[i]);
     }
     touch.m_bFound = true;
-    ++touch.m_iAge;
     return true;
 }
 
@@ -257,27 +254,27 @@ static bool Ask(Callback callback, qcBody& body, qcBody& other, const What& what
     return !callback || callback(body, other, what);
 }
 
-static bool Tell(const qcTouch& touch) {
+static bool Tell(const qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     return Ask(a.m_fnContact, a, b, touch) && Ask(b.m_fnContact, b, a, touch);
 }
 
 void qcUpdateOldContacts(qcSimulation& world) {
-    std::erase_if(world.m_apxTouches, [](const auto& touch) { return !touch->m_pxA; });
-    for (size_t i = 0; i < world.m_apxTouches.size(); ++i) {
-        qcTouch& touch = *world.m_apxTouches[i];
+    std::erase_if(world.m_apxContacts, [](const auto& touch) { return !touch->m_pxA; });
+    for (size_t i = 0; i < world.m_apxContacts.size(); ++i) {
+        qcBodyContact& touch = *world.m_apxContacts[i];
         if (!touch.m_pxA) continue;
         qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
         bool stays = touch.m_bFound && (qcIsAwake(a) || qcIsAwake(b));
         const bool follows = (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         if (follows) {
-            if (!Refresh(touch)) continue;
+            if (!qcRefreshContact(touch)) continue;
             stays = true;
         }
         if (!stays) {
             Part(touch);
         } else if (!Tell(touch) && follows) {
-            qcReleaseTouch(touch);
+            qcReleaseContact(touch);
         } else {
             touch.m_bFound = false;
         }
@@ -286,12 +283,12 @@ void qcUpdateOldContacts(qcSimulation& world) {
 
 void qcWakeContacts(qcBody& body) {
     if (!body.m_pxWorld || body.m_pxWorld->m_bMoving) return;
-    for (size_t i = body.m_apxTouches.size(); i-- > 0;) Refresh(*body.m_apxTouches[i]);
+    for (size_t i = body.m_apxContacts.size(); i-- > 0;) qcRefreshContact(*body.m_apxContacts[i]);
 }
 
 // ---- What has just met
 
-static bool MayCollide(const qcBody& a, const qcBody& b) {
+static bool qcMayCollide(const qcBody& a, const qcBody& b) {
     uint32_t flags = a.m_iFlags | b.m_iFlags;
     if (flags & qcBodyNoCollision) return false;
     if (flags & qcBodyNoCollisionWithJointedBodies && a.m_iJointGroup != 0 && a.m_iJointGroup == b.m_iJointGroup)
@@ -299,7 +296,7 @@ static bool MayCollide(const qcBody& a, const qcBody& b) {
     return !a.m_pxSystem || !b.m_pxSystem || qcMaySystemsCollide(a, b);
 }
 
-static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
+static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
     if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
         if (!world.m_bToldFull)
             qkPrintf("A simulation has no room for more than %d contacts\n", world.m_xLimits.m_iContacts);
@@ -308,15 +305,15 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
     }
     if ((a.m_iContactFlags | b.m_iContactFlags) & qcContactUnnoticed) return qcNext::Children;
     bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
-    if (qcTouch* touch = FindTouch(a, b)) {
-        if (!swept) Refresh(*touch);
+    if (qcBodyContact* touch = FindTouch(a, b)) {
+        if (!swept) qcRefreshContact(*touch);
         return qcNext::Children;
     }
     qmVector motion = a.m_xMotion - b.m_xMotion;
-    const std::span<const qcContact> found = Test(a, b, swept ? &motion : nullptr);
+    const std::span<const qcContact> found = qcCollideBodies(a, b, swept ? &motion : nullptr);
     for (const qcContact& contact : found) {
         if (contact.m_fFraction > found.front().m_fFraction) break;  // the first contacts stop the body before this one
-        qcCollision collision{MakePoint(a, b, contact), &a, &b};
+        qcBodyCollision collision{MakePoint(a, b, contact), &a, &b};
         SuppressDuplicates(a, b, collision);
         world.m_axCollisions.push_back(collision);
     }
@@ -324,14 +321,14 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
 }
 
 // Asks the callbacks once for each pair of bodies, whose collisions follow each other in the list.
-static void FilterCollisions(qcSimulation& world) {
-    std::vector<qcCollision>& all = world.m_axCollisions;
+static void qcFilterCollisions(qcSimulation& world) {
+    std::vector<qcBodyCollision>& all = world.m_axCollisions;
     auto keep = all.begin();
     for (auto first = all.begin(); first != all.end();) {
         qcBody &a = *first->m_pxA, &b = *first->m_pxB;
         auto last =
-            std::find_if(first, all.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
-        std::span<const qcCollision> collisions(first, last);
+            std::find_if(first, all.end(), [&](const qcBodyCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
+        std::span<const qcBodyCollision> collisions(first, last);
         bool kept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
                     !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
         if (kept) keep = std::move(first, last, keep);
@@ -340,14 +337,14 @@ static void FilterCollisions(qcSimulation& world) {
     all.erase(keep, all.end());
 }
 
-void qcFindCollisions(qcSimulation& world) {
+void qcCollisionDetection(qcSimulation& world) {
     const bool sweeps = !(world.m_iStepFlags & qcStepStaticCollisions);
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         body.m_iState &= ~qcBodyInWater;
         bool swept = sweeps && body.m_iFlags & qcBodyMovingCollisions;
         if (body.m_iFlags & qcBodyMoving) {
-            qcPlaceShapes(body, swept ? body.m_xPosition : body.m_xEndPosition,
-                          swept ? body.m_xOrientation : body.m_xEndOrientation);
+            qcTransformGeometry(body, swept ? body.m_xPosition : body.m_xEndPosition,
+                                swept ? body.m_xOrientation : body.m_xEndOrientation);
         }
         qcUpdateNode(body);
     });
@@ -356,23 +353,23 @@ void qcFindCollisions(qcSimulation& world) {
     world.m_axCollisions.clear();
     qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
         auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
-        if (!MayCollide(a, b)) return qcNext::Children;
+        if (!qcMayCollide(a, b)) return qcNext::Children;
         // The moving one comes first, else the older one.
         bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
-        return inOrder ? CollidePair(world, a, b) : CollidePair(world, b, a);
+        return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);
     });
-    FilterCollisions(world);
+    qcFilterCollisions(world);
 }
 
-void qcMakeTouches(qcSimulation& world) {
-    for (const qcCollision& collision : world.m_axCollisions) {
+void qcMakeContacts(qcSimulation& world) {
+    for (const qcBodyCollision& collision : world.m_axCollisions) {
         if (!collision.m_bResolved) continue;
         qcBody &a = *collision.m_pxA, &b = *collision.m_pxB;
-        qcTouch* touch = FindTouch(a, b);
+        qcBodyContact* touch = FindTouch(a, b);
         if (!touch) {
-            touch = world.m_apxTouches.emplace_back(std::make_unique<qcTouch>(&a, &b)).get();
-            a.m_apxTouches.push_back(touch);
-            b.m_apxTouches.push_back(touch);
+            touch = world.m_apxContacts.emplace_back(std::make_unique<qcBodyContact>(&a, &b)).get();
+            a.m_apxContacts.push_back(touch);
+            b.m_apxContacts.push_back(touch);
         }
         touch->m_axPoints.push_back(collision);
         touch->m_bFound = true;

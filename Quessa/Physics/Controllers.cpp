@@ -11,15 +11,15 @@
 
 constexpr float TurnsAMinute = 60 / (2 * qmPi);  // of a radian a second
 
-float qcGraph::At(float x, bool holdsEnds) const {
-    if (m_fnValue) return m_fnValue(x) * m_fScale;
-    if (m_axPoints.empty()) return 0;
-    const auto next = std::ranges::lower_bound(m_axPoints, x, {}, &std::pair<float, float>::first);
-    if (next == m_axPoints.end()) return holdsEnds ? m_axPoints.back().second * m_fScale : 0;
-    if (next == m_axPoints.begin()) return holdsEnds || x == next->first ? next->second * m_fScale : 0;
+float qcEvaluateGraph(const qcGraph& graph, float x, bool holdsEnds) {
+    if (graph.m_fnValue) return graph.m_fnValue(x) * graph.m_fScale;
+    if (graph.m_axPoints.empty()) return 0;
+    const auto next = std::ranges::lower_bound(graph.m_axPoints, x, {}, &std::pair<float, float>::first);
+    if (next == graph.m_axPoints.end()) return holdsEnds ? graph.m_axPoints.back().second * graph.m_fScale : 0;
+    if (next == graph.m_axPoints.begin()) return holdsEnds || x == next->first ? next->second * graph.m_fScale : 0;
     auto [x1, y1] = next[-1];
     auto [x2, y2] = next[0];
-    return (y1 + (x - x1) * (y2 - y1) / (x2 - x1)) * m_fScale;
+    return (y1 + (x - x1) * (y2 - y1) / (x2 - x1)) * graph.m_fScale;
 }
 
 // The engine's torque at a speed in turns a minute.
@@ -36,7 +36,7 @@ static float GetTorque(float speed) {
                                  {6000, 450},
                                  {7000, 300},
                                  {10000, 0}}};
-    return Engine.At(speed);
+    return qcEvaluateGraph(Engine, speed);
 }
 
 namespace {
@@ -61,7 +61,8 @@ public:
         const float forward = qmDot(velocity, qmQuatRotateVector(wing.m_xOrientation, wing.m_xForward));
         const float pressure = 0.5f * wing.m_fAirDensity * wing.m_fArea * forward * forward;
         const float towardsUp = std::clamp(qmDot(air, up), -1.0f, 1.0f), angle = std::acos(towardsUp);
-        const qmVector lift = (up - air * towardsUp) * wing.m_xLift.At(angle), drag = air * wing.m_xDrag.At(angle);
+        const qmVector lift = (up - air * towardsUp) * qcEvaluateGraph(wing.m_xLift, angle),
+                       drag = air * qcEvaluateGraph(wing.m_xDrag, angle);
         Push(ToWorld(m_xBody, (lift + drag) * pressure));
     }
 
@@ -74,7 +75,7 @@ public:
     void operator()(qcMotor& motor) const {
         if (motor.m_fPower == 0) return;
         const qmVector axis = ToWorld(m_xBody, motor.m_xAxis);
-        qcApplyTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
+        qcAddTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
     }
 
     void operator()(qcForceField& field) const {
@@ -103,7 +104,7 @@ public:
             float share = 1;
             if (gearbox.m_bBalances && spins.size() > 1)
                 share = spins[i] > mean ? 1 / gearbox.m_fBalance : gearbox.m_fBalance;
-            qcApplyTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
+            qcAddTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
         }
     }
 
@@ -126,7 +127,7 @@ public:
             float hold = brake.m_fGain * qmDot(axis, body.m_xAngularVelocity - own) * brake.m_fPedal;
             if (brake.m_fLimit != 0) hold = std::min(hold, brake.m_fLimit);
             if (brake.m_bByTorque) {
-                qcApplyTorque(body, axis * -hold);
+                qcAddTorque(body, axis * -hold);
             } else {
                 body.m_xAngularVelocity -= axis * hold;
             }

@@ -19,10 +19,10 @@ struct qcGraph {
     std::vector<std::pair<float, float>> m_axPoints;  // x and y, sorted by x
     float m_fScale = 1;                               // for all results
     std::function<float(float)> m_fnValue;            // used in place of the points
-
-    // Beyond the first and last point the result is 0, or with holdsEnds that of the nearer end.
-    float At(float x, bool holdsEnds = false) const;
 };
+
+// Beyond the first and last point the result is 0, or with holdsEnds that of the nearer end.
+float qcEvaluateGraph(const qcGraph& graph, float x, bool holdsEnds = false);
 
 // Lift and drag depend on the angle at which the air meets the wing.
 struct qcWing {

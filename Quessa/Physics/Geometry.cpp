@@ -21,22 +21,24 @@ namespace {
 struct IsSound {
     bool operator()(std::monostate) const { return true; }
     bool operator()(const qmVector& v) const { return qcIsFinite(v) && std::isfinite(v.w); }
-    bool operator()(const qcLine& line) const { return qcIsFinite(line.m_xStart) && qcIsFinite(line.m_xEnd); }
-    bool operator()(const qcTriangle& triangle) const {
+    bool operator()(const qcLineData& line) const { return qcIsFinite(line.m_xStart) && qcIsFinite(line.m_xEnd); }
+    bool operator()(const qcTriangleData& triangle) const {
         return std::ranges::all_of(triangle.m_axCorners, [](const qmVector& corner) { return qcIsFinite(corner); });
     }
-    bool operator()(const qcBox& box) const {
+    bool operator()(const qcAABoxData& box) const {
         return qcIsFinite(box.m_xMinimum) && IsSize(box.m_xMaximum - box.m_xMinimum);
     }
-    bool operator()(const qcTurnedBox& box) const {
+    bool operator()(const qcBoxData& box) const {
         return qcIsFinite(box.m_xCentre) && IsSize(box.m_xHalfSize) && qcIsFinite(box.m_xOrientation);
     }
-    bool operator()(const qcSphere& sphere) const { return qcIsFinite(sphere.m_xCentre) && IsSize(sphere.m_fRadius); }
-    bool operator()(const qcColumn& column) const {
+    bool operator()(const qcSphereData& sphere) const {
+        return qcIsFinite(sphere.m_xCentre) && IsSize(sphere.m_fRadius);
+    }
+    bool operator()(const qcOrientedAxialData& column) const {
         return qcIsFinite(column.m_xBase) && IsSize(column.m_fRadius) && IsSize(column.m_fHeight) &&
                qcIsFinite(column.m_xOrientation);
     }
-    bool operator()(const std::shared_ptr<const qcTriangleList>& list) const {
+    bool operator()(const std::shared_ptr<const qcTriangleListData>& list) const {
         return list && std::ranges::all_of(list->m_axTriangles, IsSound());
     }
     bool operator()(const qcMeshInstance* mesh) const { return mesh; }
@@ -64,38 +66,39 @@ static Measures Measure(const qcShape& shape, float mass) {
     };
     auto ball = [&](float radius) { return qmInertiaTensor(Sphere, mass, {radius, 0, 0}); };
     if (type == Plane || type == AlwaysCollide) return {{}, Endless, 0};
-    if (auto* sphere = std::get_if<qcSphere>(&shape.m_xRecord)) {
+    if (auto* sphere = std::get_if<qcSphereData>(&shape.m_xRecord)) {
         float radius = sphere->m_fRadius;
         return {sphere->m_xCentre, radius, 4 * qmPi / 3 * radius * radius * radius, inertia({radius, 0, 0})};
     }
-    if (auto* column = std::get_if<qcColumn>(&shape.m_xRecord)) {
+    if (auto* column = std::get_if<qcOrientedAxialData>(&shape.m_xRecord)) {
         float radius = column->m_fRadius, height = column->m_fHeight, disc = qmPi * radius * radius;
-        qmQuat orientation = qcIsAlignedColumn(type) ? qmQuat() : column->m_xOrientation;
+        qmQuat orientation = qcIsAxial(type) ? qmQuat() : column->m_xOrientation;
         Measures measures{column->m_xBase + qmQuatAxisY(orientation) * (height / 2), std::hypot(radius, height / 2),
                           disc * height, inertia({radius, height, 0}, orientation, true)};
         if (qcIsCapsule(type)) {
             measures.m_fRadius = height / 2 + radius;
+            if (qcIsAxial(type)) measures.m_fRadius = std::hypot(radius, measures.m_fRadius);
             measures.m_fVolume += disc * radius * 4 / 3;
         }
         if (qcIsCone(type)) measures.m_fVolume /= 3;
         return measures;
     }
-    if (auto* box = std::get_if<qcTurnedBox>(&shape.m_xRecord)) {
+    if (auto* box = std::get_if<qcBoxData>(&shape.m_xRecord)) {
         qmVector size = box->m_xHalfSize * 2;
         return {box->m_xCentre, qmVectorLength(box->m_xHalfSize), size.x * size.y * size.z,
                 inertia(size, box->m_xOrientation)};
     }
-    if (auto* box = std::get_if<qcBox>(&shape.m_xRecord)) {
+    if (auto* box = std::get_if<qcAABoxData>(&shape.m_xRecord)) {
         qmVector size = box->m_xMaximum - box->m_xMinimum;
         return {box->m_xMinimum + size * 0.5f, qmVectorLength(size) / 2, size.x * size.y * size.z, inertia(size)};
     }
-    if (auto* line = std::get_if<qcLine>(&shape.m_xRecord)) {
+    if (auto* line = std::get_if<qcLineData>(&shape.m_xRecord)) {
         qmVector along = line->m_xEnd - line->m_xStart;
         float length = qmVectorLength(along);
         return {line->m_xStart + along * 0.5f, length / 2, 0,
                 inertia({length, 0, 0}, {}, along.x == 0 && along.z == 0)};
     }
-    if (auto* triangle = std::get_if<qcTriangle>(&shape.m_xRecord)) {
+    if (auto* triangle = std::get_if<qcTriangleData>(&shape.m_xRecord)) {
         const auto& corners = triangle->m_axCorners;
         Measures measures{(corners[0] + corners[1] + corners[2]) * (1 / 3.0f)};
         for (const qmVector& corner : corners)
@@ -103,11 +106,11 @@ static Measures Measure(const qcShape& shape, float mass) {
         measures.m_xInertia = ball(measures.m_fRadius);
         return measures;
     }
-    if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord))
+    if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord))
         return {(*list)->m_xCentre, (*list)->m_fRadius, 0, ball((*list)->m_fRadius / 2)};
     if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
-        qcBox bounds = qcMeshBounds(**mesh);
-        const qcMesh& data = *(*mesh)->m_pxMesh;
+        qcAABoxData bounds = qcMeshBounds(**mesh);
+        const qcMeshData& data = *(*mesh)->m_pxMesh;
         float radius = qmDistance(bounds.m_xMinimum, bounds.m_xMaximum) / 2;
         if (data.m_bFollowsActor) return {{}, radius, data.m_fVolume, ball(radius)};
         Measures measures{data.m_xCentre, 0, data.m_fVolume, data.m_xInertia};
@@ -149,7 +152,7 @@ static qcGeometryPtr Make(const qcShape& shape, float mass, std::unique_ptr<qcMe
     geometry->m_fRadius = measures.m_fRadius;
     geometry->m_fVolume = measures.m_fVolume;
     if (geometry->m_fVolume == 0 &&
-        (mesh || std::holds_alternative<std::shared_ptr<const qcTriangleList>>(shape.m_xRecord)))
+        (mesh || std::holds_alternative<std::shared_ptr<const qcTriangleListData>>(shape.m_xRecord)))
         geometry->m_fVolume = 4 * qmPi / 3 * measures.m_fRadius * measures.m_fRadius * measures.m_fRadius;
     geometry->m_xCentre = geometry->m_xCentreOfMass = measures.m_xCentre;
     qcSetGeometryInertia(*geometry, measures.m_xInertia);
@@ -166,7 +169,7 @@ qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass) {
     return Make(shape, mass, nullptr);
 }
 
-qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass) {
+qcGeometryPtr qcCreateMeshGeometry(const qcMeshData& mesh, float mass) {
     if (!IsSize(mass)) {
         qkPrintf("A mesh without a mass that makes sense is refused\n");
         return nullptr;
@@ -177,7 +180,7 @@ qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass) {
 }
 
 static void MeasureCombined(qcGeometry& combined) {
-    qcBox box;
+    qcAABoxData box;
     for (const qcShape& part : combined.m_axParts) {
         Measures measures = Measure(part, 0);
         qmVector reach{measures.m_fRadius, measures.m_fRadius, measures.m_fRadius};
@@ -228,9 +231,9 @@ qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr par
     return combined;
 }
 
-qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count) {
-    const auto* column = std::get_if<qcColumn>(&capsule.m_xRecord);
-    const bool isAligned = capsule.m_eType == qcGeometryType::AlignedCapsule;
+qcGeometryPtr qcMakeSphereChainGeometry(const qcShape& capsule, float mass, int count) {
+    const auto* column = std::get_if<qcOrientedAxialData>(&capsule.m_xRecord);
+    const bool isAligned = capsule.m_eType == qcGeometryType::AACapsule;
     if (!column || !(isAligned || capsule.m_eType == qcGeometryType::Capsule)) return nullptr;
     constexpr float Most = 100, Thin = 1e-6f;
     if (count <= 0) count = int(std::min(column->m_fHeight / (2 * std::max(column->m_fRadius, Thin)) + 2, Most));
@@ -238,7 +241,7 @@ qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count)
     qcGeometryPtr chain;
     for (int i = 0; i < count; ++i) {
         const float part = count > 1 ? float(i) / float(count - 1) : 0;
-        const qcSphere ball{column->m_xBase + way * part, column->m_fRadius};
+        const qcSphereData ball{column->m_xBase + way * part, column->m_fRadius};
         chain = qcCreateCombinedGeometry(std::move(chain),
                                          qcCreateGeometry({qcGeometryType::Sphere, ball}, mass / float(count)));
     }
@@ -260,7 +263,7 @@ static void MatchNodes(qcGeometry& geometry, int parent, const qaNodeInstance* n
     }
 }
 
-void qcFollowActor(qcGeometry& mesh, float seconds) {
+void qcUpdateMeshGeometryFromActor(qcGeometry& mesh, float seconds) {
     for (size_t i = 0; i < mesh.m_apxNodes.size(); ++i) {
         qmMatrix place = qaGetNodeWorldMatrix(*mesh.m_pxActor, *mesh.m_apxNodes[i]);
         qcMoveMeshPart(mesh.m_apxMeshes.front()->m_axParts[i], place, seconds);
@@ -274,7 +277,7 @@ void qcBindGeometryToActor(qcGeometry& mesh, qaActorInstance* instance) {
     mesh.m_apxMeshes.front()->m_axParts.clear();
     if (!instance || instance->m_axNodes.empty()) return;
     MatchNodes(mesh, -1, instance->m_axNodes.data());
-    qcFollowActor(mesh);
+    qcUpdateMeshGeometryFromActor(mesh);
     if (mesh.m_apxNodes.size() < mesh.m_apxMeshes.front()->m_pxMesh->m_axPieces.size())
         qkPrintf("A collision mesh has pieces for which its actor has no node: nothing touches them\n");
     mesh.m_fRadius = std::max(mesh.m_fRadius, qmDistance(instance->m_xMinimum, instance->m_xMaximum));

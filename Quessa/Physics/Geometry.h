@@ -32,11 +32,11 @@ using qcGeometryPtr = std::unique_ptr<qcGeometry>;
 
 // Null, with a line in the log, for a shape or mass that is not finite or a size below 0.
 qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass);
-qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass);
+qcGeometryPtr qcCreateMeshGeometry(const qcMeshData& mesh, float mass);
 
 // Balls in a row in place of a capsule; null for any other shape. Without a count there are as many as fit side by
 // side, and one more.
-qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count = 0);
+qcGeometryPtr qcMakeSphereChainGeometry(const qcShape& capsule, float mass, int count = 0);
 
 // Adds a part to a combined geometry, or begins a new one when that is null. The position is that of the part's origin.
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},

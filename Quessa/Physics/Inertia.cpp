@@ -23,20 +23,20 @@ qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, 
             float across = mass * size.x * size.x / 12;
             return alongY ? Diagonal(across, AlmostNone, across) : Diagonal(AlmostNone, across, across);
         }
-        case AlignedCylinder:
-        case AlignedCylinderShell:
+        case AACylinder:
+        case AACylinderShell:
         case Cylinder:
-        case AlignedCone:
+        case AACone:
         case Cone:
             return Round(radiusPart / 4 + heightPart, radiusPart / 2, alongY);
         case CylinderShell:
-        case AlignedCapsuleShell:
+        case AACapsuleShell:
         case CapsuleShell:
-        case AlignedConeShell:
+        case AAConeShell:
         case ConeShell:
             return Round(radiusPart / 2 + heightPart, radiusPart, alongY);
-        case AlignedBox:
-        case AlignedBoxShell:
+        case AABox:
+        case AABoxShell:
         case Box:
         case BoxShell: {
             float x = size.x * size.x, y = size.y * size.y, z = size.z * size.z;
@@ -47,7 +47,7 @@ qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, 
             return Diagonal(0.4f * radiusPart, 0.4f * radiusPart, 0.4f * radiusPart);
         case SphereShell:
             return Diagonal(radiusPart / 1.5f, radiusPart / 1.5f, radiusPart / 1.5f);
-        case AlignedCapsule:
+        case AACapsule:
         case Capsule: {
             // Cylinder and caps share the mass by their volumes.
             float caps = 4 * radius / 3, whole = height + caps;

@@ -7,6 +7,7 @@
 #include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
+#include "Quessa/Physics/System.h"
 
 static float s_fOffsetScale = 0;  // 0: as the world's scale has it
 
@@ -74,10 +75,10 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     qcBuildJointParts(*joint, inWorld ? ToBody(body1, anchor1) : anchor1, inWorld ? ToBody(body2, anchor2) : anchor2,
                       own);
     if (flags & qcJointMovementSphere) {
-        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
+        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
     }
     if (flags & qcJointWorldAxes) {
-        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
+        for (qcSubJoint& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
     }
     return joint;
 }
@@ -100,8 +101,14 @@ static void WakeBodies(const qcJoint& joint) {
 }
 
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit) {
-    for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointActive) visit(joint->m_pxBody1, joint->m_pxBody2);
+    auto show = [&](const qcJoint& joint) {
+        if (joint.m_iFlags & qcJointActive) visit(joint.m_pxBody1, joint.m_pxBody2);
+    };
+    for (const qcJoint* joint : world.m_apxJoints) show(*joint);
+    for (const qcSystem* system : world.m_apxSystems) {
+        for (const qcJointPtr& joint : system->m_apxJoints) {
+            if (!joint->m_pxWorld) show(*joint);
+        }
     }
 }
 
@@ -174,11 +181,11 @@ void qcSetJointDamping(qcJoint& joint, float angular, float linear) {
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors) {
     if (factors.m_fForce != 0) joint.m_fForceFactor = factors.m_fForce;
     if (factors.m_fDamping != 0) joint.m_fDampingFactor = factors.m_fDamping;
-    auto set = [&](std::optional<qcAngleLimit>& limit, float force, float damping) {
+    auto set = [&](std::optional<qcJointLimitRecord>& limit, float force, float damping) {
         if (limit && factors.m_fForce != 0) limit->m_fForceFactor = force;
         if (limit && factors.m_fDamping != 0) limit->m_fDampingFactor = damping;
     };
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         set(part.m_xCone, factors.m_fConeForce, factors.m_fConeDamping);
         set(part.m_xTwist, factors.m_fTwistForce, factors.m_fTwistDamping);
     }
@@ -202,16 +209,16 @@ void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
     wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
 }
 
-void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset) {
-    for (qcJointPart& part : joint.m_axParts) {
+void qcJointTranslateEnds(qcJoint& joint, const qcBody* body, const qmVector& offset) {
+    for (qcSubJoint& part : joint.m_axParts) {
         if (part.m_iFlags & qcPartOfDirections) continue;
         if (joint.m_pxBody1 == body) part.m_xAnchor1 += offset;
         if (joint.m_pxBody2 == body) part.m_xAnchor2 += offset;
     }
 }
 
-void qcTurnWorldEnd(qcJoint& joint, const qmQuat& turn, const qmVector& pivot) {
-    for (qcJointPart& part : joint.m_axParts) {
+void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot) {
+    for (qcSubJoint& part : joint.m_axParts) {
         const qmVector centre = part.m_iFlags & qcPartOfDirections ? qmVector() : pivot;
         auto turnEnd = [&](qmVector& anchor, std::initializer_list<qmVector*> directions) {
             anchor = centre + qmQuatRotateVector(turn, anchor - centre);
@@ -238,19 +245,18 @@ static qmVector Place(const qcBody* body) {
     return body ? body->m_xPosition : qmVector();
 }
 
-static void UpdateLimit(qcAngleLimit& limit, const qmVector& arm1, const qmVector& arm2, const qmVector& direction1,
-                        const qmVector& direction2, float length) {
+static void UpdateLimit(qcJointLimitRecord& limit, const qmVector& arm1, const qmVector& arm2,
+                        const qmVector& direction1, const qmVector& direction2, float length) {
     qmVector point1 = direction1 * (limit.m_bAcute ? length : -length), point2 = direction2 * length;
     limit.m_xPoint1 = arm1 + point1;
     limit.m_xPoint2 = arm2 + point2;
     qmVector chord = point2 - point1;
     float distance = qmVectorLength(chord), excess = distance - limit.m_fChord;
-    limit.m_xDirection = distance > 0 ? chord * (1 / distance) : qmVector{1, 0, 0};
     bool broken = limit.m_bAcute ? excess > 0 : excess < 0;
-    limit.m_xError = broken ? limit.m_xDirection * excess : qmVector();
+    limit.m_xError = broken ? (distance > 0 ? chord * (1 / distance) : qmVector{1, 0, 0}) * excess : qmVector();
 }
 
-static void UpdateLimits(const qcJoint& joint, qcJointPart& part) {
+static void UpdateLimits(const qcJoint& joint, qcSubJoint& part) {
     const qmVector axis2 = Turn(joint.m_pxBody2, part.m_xAxis2);
     if (part.m_xCone)
         UpdateLimit(*part.m_xCone, part.m_xArm1, part.m_xArm2, Turn(joint.m_pxBody1, part.m_xAxis1), axis2,
@@ -263,7 +269,7 @@ static void UpdateLimits(const qcJoint& joint, qcJointPart& part) {
 }
 
 // What is left of the separation is what has to be closed.
-static void FreeSphere(qcJointPart& part) {
+static void FreeSphere(qcSubJoint& part) {
     const int first = 3 - part.m_iFree;
     const float radius = part.m_afReach[size_t(first)];
     qmVector held;
@@ -275,7 +281,7 @@ static void FreeSphere(qcJointPart& part) {
     part.m_xSeparation = held;
 }
 
-static void FreeAxes(qcJointPart& part) {
+static void FreeAxes(qcSubJoint& part) {
     for (size_t i = size_t(3 - part.m_iFree); i < 3; ++i) {
         float along = qmDot(part.m_xSeparation, part.m_axAxes[i]), reach = part.m_afReach[i];
         part.m_afAlong[i] = std::clamp(along, -reach, reach);
@@ -283,9 +289,9 @@ static void FreeAxes(qcJointPart& part) {
     }
 }
 
-void qcUpdateJoint(qcJoint& joint) {
+void qcJointUpdate(qcJoint& joint) {
     const qcBody *body1 = joint.m_pxBody1, *body2 = joint.m_pxBody2;
-    for (qcJointPart& part : joint.m_axParts) {
+    for (qcSubJoint& part : joint.m_axParts) {
         part.m_xArm1 = Turn(body1, part.m_xAnchor1);
         part.m_xArm2 = Turn(body2, part.m_xAnchor2);
         const qcBody* frame = part.m_iFlags & qcPartWorldFrame ? nullptr : body1;
@@ -315,7 +321,7 @@ bool qcJointActs(const qcJoint& joint) {
 
 void qcUpdateJoints(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (qcJointActs(*joint)) qcUpdateJoint(*joint);
+        if (qcJointActs(*joint)) qcJointUpdate(*joint);
     }
 }
 
@@ -324,24 +330,26 @@ void qcUpdateJoints(qcSimulation& world) {
 namespace {
 // The two ends of a joint, one of which may be the world.
 struct Pair {
-    qmVector VelocityAt(const qmVector& arm1, const qmVector& arm2) const {
-        qmVector velocity;
-        if (m_pxBody1) velocity += qcPointVelocity(*m_pxBody1, m_pxBody1->m_xPosition + arm1);
-        if (m_pxBody2) velocity -= qcPointVelocity(*m_pxBody2, m_pxBody2->m_xPosition + arm2);
-        return velocity;
+    // Where it is measured how the two move against each other.
+    qmVector GetPlace(const qmVector& arm1, const qmVector& arm2) const {
+        return m_pxBody2 ? m_pxBody2->m_xPosition + arm2 : Place(m_pxBody1) + arm1;
+    }
+    qmVector GetVelocity(const qmVector& place) const {
+        auto get = [&](const qcBody* body) { return body ? qcPointVelocity(*body, place) : qmVector(); };
+        return get(m_pxBody1) - get(m_pxBody2);
     }
     void Push(const qmVector& force, const qmVector& arm1, const qmVector& arm2) const {
-        if (m_pxBody1) qcPushBody(*m_pxBody1, force, &arm1);
-        if (m_pxBody2) qcPushBody(*m_pxBody2, -force, &arm2);
+        if (m_pxBody1) qcAccumulateForce(*m_pxBody1, force, &arm1);
+        if (m_pxBody2) qcAccumulateForce(*m_pxBody2, -force, &arm2);
     }
     // The speed between them that an impulse of 1 gives.
     float GetEase(const qmVector& direction, const qmVector& arm1, const qmVector& arm2) const {
-        return (m_pxBody1 ? qcInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
-               (m_pxBody2 ? qcInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
+        return (m_pxBody1 ? qcBodyInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
+               (m_pxBody2 ? qcBodyInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
     }
-    // The harder a spring is, the sooner it closes a gap; one that would do it within a move throws the bodies about.
+    // The harder a spring is, the sooner it closes a gap; one that would do more within a move throws the bodies about.
     float Soften(float spring, float ease) const {
-        return ease > 0 ? std::min(spring, 0.5f / (ease * m_fTime * m_fTime)) : 0;
+        return ease > 0 ? std::min(spring, 1 / (ease * m_fTime * m_fTime)) : 0;
     }
     // Returns the force.
     qmVector Pull(const qmVector& gap, float spring, const qmVector& arm1, const qmVector& arm2) const {
@@ -349,24 +357,16 @@ struct Pair {
         Push(force, arm1, arm2);
         return force;
     }
-    // Takes a part of this velocity between them away.
-    void SlowDown(const qmVector& velocity, const qmVector& arm1, const qmVector& arm2, float part) const {
-        float speed = qmVectorLength(velocity);
-        if (speed == 0) return;
-        qmVector direction = velocity * (1 / speed);
-        float ease = GetEase(direction, arm1, arm2);
-        if (ease == 0) return;
-        float impulse = std::min(part, 1.0f) * speed / ease;
-        if (m_pxBody1) qcApplyBodyImpulse(*m_pxBody1, direction, &arm1, -impulse);
-        if (m_pxBody2) qcApplyBodyImpulse(*m_pxBody2, direction, &arm2, impulse);
+    void SlowDown(const qmVector& velocity, const qmVector& place, float part) const {
+        qcApplyVelocityImpulse(m_pxBody1, m_pxBody2, place, velocity, std::min(part, 1.0f));
     }
-    // Slows the two bodies down along the way in which the joint's error grows.
-    void Damp(const qmVector& error, const qmVector& arm1, const qmVector& arm2, float part) const {
+    // Slows the two bodies down while the joint's error grows.
+    void Damp(const qmVector& error, const qmVector& place, float part) const {
         constexpr float Little = 0.001f;
-        float square = qmDot(error, error);
+        const float square = qmDot(error, error);
         if (square <= Little) return;
-        float growth = qmDot(error, VelocityAt(arm1, arm2)) / square;
-        if (growth < 0) SlowDown(error * growth, arm1, arm2, part);
+        const float growth = qmDot(error, GetVelocity(place)) / square;
+        if (growth < 0) SlowDown(error * growth, place, part);
     }
 
     qcBody* m_pxBody1;
@@ -375,15 +375,15 @@ struct Pair {
 };
 }  // namespace
 
-static void ApplyMotor(const qcJoint& joint, const Pair& pair) {
-    const qcJointPart& part = joint.m_axParts.front();
-    if (joint.m_fMotorTorque != 0) {
-        qmVector torque = Turn(joint.m_pxBody1, part.m_xTorqueAxis) * joint.m_fMotorTorque;
-        if (joint.m_pxBody1) qcApplyTorque(*joint.m_pxBody1, torque);
-        if (joint.m_pxBody2) qcApplyTorque(*joint.m_pxBody2, -torque);
-    }
-    if (joint.m_fMotorForce != 0)
-        pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
+static void qcJointApplyMotorTorque(const qcJoint& joint) {
+    const qmVector torque = Turn(joint.m_pxBody1, joint.m_axParts.front().m_xTorqueAxis) * joint.m_fMotorTorque;
+    if (joint.m_pxBody1) qcAddTorque(*joint.m_pxBody1, torque);
+    if (joint.m_pxBody2) qcAddTorque(*joint.m_pxBody2, -torque);
+}
+
+static void qcJointApplyMotorForce(const qcJoint& joint, const Pair& pair) {
+    const qcSubJoint& part = joint.m_axParts.front();
+    pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
 }
 
 // How fast each body turns by a torque of 1 about the axis.
@@ -418,7 +418,7 @@ static void RubTurning(const Pair& pair, float part) {
 }
 
 // Turns the directions in the two bodies towards each other.
-static void Align(qcJointPart& part, const Pair& pair, float spring, float damping) {
+static void Align(qcSubJoint& part, const Pair& pair, float spring, float damping) {
     const qmVector axis = qmVectorNormalise(qmCross(part.m_xSeparation, part.m_xArm2));
     const float away = qmDot(axis, GetTurn(pair));
     if (away > 0) SlowTurn(pair, axis * away, damping);
@@ -430,66 +430,93 @@ static void Align(qcJointPart& part, const Pair& pair, float spring, float dampi
     if (pair.m_pxBody2) pair.m_pxBody2->m_xTorque -= torque;
 }
 
-static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair& pair, float time) {
+static void RubSliding(const qcJoint& joint, const qcSubJoint& part, const Pair& pair, float time) {
     if (part.m_iFree == 0 || joint.m_fLinearDamping == 0) return;
-    qmVector velocity = pair.VelocityAt(part.m_xArm1, part.m_xArm2);
+    const qmVector place = pair.GetPlace(part.m_xArm1, part.m_xArm2);
+    qmVector velocity = pair.GetVelocity(place);
     for (size_t i = 0; i < size_t(3 - part.m_iFree); ++i)
         velocity -= part.m_axAxes[i] * qmDot(velocity, part.m_axAxes[i]);
-    pair.SlowDown(velocity, part.m_xArm1, part.m_xArm2, joint.m_fLinearDamping * time);
+    pair.SlowDown(velocity, place, joint.m_fLinearDamping * time);
 }
 
-static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring, float damping) {
+static void HoldLimit(const qcJointLimitRecord& limit, const Pair& pair, float spring, float damping) {
     pair.Pull(limit.m_xError, spring * limit.m_fForceFactor, limit.m_xPoint1, limit.m_xPoint2);
-    pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
+    pair.Damp(limit.m_xError, pair.GetPlace(limit.m_xPoint1, limit.m_xPoint2), damping * limit.m_fDampingFactor);
 }
 
 // It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
-static void PullFastSpring(qcJointPart& part, const Pair& pair, float ease, float stiffness, float damping) {
+static void PullFastSpring(qcSubJoint& part, const Pair& pair, float ease, float stiffness, float damping) {
     const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness;
     part.m_xForce = pair.Pull(part.m_xSeparation, spring, part.m_xArm1, part.m_xArm2);
     const qmVector direction = qmVectorNormalise(part.m_xSeparation);
-    const qmVector along = direction * qmDot(direction, pair.VelocityAt(part.m_xArm1, part.m_xArm2));
-    pair.SlowDown(along, part.m_xArm1, part.m_xArm2, damping);
+    const qmVector place = Place(pair.m_pxBody1) + part.m_xArm1;
+    pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping);
 }
 
-void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
-    const float time = world.m_fMoveLength;
-    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, time};
-    const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping),
-               rubs = !(world.m_iStepFlags & qcStepNoJointFriction);
-    float ease = (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
-                 (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
-    if (ease == 0) return;
-    const float stiffness = world.m_fJointSpring / ease, friction = damps ? world.m_fJointDamping * time : 0;
-    const float spring = stiffness * joint.m_fForceFactor, damping = friction * joint.m_fDampingFactor;
-    if (joint.m_eType == qcJointType::FastSpring) {
-        qcJointPart& part = joint.m_axParts.front();
-        const float own = part.m_fDamping * time;
-        return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
-    }
-    ApplyMotor(joint, pair);
-    for (qcJointPart& part : joint.m_axParts) {
-        // Each part rubs: a hinge has two.
-        if (rubs && joint.m_fAngularDamping != 0) RubTurning(pair, joint.m_fAngularDamping * time);
+// Whether the solver holds the joint, and tells its force.
+static bool IsSolved(const qcSimulation& world, const qcJoint& joint) {
+    auto has = [](const qcBody* body) { return !body || body->m_iContactFlags & qcSolveJointForces; };
+    return world.m_iResponse & qcSolveJointForces && !(joint.m_iFlags & qcJointNoSolver) && has(joint.m_pxBody1) &&
+           has(joint.m_pxBody2);
+}
+
+static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint& part, const Pair& pair, float spring,
+                     float damping) {
+    if (part.m_iFlags & qcPartOfDirections) return Align(part, pair, spring, damping);
+    const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping);
+    if (damps && part.m_iFlags & qcPartOwnDamping) damping = part.m_fDamping * world.m_fMoveLength;
+    pair.Damp(part.m_xSeparation, pair.GetPlace(part.m_xArm1, part.m_xArm2), damping);
+    if (!(world.m_iStepFlags & qcStepNoJointFriction)) RubSliding(joint, part, pair, world.m_fMoveLength);
+    const qmVector force = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
+                                     part.m_xArm1, part.m_xArm2);
+    if (!IsSolved(world, joint)) part.m_xForce = force;
+    if (part.m_fSuspension == 0) return;
+    const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
+    pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
+              part.m_xArm2);
+}
+
+static float GetEase(const qcJoint& joint) {
+    return (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
+           (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
+}
+
+// Each part rubs: a hinge has two.
+static void RubJoint(const qcSimulation& world, const qcJoint& joint, const Pair& pair) {
+    if (world.m_iStepFlags & qcStepNoJointFriction || joint.m_fAngularDamping == 0) return;
+    for (size_t i = 0; i < joint.m_axParts.size(); ++i) RubTurning(pair, joint.m_fAngularDamping * world.m_fMoveLength);
+}
+
+static void HoldLimits(const qcJoint& joint, const Pair& pair, float stiffness, float damping) {
+    for (const qcSubJoint& part : joint.m_axParts) {
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
-            if (*limit) HoldLimit(**limit, pair, stiffness, friction);
+            if (*limit) HoldLimit(**limit, pair, stiffness, damping);
         }
-        if (onlyLimits) continue;
-        if (part.m_iFlags & qcPartOfDirections) {
-            Align(part, pair, spring, damping);
-            continue;
-        }
-        if (damps)
-            pair.Damp(part.m_xSeparation, part.m_xArm1, part.m_xArm2,
-                      part.m_iFlags & qcPartOwnDamping ? part.m_fDamping * time : damping);
-        if (rubs) RubSliding(joint, part, pair, time);
-        part.m_xForce = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
-                                  part.m_xArm1, part.m_xArm2);
-        if (part.m_fSuspension == 0) continue;
-        const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
-        pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
-                  part.m_xArm2);
     }
+}
+
+void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint) {
+    const Pair pair{joint.m_pxBody1, joint.m_pxBody2, world.m_fMoveLength};
+    const float ease = GetEase(joint);
+    if (ease == 0) return;
+    HoldLimits(joint, pair, world.m_fJointSpring / ease, 0);
+    RubJoint(world, joint, pair);
+}
+
+static void ApplySoftForces(const qcSimulation& world, qcJoint& joint, const Pair& pair) {
+    const float ease = GetEase(joint);
+    if (ease == 0) return;
+    const float stiffness = world.m_fJointSpring / ease,
+                damping = world.m_iStepFlags & qcStepNoJointDamping ? 0 : world.m_fJointDamping * world.m_fMoveLength;
+    if (joint.m_eType == qcJointType::FastSpring) {
+        qcSubJoint& part = joint.m_axParts.front();
+        const bool own = part.m_iFlags & qcPartOwnDamping && damping > 0;
+        return PullFastSpring(part, pair, ease, stiffness, own ? part.m_fDamping * world.m_fMoveLength : damping);
+    }
+    RubJoint(world, joint, pair);
+    for (qcSubJoint& part : joint.m_axParts)
+        HoldPart(world, joint, part, pair, stiffness * joint.m_fForceFactor, damping * joint.m_fDampingFactor);
+    HoldLimits(joint, pair, stiffness, damping);
 }
 
 static bool Responds(const qcJoint& joint) {
@@ -497,9 +524,13 @@ static bool Responds(const qcJoint& joint) {
     return responds(joint.m_pxBody1) && responds(joint.m_pxBody2);
 }
 
-void qcApplyJointForces(qcSimulation& world) {
+void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (qcJointActs(*joint) && Responds(*joint)) qcApplyForcesOfJoint(world, *joint, false);
+        if (!qcJointActs(*joint)) continue;
+        const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
+        if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint);
+        if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, pair);
+        if (Responds(*joint)) ApplySoftForces(world, *joint, pair);
     }
 }
 
@@ -517,20 +548,20 @@ static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
     return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
 }
 
-void qcTurnNodeWithJoint(const qcJoint& joint) {
+void qcJointDriveActor(const qcJoint& joint) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
     const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
     node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
     if (!(joint.m_iFlags & qcJointStretchesActor)) return;
-    const qcJointPart& part = joint.m_axParts.front();
+    const qcSubJoint& part = joint.m_axParts.front();
     const qmVector gap = Place(&body2) + Turn(&body2, part.m_xAnchor2) - Place(&body1) - Turn(&body1, part.m_xAnchor1);
     node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
 }
 
 // Turns the bodies towards the pose of the animation.
-static void PullToPose(const qcJoint& joint) {
+static void qcJointPullToActor(const qcJoint& joint) {
     constexpr float Gain = 1000;
     const qaNodeInstance* node = FindNode(joint);
     if (!node) return;
@@ -544,25 +575,25 @@ static void PullToPose(const qcJoint& joint) {
     const float ease = qmDot(response, wanted);
     if (ease <= 0) return;
     const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
-    qcApplyTorque(*joint.m_pxBody2, torque);
-    qcApplyTorque(*joint.m_pxBody1, -torque);
+    qcAddTorque(*joint.m_pxBody2, torque);
+    qcAddTorque(*joint.m_pxBody1, -torque);
 }
 
 void qcPullJointsToActors(const qcSimulation& world) {
     for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) PullToPose(*joint);
+        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) qcJointPullToActor(*joint);
     }
 }
 
 void qcTurnNodesWithJoints(const qcSimulation& world) {
     for (const qcJoint* joint : world.m_apxJoints) {
-        if (joint->m_iFlags & qcJointDrivesActor) qcTurnNodeWithJoint(*joint);
+        if (joint->m_iFlags & qcJointDrivesActor) qcJointDriveActor(*joint);
     }
 }
 
 // The first reason for which the joint breaks; 0: it holds.
-static uint32_t FindBreak(const qcJoint& joint) {
-    const qcJointPart& part = joint.m_axParts.front();
+static uint32_t qcJointBreakTest(const qcJoint& joint) {
+    const qcSubJoint& part = joint.m_axParts.front();
     const auto held = size_t(3 - part.m_iFree);
     qmVector force = part.m_xForce;
     for (size_t i = 0; i < 3; ++i) {
@@ -582,7 +613,7 @@ static uint32_t FindBreak(const qcJoint& joint) {
 void qcBreakJoints(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (joint->m_iBreaks == 0 || !qcJointActs(*joint)) continue;
-        const uint32_t reason = FindBreak(*joint);
+        const uint32_t reason = qcJointBreakTest(*joint);
         if (reason == 0) continue;
         qkPrintf("A joint breaks\n");
         qcJointSetFlags(*joint, {qcJointActive, 0});

@@ -10,7 +10,7 @@ constexpr float qcNoLimit = std::numeric_limits<float>::max();
 
 // Limits the angle between a direction of one body and a direction of the other. The angle is measured by the distance
 // (the chord) of two points that lie along these directions.
-struct qcAngleLimit {
+struct qcJointLimitRecord {
     float m_fChord = 0;
     bool m_bAcute = true;  // false: the first point lies the opposite way, and the distance must not be below the chord
     float m_fForceFactor = 1, m_fDampingFactor = 1;
@@ -18,7 +18,6 @@ struct qcAngleLimit {
     // Updated in each move:
     qmVector m_xPoint1, m_xPoint2;  // arms from the bodies' centres
     qmVector m_xError;              // zero while the angle is within the limit
-    qmVector m_xDirection;
 };
 
 enum qcPartFlag : uint32_t {
@@ -31,7 +30,7 @@ enum qcPartFlag : uint32_t {
 };
 
 // Holds the second anchor at the first one. Along the free axes, which are the last ones of the frame, it may move.
-struct qcJointPart {
+struct qcSubJoint {
     uint32_t m_iFlags = 0;
     qmVector m_xAnchor1, m_xAnchor2;  // in the bodies' own spaces
     std::array<qmVector, 3> m_axFrame;
@@ -43,7 +42,7 @@ struct qcJointPart {
 
     // Directions in the two bodies. The cone limits the angle between the axes, the twist that between the ups.
     qmVector m_xAxis1, m_xUp1, m_xAxis2, m_xUp2;
-    std::optional<qcAngleLimit> m_xCone, m_xTwist;
+    std::optional<qcJointLimitRecord> m_xCone, m_xTwist;
     qmVector m_xForceAxis, m_xTorqueAxis;
 
     // Updated in each move. The first arm ends where the second anchor is on the free axes.
@@ -59,7 +58,7 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iFlags = 0;
     qcBody* m_pxBody1 = nullptr;
     qcBody* m_pxBody2 = nullptr;
-    std::vector<qcJointPart> m_axParts;
+    std::vector<qcSubJoint> m_axParts;
     float m_fLength = 0;  // from a body to the points that its angles are measured with
 
     qcSimulation* m_pxWorld = nullptr;
@@ -79,12 +78,13 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
 void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2,
                        const qcJointParams& parameters);
 
-void qcUpdateJoint(qcJoint& joint);
-void qcMoveJointEnd(qcJoint& joint, const qcBody* body, const qmVector& offset);  // moves the anchor in it; null: world
-void qcTurnWorldEnd(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);   // if the world holds one
+void qcJointUpdate(qcJoint& joint);
+void qcJointTranslateEnds(qcJoint& joint, const qcBody* body,
+                          const qmVector& offset);  // moves the anchor in it; null: world
+void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);  // if the world holds one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
-void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits);
-void qcTurnNodeWithJoint(const qcJoint& joint);  // turns the actor's node that belongs to the second body
+void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint);  // and rubs, but holds no anchors
+void qcJointDriveActor(const qcJoint& joint);  // turns the actor's node that belongs to the second body
 bool qcJointActs(const qcJoint& joint);
 
 // Solves the joints of a system together, apart from the world's.

@@ -60,8 +60,8 @@ qmVector TurnAbout(const qmVector& v, const qmVector& axis, float angle) {
 }
 
 // The range's middle becomes the place of rest.
-qcAngleLimit LimitTo(float angle, float length) {
-    qcAngleLimit limit;
+qcJointLimitRecord LimitTo(float angle, float length) {
+    qcJointLimitRecord limit;
     limit.m_bAcute = angle <= qmPi / 2;
     limit.m_fChord = 2 * length * (limit.m_bAcute ? std::sin(angle / 2) : std::cos(angle / 2));
     return limit;
@@ -73,9 +73,9 @@ public:
         : m_xJoint(joint), m_xAnchor1(anchor1), m_xAnchor2(anchor2), m_fLength(joint.m_fLength) {}
 
     // Places are told from the joint's anchors.
-    qcJointPart& Add(const Frame& frame, int free, const qmVector& from1 = {}, const qmVector& from2 = {},
-                     uint32_t flags = 0) {
-        qcJointPart part;
+    qcSubJoint& Add(const Frame& frame, int free, const qmVector& from1 = {}, const qmVector& from2 = {},
+                    uint32_t flags = 0) {
+        qcSubJoint part;
         part.m_iFlags = flags;
         part.m_xAnchor1 = m_xAnchor1 + from1;
         part.m_xAnchor2 = m_xAnchor2 + from2;
@@ -84,11 +84,11 @@ public:
         return m_xJoint.m_axParts.emplace_back(part);
     }
     // The same place in both bodies.
-    qcJointPart& AddAt(const Frame& frame, int free, const qmVector& place) {
+    qcSubJoint& AddAt(const Frame& frame, int free, const qmVector& place) {
         return Add(frame, free, place, ToBody2(place));
     }
-    qcJointPart& AddSpring(const qmVector& from1, const qmVector& from2, float force) {
-        qcJointPart& part = Add(WorldFrame, 0, from1, from2, qcPartNoSolver | qcPartWorldFrame);
+    qcSubJoint& AddSpring(const qmVector& from1, const qmVector& from2, float force) {
+        qcSubJoint& part = Add(WorldFrame, 0, from1, from2, qcPartNoSolver | qcPartWorldFrame);
         if (force != 0) part.m_iFlags |= qcPartOwnSpring;
         part.m_fSpring = force;
         return part;
@@ -100,7 +100,7 @@ public:
     qmVector FromWorld2(const qmVector& v) const { return TurnBack(m_xJoint.m_pxBody2, v); }
     qmVector ToBody2(const qmVector& v) const { return FromWorld2(ToWorld1(v)); }
 
-    void LimitBall(qcJointPart& part, const qmVector& axis1, const qmVector& axis2, float cone, Range twist) {
+    void LimitBall(qcSubJoint& part, const qmVector& axis1, const qmVector& axis2, float cone, Range twist) {
         part.m_xAxis1 = axis1;
         part.m_xUp1 = Across(axis1);
         part.m_xAxis2 = axis2;
@@ -114,7 +114,7 @@ public:
 
     void AddHinge(const qmVector& axis, Range angles) {
         const qmVector half = axis * (m_fLength / 2);
-        qcJointPart& first = AddAt(FrameOf(axis), 0, half);
+        qcSubJoint& first = AddAt(FrameOf(axis), 0, half);
         first.m_xTorqueAxis = axis;
         if (angles.IsFinite()) {
             first.m_xAxis1 = TurnAbout(Across(axis), axis, -angles.Middle());
@@ -134,7 +134,7 @@ public:
             AddAt(frame, 1, axis * m_fLength);
             AddAt(frame, 2, Across(axis) * m_fLength);
         }
-        qcJointPart& first = m_xJoint.m_axParts.front();
+        qcSubJoint& first = m_xJoint.m_axParts.front();
         first.m_iFree = 1;
         first.m_afReach[2] = reach;
         first.m_xForceAxis = first.m_xTorqueAxis = axis;
@@ -143,8 +143,8 @@ public:
     void AddFixedDirection(const qmVector& one, const qmVector& other) {
         AddDirections({Across(one), AcrossBoth(one), one}, 1, one, other);
     }
-    qcJointPart& AddDirections(const Frame& frame, int free, const qmVector& one, const qmVector& other) {
-        qcJointPart& part = Add(frame, free, {}, {}, qcPartOfDirections | qcPartNoSolver);
+    qcSubJoint& AddDirections(const Frame& frame, int free, const qmVector& one, const qmVector& other) {
+        qcSubJoint& part = Add(frame, free, {}, {}, qcPartOfDirections | qcPartNoSolver);
         part.m_xAnchor1 = one * m_fLength;
         part.m_xAnchor2 = other * m_fLength;
         return part;
@@ -155,7 +155,7 @@ public:
         const bool suspended = travel.IsFinite() && (travel.m_fFrom != 0 || travel.m_fTo != 0);
         const qmVector spin1 = ToBody1(ToWorld2(spin)), across = qmCross(up, spin1);
         const qmVector middle = suspended ? up * travel.Middle() : qmVector();
-        qcJointPart& first = Add({across, spin1, up}, suspended ? 1 : 0, middle);
+        qcSubJoint& first = Add({across, spin1, up}, suspended ? 1 : 0, middle);
         if (suspended) {
             first.m_afReach[2] = std::fabs(travel.Half());
             first.m_xForceAxis = up;
@@ -166,7 +166,7 @@ public:
             AddDirections({across, spin1, up}, 1, TurnAbout(spin1, up, -steering.x), spin).m_xAnchor1;
         m_xJoint.m_xSteeringAxis = up;
         if (!suspended || spring == 0) return;
-        qcJointPart& last = Add({up, spin1, across}, 2, up * travel.m_fFrom, {}, qcPartNoSolver | qcPartOwnSpring);
+        qcSubJoint& last = Add({up, spin1, across}, 2, up * travel.m_fFrom, {}, qcPartNoSolver | qcPartOwnSpring);
         last.m_fSpring = spring;
     }
 
@@ -230,7 +230,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
         case SlidingHinge: {
             const Range slide{c.x, c.y}, angles{c.z, c.w};
             const qmVector half = a * (length / 2), half2 = build.ToBody2(half);
-            qcJointPart& first = build.Add(FrameOf(b), 1, b * slide.Middle() + half, half2);
+            qcSubJoint& first = build.Add(FrameOf(b), 1, b * slide.Middle() + half, half2);
             first.m_afReach[2] = slide.Half();
             first.m_xAxis1 = TurnAbout(Across(a), a, -angles.Middle());
             first.m_xAxis2 = build.ToBody2(Across(a));
@@ -252,13 +252,13 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             build.AddWheel(a, b, c, values[0]);
             break;
         case Line: {
-            qcJointPart& part = build.Add(FrameOf(a), 1);
+            qcSubJoint& part = build.Add(FrameOf(a), 1);
             part.m_afReach[2] = b.x;
             part.m_xForceAxis = part.m_xTorqueAxis = a;
             break;
         }
         case LimitedLine: {
-            qcJointPart& part = build.Add(FrameOf(a), 1);
+            qcSubJoint& part = build.Add(FrameOf(a), 1);
             part.m_afReach[2] = values[0];
             part.m_xForceAxis = part.m_xTorqueAxis = a;
             build.LimitBall(part, b, c, values[1], {values[2], values[3]});
@@ -281,12 +281,13 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
             break;
         case TwistablePlanar:
-            build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
-            build.AddFixedDirection(a, build.ToBody2(a));  // points beside it would tilt under its weight
+            build.AddAt(PlaneOf(a), 2, {}).m_xTorqueAxis = a;
+            build.AddAt(PlaneOf(a), 2, Across(a) * length);
+            build.AddAt(PlaneOf(a), 2, AcrossBoth(a) * length);
             break;
         case LimitedPlanar: {
             const qmVector normal = qmCross(a, b);
-            qcJointPart& part = build.Add({normal, a, b}, 2, {}, {}, qcPartWorldFrame);
+            qcSubJoint& part = build.Add({normal, a, b}, 2, {}, {}, qcPartWorldFrame);
             build.LimitBall(part, normal, c, values[2], {values[3], values[4]});
             part.m_afReach = {qcNoLimit, values[0], values[1]};
             part.m_xTorqueAxis = normal;
@@ -306,7 +307,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
         }
         case Spring:
         case FastSpring: {
-            qcJointPart& part = build.AddSpring({}, {}, a.x);
+            qcSubJoint& part = build.AddSpring({}, {}, a.x);
             if (a.y != 0) part.m_iFlags |= qcPartOwnDamping;
             part.m_fDamping = a.y;
             part.m_fRestLength = a.z;
@@ -314,7 +315,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
         }
         case Suspension: {
             const Range travel{b.x, b.y};
-            qcJointPart& part = build.Add(FrameOf(a), 1, a * travel.Middle());
+            qcSubJoint& part = build.Add(FrameOf(a), 1, a * travel.Middle());
             part.m_afReach[2] = travel.Half();
             part.m_xForceAxis = -a;
             part.m_xTorqueAxis = a;

@@ -12,7 +12,7 @@ void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space) {
     const qmMatrix& turn = body.m_xRotation;
     qcSetGeometryInertia(*body.m_pxGeometry,
                          space == qcSpace::Body ? inertia : turn * inertia * qmMatrixTranspose(turn));
-    qcUpdateWorldInertia(body);
+    qcUpdateBodyWorldInertia(body);
 }
 
 qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space) {
@@ -23,9 +23,11 @@ qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space) {
 
 void qcScaleBodyInertia(qcBody& body, const qmVector& factors) {
     qmMatrix inertia = qcGetBodyInertia(body, qcSpace::Body);
-    const float roots[] = {std::sqrt(factors.x), std::sqrt(factors.y), std::sqrt(factors.z)};
+    const bool isEven = factors.x == factors.y && factors.y == factors.z;
+    const float roots[] = {qmFastSqrt(factors.x), qmFastSqrt(factors.y), qmFastSqrt(factors.z)};
     for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 3; ++column) inertia[row][column] *= roots[row] * roots[column];
+        for (int column = 0; column < 3; ++column)
+            inertia[row][column] *= isEven ? factors.x : roots[row] * roots[column];
     }
     qcSetBodyInertia(body, inertia, qcSpace::Body);
 }
@@ -82,7 +84,7 @@ qmVector qcPointVelocity(const qcBody& body, const qmVector& point) {
 
 // ---- Pushes
 
-void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
+void qcAccumulateForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
     if (body.m_pxWorld && body.m_pxWorld->m_bShowsForces) {
         const qmVector point = arm ? body.m_xPosition + *arm : body.m_xPosition;
@@ -95,10 +97,10 @@ void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm, const 
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (body.m_iFlags & qcBodyNoForces) return;
     qcWakeBody(body);
-    qcPushBody(body, force, arm, shownAs);
+    qcAccumulateForce(body, force, arm, shownAs);
 }
 
-void qcApplyTorque(qcBody& body, const qmVector& torque) {
+void qcAddTorque(qcBody& body, const qmVector& torque) {
     if (body.m_iFlags & qcBodyNoForces) return;
     qcWakeBody(body);
     if (qcIsAwake(body)) body.m_xTorque += torque;
@@ -117,7 +119,7 @@ static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
     return qmQuatNormalise({q.x + step.x / 2, q.y + step.y / 2, q.z + step.z / 2, q.w + step.w / 2});
 }
 
-float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
+float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
     if (!qcIsMovable(body)) return 0;
     float ease = body.m_fInverseMass * qmDot(direction, direction);
     if (!qcTurns(body)) return ease;
@@ -156,20 +158,23 @@ static void Lose(qcBody& body) {
     qcResetBodyMotion(body);
 }
 
+static void qcApplyForcesToBody(const qcSimulation& world, qcBody& body) {
+    LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
+    LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
+    // Copied: the callback may replace itself.
+    if (auto forces = body.m_fnForces) {
+        forces(body, world.m_fMoveLength);
+    } else {
+        qcApplyBodyForces(body, world.m_fMoveLength);
+    }
+    ApplyAirResistance(world, body);
+    // Numbers that are not finite would spread to all that the body touches.
+    if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
+}
+
 void qcApplyForces(qcSimulation& world) {
-    qcForEachAwakeBody(world, [&](qcBody& body) {
-        if (!(body.m_iFlags & qcBodyMoving)) return;
-        LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
-        LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
-        // Copied: the callback may replace itself.
-        if (auto forces = body.m_fnForces) {
-            forces(body, world.m_fMoveLength);
-        } else {
-            qcApplyBodyForces(body, world.m_fMoveLength);
-        }
-        ApplyAirResistance(world, body);
-        // Numbers that are not finite would spread to all that the body touches.
-        if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving) qcApplyForcesToBody(world, body);
     });
 }
 
@@ -198,7 +203,7 @@ void qcAdvanceBody(qcBody& body, float time) {
     body.m_xEndOrientation = Turn(body.m_xOrientation, body.m_xAngularVelocity * time);
 }
 
-static void Integrate(qcSimulation& world, qcBody& body) {
+static void qcIntegrateBody(qcSimulation& world, qcBody& body) {
     body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
     body.m_xAngularAcceleration =
         qcTurns(body) ? qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque) : qmVector();
@@ -217,7 +222,7 @@ static void Integrate(qcSimulation& world, qcBody& body) {
 }
 
 void qcIntegrateBodies(qcSimulation& world) {
-    qcForEachAwakeBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving) Integrate(world, body);
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving) qcIntegrateBody(world, body);
     });
 }

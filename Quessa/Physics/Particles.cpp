@@ -8,7 +8,7 @@
 constexpr float Still = 0.0002f;
 
 // The velocity with which something comes back from a surface.
-static qmVector Reflect(const qmVector& velocity, const qmVector& normal, float restitution) {
+static qmVector qcReflectVelocity(const qmVector& velocity, const qmVector& normal, float restitution) {
     float approach = qmDot(velocity, normal);
     return approach < 0 ? velocity - normal * (approach * (1 + restitution)) : velocity;
 }
@@ -38,39 +38,36 @@ public:
         }
     }
 
-    void Meet(qcBody& other) {
-        constexpr int MostBounces = 3;  // in a corner
+    void qcParticleContact(qcBody& other) {
         if (other.m_pxSystem && other.m_pxSystem->m_eType == qcSystemType::Particles) return;
         for (qcParticle& particle : m_axParticles) {
-            for (int i = 0; i < MostBounces && particle.m_fLife > 0 && Bounce(particle, other); ++i) continue;
+            if (particle.m_fLife > 0) qcBounceParticle(particle, other);
         }
     }
 
 private:
-    // Lets the particle bounce off a body. False when it meets nothing on the rest of its way.
-    bool Bounce(qcParticle& particle, qcBody& other) const {
+    // Lets the particle bounce off a body that it meets on its way.
+    void qcBounceParticle(qcParticle& particle, qcBody& other) const {
         const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
-        if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return false;
+        if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return;
         qcContact contact;
         const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
         auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
-        if (std::ranges::none_of(other.m_axShapes, meets)) return false;
-        // A little above the surface, so that the rest of the way does not begin below it.
-        constexpr float Clearance = 0.01f;
-        const qcTouch touch{m_apxBodies.front().get(), &other};
-        const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
+        if (std::ranges::none_of(other.m_axShapes, meets)) return;
+        const qcBodyContact both{m_apxBodies.front().get(), &other};
+        const float restitution = qcGetMaterialPair(both, qcContactPoint{contact}).m_fRestitution;
         // For a particle that starts on the surface itself the normal may point backwards.
         const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
-        particle.m_xLastPosition = contact.m_xPoint + normal * Clearance;
-        particle.m_xPosition =
-            particle.m_xLastPosition + Reflect(particle.m_xPosition - contact.m_xPoint, normal, restitution);
+        // A little above the surface: on it, the next move might begin below.
+        constexpr float Clearance = 0.01f;
+        const qmVector beyond = qcReflectVelocity(particle.m_xPosition - contact.m_xPoint, normal, restitution);
+        particle.m_xPosition = particle.m_xLastPosition = contact.m_xPoint + beyond + normal * Clearance;
         const qmVector before = particle.m_xVelocity;
-        particle.m_xVelocity = Reflect(before, normal, restitution);
-        if (!(other.m_iFlags & qcBodyMoving)) return true;
+        particle.m_xVelocity = qcReflectVelocity(before, normal, restitution);
+        if (!(other.m_iFlags & qcBodyMoving)) return;
         qcWakeBody(other);
-        qmVector arm = contact.m_xPoint - other.m_xPosition;
+        const qmVector arm = contact.m_xPoint - other.m_xPosition;
         qcApplyBodyImpulse(other, before - particle.m_xVelocity, &arm);
-        return true;
     }
 
     std::vector<qcParticle> m_axParticles;
@@ -79,14 +76,14 @@ private:
 
 qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius) {
     constexpr uint32_t Flags = qcBodyMoving | qcBodyNoIntegrate | qcBodyNoDisable;
-    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, radius}}, 1), centre, {},
+    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, radius}}, 1), centre, {},
                                     Flags, 0, nullptr);
     if (!region || !region->m_pxGeometry) return nullptr;
     auto* particles = new Particles(count);
     qcSystemPtr system(particles);
     qcSetBodyFlagsRaw(*region, {qcContactOnlyReported, qcContactOnlyReported});
-    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcCollision>) {
-        particles->Meet(other);
+    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
+        particles->qcParticleContact(other);
         return true;
     };
     constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};

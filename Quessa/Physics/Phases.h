@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cmath>
+#include <limits>
 
 #include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
@@ -37,7 +38,7 @@ inline bool qcMoves(const qcMeshPart& part) {
 
 // Also visits the bodies that wake during the loop.
 template <class Visit>
-void qcForEachAwakeBody(qcSimulation& world, const Visit& visit) {
+void qcForEachActiveBody(qcSimulation& world, const Visit& visit) {
     for (size_t i = 0; i < world.m_apxAwake.size(); ++i) {
         if (qcIsAwake(*world.m_apxAwake[i])) visit(*world.m_apxAwake[i]);
     }
@@ -53,22 +54,25 @@ std::shared_ptr<void> qcSilenceBody(qcBody& body);
 
 // Moves the body to where the current move ends. Speeds below the rest speed become 0.
 void qcCommitEndTransform(qcBody& body);
-void qcPlaceShapes(qcBody& body, const qmVector& position, const qmQuat& orientation);
+void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& orientation);
 void qcUpdateNode(qcBody& body);
-void qcSetOrientation(qcBody& body, const qmQuat& orientation);  // also updates the matrices
-void qcUpdateWorldInertia(qcBody& body);
+void qcSetBodyOrientation(qcBody& body, const qmQuat& orientation);  // also updates the matrices
+void qcUpdateBodyWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
+
+// Puts bodies to sleep that wake together.
+void qcDisableTogether(std::span<qcBody* const> bodies, bool hold = false, bool force = false);
 
 // Wakes all bodies that touch this one. Sleeping bodies don't notice by themselves that the ground below them moves
 // away.
 void qcWakeNeighbours(const qcBody& body);
 
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);
-void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm = nullptr,
-                const qColour& shownAs = qWhite);  // as qcApplyForce(), but doesn't wake the body
+void qcAccumulateForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr,
+                       const qColour& shownAs = qWhite);  // as qcApplyForce(), but doesn't wake the body
 
 // The speed that an impulse of 1 along the direction gives the body at the arm: 0 for a body that can't move.
-float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);
+float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);
 
 // ---- The phases, in their order
 
@@ -78,18 +82,18 @@ void qcRunControllers(qcSimulation& world);
 void qcUpdateOldContacts(qcSimulation& world);
 void qcUpdateJoints(qcSimulation& world);
 void qcApplyPenetrationForces(qcSimulation& world);
-void qcApplyJointForces(qcSimulation& world);
-void qcSolveConstraints(qcSimulation& world);
+void qcApplySoftJointForces(qcSimulation& world);
+void qcSolveStepConstraints(qcSimulation& world);
 void qcMoveBodiesToActors(qcSimulation& world);
 void qcUpdateSystems(qcSimulation& world);
 void qcIntegrateBodies(qcSimulation& world);
 void qcAdvanceBody(qcBody& body, float time);  // repeats the move with a shorter time
 void qcPutBodiesToSleep(qcSimulation& world);
-void qcFindCollisions(qcSimulation& world);
+void qcCollisionDetection(qcSimulation& world);
 float qcResolveCollisions(qcSimulation& world);  // returns the time until the first one
 void qcApplyContactImpulses(qcSimulation& world);
 void qcBreakJoints(qcSimulation& world);
-void qcMakeTouches(qcSimulation& world);
+void qcMakeContacts(qcSimulation& world);
 void qcSeparateCollisions(qcSimulation& world);
 void qcMoveActorsToBodies(qcSimulation& world);
 
@@ -97,15 +101,25 @@ void qcMoveActorsToBodies(qcSimulation& world);
 void qcMoveActorMeshes(qcSimulation& world, float seconds);
 
 // Puts the parts of a mesh where its actor's nodes are.
-void qcFollowActor(qcGeometry& mesh, float seconds = 0);
+void qcUpdateMeshGeometryFromActor(qcGeometry& mesh, float seconds = 0);
 
 // ---- Contacts
 
-void qcReleaseTouch(qcTouch& touch);  // the record itself is deleted at the start of the next move
-void qcReleaseTouches(qcBody& body);
+void qcReleaseContact(qcBodyContact& touch);  // the record itself is deleted at the start of the next move
+void qcRemoveBodyContacts(qcBody& body);
 
 // The velocity of A relative to B at the point of the contact.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
+
+// Takes a part of this velocity of A against B away, by an impulse up to the limit. Either may be the world.
+void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const qmVector& velocity, float part,
+                            float limit = std::numeric_limits<float>::max());
+
+// So little that it neither wakes nor holds the two bodies.
+inline bool qcIsShallow(const qcContact& contact) {
+    constexpr float Shallow = 0.1f;
+    return contact.m_fDepth > 0 && contact.m_fDepth <= Shallow;
+}
 
 // Surface types of the game have no row in the table of materials: they share one material.
 const qcMaterial& qcGetMaterial(const qcSimulation& world, int material);
@@ -115,13 +129,14 @@ const qcMaterial& qcGetMaterial(const qcBody& body);  // the body must be in a w
 bool qcIsBeyondPlane(const qcBody& body, const qmVector& point);
 
 // The material for the contact of the two surfaces at this point.
-qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point);
+qcMaterial qcGetMaterialPair(const qcBodyContact& touch, const qcContactPoint& point);
 
 // Gives all bodies that touch or are joined, directly or through others, the same number above 0.
-void qcFindConstraintGroups(qcSimulation& world);
+void qcBuildConstraintGroups(qcSimulation& world);
 
 // ---- Joints and systems
 
+// Also those that a system solves by itself.
 using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2)>;
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 
@@ -133,4 +148,4 @@ void qcTurnNodesWithJoints(const qcSimulation& world);
 void qcChangeSystem(qcSystem& system, const std::function<void()>& change);
 
 bool qcMaySystemsCollide(const qcBody& a, const qcBody& b);
-qmVector qcGetSystemOrigin(const qcSystem& system);
+qmVector qcGetSystemPoint(const qcSystem& system);

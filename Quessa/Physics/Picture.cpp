@@ -24,7 +24,7 @@ static void AddTriangle(std::vector<qdVertex>& vertices, const qmVector& a, cons
 // ---- Round and square things
 
 // The place of the surface that lies furthest in a direction; those at the ends of a column are flat or round.
-static qmVector FindSurface(const qcColumn& column, qcGeometryType type, const qmVector& direction) {
+static qmVector FindSurface(const qcOrientedAxialData& column, qcGeometryType type, const qmVector& direction) {
     qmVector level = qmVectorNormalise({direction.x, 0, direction.z}) * column.m_fRadius;
     if (qcIsCone(type) && direction.y > 0) level = {};
     qmVector place = qcIsCapsule(type) ? direction * column.m_fRadius : level;
@@ -33,10 +33,11 @@ static qmVector FindSurface(const qcColumn& column, qcGeometryType type, const q
 }
 
 static std::optional<qmVector> FindSurface(const qcShape& shape, const qmVector& direction) {
-    if (auto* sphere = std::get_if<qcSphere>(&shape.m_xRecord))
+    if (auto* sphere = std::get_if<qcSphereData>(&shape.m_xRecord))
         return sphere->m_xCentre + direction * sphere->m_fRadius;
-    if (auto* column = std::get_if<qcColumn>(&shape.m_xRecord)) return FindSurface(*column, shape.m_eType, direction);
-    if (auto* box = std::get_if<qcTurnedBox>(&shape.m_xRecord)) {
+    if (auto* column = std::get_if<qcOrientedAxialData>(&shape.m_xRecord))
+        return FindSurface(*column, shape.m_eType, direction);
+    if (auto* box = std::get_if<qcBoxData>(&shape.m_xRecord)) {
         const qmVector& half = box->m_xHalfSize;
         qmVector corner{std::copysign(half.x, direction.x), std::copysign(half.y, direction.y),
                         std::copysign(half.z, direction.z)};
@@ -99,7 +100,7 @@ void qcDrawMesh(const qcMeshInstance& mesh) {
     std::vector<qdVertex> vertices;
     for (const qcMeshPart& part : mesh.m_axParts) {
         for (size_t i = 0; i < part.m_pxPiece->m_axTriangles.size(); ++i) {
-            const qcTriangle triangle = qcGetMeshTriangle(part, i);
+            const qcTriangleData triangle = qcGetMeshTriangle(part, i);
             const auto& corners = triangle.m_axCorners;
             AddTriangle(vertices, corners[0], corners[1], corners[2],
                         GetSurfaceColour(part.m_pxPiece->m_axTriangles[i].m_iWord), triangle.m_xNormal);

@@ -78,7 +78,7 @@ std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcShape& shape, co
     Search search(query, false);
     const bool moves = qmDot(motion, motion) > 0;
     qmVector left = motion;
-    const qcBox box = qcShapeBounds(shape);
+    const qcAABoxData box = qcShapeBounds(shape);
     const qmVector middle = (box.m_xMinimum + box.m_xMaximum) * 0.5f;
     qcCollisionNodePtr node = qcCreateCollisionNode(qcNodeMoving | qcNodeMovingCollision, &search, box);
     node->m_iGroups = query.m_iGroups;

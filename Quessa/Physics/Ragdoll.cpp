@@ -30,24 +30,22 @@ static void BalanceInertia(qcBody& one, qcBody& other) {
     if (second > Most * first) SetRound(one, second / 3 / Most);
 }
 
-void qcRagdoll::SetUp() {
+void qcSetupRagdoll(qcRagdoll& ragdoll) {
     constexpr float Damping = 45;
-    m_iFlags |= qcSystemSolvesJoints;
-    qcSetSystemJointDamping(*this, Damping);
-    for (const qcBodyPtr& body : m_apxBodies) RoundInertia(*body);
-    for (const qcJointPtr& joint : m_apxJoints) {
+    ragdoll.m_iFlags |= qcSystemSolvesJoints;
+    qcSetSystemJointDamping(ragdoll, Damping);
+    for (const qcBodyPtr& body : ragdoll.m_apxBodies) RoundInertia(*body);
+    for (const qcJointPtr& joint : ragdoll.m_apxJoints) {
         if (joint->m_pxBody1) BalanceInertia(*joint->m_pxBody1, *joint->m_pxBody2);
     }
 }
 
-void qcRagdoll::Update(float time) {
-    if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty()) return;
-    CheckGetUp(time);
-    if (!qcIsAwake(*m_apxBodies.front())) return;
-    for (const qcJointPtr& joint : m_apxJoints) qcUpdateJoint(*joint);
-    for (const qcJointPtr& joint : m_apxJoints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
-    qcSolveSystemJoints(*m_pxWorld, m_apxJoints);
-    for (const qcJointPtr& joint : m_apxJoints) qcTurnNodeWithJoint(*joint);
+static void qcRagdollStep(qcRagdoll& ragdoll) {
+    const auto& joints = ragdoll.m_apxJoints;
+    for (const qcJointPtr& joint : joints) qcJointUpdate(*joint);
+    for (const qcJointPtr& joint : joints) qcHoldLimitsOfJoint(*ragdoll.m_pxWorld, *joint);
+    qcSolveSystemJoints(*ragdoll.m_pxWorld, joints);
+    for (const qcJointPtr& joint : joints) qcJointDriveActor(*joint);
 }
 
 // ---- Getting up
@@ -58,41 +56,13 @@ void qcRagdoll::Fall(const qcGetUp& getUp) {
     if (m_eDriveMode != qcDriveMode::Physics) qcSetSystemDriveMode(*this, qcDriveMode::Physics);
 }
 
-void qcRagdoll::CheckGetUp(float time) {
-    if (*m_peState != State::Down || !m_pxActor) return;
-    m_xGetUp.m_fDelay -= time;
-    const qcBody& torso = *m_apxBodies.front();
-    const bool isFlat = std::fabs(qmQuatAxisZ(torso.m_xOrientation).y) >= qmCos(m_xGetUp.m_fLean);
-    if (m_xGetUp.m_fDelay <= 0 && torso.m_xPosition.y <= m_xGetUp.m_fHeight && isFlat)
-        qcAfterMove(m_pxWorld, [this] { StartGetUp(); });
-}
-
-// A figure looks along its negative z axis. From its back it gets up towards its feet, else towards its head.
-void qcRagdoll::StartGetUp() {
-    const qmQuat& torso = m_apxBodies.front()->m_xOrientation;
-    const bool isOnBack = qmQuatAxisZ(torso).y < 0;
-    const qaAnimSegment* segment = isOnBack ? m_xGetUp.m_pxFromBack : m_xGetUp.m_pxFromFront;
-    if (!segment || *m_peState != State::Down) return;
-    StandActorUp(*segment, qmQuatAxisY(torso) * (isOnBack ? -1.0f : 1.0f));
-    qcSetSystemDriveMode(*this, qcDriveMode::Actor);
-    qaStopChannels(*m_pxActor);
-    auto end = [state = std::weak_ptr(m_peState)](qaChannelMessage message, qaActorInstance&, const qaAnimSegment&) {
-        const bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
-        if (auto known = state.lock(); known && isOver) *known = State::Normal;
-        return false;
-    };
-    *m_peState = State::GettingUp;
-    qaStartChannelAnimation(*m_pxActor,
-                            {.m_pxSegment = segment, .m_fBlendRate = m_xGetUp.m_fBlendRate, .m_fnCallback = end});
-}
-
 // While it lay, the whole actor was turned as its first body is. Now it stands upright on the ground, where the
 // movement begins with that body in its place, and its pose alone shows it lying.
-void qcRagdoll::StandActorUp(const qaAnimSegment& segment, const qmVector& ahead) {
-    qaActorInstance& actor = *m_pxActor;
-    const qcBody& torso = *m_apxBodies.front();
+static void StandActorUp(qcRagdoll& ragdoll, const qaAnimSegment& segment, const qmVector& ahead) {
+    qaActorInstance& actor = *ragdoll.m_pxActor;
+    const qcBody& torso = *ragdoll.m_apxBodies.front();
     float ground = torso.m_xBox.m_xMinimum.y;
-    for (const qcBodyPtr& body : m_apxBodies) ground = std::min(ground, body->m_xBox.m_xMinimum.y);
+    for (const qcBodyPtr& body : ragdoll.m_apxBodies) ground = std::min(ground, body->m_xBox.m_xMinimum.y);
     qaPrepActorInstance(actor, true);
     qaNodeInstance* top = actor.m_pxMotionNode ? actor.m_pxMotionNode->m_pxFirstChild : actor.m_axNodes.data();
     const qmMatrix place = top ? qaGetNodeWorldMatrix(actor, *top) : qmMatrix();
@@ -115,4 +85,41 @@ void qcRagdoll::StandActorUp(const qaAnimSegment& segment, const qmVector& ahead
     top->m_xPosition = local.Row(3);
     top->m_xOrientation = qmQuatNormalise(qmMatrixToQuat(local));
     qaPrepActorInstance(actor, true);
+}
+
+// A figure looks along its negative z axis. From its back it gets up towards its feet, else towards its head.
+static void qcRagdollStartGetUp(qcRagdoll& ragdoll) {
+    const qmQuat& torso = ragdoll.m_apxBodies.front()->m_xOrientation;
+    const bool isOnBack = qmQuatAxisZ(torso).y < 0;
+    const qaAnimSegment* segment = isOnBack ? ragdoll.m_xGetUp.m_pxFromBack : ragdoll.m_xGetUp.m_pxFromFront;
+    if (!segment || *ragdoll.m_peState != qcRagdoll::State::Down) return;
+    StandActorUp(ragdoll, *segment, qmQuatAxisY(torso) * (isOnBack ? -1.0f : 1.0f));
+    qcSetSystemDriveMode(ragdoll, qcDriveMode::Actor);
+    qaStopChannels(*ragdoll.m_pxActor);
+    auto end = [state = std::weak_ptr(ragdoll.m_peState)](qaChannelMessage message, qaActorInstance&,
+                                                          const qaAnimSegment&) {
+        const bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
+        if (auto known = state.lock(); known && isOver) *known = qcRagdoll::State::Normal;
+        return false;
+    };
+    *ragdoll.m_peState = qcRagdoll::State::GettingUp;
+    qaStartChannelAnimation(
+        *ragdoll.m_pxActor,
+        {.m_pxSegment = segment, .m_fBlendRate = ragdoll.m_xGetUp.m_fBlendRate, .m_fnCallback = end});
+}
+
+static void qcRagdollCheckGetUp(qcRagdoll& ragdoll, float time) {
+    if (*ragdoll.m_peState != qcRagdoll::State::Down || !ragdoll.m_pxActor) return;
+    ragdoll.m_xGetUp.m_fDelay -= time;
+    const qcBody& torso = *ragdoll.m_apxBodies.front();
+    const bool isFlat = std::fabs(qmQuatAxisZ(torso.m_xOrientation).y) >= qmCos(ragdoll.m_xGetUp.m_fLean);
+    if (ragdoll.m_xGetUp.m_fDelay <= 0 && torso.m_xPosition.y <= ragdoll.m_xGetUp.m_fHeight && isFlat)
+        qcAfterMove(ragdoll.m_pxWorld, [&ragdoll] { qcRagdollStartGetUp(ragdoll); });
+}
+
+void qcRagdoll::Update(float time) {
+    const bool isAnimated = m_eDriveMode == qcDriveMode::Actor || m_eDriveMode == qcDriveMode::ActorRoot;
+    if (isAnimated || m_apxBodies.empty()) return;
+    qcRagdollCheckGetUp(*this, time);
+    if (qcIsAwake(*m_apxBodies.front())) qcRagdollStep(*this);
 }

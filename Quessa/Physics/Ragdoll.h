@@ -16,23 +16,18 @@ struct qcGetUp {
 };
 
 // The nodes of its actor turn with the bodies, whose joints it solves by itself.
-class qcRagdoll : public qcSystem {
-public:
+struct qcRagdoll : qcSystem {
     enum class State { Normal, Down, GettingUp };
 
     qcRagdoll() { m_eType = qcSystemType::Ragdoll; }
-    void SetUp();  // once its bodies and joints are there
     void Update(float time) override;
 
     // Somebody has knocked it down: from now on it waits until it can get up. Then its actor moves the bodies.
     void Fall(const qcGetUp& getUp);
     State GetState() const { return *m_peState; }
 
-private:
-    void CheckGetUp(float time);
-    void StartGetUp();
-    void StandActorUp(const qaAnimSegment& segment, const qmVector& ahead);
-
     std::shared_ptr<State> m_peState = std::make_shared<State>();  // its actor may outlive it
     qcGetUp m_xGetUp;
 };
+
+void qcSetupRagdoll(qcRagdoll& ragdoll);  // once its bodies and joints are there

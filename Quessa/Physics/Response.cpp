@@ -1,24 +1,24 @@
 // What contacts do to bodies: springs push them apart, damping and friction slow them down, impulses make them bounce.
 #include <algorithm>
-#include <limits>
 
 #include "Quessa/Physics/Phases.h"
 
-constexpr float Endless = std::numeric_limits<float>::max();
-
-// Takes away a part of the velocity along the direction, by an impulse up to the limit.
-static void SlowDown(const qcTouch& touch, const qmVector& point, const qmVector& velocity, float part,
-                     float limit = Endless) {
-    float speed = qmVectorLength(velocity);
+void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const qmVector& velocity, float part,
+                            float limit) {
+    const float speed = qmVectorLength(velocity);
     if (speed == 0) return;
-    qmVector direction = velocity * (1 / speed);
-    qmVector armA = point - touch.m_pxA->m_xPosition, armB = point - touch.m_pxB->m_xPosition;
-    float ease =
-        qcInverseEffectiveMass(*touch.m_pxA, armA, direction) + qcInverseEffectiveMass(*touch.m_pxB, armB, direction);
+    const qmVector direction = velocity * (1 / speed);
+    qmVector arms[2];
+    float ease = 0;
+    for (auto [body, arm] : {std::pair(a, &arms[0]), {b, &arms[1]}}) {
+        if (!body) continue;
+        *arm = place - body->m_xPosition;
+        ease += qcBodyInverseEffectiveMass(*body, *arm, direction);
+    }
     if (ease == 0) return;
-    float impulse = std::min(part * speed / ease, limit);
-    qcApplyBodyImpulse(*touch.m_pxA, direction, &armA, -impulse);
-    if (qcIsMovable(*touch.m_pxB)) qcApplyBodyImpulse(*touch.m_pxB, direction, &armB, impulse);
+    const float impulse = std::min(part * speed / ease, limit);
+    if (a && qcIsMovable(*a)) qcApplyBodyImpulse(*a, direction, &arms[0], -impulse);
+    if (b && qcIsMovable(*b)) qcApplyBodyImpulse(*b, direction, &arms[1], impulse);
 }
 
 // ---- Springs
@@ -27,7 +27,7 @@ static void Roll(qcBody& body, float friction) {
     if (qcIsMovable(body) && !qcHasLink(body, qcLinkActorDrives)) body.m_xAngularVelocity *= 1 - friction;
 }
 
-static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& point) {
+static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& touch, qcContactPoint& point) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
     if (ease == 0) return;
@@ -45,16 +45,17 @@ static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& p
     float approach = qmDot(point.m_xRelativeVelocity, normal);
     qmVector along = normal * approach;
     if (!(flags & qcStepNoDamping) && approach < 0)
-        SlowDown(touch, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
+        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along,
+                               world.m_fContactDamping * world.m_fMoveLength);
     if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
-        point.m_xTangent = point.m_xRelativeVelocity - along;
-        SlowDown(touch, point.m_xPoint, point.m_xTangent, 1, material.m_fFriction * push * world.m_fMoveLength);
+        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
+                               material.m_fFriction * push * world.m_fMoveLength);
     }
 
     qmVector armA = point.m_xPoint - a.m_xPosition, armB = point.m_xPoint - b.m_xPosition;
     constexpr qColour Red{127, 0, 0};
-    if (qcIsMovable(a)) qcPushBody(a, point.m_xNormal * push, &armA, Red);
-    if (qcIsMovable(b)) qcPushBody(b, point.m_xNormal * -push, &armB, Red);
+    if (qcIsMovable(a)) qcAccumulateForce(a, point.m_xNormal * push, &armA, Red);
+    if (qcIsMovable(b)) qcAccumulateForce(b, point.m_xNormal * -push, &armB, Red);
     if (flags & qcStepNoRollingFriction) return;
     Roll(a, material.m_fRollingFriction * share);
     Roll(b, material.m_fRollingFriction * share);
@@ -65,46 +66,48 @@ static bool Responds(const qcBody& a, const qcBody& b, uint32_t response) {
 }
 
 void qcApplyPenetrationForces(qcSimulation& world) {
-    for (const auto& touch : world.m_apxTouches) {
+    for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcPenetrationForces)) continue;
-        for (qcTouchPoint& point : touch->m_axPoints) {
-            if (!point.m_bSuppressed) PushApart(world, *touch, point);
+        for (qcContactPoint& point : touch->m_axPoints) {
+            if (!point.m_bSuppressed) qcDefaultPenetrationForce(world, *touch, point);
         }
     }
 }
 
 // ---- Impulses
 
-static void Bounce(const qcSimulation& world, const qcTouch& touch, const qcTouchPoint& point, float weight) {
+static void qcApplyContactImpulse(const qcSimulation& world, const qcBodyContact& touch, const qcContactPoint& point,
+                                  float weight) {
     const qcMaterial material = qcGetMaterialPair(touch, point);
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
     qmVector along = point.m_xNormal * approach;
-    SlowDown(touch, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
+    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
     if (world.m_iStepFlags & qcStepNoFriction) return;
-    SlowDown(touch, point.m_xPoint, point.m_xRelativeVelocity - along, material.m_fFriction * weight);
+    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along,
+                           material.m_fFriction * weight);
 }
 
 void qcApplyContactImpulses(qcSimulation& world) {
-    for (const auto& touch : world.m_apxTouches) {
+    for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcContactImpulses)) continue;
-        for (const qcTouchPoint& point : touch->m_axPoints) {
-            if (!point.m_bSuppressed) Bounce(world, *touch, point, 1 / float(touch->m_axPoints.size()));
+        for (const qcContactPoint& point : touch->m_axPoints) {
+            if (!point.m_bSuppressed) qcApplyContactImpulse(world, *touch, point, 1 / float(touch->m_axPoints.size()));
         }
     }
 }
 
 static void Commit(qcSimulation& world) {
-    qcForEachAwakeBody(world, [](qcBody& body) {
+    qcForEachActiveBody(world, [](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving) qcCommitEndTransform(body);
     });
 }
 
 // The collisions of two bodies follow each other in the list.
 template <class Visit>
-static void ForEachPair(std::span<qcCollision> all, const Visit& visit) {
+static void ForEachPair(std::span<qcBodyCollision> all, const Visit& visit) {
     for (auto first = all.begin(); first != all.end();) {
-        auto last = std::find_if(first, all.end(), [&](const qcCollision& collision) {
+        auto last = std::find_if(first, all.end(), [&](const qcBodyCollision& collision) {
             return collision.m_pxA != first->m_pxA || collision.m_pxB != first->m_pxB;
         });
         visit(*first->m_pxA, *first->m_pxB, std::span(first, last));
@@ -112,24 +115,26 @@ static void ForEachPair(std::span<qcCollision> all, const Visit& visit) {
     }
 }
 
-static void BounceCollisions(qcSimulation& world, std::span<qcCollision> all) {
-    ForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcCollision> collisions) {
+static void BounceCollisions(qcSimulation& world, std::span<qcBodyCollision> all) {
+    ForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcBodyCollision> collisions) {
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
-        qcTouch touch{&a, &b};
+        qcBodyContact touch{&a, &b};
         // Measured anew: earlier collisions of this move may have changed the velocities.
-        for (qcCollision& collision : collisions) collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
-        for (qcCollision& collision : collisions) {
+        for (qcBodyCollision& collision : collisions)
+            collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
+        for (qcBodyCollision& collision : collisions) {
             collision.m_bResolved = true;
-            if (bounces && !collision.m_bSuppressed) Bounce(world, touch, collision, 1 / float(collisions.size()));
+            if (bounces && !collision.m_bSuppressed)
+                qcApplyContactImpulse(world, touch, collision, 1 / float(collisions.size()));
         }
     });
 }
 
 float qcResolveCollisions(qcSimulation& world) {
-    std::vector<qcCollision>& all = world.m_axCollisions;
+    std::vector<qcBodyCollision>& all = world.m_axCollisions;
     float earliest = 1;
-    for (const qcCollision& collision : all) earliest = std::min(earliest, collision.m_fFraction);
+    for (const qcBodyCollision& collision : all) earliest = std::min(earliest, collision.m_fFraction);
     const bool full = earliest >= 1 || world.m_iStepFlags & (qcStepFullMovement | qcStepStaticCollisions);
     if (full) {
         BounceCollisions(world, all);
@@ -138,19 +143,19 @@ float qcResolveCollisions(qcSimulation& world) {
     }
     // Back to the moment when the first of them met.
     float time = world.m_fMoveLength * earliest;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoIntegrate)) qcAdvanceBody(body, time);
     });
     Commit(world);
-    std::erase_if(all, [&](const qcCollision& collision) { return collision.m_fFraction > earliest; });
+    std::erase_if(all, [&](const qcBodyCollision& collision) { return collision.m_fFraction > earliest; });
     BounceCollisions(world, all);
     return time;
 }
 
 // Moves two bodies apart until none of their points is in the other one.
-static void Separate(qcBody& a, qcBody& b, std::span<const qcCollision> collisions, float margin) {
+static void Separate(qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions, float margin) {
     qmVector way;
-    for (const qcCollision& collision : collisions) {
+    for (const qcBodyCollision& collision : collisions) {
         const bool counts = collision.m_bResolved && !collision.m_bSuppressed;
         const float lacking = collision.m_fDepth + margin - qmDot(way, collision.m_xNormal);
         if (counts && lacking > 0) way += collision.m_xNormal * lacking;
@@ -165,7 +170,7 @@ static void Separate(qcBody& a, qcBody& b, std::span<const qcCollision> collisio
 }
 
 void qcSeparateCollisions(qcSimulation& world) {
-    ForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcCollision> collisions) {
+    ForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
         Separate(a, b, collisions, 0.001f * world.m_fScale);
     });
 }

@@ -134,7 +134,7 @@ static void Remove(qcBody& body) {
     if (!world) return;
     qcWakeBody(body, true);
     qcWakeNeighbours(body);
-    qcReleaseTouches(body);
+    qcRemoveBodyContacts(body);
     if (body.m_pxNode->m_pxGroup) qcRemoveCollisionNode(*body.m_pxNode);
     std::erase(world->m_apxBodies, &body);
     if (body.m_bListed) std::erase(world->m_apxAwake, &body);

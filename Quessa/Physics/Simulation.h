@@ -62,21 +62,20 @@ struct qcSleepThresholds {
 };
 
 // A place where two bodies touch. The normal points towards the first of them.
-struct qcTouchPoint : qcContact {
-    qmVector m_xRelativeVelocity, m_xTangent;
+struct qcContactPoint : qcContact {
+    qmVector m_xRelativeVelocity;
     qmVector m_xSurfaceNormal;   // the contact's own normal may have been made upright or level
     bool m_bSuppressed = false;  // without effect: another point of the same surface holds the body
 };
 // Two bodies that touch; the first one moves.
-struct qcTouch {
+struct qcBodyContact {
     qcBody* m_pxA = nullptr;
     qcBody* m_pxB = nullptr;
-    std::vector<qcTouchPoint> m_axPoints;
-    int m_iAge = 0;  // in moves
+    std::vector<qcContactPoint> m_axPoints;
     bool m_bFound = false;
 };
 // Two bodies that have just met.
-struct qcCollision : qcTouchPoint {
+struct qcBodyCollision : qcContactPoint {
     qcBody* m_pxA = nullptr;
     qcBody* m_pxB = nullptr;
     bool m_bResolved = false;
@@ -125,11 +124,11 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBody*> m_apxBodies;
     std::vector<qcJoint*> m_apxJoints;
     std::vector<qcSystem*> m_apxSystems;
-    std::vector<std::unique_ptr<qcTouch>> m_apxTouches;
+    std::vector<std::unique_ptr<qcBodyContact>> m_apxContacts;
 
     // What only the step uses.
     std::vector<qcBody*> m_apxAwake;  // also those that fell asleep since the last move
-    std::vector<qcCollision> m_axCollisions;
+    std::vector<qcBodyCollision> m_axCollisions;
     std::vector<qcContact> m_axFound;  // room for the contacts between two bodies
     float m_fMoveLength = 0, m_fSimulatedTime = 0;
     bool m_bMoving = false;
@@ -152,8 +151,8 @@ bool qcStepSimulation(qcSimulation& world, float seconds);
 
 // ---- Contacts
 
-const qcTouch* qcFindContactPair(const qcBody& a, const qcBody& b);
-const qcTouch* qcFindContact(const qcBody& body, const qcSystem& system);
+const qcBodyContact* qcFindContactPair(const qcBody& a, const qcBody& b);
+const qcBodyContact* qcFindContact(const qcBody& body, const qcSystem& system);
 void qcWakeContacts(qcBody& body);  // after it was moved
 
 // What a body stands on: of all contacts, the one whose normal points up most.

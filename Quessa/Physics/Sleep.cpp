@@ -1,6 +1,7 @@
 // What has come to rest sleeps until something touches it.
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "Quessa/Physics/Phases.h"
@@ -24,15 +25,15 @@ static bool StaysInPlace(const qcSimulation& world, const qcBody& body) {
 
 // A body on a moving platform stays awake, however slowly the platform starts.
 static bool IsCarried(const qcBody& body) {
-    return std::ranges::any_of(body.m_apxTouches, [](const qcTouch* touch) {
-        return std::ranges::any_of(touch->m_axPoints, [](const qcTouchPoint& point) {
+    return std::ranges::any_of(body.m_apxContacts, [](const qcBodyContact* touch) {
+        return std::ranges::any_of(touch->m_axPoints, [](const qcContactPoint& point) {
             const qcMeshPart* part = point.m_xB.m_pxPart;
             return part && qcMoves(*part);
         });
     });
 }
 
-static void CheckReady(const qcSimulation& world, qcBody& body) {
+static void qcCheckBodyDisabling(const qcSimulation& world, qcBody& body) {
     const qcSleepThresholds& limits = world.m_xSleep;
     if (IsCarried(body)) return SetReady(body, false, false);
     if (body.m_iFlags & qcBodyOnlyVerticalDisable) {
@@ -62,7 +63,7 @@ static void CheckReady(const qcSimulation& world, qcBody& body) {
 
 // ---- Groups
 
-void qcFindConstraintGroups(qcSimulation& world) {
+void qcBuildConstraintGroups(qcSimulation& world) {
     std::vector<int> above(world.m_apxAwake.size() + 1);
     std::iota(above.begin(), above.end(), 0);
     auto find = [&](int group) {
@@ -70,41 +71,49 @@ void qcFindConstraintGroups(qcSimulation& world) {
         return group;
     };
     int count = 0;
-    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
+    qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
     auto join = [&](const qcBody* a, const qcBody* b) {
         if (!a || !b || !(a->m_iFlags & b->m_iFlags & qcBodyMoving) || !qcIsAwake(*a) || !qcIsAwake(*b)) return;
         int groupA = find(a->m_iConstraintGroup), groupB = find(b->m_iConstraintGroup);
         above[size_t(std::max(groupA, groupB))] = std::min(groupA, groupB);
     };
-    for (const auto& touch : world.m_apxTouches) join(touch->m_pxA, touch->m_pxB);
+    for (const auto& contact : world.m_apxContacts) {
+        if (!std::ranges::all_of(contact->m_axPoints, qcIsShallow)) join(contact->m_pxA, contact->m_pxB);
+    }
     qcForEachJoint(world, join);
-    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
+    qcForEachActiveBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
+}
+
+void qcDisableTogether(std::span<qcBody* const> bodies, bool hold, bool force) {
+    static int s_iGroups = 0;
+    const int group = bodies.size() > 1 ? ++s_iGroups : 0;
+    for (qcBody* body : bodies) {
+        qcDisableBody(*body, hold, force);
+        if (!qcIsAwake(*body)) body->m_iSleepGroup = group;
+    }
 }
 
 // All that touch each other fall asleep together, or none of them.
-static void PutGroupsToSleep(qcSimulation& world) {
-    qcFindConstraintGroups(world);
-    std::vector<bool> awake(world.m_apxAwake.size() + 1);
-    qcForEachAwakeBody(world, [&](const qcBody& body) {
-        bool mayNot = body.m_iFlags & qcBodyMoving && !(body.m_iState & qcBodyReadyToDisable);
-        if (mayNot) awake[size_t(body.m_iConstraintGroup)] = true;
+static void qcDisableBodies(qcSimulation& world) {
+    auto isReady = [](const qcBody* body) { return body->m_iState & qcBodyReadyToDisable; };
+    if (std::ranges::none_of(world.m_apxAwake, isReady)) return;
+    qcBuildConstraintGroups(world);
+    std::map<int, std::vector<qcBody*>> groups;
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving) groups[body.m_iConstraintGroup].push_back(&body);
     });
-    qcForEachAwakeBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !awake[size_t(body.m_iConstraintGroup)]) qcDisableBody(body);
-    });
+    for (const auto& [number, bodies] : groups) {
+        if (std::ranges::all_of(bodies, isReady)) qcDisableTogether(bodies);
+    }
 }
 
-void qcPutBodiesToSleep(qcSimulation& world) {
-    if (world.m_iFlags & qcNoAutoDisabling) return;
-    qcForEachAwakeBody(world, [&](qcBody& body) {
-        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) CheckReady(world, body);
-    });
-    if (!(world.m_iFlags & qcQuickAutoDisabling)) return PutGroupsToSleep(world);
+// Only those that touch nothing that moves, and that no joint holds.
+static void qcQuickDisableBodies(qcSimulation& world) {
     auto mayRest = [](const qcBody& body) {
         return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
                body.m_iJointGroup == 0;
     };
-    qcForEachAwakeBody(world, [&](qcBody& body) {
+    qcForEachActiveBody(world, [&](qcBody& body) {
         if (mayRest(body) && !body.m_pxSystem) qcDisableBody(body);
     });
     for (qcSystem* system : world.m_apxSystems) {
@@ -112,4 +121,12 @@ void qcPutBodiesToSleep(qcSimulation& world) {
         if (lies && std::ranges::all_of(system->m_apxBodies, [&](const auto& body) { return mayRest(*body); }))
             qcDisableSystem(*system, false, false);
     }
+}
+
+void qcPutBodiesToSleep(qcSimulation& world) {
+    if (world.m_iFlags & qcNoAutoDisabling) return;
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) qcCheckBodyDisabling(world, body);
+    });
+    world.m_iFlags& qcQuickAutoDisabling ? qcQuickDisableBodies(world) : qcDisableBodies(world);
 }

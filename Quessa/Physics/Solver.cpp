@@ -1,136 +1,263 @@
-// Joints that hold without a spring, and contacts that don't give way: impulses that bring the speed along each of
-// their rows to what it should be, found in a few rounds.
-#include <algorithm>
+// Joints that hold without a spring, and contacts that don't give way. What touches or is joined is solved as a whole:
+// first the forces that keep the bodies together from now on, then the impulses that mend what is wrong already. Joints
+// break by these forces, never by an impulse.
+#include <map>
 
 #include "Quessa/Physics/JointPart.h"
+#include "Quessa/Physics/Lcp.h"
 
 namespace {
 
-constexpr int Rounds = 10;
-constexpr float Tolerance = 0.002f;
+// What a row does to one of its bodies.
+struct RowEnd {
+    RowEnd() = default;
+    RowEnd(qcBody* body, const qmVector& direction, const qmVector& arm) {
+        if (!body || !(body->m_iFlags & qcBodyMoving) || !qcIsAwake(*body)) return;
+        m_pxBody = body;
+        m_xPush = direction;
+        m_xArm = arm;
+        if (qcTurns(*body)) m_xTwist = qmCross(direction, arm);
+        if (!qcIsMovable(*body)) return;
+        m_xGain = m_xPush * body->m_fInverseMass;
+        m_xTurnGain = qmMatrixRotateVector(body->m_xInverseInertia, m_xTwist);
+    }
+    float Measure(const qmVector& velocity, const qmVector& turn) const {
+        return qmDot(m_xPush, velocity) + qmDot(m_xTwist, turn);
+    }
 
-struct Row {
-    qcBody* m_pxBody1;
-    qcBody* m_pxBody2;
-    qmVector m_xDirection, m_xArm1, m_xArm2;
-    float m_fSpeed;    // that body 1 should have along the direction
-    bool m_bOneSided;  // only pushes body 1 that way
-    qmVector* m_pxForce = nullptr;
-    float m_fEase = 0, m_fImpulse = 0;
+    qcBody* m_pxBody = nullptr;  // null when it stands still
+    qmVector m_xPush, m_xArm, m_xTwist;
+    qmVector m_xGain, m_xTurnGain;  // by a force of 1
 };
 
-class Solver {
+struct Row {
+    qmVector m_xDirection;
+    RowEnd m_axEnds[2];
+    float m_fSpeed;       // that the first body should have along the direction against the second one
+    bool m_bOnlyPushes;   // the first body that way, never back
+    qmVector* m_pxForce;  // where its joint keeps its force
+};
+
+// All rows of a group of bodies.
+class ConstraintBatch {
 public:
-    // The gain is the part of a joint's error that is made up in a second.
-    Solver(const qcSimulation& world, float gain) : m_xWorld(world), m_fGain(gain) {}
+    ConstraintBatch(const qcSimulation& world, float gain) : m_xWorld(world), m_fGain(gain) {}
 
-    void AddJoint(qcJoint& joint) {
-        if (!qcJointActs(joint)) return;
-        const bool limits = m_xWorld.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
-        for (qcJointPart& part : joint.m_axParts) {
-            if (part.m_iFlags & qcPartNoSolver) continue;
-            part.m_xForce = {};
-            for (size_t i = 0; i < 3; ++i) AddAxis(joint, part, i);
-            if (limits && part.m_xCone) AddLimit(joint, *part.m_xCone);
-            if (limits && part.m_xTwist) AddLimit(joint, *part.m_xTwist);
-        }
-    }
-
-    void AddTouch(const qcTouch& touch) {
+    void AddContact(const qcBodyContact& contact) {
         constexpr float DepthAllowed = 2, Gain = 7;
-        for (const qcTouchPoint& point : touch.m_axPoints) {
-            if (point.m_bSuppressed) continue;
-            qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-            Add({&a, &b, point.m_xNormal, point.m_xPoint - a.m_xPosition, point.m_xPoint - b.m_xPosition,
-                 Gain * std::max(point.m_fDepth - DepthAllowed, 0.0f), true});
+        for (const qcContactPoint& point : contact.m_axPoints) {
+            if (qcIsShallow(point) || point.m_bSuppressed) continue;
+            Add(contact.m_pxA, contact.m_pxB, point.m_xNormal, point.m_xPoint - contact.m_pxA->m_xPosition,
+                point.m_xPoint - contact.m_pxB->m_xPosition, Gain * std::max(point.m_fDepth - DepthAllowed, 0.0f),
+                true);
         }
     }
 
-    void Solve() {
-        for (int round = 0; round < Rounds; ++round) {
-            for (Row& row : m_axRows) SolveRow(row);
+    void AddHeldAxes(const qcJoint& joint, qcSubJoint& part) {
+        for (size_t i = 0; i < size_t(3 - part.m_iFree); ++i)
+            AddAxis(joint, part, part.m_axAxes[i], part.m_afError[i], false);
+    }
+
+    // Free axes hold where they end.
+    void AddFreeAxes(const qcJoint& joint, qcSubJoint& part) {
+        const auto first = size_t(3 - part.m_iFree);
+        if (part.m_iFlags & qcPartWithinSphere && part.m_iFree > 1) {
+            qmVector beyond;
+            for (size_t i = first; i < 3; ++i) beyond += part.m_axAxes[i] * part.m_afError[i];
+            return AddEnd(joint, part, qmVectorNormalise(beyond), qmVectorLength(beyond), part.m_afReach[first]);
         }
+        for (size_t i = first; i < 3; ++i) {
+            const float error = part.m_afError[i];
+            AddEnd(joint, part, error < 0 ? -part.m_axAxes[i] : part.m_axAxes[i], std::fabs(error), part.m_afReach[i]);
+        }
+    }
+
+    void AddLimit(const qcJoint& joint, const std::optional<qcJointLimitRecord>& limit) {
+        const float error = limit ? qmVectorLength(limit->m_xError) : 0;
+        if (error <= Least) return;
+        Add(joint.m_pxBody1, joint.m_pxBody2, limit->m_xError * (1 / error), limit->m_xPoint1, limit->m_xPoint2,
+            m_fGain * error, true);
+    }
+
+    // These act over the coming move.
+    void SolveForces() {
+        const std::vector<float> forces =
+            Solve(FindLacking(GetAcceleration, 0), 0.001f * m_xWorld.m_fScale * m_xWorld.m_fScale);
         for (const Row& row : m_axRows) {
-            if (row.m_pxForce) *row.m_pxForce += row.m_xDirection * (row.m_fImpulse / m_xWorld.m_fMoveLength);
+            if (row.m_pxForce && !forces.empty()) *row.m_pxForce = {};
+        }
+        for (size_t i = 0; i < forces.size(); ++i) {
+            const Row& row = m_axRows[i];
+            if (row.m_pxForce) *row.m_pxForce += row.m_xDirection * forces[i];
+            for (const RowEnd& end : row.m_axEnds) {
+                if (end.m_pxBody) qcAccumulateForce(*end.m_pxBody, end.m_xPush * forces[i], &end.m_xArm);
+            }
+        }
+    }
+
+    void SolveImpulses() {
+        const std::vector<float> impulses = Solve(FindLacking(GetVelocity, 1), 0.001f * m_xWorld.m_fScale);
+        for (size_t i = 0; i < impulses.size(); ++i) {
+            for (const RowEnd& end : m_axRows[i].m_axEnds) {
+                if (end.m_pxBody) qcApplyBodyImpulse(*end.m_pxBody, end.m_xPush, &end.m_xArm, impulses[i]);
+            }
         }
     }
 
 private:
-    void AddAxis(qcJoint& joint, qcJointPart& part, size_t axis) {
-        const bool isFree = axis >= size_t(3 - part.m_iFree);
-        float error = part.m_afError[axis];
-        if (isFree && std::abs(error) <= Tolerance) return;
-        qmVector direction = part.m_axAxes[axis];
-        if (isFree && error < 0) {
-            direction = -direction;
-            error = -error;
+    static constexpr float Least = 0.002f;  // a smaller error needs no row
+
+    void AddEnd(const qcJoint& joint, qcSubJoint& part, const qmVector& direction, float error, float reach) {
+        if (error > Least) AddAxis(joint, part, direction, error, reach != 0);
+    }
+    void AddAxis(const qcJoint& joint, qcSubJoint& part, const qmVector& direction, float error, bool onlyPushes) {
+        Add(joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, m_fGain * error, onlyPushes,
+            &part.m_xForce);
+    }
+    void Add(qcBody* body1, qcBody* body2, const qmVector& direction, const qmVector& arm1, const qmVector& arm2,
+             float speed, bool onlyPushes, qmVector* force = nullptr) {
+        const Row row{direction, {{body1, direction, arm1}, {body2, -direction, arm2}}, speed, onlyPushes, force};
+        if (GetGain(row, row) > 0) m_axRows.push_back(row);
+    }
+
+    // What a force of 1 on one row gives the other one.
+    static float GetGain(const Row& one, const Row& other) {
+        float gain = 0;
+        for (const RowEnd& a : one.m_axEnds) {
+            for (const RowEnd& b : other.m_axEnds) {
+                if (a.m_pxBody && a.m_pxBody == b.m_pxBody) gain += b.Measure(a.m_xGain, a.m_xTurnGain);
+            }
         }
-        Add({joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, m_fGain * error,
-             isFree && part.m_afReach[axis] != 0, &part.m_xForce});
+        return gain;
     }
 
-    void AddLimit(const qcJoint& joint, const qcAngleLimit& limit) {
-        float error = qmVectorLength(limit.m_xError);
-        if (error <= Tolerance) return;
-        Add({joint.m_pxBody1, joint.m_pxBody2, limit.m_xError * (1 / error), limit.m_xPoint1, limit.m_xPoint2,
-             m_fGain * error, true});
-    }
-
-    void Add(Row row) {
-        if (row.m_pxBody1) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody1, row.m_xArm1, row.m_xDirection);
-        if (row.m_pxBody2) row.m_fEase += qcInverseEffectiveMass(*row.m_pxBody2, row.m_xArm2, row.m_xDirection);
-        if (row.m_fEase > 0) m_axRows.push_back(row);
-    }
-
-    // With what the forces that were gathered for this move will add.
-    float SpeedAlong(const qcBody* body, const qmVector& arm, const qmVector& direction) const {
-        if (!body) return 0;
-        const float time = m_xWorld.m_fMoveLength;
-        qmVector velocity = body->m_xVelocity + body->m_xForce * (body->m_fInverseMass * time);
-        if (qcTurns(*body)) {
-            qmVector turn = qmMatrixRotateVector(body->m_xInverseInertia, body->m_xTorque) * time;
-            velocity += qmCross(arm, body->m_xAngularVelocity + turn);
+    const qcRowMatrix& GetMatrix() {
+        if (m_xMatrix.Rows() == m_axRows.size()) return m_xMatrix;
+        m_xMatrix = qcRowMatrix(m_axRows.size());
+        for (size_t i = 0; i < m_axRows.size(); ++i) {
+            for (size_t j = i; j < m_axRows.size(); ++j) m_xMatrix.Set(i, j, GetGain(m_axRows[i], m_axRows[j]));
         }
-        return qmDot(velocity, direction);
+        return m_xMatrix;
     }
 
-    void SolveRow(Row& row) const {
-        float speed = SpeedAlong(row.m_pxBody1, row.m_xArm1, row.m_xDirection) -
-                      SpeedAlong(row.m_pxBody2, row.m_xArm2, row.m_xDirection);
-        float before = row.m_fImpulse;
-        row.m_fImpulse += (row.m_fSpeed - speed) / row.m_fEase;
-        if (row.m_bOneSided) row.m_fImpulse = std::max(row.m_fImpulse, 0.0f);
-        float change = row.m_fImpulse - before;
-        if (row.m_pxBody1) qcApplyBodyImpulse(*row.m_pxBody1, row.m_xDirection, &row.m_xArm1, change);
-        if (row.m_pxBody2) qcApplyBodyImpulse(*row.m_pxBody2, row.m_xDirection, &row.m_xArm2, -change);
+    struct Motion {
+        qmVector m_xAlong, m_xTurn;
+    };
+    static Motion GetVelocity(const qcBody& body) { return {body.m_xVelocity, body.m_xAngularVelocity}; }
+    static Motion GetAcceleration(const qcBody& body) {
+        if (!qcIsMovable(body)) return {};
+        return {body.m_xForce * body.m_fInverseMass, qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque)};
+    }
+
+    // What each row lacks, with this part of its speed.
+    std::vector<float> FindLacking(Motion (*getMotion)(const qcBody&), float part) const {
+        std::vector<float> lacking;
+        for (const Row& row : m_axRows) {
+            lacking.push_back(row.m_fSpeed * part);
+            for (const RowEnd& end : row.m_axEnds) {
+                if (!end.m_pxBody) continue;
+                const Motion motion = getMotion(*end.m_pxBody);
+                lacking.back() -= end.Measure(motion.m_xAlong, motion.m_xTurn);
+            }
+        }
+        return lacking;
+    }
+
+    // Nothing while all rows have what they need, or nearly so.
+    std::vector<float> Solve(const std::vector<float>& lacking, float tolerance) {
+        std::vector<bool> onlyPushes;
+        bool isRight = true;
+        for (size_t i = 0; i < lacking.size(); ++i) {
+            onlyPushes.push_back(m_axRows[i].m_bOnlyPushes);
+            isRight = isRight && lacking[i] <= tolerance && (onlyPushes[i] || lacking[i] >= -tolerance);
+        }
+        return isRight ? std::vector<float>() : qcLcpSolve(GetMatrix(), lacking, onlyPushes, tolerance);
     }
 
     const qcSimulation& m_xWorld;
-    const float m_fGain;
+    const float m_fGain;  // the part of a joint's error that is made up in a second
     std::vector<Row> m_axRows;
+    qcRowMatrix m_xMatrix{0};
 };
 
 }  // namespace
 
+// ---- The joints of a system
+
 void qcSolveSystemJoints(const qcSimulation& world, const std::vector<qcJointPtr>& joints) {
+    using enum qcJointType;
+    constexpr qcJointType Solved[] = {BallAndSocket, LimitedBallAndSocket, Hinge, LimitedHinge, SprungHinge, Wheel,
+                                      Suspension};
     constexpr float Gain = 7;
-    Solver solver(world, Gain);
-    for (const qcJointPtr& joint : joints) solver.AddJoint(*joint);
-    solver.Solve();
+    ConstraintBatch batch(world, Gain);
+    for (const qcJointPtr& joint : joints) {
+        const bool isSolved = std::ranges::find(Solved, joint->m_eType) != std::end(Solved);
+        if (!isSolved || !joint->m_pxBody1 || !joint->m_pxBody2 || !qcJointActs(*joint)) continue;
+        for (qcSubJoint& part : joint->m_axParts) {
+            if (!(part.m_iFlags & qcPartNoSolver)) batch.AddHeldAxes(*joint, part);
+        }
+    }
+    batch.SolveForces();
+    batch.SolveImpulses();
 }
 
-void qcSolveConstraints(qcSimulation& world) {
-    Solver solver(world, world.m_fErrorGain);
-    const bool joints =
-        world.m_iResponse & (qcSolveJointForces | qcSolveJointImpulses) && !(world.m_iFlags & qcSolverNoJoints);
-    for (qcJoint* joint : world.m_apxJoints) {
-        if (joints && !(joint->m_iFlags & qcJointNoSolver)) solver.AddJoint(*joint);
+// ---- All others
+
+static int GetGroup(const qcBody* one, const qcBody* other) {
+    for (const qcBody* body : {one, other}) {
+        if (body && body->m_iFlags & qcBodyMoving && qcIsAwake(*body)) return body->m_iConstraintGroup;
     }
-    uint32_t contacts = world.m_iResponse & (qcSolveContactForces | qcSolveContactImpulses);
-    if (world.m_iFlags & qcSolverNoContacts) contacts = 0;
-    for (const auto& touch : world.m_apxTouches) {
-        if (touch->m_pxA && touch->m_pxA->m_iContactFlags & touch->m_pxB->m_iContactFlags & contacts)
-            solver.AddTouch(*touch);
+    return 0;
+}
+
+static bool Responds(const qcBody* one, const qcBody* other, uint32_t kind) {
+    return (one ? one->m_iContactFlags : kind) & (other ? other->m_iContactFlags : kind) & kind;
+}
+
+static void qcJointBuildConstraints(const qcSimulation& world, qcJoint& joint, ConstraintBatch& batch) {
+    const bool limits = world.m_iSolverFlags & qcLimitJointRotation && joint.m_iFlags & qcJointRotationLimitRows;
+    for (qcSubJoint& part : joint.m_axParts) {
+        if (part.m_iFlags & qcPartNoSolver) continue;
+        batch.AddHeldAxes(joint, part);
+        batch.AddFreeAxes(joint, part);
+        if (!limits) continue;
+        batch.AddLimit(joint, part.m_xCone);
+        batch.AddLimit(joint, part.m_xTwist);
     }
-    solver.Solve();
+}
+
+// One batch for each group of bodies.
+static std::map<int, ConstraintBatch> qcBuildConstraintBatches(qcSimulation& world, uint32_t contactKind,
+                                                               uint32_t jointKind) {
+    std::map<int, ConstraintBatch> batches;
+    auto getBatch = [&](const qcBody* one, const qcBody* other) -> ConstraintBatch& {
+        return batches.try_emplace(GetGroup(one, other), world, world.m_fErrorGain).first->second;
+    };
+    if (world.m_iResponse & contactKind && !(world.m_iFlags & qcSolverNoContacts)) {
+        for (const auto& contact : world.m_apxContacts) {
+            const qcBody *a = contact->m_pxA, *b = contact->m_pxB;
+            if (a && Responds(a, b, contactKind)) getBatch(a, b).AddContact(*contact);
+        }
+    }
+    if (world.m_iResponse & jointKind && !(world.m_iFlags & qcSolverNoJoints)) {
+        for (qcJoint* joint : world.m_apxJoints) {
+            if (!(joint->m_iFlags & qcJointNoSolver) && qcJointActs(*joint))
+                qcJointBuildConstraints(world, *joint, getBatch(joint->m_pxBody1, joint->m_pxBody2));
+        }
+    }
+    return batches;
+}
+
+void qcSolveStepConstraints(qcSimulation& world) {
+    auto has = [&](uint32_t kind) { return bool(world.m_iResponse & kind); };
+    const bool isSame = has(qcSolveContactForces) == has(qcSolveContactImpulses) &&
+                        has(qcSolveJointForces) == has(qcSolveJointImpulses);
+    qcBuildConstraintGroups(world);
+    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactForces, qcSolveJointForces)) {
+        batch.SolveForces();
+        if (isSame) batch.SolveImpulses();
+    }
+    if (isSame) return;
+    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactImpulses, qcSolveJointImpulses))
+        batch.SolveImpulses();
 }

@@ -17,7 +17,7 @@ static void CompactAwake(qcSimulation& world) {
 }
 
 // Moves all bodies for at most this time, and answers how much of it has passed.
-static float Move(qcSimulation& world, float time) {
+static float qcSimulationMove(qcSimulation& world, float time) {
     const bool records = !(world.m_iFlags & qcNoContactRecords);
     world.m_bMoving = true;
     world.m_fMoveLength = time;
@@ -31,19 +31,19 @@ static float Move(qcSimulation& world, float time) {
     qcUpdateJoints(world);
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
     const bool solves = world.m_iResponse & qcSolveAnything;
-    if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveConstraints(world);
-    if (world.m_iResponse & qcSoftJointForces) qcApplyJointForces(world);
-    if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveConstraints(world);
+    if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveStepConstraints(world);
+    if (world.m_iResponse & qcSoftJointForces) qcApplySoftJointForces(world);
+    if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveStepConstraints(world);
     qcMoveBodiesToActors(world);
     qcUpdateSystems(world);
     qcIntegrateBodies(world);
     qcPutBodiesToSleep(world);
 
-    qcFindCollisions(world);
+    qcCollisionDetection(world);
     float passed = qcResolveCollisions(world);
     if (records && world.m_iResponse & qcContactImpulses) qcApplyContactImpulses(world);
     qcBreakJoints(world);
-    records ? qcMakeTouches(world) : qcSeparateCollisions(world);
+    records ? qcMakeContacts(world) : qcSeparateCollisions(world);
     qcMoveActorsToBodies(world);
     if (world.m_fnMoved) world.m_fnMoved(world);
 
@@ -54,12 +54,12 @@ static float Move(qcSimulation& world, float time) {
 }
 
 // The last move takes all the time that is left, whatever meets.
-static void Step(qcSimulation& world, float time) {
+static void qcSimulationSubStep(qcSimulation& world, float time) {
     int partial = world.m_iStepFlags & qcStepStaticCollisions ? 0 : world.m_iMovesPerStep - 1;
     for (; time > 0; --partial) {
         uint32_t full = partial <= 0 ? uint32_t(qcStepFullMovement) : 0;
         world.m_iStepFlags = (world.m_iStepFlags & ~qcStepFullMovement) | full;
-        time -= Move(world, time);
+        time -= qcSimulationMove(world, time);
         if (full) return;
     }
 }
@@ -78,7 +78,7 @@ bool qcStepSimulation(qcSimulation& world, float seconds) {
     if (!std::isfinite(seconds) || seconds <= 0) return true;
     qcMoveActorMeshes(world, seconds);
     if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) {
-        Step(world, seconds);
+        qcSimulationSubStep(world, seconds);
         return true;
     }
     if (!(world.m_iStepFlags & qcStepFixed)) AdaptStep(world, seconds);
@@ -90,7 +90,7 @@ bool qcStepSimulation(qcSimulation& world, float seconds) {
             world.m_fTimeAccumulator = 0;
             break;
         }
-        Step(world, step);
+        qcSimulationSubStep(world, step);
         world.m_fTimeAccumulator -= step;
         world.m_fSimulatedTime += step;
     }

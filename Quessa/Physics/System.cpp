@@ -126,12 +126,12 @@ void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float
     auto found = std::ranges::find_if(system.m_apxBodies, isCombined);
     if (found == system.m_apxBodies.end()) return;
     qcBody& body = **found;
-    const qcShape capsule{qcGeometryType::Capsule, qcColumn{base, radius, height}};
+    const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{base, radius, height}};
     qcGeometryPtr geometry = qcCreateGeometry(capsule, body.m_pxGeometry->m_fMass);
     if (!geometry) return;
     const qmVector shift = body.m_pxGeometry->m_xCentreOfMass - geometry->m_xCentreOfMass;
     qcSetBodyGeometry(body, std::move(geometry), qcGetBodyPoint(body, qcBodyPoint::Origin));
-    for (qcJoint* joint : body.m_apxJoints) qcMoveJointEnd(*joint, &body, shift);
+    for (qcJoint* joint : body.m_apxJoints) qcJointTranslateEnds(*joint, &body, shift);
 }
 
 static void SolveOwnJoints(qcSystem& system) {
@@ -177,7 +177,9 @@ void qcWakeSystem(qcSystem& system, bool force) {
 }
 
 void qcDisableSystem(qcSystem& system, bool hold, bool force) {
-    ForEachBody(system, [&](qcBody& body) { qcDisableBody(body, hold, force); });
+    std::vector<qcBody*> bodies;
+    ForEachBody(system, [&](qcBody& body) { bodies.push_back(&body); });
+    qcDisableTogether(bodies, hold, force);
 }
 
 void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation) {
@@ -232,7 +234,7 @@ void qcSetSystemActorTurn(qcSystem& system, const qmVector& part) {
 
 // ---- Where it is
 
-qmVector qcGetSystemOrigin(const qcSystem& system) {
+qmVector qcGetSystemPoint(const qcSystem& system) {
     if (system.m_pxActor && OnlyRootActs(system)) return system.m_pxActor->m_xPosition;
     const qcBody* lead = qcGetSystemLead(system);
     if (!lead) return system.m_xPosition;
@@ -249,19 +251,19 @@ static void MoveActor(qcSystem& system, const qmVector& position, const qmQuat& 
 
 void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
     if (!qcIsFinite(position)) return qkPrintf("A system's place that is not finite is refused\n");
-    qmVector way = position - qcGetSystemOrigin(system);
+    qmVector way = position - qcGetSystemPoint(system);
     ForEachBody(system, [&](qcBody& body) {
         qcWakeBody(body);
         qcSetBodyPoint(body, body.m_xPosition + way, qcBodyPoint::CentreOfMass);
     });
-    for (const qcJointPtr& joint : system.m_apxJoints) qcMoveJointEnd(*joint, nullptr, way);
+    for (const qcJointPtr& joint : system.m_apxJoints) qcJointTranslateEnds(*joint, nullptr, way);
     system.m_xPosition = position;
     if (system.m_pxActor) MoveActor(system, position, system.m_pxActor->m_xOrientation);
 }
 
 void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
     if (!qcIsFinite(orientation)) return qkPrintf("A system's orientation that is not finite is refused\n");
-    const qmVector pivot = qcGetSystemOrigin(system);
+    const qmVector pivot = qcGetSystemPoint(system);
     const qmQuat turn = qmQuatMultiply(qmQuatConjugate(system.m_xOrientation), orientation);
     ForEachBody(system, [&](qcBody& body) {
         qmVector place = pivot + qmQuatRotateVector(turn, body.m_xPosition - pivot);
@@ -269,7 +271,7 @@ void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
                                     qcBodyPoint::CentreOfMass);
         qcSetBodyPoint(body, place, qcBodyPoint::CentreOfMass);
     });
-    for (const qcJointPtr& joint : system.m_apxJoints) qcTurnWorldEnd(*joint, turn, pivot);
+    for (const qcJointPtr& joint : system.m_apxJoints) qcJointTransform(*joint, turn, pivot);
     system.m_xOrientation = orientation;
     if (system.m_pxActor) MoveActor(system, system.m_pxActor->m_xPosition, orientation);
 }
@@ -291,7 +293,7 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
     qcChangeSystem(system, [&system, flags] {
         const bool wasWhole = !OnlyRootActs(system);
-        const qmVector origin = qcGetSystemOrigin(system);
+        const qmVector origin = qcGetSystemPoint(system);
         const uint32_t after = (system.m_iFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
         system.m_iFlags = after;
         if (wasWhole && OnlyRootActs(system)) {

@@ -36,7 +36,7 @@ private:
         const bool isCombined = entry.m_axParts.size() > 1;
         for (const qcSimulationData::Part& part : entry.m_axParts) {
             const float mass = part.m_fMass * (part.m_bOwnMass ? 1 : massFactor);
-            qcGeometryPtr own = part.m_bSphereChain ? qcCreateSphereChain(part.m_xShape, mass) : nullptr;
+            qcGeometryPtr own = part.m_bSphereChain ? qcMakeSphereChainGeometry(part.m_xShape, mass) : nullptr;
             if (!own) own = qcCreateGeometry(part.m_xShape, mass);
             geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own)) : std::move(own);
         }
@@ -59,7 +59,7 @@ private:
     qcBodyPtr MakeBody(const qcSimulationData::Body& entry, float massFactor, uint32_t flags) const {
         if (entry.m_bMoves) flags |= qcBodyMoving;
         const qcSimulationData::Part* part = entry.m_axParts.empty() ? nullptr : &entry.m_axParts.front();
-        if (part && part->m_bSphereChain && part->m_xShape.m_eType == qcGeometryType::AlignedCapsule)
+        if (part && part->m_bSphereChain && part->m_xShape.m_eType == qcGeometryType::AACapsule)
             flags |= qcBodyNoRotation;
         const int material = entry.m_iMaterial < 0 ? m_iMaterial : entry.m_iMaterial;
         qcBodyPtr body = qcCreateBody(MakeGeometry(entry, massFactor), entry.m_xPosition, entry.m_xOrientation, flags,
@@ -103,28 +103,28 @@ private:
 
 struct Scale {
     void operator()(qmVector& v) const { v *= m_fFactor; }
-    void operator()(qcLine& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
-    void operator()(qcBox& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
-    void operator()(qcTurnedBox& box) const {
+    void operator()(qcLineData& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
+    void operator()(qcAABoxData& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
+    void operator()(qcBoxData& box) const {
         box.m_xCentre *= m_fFactor;
         box.m_xHalfSize *= m_fFactor;
     }
-    void operator()(qcSphere& sphere) const {
+    void operator()(qcSphereData& sphere) const {
         sphere.m_xCentre *= m_fFactor;
         sphere.m_fRadius *= m_fFactor;
     }
-    void operator()(qcColumn& column) const {
+    void operator()(qcOrientedAxialData& column) const {
         column.m_xBase *= m_fFactor;
         column.m_fRadius *= m_fFactor;
         column.m_fHeight *= m_fFactor;
     }
-    void operator()(qcTriangle& triangle) const {
+    void operator()(qcTriangleData& triangle) const {
         for (qmVector& corner : triangle.m_axCorners) corner *= m_fFactor;
     }
-    void operator()(std::shared_ptr<const qcTriangleList>& list) const {
-        std::vector<qcTriangle> triangles = list->m_axTriangles;
+    void operator()(std::shared_ptr<const qcTriangleListData>& list) const {
+        std::vector<qcTriangleData> triangles = list->m_axTriangles;
         std::ranges::for_each(triangles, *this);
-        list = std::make_shared<qcTriangleList>(std::move(triangles));
+        list = std::make_shared<qcTriangleListData>(std::move(triangles));
     }
     void operator()(auto&) const {}  // systems have no other shapes
 
@@ -160,25 +160,30 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     return data;
 }
 
-// Scales how far a joint lets its bodies move.
-void ScaleJoint(qcJoint& joint, float factor) {
-    for (qcJointPart& part : joint.m_axParts) {
+// Lets the bodies of a joint move further, on springs that are as much softer.
+void qcJointScale(qcJoint& joint, float factor) {
+    joint.m_fForceFactor /= factor;
+    for (qcSubJoint& part : joint.m_axParts) {
         part.m_fRestLength *= factor;
+        part.m_fSpring /= factor;
+        part.m_fSuspension /= factor;
         for (float& reach : part.m_afReach) reach = reach == qcNoLimit ? reach : reach * factor;
+        for (auto* limit : {&part.m_xCone, &part.m_xTwist}) {
+            if (*limit) (*limit)->m_fForceFactor /= factor;
+        }
     }
 }
 
 // ---- Kinds of systems
 
-// The bodies of a rope feel the air, by the drag of the rope and of their material.
+// The bodies of a rope feel the air, by the drag of the rope and of its first body's material.
 class RopeSystem : public qcSystem {
 public:
     RopeSystem() { m_eType = qcSystemType::Rope; }
     void Update(float) override {
-        for (const qcBodyPtr& body : m_apxBodies) {
-            if (!qcIsAwake(*body)) continue;
-            qcPushBody(*body, body->m_xVelocity * (-m_fDrag * qcGetMaterial(*body).m_fDrag * m_pxWorld->m_fViscosity));
-        }
+        if (m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
+        const float drag = m_fDrag * qcGetMaterial(*m_apxBodies.front()).m_fDrag * m_pxWorld->m_fViscosity;
+        for (const qcBodyPtr& body : m_apxBodies) qcApplyForce(*body, body->m_xVelocity * -drag);
     }
 };
 
@@ -247,8 +252,10 @@ void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode, const qcBody* limb
     qcChangeSystem(system, [&system, mode, limb] {
         auto isMeant = [limb](const qcBody* body) { return body && (!limb || BelongsTo(*body, *limb)); };
         if (!limb) system.m_eDriveMode = mode;
-        if (!limb && mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
-            qaStopChannels(*system.m_pxActor);
+        if (!limb && mode == qcDriveMode::Physics && system.m_pxActor) {
+            if (system.m_pxActor->m_pxChannels) qaStopChannels(*system.m_pxActor);
+            system.m_pxActor->m_xOrientation = system.m_xOrientation;
+        }
         for (const qcJointPtr& joint : system.m_apxJoints) {
             if (!isMeant(joint->m_pxBody1) && !isMeant(joint->m_pxBody2)) continue;
             constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
@@ -284,11 +291,12 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
         qaPrepActorInstance(*instance, true);
     }
-    if (scale == 1 || !(scale > 0)) {
+    const bool isScaled = scale != 1 && scale > 0 && data.m_eKind != qcSimulationData::Kind::Rope;
+    if (!isScaled) {
         SystemBuilder(data, *system, material, massFactor).Build();
     } else {
         SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
-        for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
+        for (const qcJointPtr& joint : system->m_apxJoints) qcJointScale(*joint, scale);
     }
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
         *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
@@ -300,7 +308,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
                                                      qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
     if (system->m_pxRoot) system->m_xRootOffset = qcGetBodyPoint(*system->m_pxRoot, qcBodyPoint::Origin);
-    if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) ragdoll->SetUp();
+    if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) qcSetupRagdoll(*ragdoll);
     if (instance) {
         qcSetSystemOrientation(*system, orientation);
         qcSetSystemPosition(*system, position);

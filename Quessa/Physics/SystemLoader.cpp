@@ -30,19 +30,19 @@ static float ReadSize(ByteReader& file) {
 }
 
 // 0: count, 4: radius, 8: where they stand from the item's start, 32: which edges they all lack.
-static std::shared_ptr<const qcTriangleList> ReadTriangles(ByteReader file, size_t item, size_t record) {
+static std::shared_ptr<const qcTriangleListData> ReadTriangles(ByteReader file, size_t item, size_t record) {
     constexpr size_t TriangleSize = 64;
     const auto count = file.At(record).Read<uint32_t>(), place = file.At(record + 8).Read<uint32_t>();
     const auto edges = uint8_t(file.At(record + 32).Read<uint32_t>() >> 24);
     ByteReader triangles = file.At(item + place);
     triangles.CheckCount(count, TriangleSize);
-    std::vector<qcTriangle> list;
+    std::vector<qcTriangleData> list;
     for (uint32_t i = 0; i < count; ++i) {
         const qmVector a = ReadVector(triangles), b = ReadVector(triangles), c = ReadVector(triangles);
         triangles.Skip(16);
         list.push_back(qcMakeTriangle(a, b, c, edges));
     }
-    return std::make_shared<qcTriangleList>(std::move(list));
+    return std::make_shared<qcTriangleListData>(std::move(list));
 }
 
 static qcShape ReadShape(qcGeometryType type, ByteReader file) {
@@ -52,7 +52,7 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
             return {type, ReadVector(file)};
         case Line: {
             qmVector start = ReadVector(file);
-            return {type, qcLine{start, ReadVector(file)}};
+            return {type, qcLineData{start, ReadVector(file)}};
         }
         case Triangle: {
             const qmVector a = ReadVector(file), b = ReadVector(file);
@@ -63,16 +63,16 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
         case Sphere:
         case SphereShell: {
             qmVector centre = ReadVector(file);
-            return {type, qcSphere{centre, ReadSize(file)}};
+            return {type, qcSphereData{centre, ReadSize(file)}};
         }
-        case AlignedBox:
-        case AlignedBoxShell: {
+        case AABox:
+        case AABoxShell: {
             qmVector minimum = ReadVector(file);
-            return {type, qcBox{minimum, ReadVector(file)}};
+            return {type, qcAABoxData{minimum, ReadVector(file)}};
         }
         case Box:
         case BoxShell: {
-            qcTurnedBox box{.m_xCentre = ReadVector(file), .m_xOrientation = ReadQuat(file)};
+            qcBoxData box{.m_xCentre = ReadVector(file), .m_xOrientation = ReadQuat(file)};
             for (float* half : {&box.m_xHalfSize.x, &box.m_xHalfSize.y, &box.m_xHalfSize.z}) *half = ReadSize(file);
             return {type, box};
         }
@@ -82,18 +82,18 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
         case CapsuleShell:
         case Cone:
         case ConeShell: {
-            qcColumn column{.m_xBase = ReadVector(file), .m_xOrientation = ReadQuat(file)};
+            qcOrientedAxialData column{.m_xBase = ReadVector(file), .m_xOrientation = ReadQuat(file)};
             column.m_fRadius = ReadSize(file);
             column.m_fHeight = ReadSize(file);
             return {type, column};
         }
-        case AlignedCylinder:
-        case AlignedCylinderShell:
-        case AlignedCapsule:
-        case AlignedCapsuleShell:
-        case AlignedCone:
-        case AlignedConeShell: {
-            qcColumn column{.m_xBase = ReadVector(file)};
+        case AACylinder:
+        case AACylinderShell:
+        case AACapsule:
+        case AACapsuleShell:
+        case AACone:
+        case AAConeShell: {
+            qcOrientedAxialData column{.m_xBase = ReadVector(file)};
             column.m_fRadius = ReadSize(file);
             column.m_fHeight = ReadSize(file);
             return {type, column};

@@ -11,7 +11,7 @@ struct Submerged {
 };
 
 // The depth is that of the sphere's lowest point.
-Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float depth) {
+Submerged qcSphereSubmerged(const qcSphereData& sphere, const qmVector& normal, float depth) {
     const float radius = sphere.m_fRadius, whole = 4 * qmPi / 3 * radius * radius * radius;
     if (depth >= 2 * radius) return {whole, sphere.m_xCentre};
     const float height = std::min(depth, 2 * radius - depth);
@@ -20,7 +20,7 @@ Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float de
 }
 
 // Counts how many of 125 points in the box are below the surface.
-Submerged MeasureBox(const qcTurnedBox& box, const qmVector& plane, float volume) {
+Submerged qcBoxSubmerged(const qcBoxData& box, const qmVector& plane, float volume) {
     constexpr int Reach = 2;
     constexpr float All = 125;
     const qmMatrix turn = qmQuatToMatrix(box.m_xOrientation);
@@ -47,7 +47,7 @@ public:
 
     void Update(float) override { m_fDisplaced = 0; }
 
-    bool Carry(qcBody& body) {
+    bool qcBuoyancyContact(qcBody& body) {
         const qmVector plane = GetSurface();
         if (!(body.m_iFlags & qcBodyMoving) || &body == m_pxAttached) return true;
         const std::optional<qcContact> deepest = FindDeepest(body, plane);
@@ -88,10 +88,13 @@ private:
         const float volume = body.m_pxGeometry->m_fVolume;
         if (body.m_axShapes.size() == 1) {
             const auto& record = body.m_axShapes.front().m_xRecord;
-            if (auto* sphere = std::get_if<qcSphere>(&record)) return MeasureSphere(*sphere, plane, deepest.m_fDepth);
-            if (auto* box = std::get_if<qcTurnedBox>(&record)) return MeasureBox(*box, plane, volume);
+            if (auto* sphere = std::get_if<qcSphereData>(&record))
+                return qcSphereSubmerged(*sphere, plane, deepest.m_fDepth);
+            if (auto* box = std::get_if<qcBoxData>(&record)) return qcBoxSubmerged(*box, plane, volume);
         }
-        const float height = body.m_xBox.m_xMaximum.y - body.m_xBox.m_xMinimum.y;
+        const bool isLevel = plane.x == 0 && plane.z == 0;
+        const float height =
+            isLevel ? body.m_xBox.m_xMaximum.y - body.m_xBox.m_xMinimum.y : 2 * body.m_pxGeometry->m_fRadius;
         return {height > 0 ? volume * std::min(deepest.m_fDepth / height, 1.0f) : 0, deepest.m_xPoint};
     }
 
@@ -103,7 +106,7 @@ private:
             return velocity * (-size * factor * (m_xSettings.m_fLinearDrag + quadratic * speed));
         };
         qcApplyForce(body, drag(body.m_xVelocity, material.m_fDrag));
-        qcApplyTorque(body, drag(body.m_xAngularVelocity, material.m_fAngularDrag));
+        qcAddTorque(body, drag(body.m_xAngularVelocity, material.m_fAngularDrag));
     }
 
     const qcWater m_xSettings;
@@ -119,7 +122,9 @@ qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& settings
     auto* water = new Water(settings);
     qcSystemPtr system(water);
     qcSetBodyFlagsRaw(*body, {qcContactOnlyReported, qcContactOnlyReported});
-    body->m_fnCollision = [water](qcBody&, qcBody& other, std::span<const qcCollision>) { return water->Carry(other); };
+    body->m_fnCollision = [water](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
+        return water->qcBuoyancyContact(other);
+    };
     constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};
     qcSetCollisionNodeFlags(*body->m_pxNode, Unseen, {}, false, false);
     body->m_pxSystem = water;

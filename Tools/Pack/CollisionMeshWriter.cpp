@@ -88,7 +88,7 @@ CollisionPiece ReadGltfCollision(const std::filesystem::path& path, bool pieces)
 
 // ---- Marking
 
-static qcTriangle Build(const CollisionPiece& piece, const CollisionTriangle& triangle) {
+static qcTriangleData Build(const CollisionPiece& piece, const CollisionTriangle& triangle) {
     auto corner = [&](size_t i) { return piece.m_axVertices[triangle.m_aiCorners[i]]; };
     return qcMakeTriangle(corner(0), corner(1), corner(2));
 }
@@ -148,7 +148,7 @@ static float VolumeOf(const CollisionPiece& piece) {
 static bool IsConvex(const CollisionPiece& piece) {
     constexpr float Level = 0.1f;
     return std::ranges::all_of(piece.m_axTriangles, [&](const CollisionTriangle& triangle) {
-        qcTriangle face = Build(piece, triangle);
+        qcTriangleData face = Build(piece, triangle);
         return std::ranges::all_of(piece.m_axVertices, [&](const qmVector& vertex) {
             return qmDot(vertex - face.m_axCorners[0], face.m_xNormal) < Level;
         });
@@ -158,7 +158,7 @@ static bool IsConvex(const CollisionPiece& piece) {
 // Its mass is taken to fill its box.
 static void WriteBody(ByteWriter& file, size_t record, const CollisionPiece& piece) {
     if (piece.m_axVertices.empty()) return;
-    qcBox box{piece.m_axVertices[0], piece.m_axVertices[0]};
+    qcAABoxData box{piece.m_axVertices[0], piece.m_axVertices[0]};
     for (const qmVector& vertex : piece.m_axVertices) qcAddToBox(box, vertex);
     size_t corner = record + 64;
     for (const qmVector& end : {box.m_xMinimum, box.m_xMaximum}) {

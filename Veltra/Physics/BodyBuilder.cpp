@@ -8,7 +8,7 @@ constexpr uint32_t LowestContacts = 7;
 // ---- Shapes
 
 static qcShape MakeBox(const CECSimBodyBox& settings, const qmQuat& rotation) {
-    qcTurnedBox box{settings.m_xOffset, settings.m_xSize * 0.5f, rotation};
+    qcBoxData box{settings.m_xOffset, settings.m_xSize * 0.5f, rotation};
     if (settings.m_bOriginAtFace) {
         const qmVector& half = box.m_xHalfSize;
         const qmVector steps[] = {{0, half.y, 0}, {0, 0, half.z}, {half.x, 0, 0}};
@@ -21,7 +21,7 @@ static qcShape MakeBox(const CECSimBodyBox& settings, const qmQuat& rotation) {
 template <class Item>
 static qcShape MakeShape(const Item& settings, const qmVector& offset = {}, const qmQuat& rotation = {}) {
     if (const auto* sphere = dynamic_cast<const ECSphereShape<Item>*>(&settings))
-        return {qcGeometryType::Sphere, qcSphere{offset, sphere->m_fRadius}};
+        return {qcGeometryType::Sphere, qcSphereData{offset, sphere->m_fRadius}};
     if (const auto* plane = dynamic_cast<const ECPlaneShape<Item>*>(&settings)) {
         const auto& [x, y, z] = plane->m_afNormal;
         qmVector upright = qmVectorNormalise({x, y, z});
@@ -32,7 +32,7 @@ static qcShape MakeShape(const Item& settings, const qmVector& offset = {}, cons
     if (!round) return {};
     constexpr qcGeometryType Kinds[] = {qcGeometryType::Cylinder, qcGeometryType::Capsule, qcGeometryType::Cone};
     const qmVector half = qmQuatAxisY(rotation) * (round->m_fLength / 2);
-    return {Kinds[round->m_eKind], qcColumn{offset - half, round->m_fRadius, round->m_fLength, rotation}};
+    return {Kinds[round->m_eKind], qcOrientedAxialData{offset - half, round->m_fRadius, round->m_fLength, rotation}};
 }
 
 static qcShape MakeBodyShape(const CECSimBody& settings) {
@@ -44,7 +44,7 @@ static qcShape MakeBodyShape(const CECSimBody& settings) {
 
 static qcShape MakeWaterShape(const CECSimSystemBuoyancy& settings) {
     if (const auto* box = dynamic_cast<const CECSimSystemBuoyancyBox*>(&settings))
-        return {qcGeometryType::Box, qcTurnedBox{{}, box->m_xSize * 0.5f}};
+        return {qcGeometryType::Box, qcBoxData{{}, box->m_xSize * 0.5f}};
     return MakeShape(settings);
 }
 
@@ -73,7 +73,7 @@ static void SetInertia(qcBody& body, float scale, bool isRound) {
 // Gives the plane edges, beyond which things fall.
 static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmMatrix& place) {
     constexpr float Above = 0.01f, Below = -100, Far = 1e18f;
-    qcBox box{{Far, Far, Far}, {-Far, -Far, -Far}};
+    qcAABoxData box{{Far, Far, Far}, {-Far, -Far, -Far}};
     for (float x : {-0.5f, 0.5f}) {
         for (float z : {-0.5f, 0.5f}) {
             for (float y : {Below, Above}) {

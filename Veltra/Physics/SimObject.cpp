@@ -178,7 +178,7 @@ void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
 // A mesh whose data is missing gives a body without a shape.
 void CVWorldNodeSimObject::UpdateMesh(const CECSimBody& settings) {
     const auto* mesh =
-        m_bMeshThere && m_pxCollisionMesh ? dynamic_cast<const qcMesh*>(m_pxCollisionMesh->Get()) : nullptr;
+        m_bMeshThere && m_pxCollisionMesh ? dynamic_cast<const qcMeshData*>(m_pxCollisionMesh->Get()) : nullptr;
     if (!m_pxBody || !IsMesh(settings) || m_bHasMesh == bool(mesh)) return;
     m_bHasMesh = mesh;
     qmVector origin = qcGetBodyPoint(*m_pxBody, qcBodyPoint::Origin);
@@ -336,7 +336,7 @@ void CVWorldNodeSimObject::SyncNodeFromBody() {
 
 // The bounds of a system are those of its bodies: a figure that has fallen, or a rope, may lie far from its node.
 void CVWorldNodeSimObject::UpdateSystemBounds() {
-    qcBox box = GetBody()->m_xBox;
+    qcAABoxData box = GetBody()->m_xBox;
     for (const qcBodyPtr& body : m_pxSystem->m_apxBodies) {
         if (!body->m_pxWorld) continue;
         qcAddToBox(box, body->m_xBox.m_xMinimum);

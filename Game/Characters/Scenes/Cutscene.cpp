@@ -6,6 +6,7 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/Speech.h"
+#include "Game/Menus/VariableMenu.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/ModeManager.h"
 
@@ -28,7 +29,13 @@ bool CStartCutscene(const CCutscene& scene) {
     return true;
 }
 
-CGameMode_Cutscene::CGameMode_Cutscene() : CGameMode_World("CGameMode_CutsceneWorld") {
+CGameMode_Cutscene::CGameMode_Cutscene()
+    : CGameMode_World("CGameMode_CutsceneWorld"), m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
+          const auto* data = event.Data<CPauseMenuEvent>();
+          constexpr int LeavesGame = -1;
+          m_bIsLeft |=
+              data && data->m_eKind == CPauseMenuEvent::Leave && data->m_iPage == 1 && data->m_iValue == LeavesGame;
+      }) {
     m_aiPriorities[1] = -19, m_aiPriorities[3] = 65;
 }
 
@@ -42,8 +49,7 @@ void CGameMode_Cutscene::Activate() {
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
     m_pxPad = &AddController(0, Channels, Bindings);
-    for (CLocked what : {CLocked::Phone, CLocked::TaskName, CLocked::Help, CLocked::Icons})
-        m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Phone, CLocked::TaskName}) m_axLocks.emplace_back(what);
     CSetMusicVolume(50, MusicFade);
 }
 
@@ -63,6 +69,7 @@ void CGameMode_Cutscene::OnRemoved() {
 }
 
 void CGameMode_Cutscene::Update() {
+    if (m_bIsLeft) return;
     CGameMode_World::Update();
     bool hasFailed = GetLoadState() == CVLoadState::Failed;
     if (m_bShown || !(hasFailed || IsWorldReady())) return;

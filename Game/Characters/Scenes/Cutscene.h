@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/World/GameWorld.h"
@@ -33,6 +34,7 @@ public:
 private:
     std::shared_ptr<CRunningCutscene> m_pxRunning;
     CVController* m_pxPad = nullptr;
-    bool m_bShown = false;
+    CEventListener m_xPauseMenu;
+    bool m_bShown = false, m_bIsLeft = false;  // the player goes back to the front end
     std::vector<CLock> m_axLocks;
 };

@@ -35,7 +35,7 @@ qmVector CLensFlare::GetSource() const {
 
 bool CLensFlare::IsHidden(const qmVector& source) const {
     auto* world = CGetGameWorld(*this);
-    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, GetEntityClass<CECLensFlare>()->m_fSourceRadius}};
+    qcShape sphere{qcGeometryType::Sphere, qcSphereData{{0, 0, 0}, GetEntityClass<CECLensFlare>()->m_fSourceRadius}};
     const CHubPlayer* girl = CGetPlayedGirl();
     bool isHerView = girl && girl->GetActor() && !girl->GetActor()->GetPasses();
     CQueryOptions options{.m_pxIgnored = isHerView ? girl : nullptr};

@@ -1,36 +1,18 @@
 #include <benchmark/benchmark.h>
 
-#include "Console/Console.h"
 #include "Console/Script.h"
-#include "Game/App/Hooks.h"
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Common/Hub.h"
-#include "Game/World/GameWorld.h"
-#include "Quessa/Start/Start.h"
+#include "Tests/Benchmarks/Game/BenchCity.h"
 
-// A city in which the stick is held; nothing is drawn. Wants the packed disc.
+// A city in which the stick is held; nothing is drawn.
 static void MeasureCity(benchmark::State& state, std::vector<std::string> options, void (*begin)(), void (*frame)()) {
-    constexpr CVGameHooks Game{GameHookPreInit, GameAppSetup, GameAppStart, GameHookPostLoop, GameAppShutdown};
-    Console::SwitchOn({"--headless", "--disc", "build/fast/disc"});
     options.insert(options.end(), {"xres=64", "yres=64"});
-    qkSetCommandLine(std::move(options));
-    qInit(0, qkInitAllMemory | qkInitNoOutput);
-    {
-        CVEngine engine;
-        engine.Start(Game);
-        constexpr int LoadingTime = 600;
-        for (int i = 0; i < LoadingTime; ++i) engine.Frame();
-        if (!CHub::Find() || !CHub::Get().IsReady()) {
-            state.SkipWithError("the yard doesn't load");
-        } else {
-            Console::FollowScript("stick 1 0.7 0.7 10");
-            begin();
-            engine.Frame();
-            for (auto _ : state) frame();
-        }
-        engine.End(Game);
-    }
-    qShutdown();
+    const BenchCity game(std::move(options));
+    if (!game.IsReady()) return state.SkipWithError("the yard doesn't load");
+    Console::FollowScript("stick 1 0.7 0.7 10");
+    begin();
+    game->Frame();
+    for (auto _ : state) frame();
 }
 
 // Four dressed girls, of whom one walks about.

@@ -28,7 +28,7 @@ static std::vector<uint8_t> MakeGround() {
 static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
     std::vector<uint8_t> file = MakeGround();
     auto resource = qcLoadCollisionMesh(ByteReader(file), {});
-    qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance ground(dynamic_cast<qcMeshData&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
     std::array<qcContact, 8> contacts;
     int touching = 0, frames = 0;
@@ -36,7 +36,7 @@ static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) 
         ++frames;
         for (int walker = 0; walker < 15 * 4 * 2; ++walker) {
             qmVector place{500.f + float(walker) * 70 + float(frames % 100), 20, 3000};
-            qcShape capsule{qcGeometryType::AlignedCapsule, qcColumn{place, 25, 120}};
+            qcShape capsule{qcGeometryType::AACapsule, qcOrientedAxialData{place, 25, 120}};
             touching += qcCollideGeometries(capsule, mesh, nullptr, contacts) > 0;
         }
     }
@@ -47,7 +47,7 @@ BENCHMARK(Collision_FrameOf15WalkersOn20000Triangles);
 static void Collision_100RaysThrough20000Triangles(benchmark::State& state) {
     std::vector<uint8_t> file = MakeGround();
     auto resource = qcLoadCollisionMesh(ByteReader(file), {});
-    qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance ground(dynamic_cast<qcMeshData&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
     qcContact contact;
     for (auto _ : state) {
@@ -69,13 +69,13 @@ static void Collision_HeapOf200(benchmark::State& state) {
     for (int i = 0; i < 200; ++i) {
         qmVector place{float(i % 6) * 19, float(i / 36) * 19, float(i / 6 % 6) * 19};
         qmQuat turn = qmQuatNormalise({qmSin(float(i)), qmCos(float(i)), qmSin(float(3 * i)), 1});
-        const qcShape kinds[] = {{Sphere, qcSphere{place, 10}},
-                                 {Box, qcTurnedBox{place, {9, 9, 9}, turn}},
-                                 {Capsule, qcColumn{place, 7, 10, turn}}};
+        const qcShape kinds[] = {{Sphere, qcSphereData{place, 10}},
+                                 {Box, qcBoxData{place, {9, 9, 9}, turn}},
+                                 {Capsule, qcOrientedAxialData{place, 7, 10, turn}}};
         shapes.push_back(kinds[i % 3]);
     }
     for (qcShape& shape : shapes) {
-        qcBox box = qcShapeBounds(shape);
+        qcAABoxData box = qcShapeBounds(shape);
         nodes.push_back(qcCreateCollisionNode(qcNodeMoving, &shape, box));
         nodes.back()->m_fRadius = qmDistance(box.m_xMinimum, box.m_xMaximum) / 2;
         qcSetCollisionNodeBox(*nodes.back(), (box.m_xMinimum + box.m_xMaximum) * 0.5f, {0, 0, 0});

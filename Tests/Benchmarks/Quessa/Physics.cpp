@@ -27,7 +27,7 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
     for (const qmVector& plane : planes) bodies.push_back(Add(*world, {Plane, plane}, {}, 0));
     for (int i = 0; i < 200; ++i) {
         const qcShape kinds[] = {
-            {Sphere, qcSphere{{}, 10}}, {Box, qcTurnedBox{{}, {9, 9, 9}}}, {Capsule, qcColumn{{}, 7, 10}}};
+            {Sphere, qcSphereData{{}, 10}}, {Box, qcBoxData{{}, {9, 9, 9}}}, {Capsule, qcOrientedAxialData{{}, 7, 10}}};
         const qmVector place{float(i % 5) * 25 - 50 + 9 * qmSin(float(7 * i)), 15 + float(i / 25) * 25,
                              float(i / 5 % 5) * 25 - 50 + 9 * qmSin(float(5 * i))};
         bodies.push_back(Add(*world, kinds[i % 3], place));
@@ -35,7 +35,7 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
     for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*world, 1 / 60.0f);
     for (auto _ : state) qcStepSimulation(*world, 1 / 240.0f);
     size_t points = 0;
-    for (const auto& touch : world->m_apxTouches) points += touch->m_axPoints.size();
+    for (const auto& touch : world->m_apxContacts) points += touch->m_axPoints.size();
     state.counters["touches"] = double(points);
 }
 BENCHMARK(Physics_StepOfHeapOf200)->Unit(benchmark::kMicrosecond);
@@ -55,13 +55,13 @@ static void Physics_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
     }
     auto mesh = qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(piece, false)), {});
     qcSimulationPtr world = MakeWorld(0);
-    qcBodyPtr ground = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*mesh), 0), {}, {}, 0, 0, nullptr);
+    qcBodyPtr ground = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*mesh), 0), {}, {}, 0, 0, nullptr);
     qcAddBody(*world, *ground);
 
     qaActorInstance actor;
     std::vector<qcBodyPtr> walkers;
     for (int i = 0; i < 15; ++i) {
-        const qcShape capsule{qcGeometryType::Capsule, qcColumn{{0, 25, 0}, 25, 120}};
+        const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{0, 25, 0}, 25, 120}};
         walkers.push_back(Add(*world, capsule, {500 + 500 * float(i), 40, 5000}, qcBodyMoving | qcBodyNoRotation));
         qcSetBodyActorLink(*walkers.back(), &actor, 0x353);
     }

@@ -43,13 +43,13 @@ TEST_F(Clothes, AreOwnedAcrossLoads) {
     EXPECT_TRUE(GetParts().Buy(230));
     EXPECT_TRUE(GetParts().Buy(1102));
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
+    CStateRecords saved = m_xStore.GetRecords();
 
-    m_xStore.SetBlocks({});
+    m_xStore.SetRecords({});
     EXPECT_EQ(GetParts().GetState(230), CItemState::Locked);
     EXPECT_EQ(GetParts().GetSkates(), 1100);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 1), 512);
-    m_xStore.SetBlocks(saved);
+    m_xStore.SetRecords(saved);
     EXPECT_EQ(GetParts().GetState(230), CItemState::Bought);
     EXPECT_EQ(GetParts().GetSkates(), 1102);
 }

@@ -151,13 +151,13 @@ TEST_F(People, KeepTheirState) {
             m_pxNPC->SetVisible(true);
         }
         m_xStore.Collect();
-        auto blocks = m_xStore.GetBlocks();
+        auto blocks = m_xStore.GetRecords();
         if (inScene) m_pxNPC->RestorePlace();
-        m_xStore.SetBlocks({});
+        m_xStore.SetRecords({});
         EXPECT_EQ(m_pxNPC->m_iTasks, 0);
         m_pxNPC->Teleport({}, {}, nullptr, nullptr);
         m_pxNPC->SetVisible(true);
-        m_xStore.SetBlocks(blocks);
+        m_xStore.SetRecords(blocks);
         EXPECT_EQ(m_pxNPC->m_iTasks, 2);
         EXPECT_FALSE(m_pxNPC->Has(CVNodeVisible)) << inScene;
         EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700) << inScene;
@@ -224,9 +224,9 @@ TEST_F(People, LeadAnAnimalHome) {
     EXPECT_EQ(m_xProgress.GetMoney(), money + 20);
 
     m_xStore.Collect();
-    auto blocks = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
-    m_xStore.SetBlocks(blocks);
+    auto blocks = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
+    m_xStore.SetRecords(blocks);
     PutGirl({5000, 0, 0});
     Run(14 * 60);  // the longest pause, and a start on the way, which takes nine seconds more
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").z < -1800; }))

@@ -82,10 +82,10 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
 
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
+    CStateRecords saved = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
-    m_xStore.SetBlocks(saved);
+    m_xStore.SetRecords(saved);
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }

@@ -384,13 +384,13 @@ TEST_F(Walking, HalfASaveLeavesHerAsSheIs) {
     CStateStore store;
     Begin();
     store.Collect();
-    CStateStore::Blocks saved = store.GetBlocks();
+    CStateRecords saved = store.GetRecords();
     ASSERT_FALSE(saved.empty());
     for (auto& block : saved) {
         std::ranges::fill(block.m_axBytes, 0);
         block.m_axBytes.pop_back();
     }
-    store.SetBlocks(saved);
+    store.SetRecords(saved);
     Console::FollowScript("stick 1 0 1 30");
     Run(30);
     EXPECT_NE(GetPlace(), qmVector());

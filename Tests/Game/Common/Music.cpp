@@ -47,19 +47,6 @@ TEST_F(Music, ComesBackAfterAReset) {
     EXPECT_NEAR(Listen(), Room, 5);
 }
 
-TEST_F(Music, GoesOnWhenTheCameraOnlyLooksIn) {
-    CSetMusicTrack("room");
-    Listen();
-    Listen();
-    CSetMusicTrack("shop", 0.5f);
-    EXPECT_NEAR(Listen(), Room, 5);
-    CSetMusicTrack("room", 0.5f);
-    for (int second = 0; second < 3; ++second) EXPECT_NEAR(Listen(), Room, 5);
-    CSetMusicTrack("shop", 0.5f);
-    for (int second = 0; second < 3; ++second) Listen();
-    EXPECT_NEAR(Listen(), Shop, 5);
-}
-
 TEST_F(Music, OfANewPlaceWaitsForTheEndOfAPause) {
     CSetMusicTrack("room");
     Listen();

@@ -127,6 +127,6 @@ TEST_F(PrintShop, AFaceForTheShowIsNotHerOwn) {
 
 TEST_F(PrintShop, PalettesAreForgottenWithTheirGame) {
     m_xPictures.m_aiPalettes = {3};
-    m_xStore.SetBlocks({});
+    m_xStore.SetRecords({});
     EXPECT_TRUE(m_xPictures.m_aiPalettes.empty());
 }

@@ -78,9 +78,9 @@ TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
     Begin("");
     EXPECT_GT(m_xProgress.GetMoney(), 0);
     m_xStore.Collect();
-    CStateStore::Blocks blocks = m_xStore.GetBlocks();
-    std::erase_if(blocks, [](const auto& block) { return block.m_xId.m_xName == Name("__gamedata_options__"); });
-    m_xStore.SetBlocks(std::move(blocks));
+    CStateRecords blocks = m_xStore.GetRecords();
+    std::erase_if(blocks, [](const auto& block) { return block.m_xName == Name("__gamedata_options__"); });
+    m_xStore.SetRecords(std::move(blocks));
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     End();
 }

@@ -55,30 +55,9 @@ TEST_F(Places, WhatATaskHoldsClosedStaysSoWhenItsWorldComesAgain) {
     EXPECT_TRUE(door->IsOpen());
     door->Hold({});
     EXPECT_FALSE(door->IsOpen());
-    m_xStore.SetBlocks({});
+    m_xStore.SetRecords({});
     EXPECT_TRUE(door->IsOpen()) << "a new game has begun";
     End();
-}
-
-// Once a block held only whether it can be used, and then not whether that goes on.
-TEST_F(Places, APresentOfAnyAgeStaysAsItWasLeft) {
-    Begin();
-    m_xStore.Collect();
-    CStateStore::Blocks blocks = m_xStore.GetBlocks();
-    CVWorldNode& present = *m_pxWorld->FindNode("Present");
-    auto& bytes =
-        std::ranges::find(blocks, CGetBlockName(present), [](const auto& b) { return b.m_xId.m_xName; })->m_axBytes;
-    const std::vector<uint8_t> taken[] = {{0}, {0, 0, 0}, {0, 0, 0, 0}}, there[] = {{1}, {1, 1, 1}, {1, 1, 0, 1}};
-    for (size_t layout : {0, 1, 2}) {
-        present.SetVisible(true);
-        bytes = taken[layout];
-        m_xStore.SetBlocks(blocks);
-        EXPECT_FALSE(present.Has(CVNodeVisible)) << layout;
-        present.SetVisible(true);
-        bytes = there[layout];
-        m_xStore.SetBlocks(blocks);
-        EXPECT_TRUE(present.Has(CVNodeVisible)) << layout;
-    }
 }
 
 TEST_F(Places, AShopIsOnlyMadeForWhoEntersIt) {

@@ -48,8 +48,8 @@ TEST_F(Buttons, TheOneBelowTheCursorIsPressed) {
     struct {
         float m_fX, m_fY;
         const char* m_sPressed;
-    } cases[] = {{-40, 0, "Wide "}, {-100, 20, "Wide "},   {-108, 20, "Wide "},   {-109, 20, ""}, {40, 15, "Near "},
-                 {100, 0, "Top "},  {0, -100, "Hanging "}, {0, -140, "Hanging "}, {0, -90, ""}};
+    } cases[] = {{-40, 0, "Wide "}, {-100, 20, "Wide "},   {-101, 20, ""},        {40, 15, "Near "},
+                 {100, 0, "Top "},  {0, -100, "Hanging "}, {0, -140, "Hanging "}, {0, -99, ""}};
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.m_fX << ' ' << c.m_fY);
         s_sPressed.clear();
@@ -66,49 +66,37 @@ TEST_F(Buttons, TheOneBelowTheCursorIsPressed) {
     EXPECT_TRUE(pointer.Has(CVNodeVisible)) << "whoever moves it sees it";
 }
 
-TEST_F(Buttons, OnALongWayTheCursorSpeedsUpButNeverOnAButton) {
-    struct {
-        int m_iSpeed, m_iButtonWidth, m_iFrames;
-        float m_fWay;
-    } cases[] = {{5, 1, 40, 200}, {11, 1, 8, 40}, {11, 1, 40, 359}, {11, 640, 40, 200}, {3, 1, 40, 120}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.m_iSpeed << ' ' << c.m_iButtonWidth << ' ' << c.m_iFrames);
-        const std::string button = "width: " + std::to_string(c.m_iButtonWidth), speed = std::to_string(c.m_iSpeed);
-        auto world = LoadScreen(R"(
-          - {keyword: textureoverlay, name: Wide, height: 40, entityClass: Button, )" +
-                                    button + R"(}
-          - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, speed: )" +
-                                    speed + R"(}}}
+TEST_F(Buttons, TheCursorIsAsFastAsItsWorldSays) {
+    auto world = LoadScreen(R"(
+          - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {hotSpotX: 0.25, hotSpotY: 0, speed: 11}}}
 )",
-                                "Wide");
-        Console::FollowScript("hold RIGHT " + std::to_string(c.m_iFrames));
-        Run(c.m_iFrames + 5);
-        EXPECT_NEAR(dynamic_cast<CCursor&>(*world->FindNode("Pointer")).GetHotSpot().x, c.m_fWay - 300, 0.5f);
-        m_pxEngine->m_xModes.QueueRemove(*world);
-        world = nullptr;
-        Run(3);
-    }
+                            "");
+    const auto& pointer = dynamic_cast<CCursor&>(*world->FindNode("Pointer"));
+    Console::FollowScript("hold RIGHT 8\nstick 1 0 -0.5 10");
+    Run(25);
+    EXPECT_NEAR(pointer.GetHotSpot().x, -300 + 8 * 11 - 5, 0.5f);
+    EXPECT_NEAR(pointer.GetHotSpot().y, -10 * 5.5f + 10, 3);
 }
 
-TEST_F(Buttons, TheDirectionalPadGoesFromOneToTheNext) {
+TEST_F(Buttons, OfAPanelThatIsHiddenNoneIsPressed) {
     auto world = LoadScreen(R"(
-          - {keyword: textureoverlay, name: Here, width: 40, height: 40, entityClass: Button}
-          - {keyword: textureoverlay, name: Right, placement: {position: [60, 10]}, width: 40, height: 40, entityClass: Button}
-          - {keyword: textureoverlay, name: Below, placement: {position: [0, -80]}, width: 40, height: 40, entityClass: Button}
-          - {keyword: textureoverlay, name: Hidden, placement: {position: [0, -50]}, width: 10, height: 10, visible: no, entityClass: Button}
+          - keyword: textureoverlay
+            name: Panel
+            children:
+              - {keyword: textureoverlay, name: Wide, width: 200, height: 40, visible: no, entityClass: Button}
           - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, hotSpotX: 0.5, hotSpotY: 0.5}}}
 )",
-                            "Here, Right, Below, Hidden");
-    auto& pointer = dynamic_cast<CCursor&>(*world->FindNode("Pointer"));
-    struct {
-        const char* m_sKey;
-        float m_fX, m_fY;
-    } cases[] = {{"RIGHT", 60, 10}, {"LEFT", 0, 0}, {"DOWN", 0, -80}, {"LEFT", -10, -80}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.m_sKey);
-        Console::FollowScript(std::string("press ") + c.m_sKey);
+                            "Wide");
+    const auto press = [&] {
+        s_sPressed.clear();
+        Console::FollowScript("press A");
         Run(6);
-        EXPECT_EQ(pointer.GetHotSpot().x, c.m_fX);
-        EXPECT_EQ(pointer.GetHotSpot().y, c.m_fY);
+        return s_sPressed;
+    };
+    EXPECT_EQ(press(), "Wide ") << "that nobody sees it doesn't matter";
+    for (bool on : {false, true}) {
+        CButtonManager::ForEachButton(world->FindNode("Panel"), on);
+        EXPECT_EQ(world->FindNode("Wide")->Has(CVNodeVisible), on);
+        EXPECT_EQ(press(), on ? "Wide " : "");
     }
 }

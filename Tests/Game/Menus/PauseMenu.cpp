@@ -50,9 +50,9 @@ TEST_F(PauseMenu, AsksOneThingAtATime) {
     EXPECT_TRUE(m_pxMenus->AskYesNo("SURE", [&](bool yes) { told += yes ? "yes " : "no "; }));
     Press("B");
     EXPECT_TRUE(m_pxMenus->ShowMessage("READ", [&] { told += "read"; }));
-    Press("START");
+    Press("START+B");
     EXPECT_TRUE(m_pxMenus->IsOpen());
-    Press("B");
+    Press("A");
     EXPECT_EQ(told, "yes no read");
 
     CLock lock(CLocked::PauseMenu);
@@ -100,9 +100,6 @@ TEST_F(PauseMenu, StopsWhatGoesOn) {
     EXPECT_EQ(stopped, 0) << "the player isn't sure";
     Press("A");
     Press("A");
-    EXPECT_EQ(stopped, 0) << "who taps on hasn't read the question";
-    Run(40);
-    Press("A");
     EXPECT_EQ(stopped, 1);
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }
@@ -139,7 +136,6 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
     EXPECT_TRUE(IsShown("Simple Option") && !IsShown("Variable Menu"));
     Press("B");
     Press("A");
-    Run(40);  // to read the question
     Press("A");
     EXPECT_FALSE(m_pxMenus->IsOpen());
     EXPECT_EQ(told, "F0 T0:2 L0:2s F0s T0:3 A0:3 T0:3 A0:3y L0:3 ");
@@ -148,4 +144,20 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
     m_pxMenus->OpenVariableMenu(0);
     Press("B");
     EXPECT_EQ(told, "F0 C0 ");
+}
+
+TEST_F(PauseMenu, LeadsFromPageToPage) {
+    m_pxMenus->OpenVariableMenu(0, [](const CPauseMenuEvent& event) {
+        if (event.m_eKind == CPauseMenuEvent::Take) event.m_xMenu.GoToPage(1 - event.m_iPage);
+        if (event.m_eKind != CPauseMenuEvent::Fill) return;
+        event.m_xMenu.AddItem({.m_sText = u"Go on", .m_iValue = 1});
+        if (event.m_iPage == 1) event.m_xMenu.KeepOpen();
+    });
+    Press("A");
+    Press("START");
+    Press("B");
+    EXPECT_TRUE(m_pxMenus->IsOpen()) << "the second page can't be closed";
+    Press("A");
+    Press("B");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
 }

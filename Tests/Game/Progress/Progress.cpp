@@ -86,11 +86,35 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 100);
 }
 
+TEST_F(Progress, EachNumberHasItsPlaceInTheSave) {
+    m_xProgress.SetOutfitPart(CGirl::Quila, 12, 5);
+    m_xProgress.AddMoney(70);
+    m_xProgress.AddTokens(CGirl::Tavi, 3);
+    m_xProgress.m_iPet = 17;
+    m_xProgress.m_xPetShows.m_aiBestPlaces = {-1, 0, 2};
+    m_xProgress.m_xSettings = {.m_bInvertedCamera = true, .m_iSpeech = 100};
+    m_xProgress.m_abCheats[20] = true;
+    m_xStore.Collect();
+    const std::vector<uint8_t>& bytes = m_xStore.FindRecord("__gamedata_options__")->m_axBytes;
+    ASSERT_EQ(bytes.size(), 320u);
+    const std::pair<size_t, uint32_t> words[] = {
+        {0, 21},   {4 + 2 * 56 + 12 * 4, 5}, {56 + 56, 3},      {228, 70},        {244, 3},
+        {252, 17}, {256, 0xff000202},        {280, 0x7f7f6400}, {284, 0x01010100}};
+    for (auto [offset, value] : words) EXPECT_EQ(ByteReader(bytes).At(offset).Read<uint32_t>(), value) << offset;
+    EXPECT_EQ(bytes[316], 1);
+}
+
+TEST_F(Progress, MusicAndEffectsTakeAFifthOfTheirSetting) {
+    for (auto [setting, volume] : {std::pair(127, 25), {4, 0}, {5, 1}, {255, 51}}) {
+        EXPECT_EQ(CScaleSetting(uint8_t(setting)), volume);
+    }
+}
+
 TEST_F(Progress, DamagedNumbersAreNoIndexes) {
     m_xStore.Collect();
-    CStateStore::Blocks blocks = m_xStore.GetBlocks();
-    std::ranges::fill(blocks[0].m_axBytes, 0xff);
-    m_xStore.SetBlocks(blocks);
+    CStateRecord record = *m_xStore.FindRecord("__gamedata_options__");
+    std::ranges::fill(std::span(record.m_axBytes).subspan(4), 0xff);
+    m_xStore.SetRecords({record});
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 0), CNoPart);
     EXPECT_EQ(m_xProgress.m_iSeason, 0);
@@ -119,15 +143,28 @@ TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
     EXPECT_EQ(m_xPictures.GetTShirtTransfer(2).m_xColour.b, 3);
     EXPECT_FALSE(m_xPictures.GetPoster());
 
-    // However a block is damaged, it gives a picture or none.
-    const CStateStore::Blocks blocks = m_xStore.GetBlocks();
+    // Each slot has room for a picture, whether there is one or not.
+    constexpr size_t Slot = 4 + 8212 + 4 + 4;
+    const std::vector<uint8_t>& photos = m_xStore.FindRecord("__gamedata_photos__")->m_axBytes;
+    const std::pair<size_t, uint32_t> words[] = {{0, 7},
+                                                 {4, 0},
+                                                 {4 + 7 * Slot, 8212},
+                                                 {8 + 7 * Slot, 21},
+                                                 {12 + 7 * Slot, 128},
+                                                 {20 + 7 * Slot, 64},
+                                                 {24 + 7 * Slot, 8192},
+                                                 {8 * Slot, 1}};
+    for (auto [offset, value] : words) EXPECT_EQ(ByteReader(photos).At(offset).Read<uint32_t>(), value) << offset;
+
+    // However a record is damaged, it gives a picture or none.
+    const CStateRecords blocks = m_xStore.GetRecords();
     for (size_t i = 0; i < blocks.size(); ++i) {
         for (size_t byte = 0; byte < std::min<size_t>(blocks[i].m_axBytes.size(), 40); ++byte) {
-            CStateStore::Blocks damaged = blocks;
+            CStateRecords damaged = blocks;
             damaged[i].m_axBytes[byte] ^= 0xff;
-            m_xStore.SetBlocks(damaged);
+            m_xStore.SetRecords(damaged);
             damaged[i].m_axBytes.resize(byte);
-            m_xStore.SetBlocks(damaged);
+            m_xStore.SetRecords(damaged);
         }
     }
 }

@@ -32,7 +32,7 @@ struct StateStore : testing::Test {
 
 }  // namespace
 
-TEST_F(StateStore, BlocksOutliveThoseWhoWroteThem) {
+TEST_F(StateStore, RecordsOutliveThoseWhoWroteThem) {
     {
         Keeper keeper(m_xStore, {"one", 1});
         EXPECT_EQ(keeper.m_iValue, -1);
@@ -48,35 +48,80 @@ TEST_F(StateStore, BlocksOutliveThoseWhoWroteThem) {
     EXPECT_EQ(ValueOf({"two", 1}), -1);
 }
 
-TEST_F(StateStore, ASeasonTakesItsBlocksAlong) {
+TEST_F(StateStore, ASeasonTakesItsRecordsAlong) {
     {
         Keeper spring(m_xStore, {"spring", 1, 0}), summer(m_xStore, {"summer", 1, 1}), always(m_xStore, {"always", 1});
         spring.m_iValue = summer.m_iValue = always.m_iValue = 3;
         m_xStore.Collect();
     }
-    m_xStore.EndSeason(0);
+    m_xStore.DropRecordsOfSeason(0);
     EXPECT_EQ(ValueOf({"spring", 1, 0}), -1);
     EXPECT_EQ(ValueOf({"summer", 1, 1}), 3);
     EXPECT_EQ(ValueOf({"always", 1}), 3);
 }
 
-TEST_F(StateStore, AGameComesBackWholeAndADamagedBlockCostsOnlyItself) {
+// As a hex viewer shows it: the game's record holds an image of its own, and pictures lie behind it.
+TEST_F(StateStore, TheImageHasItsRecordsOneBehindTheOther) {
+    Keeper one(m_xStore, {"one", 7, 2}), two(m_xStore, {"two", 1}), poster(m_xStore, {"__gamedata_poster__", 9});
+    one.m_iValue = 0x01020304, two.m_iValue = 5, poster.m_iValue = 6;
+    const std::vector<uint8_t> image = CSaveGameData();
+    ASSERT_EQ(image.size(), CGameImageSize);
+    ByteReader words(image);
+    const uint32_t expected[] = {Name("__GAMEDATA__").GetHash(),
+                                 80,
+                                 0,
+                                 0,  // its size is that of both records and their end
+                                 Name("two").GetHash(),
+                                 16,
+                                 0,
+                                 0,
+                                 1,
+                                 5,
+                                 0,
+                                 0,  //
+                                 Name("one").GetHash(),
+                                 16,
+                                 0xf0000002,
+                                 0,
+                                 7,
+                                 0x01020304,
+                                 0,
+                                 0,  //
+                                 0,
+                                 0,
+                                 0,
+                                 0,  //
+                                 Name("__gamedata_poster__").GetHash(),
+                                 16,
+                                 0,
+                                 0,
+                                 9,
+                                 6,
+                                 0,
+                                 0,  //
+                                 0,
+                                 0,
+                                 0,
+                                 0};
+    for (size_t i = 0; i < std::size(expected); ++i) EXPECT_EQ(words.Read<uint32_t>(), expected[i]) << "word " << i;
+}
+
+TEST_F(StateStore, AGameComesBackWholeAndADamagedRecordCostsOnlyItself) {
     Keeper one(m_xStore, {"one", 1}), two(m_xStore, {"two", 1, 2});
     one.m_iValue = 1, two.m_iValue = 2;
-    std::vector<uint8_t> image = CSaveGameData();
-    EXPECT_EQ(image.size(), CGameImageSize);
+    const std::vector<uint8_t> image = CSaveGameData();
     CResetGame();
     EXPECT_EQ(one.m_iValue, -1);
     ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(one.m_iValue, 1);
     EXPECT_EQ(two.m_iValue, 2);
+    EXPECT_EQ(m_xStore.FindRecord("two")->m_iValue, 0xf0000002);
 
-    CStateStore::Blocks blocks = m_xStore.GetBlocks();
-    blocks[0].m_axBytes.pop_back();
-    m_xStore.SetBlocks(blocks);
+    CStateRecords records = m_xStore.GetRecords();
+    records.back().m_axBytes.resize(7);
+    m_xStore.SetRecords(records);
     EXPECT_EQ(one.m_iValue, -1);
     EXPECT_EQ(two.m_iValue, 2);
-    EXPECT_TRUE(m_xStore.GetBlocks()[1].m_xId.m_xSeason == 2);
 }
 
 TEST_F(StateStore, WhatIsNoGameChangesNothing) {
@@ -90,16 +135,17 @@ TEST_F(StateStore, WhatIsNoGameChangesNothing) {
     EXPECT_EQ(keeper.m_iValue, 4);
 }
 
-TEST_F(StateStore, AFullSaveLeavesOutTheNewestBlocks) {
+TEST_F(StateStore, AFullSaveLeavesOutWhatDoesNotFit) {
     auto none = [](ByteReader*) {};
     auto write = [](ByteWriter& block) { block.Fill(CGameImageSize / 2); };
-    std::vector<CStateStore::Kept> kept;
-    for (const char* name : {"first", "second", "third"})
-        kept.push_back(m_xStore.RegisterProvider({name, 1}, write, none));
     Keeper small(m_xStore, {"small", 1});
     small.m_iValue = 9;
-    std::vector<uint8_t> image = CSaveGameData();
+    std::vector<CStateStore::Kept> kept;
+    for (const char* name : {"first", "second", "third"}) {
+        kept.push_back(m_xStore.RegisterProvider({name, 1}, write, none));
+    }
+    const std::vector<uint8_t> image = CSaveGameData();
     ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(small.m_iValue, 9);
-    EXPECT_EQ(m_xStore.GetBlocks().size(), 2u);
+    EXPECT_EQ(m_xStore.GetRecords().size(), 2u);
 }

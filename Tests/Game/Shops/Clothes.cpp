@@ -76,10 +76,10 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
 
     // Saved, a new game, loaded.
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
+    CStateRecords saved = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
     EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 391);
-    m_xStore.SetBlocks(saved);
+    m_xStore.SetRecords(saved);
     EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 406);
     EXPECT_EQ(CCharacterPartManager::Get().GetState(406), CItemState::Bought);
 }

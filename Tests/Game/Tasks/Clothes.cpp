@@ -31,7 +31,7 @@ TEST_F(Clothes, AreBoughtForAnEvent) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_sWanted);
-        m_xStore.SetBlocks({});
+        m_xStore.SetRecords({});
         BuildCity(parts + "      - {keyword: refpoint, name: Task, entityClass: {Event Clothes Task: {" + c.m_sWanted +
                   ", task: {task: 18}}}}");
         EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));

@@ -67,7 +67,7 @@ sectors:
     // As a card has it: the city goes, a game begins and is given back, and the city comes again.
     void SaveAndLoad(const std::string& nodes) {
         m_xStore.Collect();
-        CStateStore::Blocks saved = m_xStore.GetBlocks();
+        CStateRecords saved = m_xStore.GetRecords();
         LeaveCity();
         EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task)) << "without its city there is none";
         m_xStore.SetBlocks(saved);

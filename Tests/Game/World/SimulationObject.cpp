@@ -149,7 +149,7 @@ sectors:
 )");
     using enum qcGeometryType;
     for (auto [type, hits] : {std::pair{Sphere, 1u}, {SphereShell, 0u}})
-        EXPECT_EQ(CShapeCast(*m_pxWorld, {type, qcSphere{{}, 10}}, {0, 50, 0}, {0, -100, 0}).size(), hits);
+        EXPECT_EQ(CShapeCast(*m_pxWorld, {type, qcSphereData{{}, 10}}, {0, 50, 0}, {0, -100, 0}).size(), hits);
 }
 
 TEST_F(SimulationObject, StandsStillWithAllItsBodies) {

@@ -22,7 +22,7 @@ static std::vector<qcContact> Collide(const qcShape& shape, const qcMeshInstance
 }
 
 static qcShape BallAt(const qmVector& centre, float radius) {
-    return {qcGeometryType::Sphere, qcSphere{centre, radius}};
+    return {qcGeometryType::Sphere, qcSphereData{centre, radius}};
 }
 
 // ---- The file
@@ -35,6 +35,8 @@ static void WriteSquare(ByteWriter& file, uint32_t record) {
     for (auto [x, z] : {std::pair(0.f, 0.f), {0.f, 10.f}, {10.f, 10.f}, {10.f, 0.f}}) {
         for (float part : {x, 0.f, z}) file.Write(part);
     }
+    file.WriteAt(record + 100, file.Position());
+    for (float part : {0.f, 1.f, 0.f}) file.Write(part);
     file.WriteAt(record + 104, file.Position());
     for (auto [corners, surface, flags] : {std::tuple(0x000000010002ull, 0u, 0u), {0x000000020003ull, 3u, 0x10u}}) {
         for (int shift : {32, 16, 0, 48}) file.Write(uint16_t(corners >> shift));
@@ -73,7 +75,7 @@ static std::vector<uint8_t> FileOfPieces() {
 
 TEST(CollisionMesh, ReadsItsFile) {
     auto resource = Load(SmallFile());
-    auto* mesh = dynamic_cast<qcMesh*>(resource.get());
+    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->m_fVolume, 2.5f);
     ASSERT_EQ(mesh->m_axPieces.size(), 1u);
@@ -88,7 +90,7 @@ TEST(CollisionMesh, ReadsItsFile) {
 
 TEST(CollisionMesh, ShowsItsTrianglesInABox) {
     auto resource = Load(SmallFile());
-    qcMeshInstance square(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance square(dynamic_cast<qcMeshData&>(*resource));
     qcPlaceMesh(square, {100, 0, 0}, {});
     auto inside = qcGetMeshTrianglesInBox(square, {{108, -1, 1}, {109, 1, 2}});
     EXPECT_EQ(inside.size(), 2u) << "the boxes around both triangles are the whole square";
@@ -98,7 +100,7 @@ TEST(CollisionMesh, ShowsItsTrianglesInABox) {
 
 TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
     auto resource = Load(FileOfPieces());
-    auto* mesh = dynamic_cast<qcMesh*>(resource.get());
+    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
     ASSERT_TRUE(mesh && mesh->m_bFollowsActor);
     ASSERT_EQ(mesh->m_axPieces.size(), 3u);
     EXPECT_EQ(mesh->m_axPieces[0].m_iParent, -1);
@@ -157,8 +159,8 @@ static CollisionPiece Ground(int size, const std::function<float(int x, int z)>&
 
 TEST(CollisionMesh, NothingTripsOverInnerEdges) {
     auto resource = Load(Pack(Ground(4, [](int, int) { return 0; })));
-    qcMeshInstance floor(dynamic_cast<qcMesh&>(*resource));
-    qcShape capsule{qcGeometryType::AlignedCapsule, qcColumn{{0, 2.9f, 0}, 3, 10}};
+    qcMeshInstance floor(dynamic_cast<qcMeshData&>(*resource));
+    qcShape capsule{qcGeometryType::AACapsule, qcOrientedAxialData{{0, 2.9f, 0}, 3, 10}};
     for (float x = 1; x < 39; x += 0.37f) {
         qcShape moved = qcPlaceShape(capsule, {x, 0, 20.3f}, {});
         auto contacts = Collide(moved, floor);
@@ -170,15 +172,15 @@ TEST(CollisionMesh, NothingTripsOverInnerEdges) {
 // A hill's ridge is touched by the triangles on both sides, but is one place.
 TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     auto resource = Load(Pack(Ground(2, [](int x, int) { return x == 1 ? 10 : 0; })));
-    qcMeshInstance hill(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance hill(dynamic_cast<qcMeshData&>(*resource));
     auto contacts = Collide(BallAt({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
 
-    // What lies along it keeps both its ends.
+    // So does what lies along it.
     qmQuat along = qmQuatFromAxisAngle({1, 0, 0, qmPi / 2});
-    qcShape pole{qcGeometryType::Capsule, qcColumn{{10, 10.9f, 8}, 1, 6, along}};
-    EXPECT_EQ(Collide(pole, hill).size(), 2u);
+    qcShape pole{qcGeometryType::Capsule, qcOrientedAxialData{{10, 10.9f, 8}, 1, 6, along}};
+    EXPECT_EQ(Collide(pole, hill).size(), 1u);
 }
 
 // Its tree leaves out no triangle, wherever the mesh stands and whatever moves past it.
@@ -186,7 +188,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     std::mt19937 generator(3);
     auto random = [&](float reach) { return std::uniform_real_distribution<float>(-reach, reach)(generator); };
     auto resource = Load(Pack(Ground(12, [&](int, int) { return random(8); })));
-    qcMeshInstance mesh(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance mesh(dynamic_cast<qcMeshData&>(*resource));
     int hits = 0;
     for (int i = 0; i < 400; ++i) {
         qcPlaceMesh(mesh, {random(50), random(50), random(50)}, qmQuatNormalise({random(1), random(1), random(1), 1}));
@@ -195,7 +197,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
         std::optional<float> first;
         for (size_t triangle = 0; triangle < mesh.m_axParts[0].m_pxPiece->m_axTriangles.size(); ++triangle) {
             qcContact contact;
-            qcTriangle placed = qcGetMeshTriangle(mesh.m_axParts[0], triangle);
+            qcTriangleData placed = qcGetMeshTriangle(mesh.m_axParts[0], triangle);
             placed.m_iFlags = 0;
             if (qcCollideGeometries(shape, {qcGeometryType::Triangle, placed}, &motion, {&contact, 1}) == 0) continue;
             first = std::min(first.value_or(1), contact.m_fFraction);
@@ -209,9 +211,33 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     EXPECT_GT(hits, 25);
 }
 
+// A ring stands around a post, which goes through its hole, until it is pushed against it.
+TEST(CollisionMesh, HolesAreEmpty) {
+    auto makeTube = [](float radius, float height, bool isHole) {
+        constexpr uint32_t Sides = 8;
+        CollisionPiece tube;
+        for (uint32_t i = 0; i < Sides; ++i) {
+            const float angle = 2 * qmPi * float(i) / Sides;
+            for (float y : {0.0f, height})
+                tube.m_axVertices.push_back({radius * qmCos(angle), y, radius * qmSin(angle)});
+            uint32_t a = 2 * i, b = 2 * ((i + 1) % Sides);
+            if (isHole) std::swap(a, b);
+            tube.m_axTriangles.push_back({{a, a + 1, b}});
+            tube.m_axTriangles.push_back({{b, a + 1, b + 1}});
+        }
+        return Load(Pack(tube));
+    };
+    auto wide = makeTube(20, 10, true), narrow = makeTube(5, 100, false);
+    qcMeshInstance ring(dynamic_cast<qcMeshData&>(*wide)), post(dynamic_cast<qcMeshData&>(*narrow));
+    for (auto [x, touches] : {std::pair(0.0f, false), {12, false}, {16, true}, {30, false}}) {
+        qcPlaceMesh(ring, {x, 40, 0}, {});
+        EXPECT_EQ(Collide({qcGeometryType::Mesh, &ring}, post).size() > 0, touches) << x;
+    }
+}
+
 TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {
     auto resource = Load(SmallFile());
-    qcMeshInstance plate(dynamic_cast<qcMesh&>(*resource)), other = plate;
+    qcMeshInstance plate(dynamic_cast<qcMeshData&>(*resource)), other = plate;
     qcPlaceMesh(plate, {0, 2, 0}, qmQuatFromAxisAngle({0, 0, 1, -0.1f}));
     qcShape shape{qcGeometryType::Mesh, &plate}, floor{qcGeometryType::Plane, qmVector{0, 1, 0, 2.5f}};
     std::vector<qcContact> contacts(8);
@@ -232,7 +258,7 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
         return Load(Pack(tent));
     };
     auto large = makeTent(100), small = makeTent(10);
-    qcMeshInstance tent(dynamic_cast<qcMesh&>(*large)), toy(dynamic_cast<qcMesh&>(*small));
+    qcMeshInstance tent(dynamic_cast<qcMeshData&>(*large)), toy(dynamic_cast<qcMeshData&>(*small));
     ASSERT_TRUE(tent.m_pxMesh->m_bConvex && toy.m_pxMesh->m_bConvex);
     qcPlaceMesh(toy, {0, 5, 0}, {});
     auto contacts = Collide({qcGeometryType::Mesh, &toy}, tent);
@@ -246,7 +272,7 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
 TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
     auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false);
     auto resource = Load(Pack(piece));
-    qcMeshInstance course(dynamic_cast<qcMesh&>(*resource));
+    qcMeshInstance course(dynamic_cast<qcMeshData&>(*resource));
     struct Place {
         float z, y;
         uint32_t surface;
@@ -259,7 +285,7 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
         EXPECT_NEAR(hits[0].m_xPoint.y, y, 0.1f) << z;
         EXPECT_EQ(hits[0].m_xB.m_iWord, surface) << z;
     }
-    auto atWall = Collide({qcGeometryType::AlignedCapsule, qcColumn{{0, 24.9f, 2476}, 25, 120}}, course);
+    auto atWall = Collide({qcGeometryType::AACapsule, qcOrientedAxialData{{0, 24.9f, 2476}, 25, 120}}, course);
     ASSERT_GE(atWall.size(), 2u);
     EXPECT_LT(qmDistance(atWall[0].m_xNormal, {0, 0, -1}), 0.01f) << "the wall pushes back";
 }
@@ -267,7 +293,7 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
 TEST(CollisionMesh, ThePlatformHasAPieceForItsNode) {
     auto board = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
     auto resource = Load(WriteCollisionMesh(board, true));
-    auto& mesh = dynamic_cast<qcMesh&>(*resource);
+    auto& mesh = dynamic_cast<qcMeshData&>(*resource);
     ASSERT_TRUE(mesh.m_bFollowsActor);
     ASSERT_EQ(mesh.m_axPieces.size(), 1u);
     qcMeshInstance platform(mesh);

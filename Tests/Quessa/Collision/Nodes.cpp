@@ -7,7 +7,7 @@
 // A node with a name, one unit large.
 static qcCollisionNodePtr Node(const char* name, float x, uint32_t flags = qcNodeMoving) {
     auto node = qcCreateCollisionNode(flags, const_cast<char*>(name));
-    qcSetCollisionNodeData(*node, qcBox{{x - 0.5f, -0.5f, -0.5f}, {x + 0.5f, 0.5f, 0.5f}}, {}, 0.9f);
+    qcSetCollisionNodeData(*node, qcAABoxData{{x - 0.5f, -0.5f, -0.5f}, {x + 0.5f, 0.5f, 0.5f}}, {}, 0.9f);
     qcSetCollisionNodeBox(*node, {x, 0, 0}, {0, 0, 0});
     return node;
 }
@@ -106,7 +106,7 @@ TEST(CollisionNodes, StopMeetingWhatStandsStill) {
 TEST(CollisionNodes, AreMetByRays) {
     qcCollisionGroup group;
     auto near = Node("near", 2), far = Node("far", 6), above = Node("above", 4), floor = Node("floor", 0, 0);
-    qcSetCollisionNodeData(*above, qcBox{{3, 5, 0}, {4, 6, 1}}, {}, 0.9f);
+    qcSetCollisionNodeData(*above, qcAABoxData{{3, 5, 0}, {4, 6, 1}}, {}, 0.9f);
     qcSetCollisionNodeBox(*above, {3.5f, 5.5f, 0.5f}, {0, 0, 0});
     qcSetCollisionNodeData(*floor, {}, qmVector{0, 1, 0, -2}, 1e18f);
     for (auto* node : {&far, &above, &near, &floor}) qcAddCollisionNode(group, **node);

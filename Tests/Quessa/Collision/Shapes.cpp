@@ -21,14 +21,14 @@ static void ExpectNear(const qmVector& is, const qmVector& expected, const char*
 }
 
 static const qcShape s_xFloor{Plane, qmVector{0, 1, 0, 2}};
-static const qcShape s_xBlock{AlignedBox, qcBox{{0, 0, 0}, {10, 4, 10}}};
+static const qcShape s_xBlock{AABox, qcAABoxData{{0, 0, 0}, {10, 4, 10}}};
 static const qcShape s_xTriangle{Triangle, qcMakeTriangle({0, 0, 0}, {0, 0, 10}, {10, 0, 0})};
 
 static qcShape Ball(const qmVector& centre, float radius = 1) {
-    return {Sphere, qcSphere{centre, radius}};
+    return {Sphere, qcSphereData{centre, radius}};
 }
 static qcShape Post(qcGeometryType type, const qmVector& base, float radius, float height, const qmQuat& turn = {}) {
-    return {type, qcColumn{base, radius, height, turn}};
+    return {type, qcOrientedAxialData{base, radius, height, turn}};
 }
 
 TEST(Shapes, Touch) {
@@ -49,10 +49,10 @@ TEST(Shapes, Touch) {
         {"floor under a ball", s_xFloor, Ball({5, 2.5f, 5}), {}, 1, 0, 0.5f, {5, 1.5f, 5}, {0, -1, 0}},
         {"two balls", Ball({0, 0, 0}), Ball({1.5f, 0, 0}), {}, 1, 0, 0.5f, {1, 0, 0}, {-1, 0, 0}},
         {"the same ball twice", Ball({0, 0, 0}), Ball({0, 0, 0}), {}, 1, 0, 2, {0, -1, 0}, {0, 1, 0}},
-        {"ball in a hollow one", Ball({1, 0, 0}), {SphereShell, qcSphere{{0, 0, 0}, 5}}, {}, 0},
+        {"ball in a hollow one", Ball({1, 0, 0}), {SphereShell, qcSphereData{{0, 0, 0}, 5}}, {}, 0},
         {"ball leans against a hollow one from inside",
          Ball({4.5f, 0, 0}),
-         {SphereShell, qcSphere{{0, 0, 0}, 5}},
+         {SphereShell, qcSphereData{{0, 0, 0}, 5}},
          {},
          1,
          0,
@@ -61,7 +61,7 @@ TEST(Shapes, Touch) {
          {-1, 0, 0}},
         {"ball hits a hollow one from inside",
          Ball({2, 0, 0}),
-         {SphereShell, qcSphere{{0, 0, 0}, 5}},
+         {SphereShell, qcSphereData{{0, 0, 0}, 5}},
          qmVector{8, 0, 0},
          1,
          0.25f,
@@ -75,7 +75,7 @@ TEST(Shapes, Touch) {
          1,
          0,
          2,
-         {5, 2, 5},
+         {5, 3, 5},
          {0, 1, 0}},
         {"ball beside a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, {}, 0},
         {"ball flies past a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, qmVector{0, 0, 20}, 0},
@@ -109,7 +109,7 @@ TEST(Shapes, Touch) {
          {0, -1, 0}},
         {"ray past a triangle", {Point, qmVector{8, 2, 8}}, s_xTriangle, qmVector{0, -8, 0}, 0},
         {"capsule stands on a triangle",
-         Post(AlignedCapsule, {2, 0.9f, 2}, 1, 5),
+         Post(AACapsule, {2, 0.9f, 2}, 1, 5),
          s_xTriangle,
          {},
          1,
@@ -118,16 +118,16 @@ TEST(Shapes, Touch) {
          {2, -0.1f, 2},
          {0, 1, 0}},
         {"capsule against a block's side",
-         Post(AlignedCapsule, {-0.5f, 2, 5}, 1, 5),
+         Post(AACapsule, {-0.5f, 2, 5}, 1, 5),
          s_xBlock,
          {},
          1,
          0,
          0.5f,
-         {0.5f, 2, 5},
+         {0.5f, 4.5f, 5},
          {-1, 0, 0}},
         {"capsule stands on a block",
-         Post(AlignedCapsule, {5, 4.5f, 5}, 1, 5),
+         Post(AACapsule, {5, 4.5f, 5}, 1, 5),
          s_xBlock,
          {},
          1,
@@ -135,15 +135,7 @@ TEST(Shapes, Touch) {
          0.5f,
          {5, 3.5f, 5},
          {0, 1, 0}},
-        {"cylinder through the floor",
-         Post(AlignedCylinder, {5, 1, 5}, 1, 5),
-         s_xFloor,
-         {},
-         4,
-         0,
-         1,
-         {5, 1, 4},
-         {0, 1, 0}},
+        {"cylinder through the floor", Post(AACylinder, {5, 1, 5}, 1, 5), s_xFloor, {}, 1, 0, 1, {5, 1, 5}, {0, 1, 0}},
         {"cone on its tip",
          Post(Cone, {5, 5, 5}, 1, 4, qmQuatFromAxisAngle({0, 0, 1, qmPi})),
          s_xFloor,
@@ -160,28 +152,64 @@ TEST(Shapes, Touch) {
          1,
          0,
          0.5f,
-         {0, 1, 0},
+         {0, 0.75f, 0},
          {0, -1, 0}},
-        {"line dips into the floor", {Line, qcLine{{0, 5, 0}, {4, 1, 0}}}, s_xFloor, {}, 1, 0, 1, {4, 1, 0}, {0, 1, 0}},
+        {"line dips into the floor",
+         {Line, qcLineData{{0, 5, 0}, {4, 1, 0}}},
+         s_xFloor,
+         {},
+         1,
+         0,
+         1,
+         {4, 1, 0},
+         {0, 1, 0}},
         {"line pierces a triangle",
-         {Line, qcLine{{1, 3, 1}, {1, -1, 1}}},
+         {Line, qcLineData{{1, 3, 1}, {1, -1, 1}}},
          s_xTriangle,
          {},
          1,
          0,
          1,
-         {1, -1, 1},
+         {1, 0, 1},
          {0, 1, 0}},
-        {"line through a block's corner", {Line, qcLine{{-1, 3.5f, 5}, {1.5f, 6, 5}}}, s_xBlock, {}, 0},
+        {"line through a block's corner", {Line, qcLineData{{-1, 3.5f, 5}, {1.5f, 6, 5}}}, s_xBlock, {}, 0},
         {"line falls across an edge",
-         {Line, qcLine{{-2, 6, 5}, {2, 6, 5}}},
+         {Line, qcLineData{{-2, 6, 5}, {2, 6, 5}}},
          s_xBlock,
          qmVector{0, -4, 0},
          1,
          0.5f,
          0,
-         {2, 4, 5},
+         {0, 4, 5},
          {0, 1, 0}},
+        {"line through a block, in and out",
+         {Line, qcLineData{{5, 5, 5}, {5, -3, 5}}},
+         s_xBlock,
+         {},
+         2,
+         0,
+         7,
+         {5, 4, 5},
+         {0, 1, 0}},
+        {"line into a cylinder",
+         {Line, qcLineData{{-4, 2, 0}, {0.5f, 2, 0}}},
+         Post(Cylinder, {0, 0, 0}, 1, 5),
+         {},
+         1,
+         0,
+         1.5f,
+         {-1, 2, 0},
+         {-1, 0, 0}},
+        {"line within a block", {Line, qcLineData{{5, 1, 5}, {6, 3, 5}}}, s_xBlock, {}, 0},
+        {"point through a ball, in and out",
+         {Point, qmVector{-3, 0, 0}},
+         Ball({0, 0, 0}),
+         qmVector{8, 0, 0},
+         2,
+         0.25f,
+         0,
+         {-1, 0, 0},
+         {-1, 0, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };
@@ -197,20 +225,22 @@ TEST(Shapes, Touch) {
     }
 }
 
-// One point would let them rock.
-TEST(Shapes, RestOnSeveralPoints) {
-    auto tiles = std::make_shared<qcTriangleList>(std::vector{qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}),
-                                                              qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})});
+// Boxes on their corners, round ones on the middle of what is below.
+TEST(Shapes, RestWithoutRocking) {
+    auto tiles = std::make_shared<qcTriangleListData>(std::vector{qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}),
+                                                                  qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})});
     const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, tiles}};
-    const qcShape things[] = {{Box, qcTurnedBox{{7, 4.9f, 3}, {1, 1, 1}, {}}},
-                              {AlignedBox, qcBox{{6, 3.9f, 2}, {8, 6, 4}}},
+    const qcShape things[] = {{Box, qcBoxData{{7, 4.9f, 3}, {1, 1, 1}, {}}},
+                              {AABox, qcAABoxData{{6, 3.9f, 2}, {8, 6, 4}}},
                               Post(Cylinder, {7, 3.9f, 3}, 1, 2),
                               Post(Capsule, {8, 4.9f, 3}, 1, 2, qmQuatFromAxisAngle({0, 0, 1, -qmPi / 2}))};
     for (const qcShape& ground : grounds) {
         for (const qcShape& thing : things) {
             SCOPED_TRACE("type " + std::to_string(int(thing.m_eType)) + " on " + std::to_string(int(ground.m_eType)));
             auto contacts = Collide(thing, ground);
-            EXPECT_EQ(contacts.size(), thing.m_eType == Capsule ? 2 : 4);
+            const bool isRound = thing.m_eType == Cylinder || thing.m_eType == Capsule;
+            const size_t ends = thing.m_eType == Capsule && ground.m_eType == Plane ? 2 : 1;
+            EXPECT_EQ(contacts.size(), isRound ? ends : 4);
             for (const qcContact& contact : contacts) {
                 ExpectNear(contact.m_xNormal, {0, 1, 0}, "normal");
                 EXPECT_NEAR(contact.m_fDepth, 0.1f, 0.001f);
@@ -233,7 +263,7 @@ static qcShape RandomShape(qcGeometryType type) {
     qmVector place = RandomPoint(4);
     qmQuat turn = qmQuatNormalise({Random(-1, 1), Random(-1, 1), Random(-1, 1), Random(-1, 1)});
     if (type == Sphere) return Ball(place, Random(0.2f, 2));
-    if (type == Box) return {Box, qcTurnedBox{place, {Random(0.2f, 3), Random(0.2f, 3), Random(0.2f, 3)}, turn}};
+    if (type == Box) return {Box, qcBoxData{place, {Random(0.2f, 3), Random(0.2f, 3), Random(0.2f, 3)}, turn}};
     if (type == Triangle) {
         return {Triangle, qcMakeTriangle(place, place + RandomPoint(5), place + RandomPoint(5))};
     }
@@ -275,9 +305,9 @@ TEST(Shapes, NoRodGoesThroughATriangleUnnoticed) {
     s_xRandom.seed(5);
     for (int i = 0; i < 20000 && !HasFailure(); ++i) {
         const qmVector corner = RandomPoint(4), side = RandomPoint(5), other = RandomPoint(5), above = RandomPoint(5);
-        const qcTriangle triangle = qcMakeTriangle(corner, corner + side, corner + other);
+        const qcTriangleData triangle = qcMakeTriangle(corner, corner + side, corner + other);
         const qmVector through = corner + side * Random(0.1f, 0.4f) + other * Random(0.1f, 0.4f);
-        qcHull rod = *qcMakeHull({Line, qcLine{through + above, through - above * Random(0.1f, 0.9f)}});
+        qcHull rod = *qcMakeHull({Line, qcLineData{through + above, through - above * Random(0.1f, 0.9f)}});
         rod.m_fRadius = Random(0, 0.1f);
         const qcHull face = qcMakeTriangleHull(triangle);
         const qcGap gap = qcMeasureGap(rod, face);

@@ -2,7 +2,7 @@
 
 #include "Tests/Quessa/Physics/Course.h"
 
-static const qcShape s_xCrate{qcGeometryType::Box, qcTurnedBox{{}, {10, 10, 10}}};
+static const qcShape s_xCrate{qcGeometryType::Box, qcBoxData{{}, {10, 10, 10}}};
 
 static void Frame(qcSimulation& world, int frames = 1) {
     for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
@@ -13,16 +13,16 @@ TEST(Geometry, KnowsItsMassAndSize) {
         const qmMatrix& inertia = geometry.m_xInertia;
         return std::array{inertia[0][0], inertia[1][1], inertia[2][2]};
     };
-    qcGeometryPtr box = qcCreateGeometry({qcGeometryType::Box, qcTurnedBox{{5, 0, 0}, {1, 2, 3}}}, 12);
+    qcGeometryPtr box = qcCreateGeometry({qcGeometryType::Box, qcBoxData{{5, 0, 0}, {1, 2, 3}}}, 12);
     EXPECT_EQ(diagonal(*box), (std::array{52.0f, 40.0f, 20.0f}));
     EXPECT_EQ(box->m_xCentreOfMass, (qmVector{5, 0, 0}));
     EXPECT_EQ(box->m_fVolume, 48);
-    qcGeometryPtr capsule = qcCreateGeometry({qcGeometryType::Capsule, qcColumn{{}, 1, 2}}, 1);
+    qcGeometryPtr capsule = qcCreateGeometry({qcGeometryType::Capsule, qcOrientedAxialData{{}, 1, 2}}, 1);
     EXPECT_NEAR(capsule->m_xInertia[0][0], 1.10625f, 1e-5f);
     EXPECT_NEAR(capsule->m_xInertia[1][1], 0.46f, 1e-5f);
     EXPECT_EQ(capsule->m_xCentreOfMass, (qmVector{0, 1, 0}));
 
-    auto unit = [](float x) { return qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 1}}, 1); };
+    auto unit = [](float x) { return qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{x, 0, 0}, 1}}, 1); };
     qcGeometryPtr both = qcCreateCombinedGeometry(qcCreateCombinedGeometry(nullptr, unit(-1)), unit(3));
     EXPECT_EQ(both->m_xCentreOfMass, (qmVector{1, 0, 0}));
     EXPECT_EQ(both->m_fMass, 2);
@@ -32,20 +32,20 @@ TEST(Geometry, KnowsItsMassAndSize) {
 }
 
 TEST(Geometry, BallsInARowStandForACapsule) {
-    const qcShape capsule{qcGeometryType::Capsule, qcColumn{{}, 10, 60}};
+    const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{}, 10, 60}};
     for (auto [asked, count] : {std::pair(0, 5), {3, 3}, {1, 1}}) {
-        qcGeometryPtr chain = qcCreateSphereChain(capsule, 6, asked);
+        qcGeometryPtr chain = qcMakeSphereChainGeometry(capsule, 6, asked);
         EXPECT_EQ(int(chain->m_axParts.size()), count);
         EXPECT_NEAR(chain->m_fMass, 6, 1e-5f);
         EXPECT_NEAR(chain->m_xCentreOfMass.y, count > 1 ? 30 : 0, 1e-4f);
     }
-    EXPECT_FALSE(qcCreateSphereChain(s_xCrate, 6));
+    EXPECT_FALSE(qcMakeSphereChainGeometry(s_xCrate, 6));
 }
 
 TEST(Geometry, RefusesWhatMakesNoSense) {
     const float nan = std::nanf("");
-    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, -1}}, 1));
-    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{nan, 0, 0}, 1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, -1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{nan, 0, 0}, 1}}, 1));
     EXPECT_FALSE(qcCreateGeometry(s_xBall, nan));
     EXPECT_FALSE(qcCreateBody(qcCreateGeometry(s_xBall, 1), {0, nan, 0}, {}, 0, 0, nullptr));
 }
@@ -153,7 +153,8 @@ TEST(Simulation, ThinRodsThatFallAreNotThrownBack) {
     auto any = [&] { return std::uniform_real_distribution<float>(-1, 1)(random); };
     std::vector<qcBodyPtr> rods(100);
     for (qcBodyPtr& rod : rods) {
-        rod = course.Add({qcGeometryType::Capsule, qcColumn{{}, 1, 60}}, {100 * any(), 150, 450 + 400 * any()});
+        rod = course.Add({qcGeometryType::Capsule, qcOrientedAxialData{{}, 1, 60}},
+                         {100 * any(), 150, 450 + 400 * any()});
         qcWakeAndSetBodyOrientation(*rod, qmQuatNormalise({any(), any(), any(), any()}), qcBodyPoint::CentreOfMass);
         rod->m_pxNode->m_iGroups = rod->m_pxNode->m_iExcludedGroups = qcGroupMoving;  // not each other
     }
@@ -177,8 +178,8 @@ TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
     for (const auto& takeAway : ways) {
         for (float mass : {0.0f, 50.0f}) {  // it hangs there, or sleeps on a post
             Course course;
-            auto post = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
-            auto shelf = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
+            auto post = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
+            auto shelf = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
             auto crate = course.Add(s_xCrate, {35, 115, 0});
             Frame(*course.m_pxWorld, 300);
             ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
@@ -193,7 +194,7 @@ TEST(Simulation, BodiesMayGoWithinAStep) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0}), other = course.Add(s_xBall, {0, 27, 0});
     int met = 0;
-    ball->m_fnCollision = [&](qcBody&, qcBody&, std::span<const qcCollision>) {
+    ball->m_fnCollision = [&](qcBody&, qcBody&, std::span<const qcBodyCollision>) {
         ++met;
         ball = nullptr;
         other = nullptr;
@@ -258,11 +259,11 @@ TEST(Queries, FindTheNearestFirst) {
     EXPECT_TRUE(
         qcRayCast(*course.m_pxWorld, above, down, {.m_iExcludedGroups = qcGroupMoving | qcGroupStatic}).empty());
 
-    hits = qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{above, 20}}, down);
+    hits = qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphereData{above, 20}}, down);
     ASSERT_EQ(hits.size(), 1u);
     EXPECT_EQ(hits[0].m_pxBody, near.get());
     EXPECT_NEAR(hits[0].m_axContacts[0].m_fFraction, 70 / 400.0f, 1e-3f);
-    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{{0, 75, 0}, 20}}, {0, 0, 0},
+    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphereData{{0, 75, 0}, 20}}, {0, 0, 0},
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
@@ -279,7 +280,7 @@ TEST(Joints, Hold) {
         for (int preset : {0, 1}) {
             Course course;
             qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
-            qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 5, 5}}}, {20, 300, 0});
+            qcBodyPtr box = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 5, 5}}}, {20, 300, 0});
             qcJointPtr joint =
                 qcCreateJoint(type, box.get(), nullptr, {-20, 0, 0}, {0, 300, 0}, qcJointActive, parameters);
             qcAddJoint(*course.m_pxWorld, *joint);
@@ -287,6 +288,52 @@ TEST(Joints, Hold) {
             qmVector end = box->m_xPosition + qmMatrixRotateVector(box->m_xRotation, {-20, 0, 0});
             EXPECT_LT(qmDistance(end, {0, 300, 0}), 3) << int(type) << " " << preset;
         }
+    }
+}
+
+// As long as it was made, whatever hangs from it, and however it swings.
+TEST(Joints, ChainsKeepTheirLength) {
+    constexpr float Link = 30;
+    const qmVector top{0, 900, 0};
+    for (auto [count, load, swing] : {std::tuple(10, 1.0f, 0.0f), {20, 10, 0}, {20, 10, 300}}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
+        std::vector<qcBodyPtr> balls;
+        std::vector<qcJointPtr> joints;
+        for (int i = 1; i <= count; ++i) {
+            qcBody* above = balls.empty() ? nullptr : balls.back().get();
+            balls.push_back(course.Add({qcGeometryType::Sphere, qcSphereData{{}, 5}},
+                                       top - qmVector{0, Link * float(i), 0}, i == count ? load : 1));
+            joints.push_back(qcCreateJoint(qcJointType::BallAndSocket, balls.back().get(), above, {0, Link, 0},
+                                           above ? qmVector() : top, qcJointActive));
+            qcAddJoint(*course.m_pxWorld, *joints.back());
+        }
+        balls.back()->m_xVelocity.x = swing;
+        for (int second = 0; second < 5; ++second) {
+            Frame(*course.m_pxWorld, 60);
+            qmVector above = top;
+            float length = 0;
+            for (const qcBodyPtr& ball : balls) {
+                length += qmDistance(std::exchange(above, ball->m_xPosition), ball->m_xPosition);
+            }
+            EXPECT_NEAR(length / (Link * float(count)), 1, 0.002f) << count << " " << load << " " << swing;
+        }
+    }
+}
+
+// Its load hangs on it, but a blow to the load does not count.
+TEST(Joints, OnlyForcesBreakWhatTheSolverHolds) {
+    for (float strength : {0.5f, 2.0f}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 1, UnitsPerMetre, 0, 1 / 240.0f);
+        qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10, 0, qcBodyNoDisable);
+        qcJointPtr joint =
+            qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
+        qcJointSetLimits(*joint, qcBreakMostForce, {}, strength * 10 * 980);
+        qcAddJoint(*course.m_pxWorld, *joint);
+        qcApplyBodyImpulse(*load, {0, -50000, 0});
+        Frame(*course.m_pxWorld, 60);
+        EXPECT_EQ(load->m_xPosition.y > 290, strength > 1) << load->m_xPosition.y;
     }
 }
 
@@ -396,10 +443,11 @@ TEST(Systems, WaterCarries) {
     using enum qcGeometryType;
     constexpr float Volume = 8000;
     for (const qcShape& shape :
-         {qcShape{Box, qcTurnedBox{{}, {10, 10, 10}}}, qcShape{Sphere, qcSphere{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
-          qcShape{Cylinder, qcColumn{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
+         {qcShape{Box, qcBoxData{{}, {10, 10, 10}}},
+          qcShape{Sphere, qcSphereData{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
+          qcShape{Cylinder, qcOrientedAxialData{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
         Course course;
-        const qcShape pool{Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / Volume, 0.01f, 0});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr body = course.Add(shape, {0, 130, 0});
@@ -413,7 +461,7 @@ TEST(Systems, WaterCarries) {
 TEST(Systems, WaterRisesWithWhatSwimsInIt) {
     for (auto [area, rise] : {std::pair(0.0f, 0.0f), {400.0f, 10.0f}}) {
         Course course;
-        const qcShape pool{qcGeometryType::Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / 8000.0f, 0.01f, 0, area});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr crates[] = {course.Add(s_xCrate, {-50, 110, 0}), course.Add(s_xCrate, {50, 110, 0})};
@@ -427,7 +475,7 @@ TEST(Bodies, MeshesLieOnTheGround) {
     Course course;
     auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
     auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
-    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 5), {0, 100, 0}, {},
+    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 5), {0, 100, 0}, {},
                                       qcBodyMoving, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
     for (int frame = 0; frame < 240; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);

@@ -8,7 +8,7 @@
 #include "Tools/Pack/CollisionMeshWriter.h"
 
 constexpr float UnitsPerMetre = 100;
-inline const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
+inline const qcShape s_xBall{qcGeometryType::Sphere, qcSphereData{{}, 10}};
 
 struct Course {
     Course() : Course(ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false)) {}
@@ -17,7 +17,7 @@ struct Course {
         m_pxMesh = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
         m_pxWorld = qcCreateSimulation({.m_iContacts = 1000}, 0, nullptr);
         qcSetSimulationPreset(*m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
-        m_pxGround = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*m_pxMesh), 0), {}, {}, 0, 0, nullptr);
+        m_pxGround = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*m_pxMesh), 0), {}, {}, 0, 0, nullptr);
         qcAddBody(*m_pxWorld, *m_pxGround);
     }
 
@@ -37,7 +37,7 @@ struct Course {
 struct Walker {
     Walker(Course& course, const qmVector& place, float speed) {
         constexpr int OfPeople = 6;
-        const qcShape capsule{qcGeometryType::Capsule, qcColumn{{0, 25, 0}, 25, 120}};
+        const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{0, 25, 0}, 25, 120}};
         m_pxBody = course.Add(capsule, place, 50, OfPeople, qcBodyNoRotation);
         m_pxBody->m_iMaximumMeshContacts = 3;
         m_pxBody->m_fVerticalSnap = 1 - std::cos(qmPi / 6);

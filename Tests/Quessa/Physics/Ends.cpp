@@ -29,13 +29,13 @@ TEST(Ends, JointsHoldNothingWithoutTheirBodies) {
 
 TEST(Ends, WhatWasMetMayHaveGone) {
     Course course;
-    qcBodyPtr floor = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcTurnedBox{{}, {50, 5, 50}}}, 0), {0, 5, 0},
+    qcBodyPtr floor = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, 0), {0, 5, 0},
                                    {}, 0, 0, nullptr);
     qcAddBody(*course.m_pxWorld, *floor);
     qcBodyPtr ball = course.Add(s_xBall, {0, 20.5f, 0}, 1, 0, qcBodyMovingCollisions | qcBodyNoDisable);
     Frame(course, 30);
     for (int frame = 0; frame < 30; ++frame) {
-        qcBodyPtr step = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcTurnedBox{{}, {50, 5, 50}}}, 0),
+        qcBodyPtr step = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, 0),
                                       {30, 5.2f, 0}, {}, 0, 0, nullptr);
         qcAddBody(*course.m_pxWorld, *step);
         Frame(course);
@@ -82,12 +82,12 @@ TEST(Ends, CallbacksMayChangeWhatTheyLike) {
     };
     for (const auto& c : cases) {
         Course course;
-        const qcShape pool{qcGeometryType::Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {.m_fLevel = 100});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
         int heard = 0;
-        ball->m_fnCollision = [&](qcBody& own, qcBody&, std::span<const qcCollision>) {
+        ball->m_fnCollision = [&](qcBody& own, qcBody&, std::span<const qcBodyCollision>) {
             own.m_fnCollision = nullptr;
             ++heard;
             c.m_fnChange(course, water);
@@ -102,7 +102,7 @@ TEST(Ends, CallbacksMayChangeWhatTheyLike) {
 
 TEST(Ends, WhatFollowsABodyStaysWithoutIt) {
     Course course;
-    const qcShape pool{qcGeometryType::Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+    const qcShape pool{qcGeometryType::Box, qcBoxData{{0, 50, 0}, {200, 50, 200}}};
     qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {.m_fLevel = 100});
     qcAddSystem(*course.m_pxWorld, *water);
     qcBodyPtr ball = course.Add(s_xBall, {70, 10, 0});

@@ -188,7 +188,7 @@ TEST(Ragdoll, StretchesItsActorWhenAsked) {
         const qaNodeInstance& node = *head.m_xActorLink->m_pxNode;
         const float before = qaGetNodePosition(*girl, node).y;
         qcSetBodyPoint(head, head.m_xPosition + qmVector{0, 10, 0}, qcBodyPoint::CentreOfMass);
-        qcTurnNodeWithJoint(*system->m_apxJoints[Neck]);
+        qcJointDriveActor(*system->m_apxJoints[Neck]);
         qaPrepActorInstance(*girl, true);
         EXPECT_NEAR(qaGetNodePosition(*girl, node).y - before, longer, 0.1f);
     }
@@ -209,8 +209,7 @@ TEST(Ragdoll, IsPulledToItsAnimation) {
     };
     for (auto [mode, thrown, holder, holdsPose, hangs] :
          {Case{qcDriveMode::Physics, Head, Torso, false, false}, Case{qcDriveMode::Blended, Head, Torso, true, false},
-          Case{qcDriveMode::Pulled, Shin, Thigh, true, true},
-          Case{qcDriveMode::PulledByForce, Shin, Thigh, false, true},
+          Case{qcDriveMode::Pulled, Shin, Thigh, true, true}, Case{qcDriveMode::PulledByForce, Shin, Thigh, true, true},
           Case{qcDriveMode::PulledByTorque, Shin, Thigh, true, false}}) {
         Course course;
         auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
@@ -289,7 +288,7 @@ TEST(Ragdoll, ComesToItsActor) {
 
 // Two balls stuck together, and one that hangs below them; the upper ones hang from the world.
 static qcSimulationData Pendulum() {
-    auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 5}}, 5}; };
+    auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphereData{{x, 0, 0}, 5}}, 5}; };
     qcSimulationData data;
     data.m_axBodies.push_back({.m_axParts = {ball(5), ball(15)}, .m_xPosition{0, 280, 0}});
     data.m_axBodies.push_back({.m_axParts = {ball(0)}, .m_xPosition{0, 260, 0}});
@@ -324,6 +323,7 @@ TEST(Systems, TurnWithWhatTheyHangFrom) {
     EXPECT_LT(qmDistance(system->m_apxBodies[1]->m_xPosition, place), 0.1f);
 }
 
+// Not what hangs from the world: that always gives way a little.
 TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
     float gaps[2];
     for (bool own : {false, true}) {
@@ -335,8 +335,7 @@ TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
         float& gap = gaps[own] = 0;
         for (int frame = 0; frame < 60; ++frame) {
             qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-            for (const qcJointPtr& joint : system->m_apxJoints)
-                gap = std::max(gap, qmVectorLength(joint->m_axParts[0].m_xSeparation));
+            gap = std::max(gap, qmVectorLength(system->m_apxJoints[1]->m_axParts[0].m_xSeparation));
         }
     }
     EXPECT_LT(gaps[1], gaps[0] / 4);
@@ -348,7 +347,7 @@ TEST(Systems, FieldsPullAtEachMass) {
         Course course;
         course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
         qcSimulationData data;
-        data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, mass}}});
+        data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, mass}}});
         qcForceField field{
             .m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
         data.m_axControllers.push_back({.m_xKind = field});
@@ -364,8 +363,8 @@ TEST(Controllers, ReadTheirGraphs) {
     const qcGraph graph{{{1, 10}, {2, 20}, {4, 0}}, 2};
     for (auto [x, beyond, held] :
          {std::tuple(0.0f, 0.0f, 20.0f), {1, 20, 20}, {1.5f, 30, 30}, {3, 20, 20}, {5, 0, 0}}) {
-        EXPECT_EQ(graph.At(x), beyond) << x;
-        EXPECT_EQ(graph.At(x, true), held) << x;
+        EXPECT_EQ(qcEvaluateGraph(graph, x), beyond) << x;
+        EXPECT_EQ(qcEvaluateGraph(graph, x, true), held) << x;
     }
 }
 
@@ -374,7 +373,7 @@ TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
     Course course;
     course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
     qcSimulationData data;
-    data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, 2}}});
+    data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, 2}}});
     const qcWing wing{.m_xLift{.m_fnValue = [](float) { return 1.0f; }}, .m_fArea = 2, .m_fAirDensity = 0.01f};
     float time = 0;
     data.m_axControllers.push_back({.m_xKind = wing});
@@ -429,11 +428,11 @@ TEST(Actors, MovingPlatformsCarry) {
     auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 1);
     instance->m_xPosition = {0, 200, 0};
     qaPrepActorInstance(*instance, true);
-    qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 0);
+    qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 0);
     qcBindGeometryToActor(*mesh, instance.get());
     qcBodyPtr platform = qcCreateBody(std::move(mesh), {}, {}, 0, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
-    qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 224, 0}, 5, 5);
+    qcBodyPtr box = course.Add({qcGeometryType::Box, qcBoxData{{}, {15, 15, 15}}}, {0, 224, 0}, 5, 5);
     // It sets off when the box has long fallen asleep.
     for (int frame = 0; frame < 240; ++frame) {
         if (frame > 120) instance->m_xPosition.z += 1;

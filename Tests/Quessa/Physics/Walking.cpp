@@ -65,7 +65,7 @@ TEST(Walking, KicksWhatIsLight) {
     Course course;
     Walker girl(course, {0, 0, -100}, 196);
     qcBodyPtr ball =
-        course.Add({qcGeometryType::Sphere, qcSphere{{}, 16}}, {15, 16, 0}, 2, Glass, qcBodyMovingCollisions);
+        course.Add({qcGeometryType::Sphere, qcSphereData{{}, 16}}, {15, 16, 0}, 2, Glass, qcBodyMovingCollisions);
     float pace = 0;
     for (int frame = 0; frame < 180; ++frame) {
         qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
