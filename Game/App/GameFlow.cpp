@@ -123,10 +123,6 @@ void CGameFlow::EndSeason() {
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
-    When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); },
-         [season = size_t(progress.m_iSeason)] {
-             if (CHub::Find()) CShowLocationLabel(CFindText("SEASONNAME_1", season));
-         });
 }
 
 // ---- Back to the front end

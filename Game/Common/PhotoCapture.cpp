@@ -1,7 +1,5 @@
 #include "Game/Common/PhotoCapture.h"
 
-#include <utility>
-
 #include "Game/Common/Events.h"
 #include "Quessa/Display/ScreenGrab.h"
 #include "Quessa/Kernel/Events.h"
@@ -12,13 +10,6 @@ CPhotoCapture::~CPhotoCapture() {
     if (m_bTakes) EndPhotoCapture();
 }
 
-// So many pixels wide is a print of this height, on a television.
-static int GetPrintWidth(int height) {
-    constexpr float Print = 3.0f / 2, Television = 4.0f / 3;
-    const CVEngineObject& engine = CVEngineObject::Get();
-    return int(float(height) * Print / Television * float(engine.m_iScreenWidth) / float(engine.m_iScreenHeight));
-}
-
 bool CPhotoCapture::BeginPhotoCapture(bool withFlash) {
     if (std::exchange(m_bTakes, true)) return false;
     m_bFlash = withFlash;
@@ -27,9 +18,8 @@ bool CPhotoCapture::BeginPhotoCapture(bool withFlash) {
     m_xIconLock = CLock(CLocked::Icons);
     constexpr int Margin = 32;  // as a viewfinder has it
     const CVEngineObject& engine = CVEngineObject::Get();
-    constexpr int Margin = 32;  // above and below, as a viewfinder has it
-    const int high = engine.m_iScreenHeight - 2 * Margin, wide = GetPrintWidth(high);
-    qdRequestScreenGrab((engine.m_iScreenWidth - wide) / 2, Margin, wide, high, *m_pxPicture);
+    qdRequestScreenGrab(Margin, Margin, engine.m_iScreenWidth - 2 * Margin, engine.m_iScreenHeight - 2 * Margin,
+                        *m_pxPicture);
     return true;
 }
 

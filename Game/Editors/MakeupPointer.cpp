@@ -233,8 +233,8 @@ std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
 
 void CMakeupPointer::ShowWheel(bool show) {
     m_bWheel = show;
-    CShowTree(GetSettings().m_pxWheel.Get(), show);
-    CShowTree(GetSettings().m_pxCompactButtons.Get(), !show);
+    CButtonManager::ForEachButton(GetSettings().m_pxWheel.Get(), show);
+    CButtonManager::ForEachButton(GetSettings().m_pxCompactButtons.Get(), !show);
     ShowMarkers();
     if (show) {
         m_bPaletteAdded = false;
@@ -243,6 +243,14 @@ void CMakeupPointer::ShowWheel(bool show) {
     }
     ShowCompacts();
     m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
+}
+
+bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
+    const auto* set = palette.GetEntityClass<CECMakeupColourSet>();
+    return set && OwnsPalette(set->m_iNumber) && !std::ranges::count(m_aiCompacts, set->m_iNumber);
+}
+bool CMakeupPointer::HasMorePalettes() const {
+    return std::ranges::any_of(ListPalettes(), [this](const CVWorldNode* node) { return IsFurtherPalette(*node); });
 }
 
 // Each is pressed in turn, so that the paint comes from the last one.
@@ -263,7 +271,7 @@ void CMakeupPointer::ShowMarkers() {
     std::array<ECNodeRef, 4> markers = GetMarkers();
     for (size_t i = 0; i < markers.size(); ++i) {
         bool isShown = m_bWheel && i < m_aiCompacts.size();
-        CShowTree(markers[i].Get(), isShown);
+        CButtonManager::ForEachButton(markers[i].Get(), isShown);
         auto* marker = markers[i].As<CVWorldNodeOverlay>();
         if (!marker || !isShown) continue;
         GetWorld().GetNodesOfClass(CECMakeupButton::Info).ForEach([&](const CVWorldNode& node) {

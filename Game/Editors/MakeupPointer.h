@@ -73,6 +73,8 @@ private:
     std::array<ECNodeRef, 4> GetCompacts() const;
     std::array<ECNodeRef, 4> GetMarkers() const;
     std::vector<const CVWorldNode*> ListPalettes() const;
+    bool IsFurtherPalette(const CVWorldNode& palette) const;  // one that she could choose, too
+    bool HasMorePalettes() const;
     void ShowCompacts();
     void ShowMarkers();
     void ShowPanels();

@@ -167,8 +167,8 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     pointer.PutDecalAway();
     hints.Say(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
-    CShowTree(s.m_pxEditButtons.Get(), false);
-    CShowTree(s.m_pxFinishedButtons.Get(), true);
+    CButtonManager::ForEachButton(s.m_pxEditButtons.Get(), false);
+    CButtonManager::ForEachButton(s.m_pxFinishedButtons.Get(), true);
 }
 
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {

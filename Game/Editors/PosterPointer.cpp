@@ -113,7 +113,7 @@ void CPosterPointer::ShowHand(Tool tool) {
     const CECPosterPointer& s = GetSettings();
     const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
     const ECTextureRef& look = *looks[size_t(tool)];
-    if (look) SetPicture(look.Get(), {tool == Tool::Placing ? 1 : 0.5f, 0.5f});
+    if (look) SetTexture(look.Get(), {tool == Tool::Placing ? 1 : 0.5f, 0.5f});
 }
 
 void CPosterPointer::Carry(int layer, const CPosterLayer& what) {

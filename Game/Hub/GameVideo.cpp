@@ -1,7 +1,6 @@
 #include "Game/Hub/GameVideo.h"
 
-#include <algorithm>
-
+#include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Progress/Progress.h"
@@ -52,7 +51,8 @@ void CPlayMovie(const CVideo& video) {
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);  // with a layer on which nothing plays
-    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, video.m_iVolume);
+    qdVideoPlayStream(CGetVideoPath(video.m_sName), QVIDEOPLAY_THP | QVIDEOPLAY_NOQUIT | QVIDEOPLAY_SHAREINPUT, goesOn,
+                      video.m_iVolume);
     sound.StopAllMusic(0);  // takes that layer off again
     qdClearSubtitles();
 }

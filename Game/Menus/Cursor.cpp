@@ -34,26 +34,28 @@ void CCursor::Leave() {
 void CCursor::Update() {
     if (m_pxPad) Move();
     CVWorldNodeTextureOverlay::Update();
+    if (m_bMayPress && GetButtons() && IsPressed()) GetButtons()->PressButtonAtCursor(*this);
+}
+
+const CButtonManager* CCursor::GetButtons() const {
     const auto* settings = GetEntityClass<CECCursor>();
-    const auto* buttons = settings ? settings->m_pxButtonManager.As<CButtonManager>() : nullptr;
-    if (m_bMayPress && buttons && IsPressed()) buttons->PressButtonAtCursor(*this);
+    return settings ? settings->m_pxButtonManager.As<CButtonManager>() : nullptr;
 }
 
 bool CCursor::IsPressed() const {
     return m_pxPad && m_pxPad->GetChannel(Select).m_eEvent == qiChannelEvent::Press;
 }
-
 bool CCursor::IsHeld() const {
     return m_pxPad && m_pxPad->GetChannel(Select).m_iValue != 0;
 }
 
 void CCursor::Move() {
     const auto* settings = GetEntityClass<CECCursor>();
-    const float step = (settings ? settings->m_fSpeed : 5) / qiFullScale;
-    const float right = float(m_pxPad->GetChannel(MoveX).m_iValue) * step;
-    const float down = float(m_pxPad->GetChannel(MoveY).m_iValue) * step;
+    const float step = (settings ? settings->m_fSpeed : 5) / qiFullScale;  // units in each frame
+    const int right = m_pxPad->GetChannel(MoveX).m_iValue, down = m_pxPad->GetChannel(MoveY).m_iValue;
     const CScreenPoint from = CGetOverlayPlace(*this);
-    const CScreenPoint to{std::clamp(from.x + right, -320.f, 320.f), std::clamp(from.y - down, -240.f, 240.f)};
+    const CScreenPoint to{std::clamp(from.x + float(right) * step, -320.f, 320.f),
+                          std::clamp(from.y - float(down) * step, -240.f, 240.f)};
     if (to.x == from.x && to.y == from.y) return;
     SetVisible(true);
     SetEnabled(true);
@@ -62,19 +64,14 @@ void CCursor::Move() {
 
 // ---- Its looks
 
-void CCursor::SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot) {
-    SetTexture(picture);
+void CCursor::SetTexture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot) {
+    CVWorldNodeTextureOverlay::SetTexture(picture);
     m_xHotSpot = hotSpot;
 }
 
 void CCursor::SetDefaultTexture() {
     const auto* settings = GetEntityClass<CECCursor>();
     SetTexture(m_pxOwnPicture, settings ? CScreenPoint{settings->m_fHotSpotX, settings->m_fHotSpotY} : m_xHotSpot);
-}
-
-CScreenPoint CCursor::GetHotSpot() const {
-    const CScreenPoint place = CGetOverlayPlace(*this);
-    return {place.x + m_fWidth * (m_xHotSpot.x - m_fPivotX), place.y - m_fHeight * (m_xHotSpot.y - m_fPivotY)};
 }
 
 CScreenPoint CCursor::GetHotSpot() const {

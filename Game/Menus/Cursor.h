@@ -18,17 +18,18 @@ public:
     virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // just before the button acts
 
     // With the place in it that points: parts of its size, from the left and from the top.
-    void SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
-    void SetOwnPicture();
+    void SetTexture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
+    void SetDefaultTexture();
     CScreenPoint GetHotSpot() const;
 
 protected:
-    bool IsPressed() const;   // A, since the last frame
+    bool IsPressed() const;  // A, since the last frame
     bool IsHeld() const;
 
     bool m_bMayPress = true;  // else it only moves
 
 private:
+    const CButtonManager* GetButtons() const;  // or null
     void Move();
 
     CVController* m_pxPad = nullptr;

@@ -35,8 +35,7 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
-    const bool yes = m_xYes.Hears(IsPressed(CMenuPad::Accept));
-    CShowTree(m_xOwner.FindNode("Question Yes"), m_xYes.IsHeeded());
+    const bool yes = IsPressed(CMenuPad::Accept);
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     m_fnWhenAnswered(yes);

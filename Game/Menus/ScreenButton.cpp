@@ -11,15 +11,24 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
     return {(point.x - place.x - r.m_fLeft) / overlay.m_fWidth, (r.m_fTop - point.y + place.y) / overlay.m_fHeight};
 }
 
-std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
+void CScreenButton::Prepare() {
+    CVWorldNodeTextureOverlay::Prepare();
     const auto* settings = GetEntityClass<CECButton>();
-    if (!Has(CVNodeVisible) || (settings && !settings->m_bCanBeHit)) return std::nullopt;
+    m_bHitEnabled = !settings || settings->m_bCanBeHit;
+}
+
+std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
     const CScreenPoint point = cursor.GetHotSpot(), local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
-    if (!(local.x >= 0 && local.x <= 1 && local.y >= 0 && local.y <= 1)) return std::nullopt;
+    const bool isOn = local.x >= 0 && local.x <= 1 && local.y >= 0 && local.y <= 1;
+    if (!m_bHitEnabled || !isOn) return std::nullopt;
     return std::hypot(point.x - place.x, point.y - place.y);
 }
 
-CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor) const {
+void CScreenButton::ShowRing(bool show) {
+    if (!GetChildren().empty()) GetChildren().back()->SetVisible(show);
+}
+
+void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
     CScreenButton* best = nullptr;
     std::tuple<int, float> bestRank;  // its priority, and how near it is
     for (const ECNodeRef& member : GetMembers()) {
@@ -36,9 +45,9 @@ CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor) const {
     best->OnPress(cursor);
 }
 
-void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
-    CScreenButton* button = FindButtonAt(cursor);
-    if (!button) return;
-    cursor.OnButtonPressed(*button);
-    button->OnPress(cursor);
+void CButtonManager::ForEachButton(CVWorldNode* panel, bool on) {
+    if (!panel) return;
+    panel->SetVisible(on);
+    if (auto* button = dynamic_cast<CScreenButton*>(panel)) button->SetHitEnabled(on);
+    for (const auto& child : panel->GetChildren()) ForEachButton(child.get(), on);
 }

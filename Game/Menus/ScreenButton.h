@@ -25,15 +25,23 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
 
 class CScreenButton : public CVWorldNodeTextureOverlay {
 public:
-    // How far its pivot is from where the cursor points. None: that isn't on it.
+    void Prepare() override;
+
+    // How far its pivot is from where the cursor points. None: that misses it.
     virtual std::optional<float> HitTest(const CCursor& cursor) const;
     virtual void OnPress(CCursor& cursor) = 0;
+    void SetHitEnabled(bool enabled) { m_bHitEnabled = enabled; }  // whether it is seen doesn't matter
+
+protected:
+    void ShowRing(bool show);  // its last child, which marks what is chosen
+
+private:
+    bool m_bHitEnabled = false;
 };
 
 class CButtonManager : public CVWorldNodeGroup {
 public:
-    // The uppermost button, and of several the one whose pivot is nearest. Null: there is none.
-    CScreenButton* FindButtonAt(const CCursor& cursor) const;
+    // The uppermost button, and of several the one whose pivot is nearest.
     void PressButtonAtCursor(CCursor& cursor) const;
 
     // Shows a panel and lets its buttons be pressed, or neither.

@@ -49,58 +49,12 @@ void CPictures::RestoreFaces(ByteReader* block) {
     for (Picture& face : m_apxFaces) face = block ? ReadSlot(*block, MakeFace, FaceRoom) : nullptr;
 }
 
-CPictures::CPictures() {
-    CStateStore& store = CStateStore::Get();
-    m_apxKept = {
-        store.RegisterProvider(
-            {"__gamedata_faces__", 4},
-            [this](ByteWriter& block) {
-                for (const Picture& face : m_apxFaces) Write(block, face);
-            },
-            [this](ByteReader* block) {
-                for (Picture& face : m_apxFaces) face = block ? Read(*block, MakeFace) : nullptr;
-            }),
-        store.RegisterProvider(
-            {"__gamedata_photos__", 7},
-            [this](ByteWriter& block) {
-                for (const Photo& photo : m_axPhotos) {
-                    WritePhoto(block, photo.m_pxPicture);
-                    block.Write(photo.m_fScore);
-                    block.Write(uint8_t(photo.m_bLocked));
-                }
-            },
-            [this](ByteReader* block) {
-                for (Photo& photo : m_axPhotos) {
-                    photo = {};
-                    if (!block) continue;
-                    photo.m_pxPicture = Read(*block, MakePhoto);
-                    photo.m_fScore = block->Read<float>();
-                    photo.m_bLocked = block->Read<uint8_t>();
-                }
-            }),
-        store.RegisterProvider(
-            {"__gamedata_transfers__", 5},
-            [this](ByteWriter& block) {
-                for (const Shirt& shirt : m_axShirts) {
-                    Write(block, shirt.m_pxPicture);
-                    for (uint8_t part : {shirt.m_xColour.r, shirt.m_xColour.g, shirt.m_xColour.b}) block.Write(part);
-                    block.Write(uint8_t(shirt.m_iStyle));
-                }
-            },
-            [this](ByteReader* block) {
-                for (Shirt& shirt : m_axShirts) {
-                    shirt = {};
-                    if (!block) continue;
-                    shirt.m_pxPicture = Read(*block, MakeShirt);
-                    for (uint8_t* part : {&shirt.m_xColour.r, &shirt.m_xColour.g, &shirt.m_xColour.b})
-                        *part = block->Read<uint8_t>();
-                    shirt.m_iStyle = block->Read<uint8_t>();
-                }
-            }),
-        store.RegisterProvider(
-            {"__gamedata_poster__", 9}, [this](ByteWriter& block) { Write(block, m_pxPoster); },
-            [this](ByteReader* block) { m_pxPoster = block ? Read(*block, MakePhoto) : nullptr; }),
-    };
+void CPictures::WritePhotos(ByteWriter& block) const {
+    for (const Photo& photo : m_axPhotos) {
+        WriteSlot(block, Shrink(photo.m_pxPicture));
+        block.Write(photo.m_fScore);
+        block.Write(uint32_t(photo.m_bLocked));
+    }
 }
 void CPictures::RestorePhotos(ByteReader* block) {
     m_axPhotos = {};
