@@ -284,6 +284,8 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             build.AddAt(PlaneOf(a), 2, {}).m_xTorqueAxis = a;
             build.AddAt(PlaneOf(a), 2, Across(a) * length);
             build.AddAt(PlaneOf(a), 2, AcrossBoth(a) * length);
+            // On the springs of these points alone the plane would tilt under a weight, which then slides off.
+            build.AddFixedDirection(a, build.ToBody2(a));
             break;
         case LimitedPlanar: {
             const qmVector normal = qmCross(a, b);

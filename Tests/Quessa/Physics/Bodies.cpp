@@ -136,6 +136,17 @@ TEST(Simulation, WhatWasPushedWakes) {
     EXPECT_FALSE(ball->m_iState & qcBodyDisabled);
 }
 
+TEST(Simulation, WhatFellAsleepTogetherWakesTogether) {
+    Course course;
+    qcBodyPtr lower = course.Add(s_xCrate, {0, 10, 0}), upper = course.Add(s_xCrate, {0, 30, 0}),
+              other = course.Add(s_xCrate, {200, 10, 0});
+    Frame(*course.m_pxWorld, 300);
+    for (const qcBody* crate : {lower.get(), upper.get(), other.get()}) ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
+    qcWakeBody(*upper);
+    EXPECT_FALSE(lower->m_iState & qcBodyDisabled);
+    EXPECT_TRUE(other->m_iState & qcBodyDisabled);
+}
+
 // Nobody but the body's owner knows when that will be.
 TEST(Simulation, ABoxThatFallsIsNotThrownBack) {
     Course course;
