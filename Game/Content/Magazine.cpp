@@ -71,7 +71,7 @@ void CPastePhoto(qdTexture& page, const qdTexture& photo, const CECMagazineDTHea
 // upper left corner.
 static void Print(qdTexture& page, const qdFont& font, std::u16string_view text, const qdTextBox& box,
                   const qColour& ink) {
-    std::vector<qdVertex> letters = qdLayOutText(font, text, box, ink);
+    std::vector<qdVertex> letters = qPrintFontVerts(font, text, box, ink);
     const qdTexels type(*font.m_pxTexture);
     qdTexels to(page);
     for (size_t i = 0; i < letters.size(); i += 4) {
