@@ -25,7 +25,7 @@ static float GetBrightness(const CSimulationObject& figure, uint32_t lightGroups
         const qColour& colour = light.m_xColour;
         most = std::max(most, 0.3f * colour.r + 0.59f * colour.g + 0.11f * colour.b);
     }
-    return most;
+    return most / 2;  // a light counts up to 255
 }
 
 // A place on the ground, seen from above.
@@ -53,7 +53,7 @@ static std::vector<GroundPoint> FindOutline(std::vector<GroundPoint> points) {
 }
 
 // All that lies within the outline, from below the ground to above it.
-static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, float ground, float above) {
+static void AddVolume(qaMeshBlock& mesh, const std::vector<GroundPoint>& outline, float ground, float above) {
     constexpr float Below = 8;
     const size_t first = mesh.m_axVertices.size(), count = outline.size();
     for (const GroundPoint& point : outline) {
@@ -74,11 +74,11 @@ static void AddVolume(qaMesh& mesh, const std::vector<GroundPoint>& outline, flo
 }
 
 // Where the balls of the figure keep the sun from the ground. The sun is so far to that side for each unit of height.
-static qaMesh FindShadow(const qaActorInstance& figure, const GroundPoint& sun, float above) {
+static qaMeshBlock FindShadow(const qaActorInstance& figure, const GroundPoint& sun, float above) {
     const float ground = figure.m_xPosition.y;
-    qaMesh shadow;
+    qaMeshBlock shadow;
     for (const qaNodeInstance& node : figure.m_axNodes) {
-        const qaMesh* ball = node.m_pxNode->m_pxMesh.get();
+        const qaMeshBlock* ball = node.m_pxNode->m_pxMesh.get();
         if (!ball || ball->m_axVertices.empty()) continue;
         const qmMatrix place = qaGetNodeWorldMatrix(figure, node);
         std::vector<GroundPoint> points;
@@ -114,9 +114,9 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
     const qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     qdSetIdentityObjectMatrix();
     for (const GroundPoint& sun : Suns) {
-        const qaMesh volumes = FindShadow(*shadow->GetInstance(), sun, above);
+        const qaMeshBlock volumes = FindShadow(*shadow->GetInstance(), sun, above);
         qaBeginStencilShadows();
-        qaDrawShadowVolume(volumes, volumes.m_axVertices);
+        qaRenderShadowVolume(volumes, volumes.m_axVertices);
         const bool isAbove = sun.x == 0;
         qaFillStencilShadows(isAbove ? 2 * part : part);
     }

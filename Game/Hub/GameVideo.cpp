@@ -29,7 +29,7 @@ static std::unique_ptr<qkResource> LoadSubtitles(const std::string& video) {
 static void ShowSubtitles(const qdSubtitles* subtitles) {
     auto texts = MakeRef<CVStringTableResource>(CVAnyPackage, Name("VideoSub"));
     CVResourceManager::Get().Request(texts, nullptr, false);
-    auto find = [texts](const qdSubtitle& subtitle) {
+    auto find = [texts](const qdSubtitleEvent& subtitle) {
         const std::u16string* text = texts->FindString(Name(subtitle.m_sFirst));
         return text ? *text : std::u16string();
     };
@@ -42,7 +42,7 @@ void CPlayMovie(const CVideo& video) {
     qiChannel& quit = qiCreateChannel(map, "QUIT_00_00", qiChannelType::Digital, qiOneShot);
     if (video.m_bSkippable) qiBindInput(quit, {qiButtonA});  // of player 1
     qiResetChannel(quit);
-    const auto goesOn = [&quit](qdVideoMessage message, const qdVideoFrame&) {
+    const auto goesOn = [&quit](qdVideoMessage message, const qdVideoInfo&) {
         return message != QVIDEOMSG_UPDATE || quit.m_iValue == 0;
     };
     std::unique_ptr<qkResource> subtitles;

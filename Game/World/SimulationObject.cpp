@@ -257,6 +257,6 @@ void CSimulationObject::Render(int pass, const CVPortalView* view) {
     }
     if (m_bMirrorsLight) MirrorLight();
     CVWorldNodeSimObject::Render(pass, view);
-    if (m_bMirrorsLight) qaResetEnvironmentMap();
+    if (m_bMirrorsLight) qaInitTextureProjection();
     if (wrap) qdResetTexCoordGen(0);
 }

@@ -18,7 +18,7 @@ bool qaInit() {
     qaSetCallbacks(nullptr, nullptr, nullptr);
     qaSetAmbientColour({30, 30, 30, 127});
     qaDisableStencilShadows();
-    qaResetEnvironmentMap();
+    qaInitTextureProjection();
     return true;
 }
 
@@ -141,7 +141,7 @@ qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstanc
 
 // ---- Geometry
 
-static void GatherMesh(const qaMesh& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
+static void GatherMesh(const qaMeshBlock& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
                        const qmMatrix& toWorld, qaMeshData& data) {
     size_t base = data.m_axPositions.size();
     std::vector<qdVertex> moved;
@@ -149,7 +149,7 @@ static void GatherMesh(const qaMesh& mesh, const qaActorInstance& instance, cons
         data.m_axPositions.push_back(qmMatrixTransformPoint(toWorld, {vertex.x, vertex.y, vertex.z}));
         data.m_axNormals.push_back(qmMatrixRotateVector(toWorld, {vertex.nx, vertex.ny, vertex.nz}));
     }
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_eType != QPRIM_TRILIST) continue;
         auto material = size_t(primitive.m_iMaterial);
         const qdTexture* texture =
@@ -168,7 +168,7 @@ static void GatherMesh(const qaMesh& mesh, const qaActorInstance& instance, cons
 
 qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node) {
     qaMeshData data;
-    const qaMesh* skin = instance.m_pxActor->m_pxSkin.get();
+    const qaMeshBlock* skin = instance.m_pxActor->m_pxSkin.get();
     if (skin && !node) GatherMesh(*skin, instance, instance.m_axNodes[0], instance.m_xWorldMatrix, data);
     size_t first = node ? size_t(node->m_iIndex) : 0;
     size_t end = node ? first + size_t(node->m_pxNode->m_iSubtreeSize) : instance.m_axNodes.size();

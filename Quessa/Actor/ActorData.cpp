@@ -45,7 +45,7 @@ const qaAnimSegment* qaPickNextVariant(const qaAnimSegment& segment, bool neverT
 template <class Set>
 static bool SetAnimatedTextures(qaActorData& actor, Set set) {
     bool any = false;
-    auto setAll = [&](const qaMesh* mesh) {
+    auto setAll = [&](const qaMeshBlock* mesh) {
         if (!mesh) return;
         for (const qaMaterial& material : mesh->m_axMaterials) {
             for (qdTexture* texture : material.m_apxTextures) {

@@ -27,6 +27,8 @@ struct qaTrack {
     bool IsEmpty() const { return m_aiFrames.empty(); }
     bool Moves() const { return m_aiFrames.size() > 1; }
 };
+using qaVectorTrack = qaTrack<qmVector>;
+using qaQuatTrack = qaTrack<qmQuat>;
 
 struct qaMorphKey {
     std::array<float, 3> m_afWeights;
@@ -82,7 +84,7 @@ struct qaDrawState {
 };
 
 // What is drawn in one go.
-struct qaPrimitive : qaDrawState {
+struct qaMeshPrimitive : qaDrawState {
     uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
 };
 
@@ -109,10 +111,10 @@ struct qaPatch {
     std::vector<qdVertex> m_axRestPoints;
 };
 
-struct qaMesh {
+struct qaMeshBlock {
     std::vector<qaMaterial> m_axMaterials;
-    std::vector<qaPrimitive> m_axPrimitives;  // in the order of their passes
-    std::vector<qdVertex> m_axVertices;       // in their rest pose
+    std::vector<qaMeshPrimitive> m_axPrimitives;  // in the order of their passes
+    std::vector<qdVertex> m_axVertices;           // in their rest pose
     std::vector<uint16_t> m_aiIndices;
     std::vector<std::array<float, 2>> m_afSecondCoordinates;  // for the second texture; none: those of the first
     std::vector<qaVertexBones> m_axBones;                     // one for each vertex of a skin; none for a rigid mesh
@@ -126,7 +128,7 @@ struct qaMesh {
 enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, DisplayList = 4, Patches = 5, PatchesAndMesh = 6 };
 
 enum qaNodeFlag : uint32_t {
-    qaPositionKeys = 0x1,          // animations place the node, if only by a single key
+    qaPositionKeys = 0x1,          // animations on channels place the node
     qaNoUpdate = 0x20,             // keeps its pose
     qaHiddenInFirstSlot = 0x1000,  // of the render modes; the next bits stand for the others
     qaHidden = 0x7000,
@@ -142,14 +144,14 @@ struct qaActorNode {
     int m_iParent = -1;
     int m_iSubtreeSize = 1;  // how many nodes the subtree has, this one among them
 
-    qaTrack<qmVector> m_xPositions, m_xScales;
-    qaTrack<qmQuat> m_xOrientations;
+    qaVectorTrack m_xPositions, m_xScales;
+    qaQuatTrack m_xOrientations;
     qaTrack<qaMorphKey> m_xMorphs;  // of its mesh; the first node's are those of the skin
     std::vector<qaAnimEvent> m_axEvents;
 
     qmMatrix m_xInverseBind;  // of a bone
     int m_iBone = -1;
-    std::unique_ptr<qaMesh> m_pxMesh;
+    std::unique_ptr<qaMeshBlock> m_pxMesh;
 };
 
 enum qaActorFlag : uint32_t {
@@ -171,7 +173,7 @@ struct qaActorData : qkResource {
     std::vector<qaActorNode> m_axNodes;
     int m_iBoneCount = 0;
     std::vector<qaAnimSegment> m_axSegments;
-    std::unique_ptr<qaMesh> m_pxSkin;
+    std::unique_ptr<qaMeshBlock> m_pxSkin;
     qmVector m_xMinimum, m_xMaximum;
 
     // For weak pointers to this actor: they are empty when it has gone.

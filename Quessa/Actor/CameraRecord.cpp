@@ -28,5 +28,5 @@ bool qaUpdateCamera() {
 
 void qdApplyCamera() {
     qaUpdateCamera();
-    qaUpdateLights();
+    qaReloadLights();
 }

@@ -3,7 +3,7 @@
 
 #include "Quessa/Actor/ActorData.h"
 
-struct qaSetCell : qaMesh {
+struct qaSetCell : qaMeshBlock {
     qmVector m_xMinimum, m_xMaximum;
 };
 

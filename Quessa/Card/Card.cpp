@@ -14,7 +14,7 @@ namespace {
 
 constexpr int Slot = 0;  // saves lie on the first card
 
-qGameSaveState GetFailure(CardResult result);
+qGameSaveState qkCardResult(CardResult result);
 
 // What takes several frames is written as a coroutine that waits for its calls to the card and ends in a state. A call
 // that fails throws its result and so ends it early.
@@ -31,7 +31,7 @@ public:
             try {
                 throw;
             } catch (CardResult result) {
-                m_eOutcome = GetFailure(result);
+                m_eOutcome = qkCardResult(result);
             }
         }
     };
@@ -260,7 +260,7 @@ Work BeginWork(qGameSaveState state) {
     }
 }
 
-qGameSaveState GetFailure(CardResult result) {
+qGameSaveState qkCardResult(CardResult result) {
     qkCardOperation operation = s_xCard.m_xOrder.m_eOperation;
     switch (result) {
         case CardResult::NoCard:
@@ -292,7 +292,7 @@ qGameSaveState GetFailure(CardResult result) {
 
 // ---- Cards that come and go
 
-void TellChanges() {
+void qkCardDetect() {
     for (int slot = 0; slot < Console::CardSlotCount; ++slot) {
         Console::CardInfo info;
         bool isPresent = Console::ProbeCard(slot, info) == CardResult::Ready;
@@ -328,12 +328,12 @@ void qkCardInit() {
     s_xCard = {};
 }
 
-void qkCardSetOrder(const qkCardOrder& order) {
+void qkCardBegin(const qkCardOrder& order) {
     s_xCard.m_xOrder = order;
 }
 
 // False when there is nothing to be done. Work that was given up keeps its memory until its last call has ended.
-static bool GoOn() {
+static bool qkCardStep() {
     if (s_xCard.m_bCalling) return true;
     if (std::exchange(s_xCard.m_bEntered, false)) s_xCard.m_xWork = BeginWork(s_xCard.m_eState);
     if (!s_xCard.m_xWork.IsUnderWay()) return false;
@@ -345,12 +345,12 @@ void qkCardEnter(qGameSaveState state) {
     s_xCard.m_eState = state;
     s_xCard.m_bEntered = true;
     // When the program closes in this frame, it waits for a save that has begun.
-    if (state == QGAMESAVE_SAVEINPROGRESS) GoOn();
+    if (state == QGAMESAVE_SAVEINPROGRESS) qkCardStep();
 }
 
 qGameSaveState qkCardUpdate() {
-    TellChanges();
-    if (GoOn()) return s_xCard.m_eState;
+    qkCardDetect();
+    if (qkCardStep()) return s_xCard.m_eState;
     if (s_xCard.m_eState == QGAMESAVE_FORMATSUCCESSFUL) {
         qkCardEnter(QGAMESAVE_READINGFILESYSTEM);
     } else if (!IsOver(s_xCard.m_eState)) {

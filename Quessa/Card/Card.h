@@ -66,7 +66,7 @@ struct qkCardFileEntry {
 void qkCardInit();
 
 // Tells what to do next, and with which save. Another order may follow while the player is asked something.
-void qkCardSetOrder(const qkCardOrder& order);
+void qkCardBegin(const qkCardOrder& order);
 
 // Begins what belongs to a state; QGAMESAVE_CHECKINGMEDIA is where everything starts.
 void qkCardEnter(qGameSaveState state);

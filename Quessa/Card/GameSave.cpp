@@ -83,7 +83,7 @@ Dialogue s_xDialogue;
 
 // ---- What the game is told and shown
 
-const char* GetName(int state) {
+const char* qGameSaveStateName(int state) {
     return state < 0 ? "<unknown#-1>" : s_axStates[state].m_sName;
 }
 
@@ -102,7 +102,7 @@ void Print(std::u16string_view text, const qdTextBox& box, const qColour& colour
     qdPrintWide(*s_xDialogue.m_xParams.m_pxFont, text, box, colour);
 }
 
-void DrawMessage(const qGameSaveMessage& message) {
+void qGameSaveDrawMessage(const qGameSaveMessage& message) {
     const qGameSaveParams& params = s_xDialogue.m_xParams;
     if (params.m_fnDrawMessage) return params.m_fnDrawMessage(message);
     Print(message.m_sText, params.m_axBoxes[size_t(message.m_eSlot)], qWhite);
@@ -117,10 +117,10 @@ void ShowText(qGameSaveMessageSlot slot, int number) {
     uint32_t hash = qkStringCRCNoCase(key);
     const qkStringTable* texts = s_xDialogue.m_xParams.m_pxTexts;
     const std::u16string* text = texts ? qkFindString(*texts, Name::FromHash(hash)) : nullptr;
-    if (text) DrawMessage({slot, hash, *text, s_xDialogue.m_iFrames});
+    if (text) qGameSaveDrawMessage({slot, hash, *text, s_xDialogue.m_iFrames});
 }
 
-void DrawSlots(qGameSaveSlotList what, const qGameSaveSlots& slots) {
+void qGameSaveDrawSlots(qGameSaveSlotList what, const qGameSaveSlots& slots) {
     size_t cursor = s_xDialogue.m_iCursor.value_or(0);
     if (s_xDialogue.m_xParams.m_fnDrawSlots) return s_xDialogue.m_xParams.m_fnDrawSlots(what, slots, cursor);
     if (what == qGameSaveSlotList::Close) return;
@@ -144,15 +144,15 @@ std::string GetFileName(std::optional<size_t> slot) {
 void GiveOrder(qkCardOperation operation) {
     const qGameSaveParams& params = s_xDialogue.m_xParams;
     std::string slotName = qkNarrowFromWide(params.m_asSlotNames[s_xDialogue.m_iSlot.value_or(0)]);
-    qkCardSetOrder({operation,
-                    GetFileName(s_xDialogue.m_iSlot),
-                    params.m_aiData,
-                    {params.m_sGameCode,
-                     params.m_sMakerCode,
-                     {params.m_sComment, slotName},
-                     params.m_sDescription,
-                     params.m_pxBanner,
-                     params.m_pxIcon}});
+    qkCardBegin({operation,
+                 GetFileName(s_xDialogue.m_iSlot),
+                 params.m_aiData,
+                 {params.m_sGameCode,
+                  params.m_sMakerCode,
+                  {params.m_sComment, slotName},
+                  params.m_sDescription,
+                  params.m_pxBanner,
+                  params.m_pxIcon}});
 }
 
 qkCardOperation GetCardOperation() {
@@ -168,7 +168,7 @@ qkCardOperation GetCardOperation() {
     }
 }
 
-void Begin(qkCardOperation operation) {
+void qGameSaveBeginOp(qkCardOperation operation) {
     GiveOrder(operation);
     qkCardEnter(QGAMESAVE_CHECKINGMEDIA);
 }
@@ -222,7 +222,7 @@ qGameSaveResult Accept(qGameSaveState state) {
         case QGAMESAVE_DAMAGEDSAVE:
             return Enter(QGAMESAVE_SAVEINPROGRESS);
         case QGAMESAVE_LOADFAILEDCRC:
-            Begin(qkCardOperation::Delete);
+            qGameSaveBeginOp(qkCardOperation::Delete);
             return Running;
         case QGAMESAVE_DELETEYN:
             return Enter(QGAMESAVE_DELETEINPROGRESS);
@@ -238,7 +238,7 @@ qGameSaveResult Accept(qGameSaveState state) {
 
 // ---- The choice among three slots
 
-qGameSaveSlots GetSlots() {
+qGameSaveSlots qGameSaveBuildSlots() {
     qGameSaveSlots slots;
     for (size_t i = 0; i < slots.size(); ++i) {
         const qkCardFileEntry* file = FindFile(GetFileName(i));
@@ -276,16 +276,16 @@ void MoveCursor(const qGameSaveSlots& slots, int step) {
 }
 
 void CloseSlots() {
-    DrawSlots(qGameSaveSlotList::Close, GetSlots());
+    qGameSaveDrawSlots(qGameSaveSlotList::Close, qGameSaveBuildSlots());
     s_xDialogue.m_iCursor.reset();
 }
 
 qGameSaveResult ChooseSlot(qGameSaveState state, const qGameSaveInput& input) {
-    qGameSaveSlots slots = GetSlots();
+    qGameSaveSlots slots = qGameSaveBuildSlots();
     if (std::ranges::none_of(slots, CanChoose)) return Refuse(state);
     bool isFirst = !s_xDialogue.m_iCursor;
     if (isFirst) s_xDialogue.m_iCursor = FindNewest(slots);
-    DrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
+    qGameSaveDrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
 
     if (input.m_bRight) MoveCursor(slots, 1);
     if (input.m_bLeft) MoveCursor(slots, -1);
@@ -315,7 +315,7 @@ void NoticeState(qGameSaveState state) {
     ++s_xDialogue.m_iFrames;
     if (state == s_xDialogue.m_iState) return;
     if (s_xDialogue.m_iCursor) CloseSlots();
-    qkPrintf("\nSTATUS CHANGE: %s -> %s\n", GetName(s_xDialogue.m_iState), GetName(state));
+    qkPrintf("\nSTATUS CHANGE: %s -> %s\n", qGameSaveStateName(s_xDialogue.m_iState), qGameSaveStateName(state));
     s_xDialogue.m_iState = state;
     s_xDialogue.m_iFrames = 0;
     TellClass(IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass);
@@ -416,7 +416,7 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
 
     if (input.m_bRetry && !Console::IsCardBusy()) {
-        Begin(GetCardOperation());
+        qGameSaveBeginOp(GetCardOperation());
         return Running;
     }
     if (IsChoosingSlot(state)) return ChooseSlot(state, input);
@@ -438,7 +438,7 @@ void qGameSaveShutdown() {
 
 void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags) {
     s_xDialogue = {.m_eOperation = operation, .m_xParams = params, .m_iFlags = flags};
-    Begin(GetCardOperation());
+    qGameSaveBeginOp(GetCardOperation());
 }
 
 qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input) {

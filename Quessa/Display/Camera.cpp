@@ -81,7 +81,7 @@ void qdSetIdentityObjectMatrix() {
 // ---- Projection
 
 // The pipe's own viewport is always the whole screen; the projections bring the picture into ours.
-static void UpdateProjections() {
+static void qdBuildPerspective() {
     Camera& camera = s_xCamera;
     const Console::Rectangle& viewport = camera.m_xViewport;
     qdScreen screen = qdGetScreenSize();
@@ -121,12 +121,12 @@ qdProjection qdGetProjectionMode() {
 void qdSetClipPlanes(float nearPlane, float farPlane) {
     s_xCamera.m_fNear = nearPlane;
     s_xCamera.m_fFar = farPlane;
-    UpdateProjections();
+    qdBuildPerspective();
 }
 void qdSetFieldOfView(float horizontal, float vertical) {
     s_xCamera.m_fFieldOfViewX = horizontal;
     s_xCamera.m_fFieldOfViewY = vertical != 0 ? vertical : qdConvertFieldOfView(horizontal);
-    UpdateProjections();
+    qdBuildPerspective();
 }
 float qdConvertFieldOfView(float angle, float from, float to) {
     constexpr float Aspect = 4.f / 3;
@@ -134,7 +134,7 @@ float qdConvertFieldOfView(float angle, float from, float to) {
 }
 void qdSetDepthBias(float bias) {
     s_xCamera.m_fDepthBias = bias;
-    UpdateProjections();
+    qdBuildPerspective();
 }
 
 // ---- Viewport
@@ -160,7 +160,7 @@ void qdSetViewport(int x, int y, int width, int height) {
     Console::Rectangle viewport{near(x), near(y), near(width), near(height)};
     if (IsEmpty(Intersect(viewport, GetTargetArea()))) viewport = {0, 0, 1, 1};
     s_xCamera.m_xViewport = viewport;
-    UpdateProjections();
+    qdBuildPerspective();
     qdSetScissorWindow(viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight);
 }
 

@@ -31,7 +31,7 @@ static void EndLine() {
     if (s_asLines.size() > LineLimit) s_asLines.pop_front();
 }
 
-void qdConsolePrint(std::string_view text) {
+void qdConsolePrintf(std::string_view text) {
     if (!s_xWindow) return;
     bool escaped = false;
     for (char character : text) {
@@ -47,7 +47,7 @@ void qdConsolePrint(std::string_view text) {
 
 void qdDrawConsoleWindow() {
     if (!s_xWindow) return;
-    const qdFont* font = s_xWindow->m_pxFont ? s_xWindow->m_pxFont : qdGetROMFont(12);
+    const qdFont* font = s_xWindow->m_pxFont ? s_xWindow->m_pxFont : qLoadROMFont(12);
     if (!font) return;
     qdProjectionChange projection(qdProjection::Screen);
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha);

@@ -19,7 +19,7 @@ void qdDisableConsoleWindow();
 void qdClearConsoleWindow();
 
 // Adds to the last line. A line ends with the character for it, or with a backslash and an n; other backslashes vanish.
-void qdConsolePrint(std::string_view text);
+void qdConsolePrintf(std::string_view text);
 
 // The end of a scene calls it.
 void qdDrawConsoleWindow();

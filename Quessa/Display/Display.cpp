@@ -97,7 +97,7 @@ static const Standard& ChooseStandard(uint32_t flags) {
     return s_axStandards[0];
 }
 
-static void ChooseDisplay(int width, int height, uint32_t flags) {
+static void qChooseDisplay(int width, int height, uint32_t flags) {
     constexpr int MaximumWidth = 640;
     const Standard& standard = ChooseStandard(flags);
     if (height > standard.m_iMaximumHeight) {
@@ -115,6 +115,20 @@ static void ChooseDisplay(int width, int height, uint32_t flags) {
     s_xDisplay.m_xScreen = {width, height, bits, bits};
 }
 
+static void qStartDisplay() {
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    auto tell = [&](const char* step) {
+        qkPrintf("qStartDisplay: %s (%dx%d) %d bpp %d Z\n", step, screen.m_iWidth, screen.m_iHeight,
+                 screen.m_iColourBits, screen.m_iDepthBits);
+    };
+    tell("Setting");
+    Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);
+    Console::SetVideoBlack(false);
+    qkPrintf(s_xDisplay.m_iFlags & qdDisplayAntiAlias ? "Anti alias mode used .... no alpha in EFB: RGB565\n"
+                                                      : "Non anti alias mode used alpha present in EFB: RGBA6\n");
+    tell("Set");
+}
+
 bool qdOpenDisplay(int width, int height, uint32_t flags) {
     if (s_xDisplay.m_bOpen) {
         qkPrintf("qqOpenDisplay: Display is already open\n");
@@ -124,20 +138,11 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
         qkAlert("No screen has " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
         return false;
     }
-    ChooseDisplay(width, height, flags);
-    const qdScreen& screen = s_xDisplay.m_xScreen;
-    auto tell = [&](const char* step) {
-        qkPrintf("qStartDisplay: %s (%dx%d) %d bpp %d Z\n", step, screen.m_iWidth, screen.m_iHeight,
-                 screen.m_iColourBits, screen.m_iDepthBits);
-    };
-    tell("Setting");
-    Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);
-    Console::SetVideoBlack(false);
-    qkPrintf(flags & qdDisplayAntiAlias ? "Anti alias mode used .... no alpha in EFB: RGB565\n"
-                                        : "Non anti alias mode used alpha present in EFB: RGBA6\n");
-    tell("Set");
+    qChooseDisplay(width, height, flags);
+    qStartDisplay();
 
     // Clears what was drawn before the display was closed last.
+    const qdScreen& screen = s_xDisplay.m_xScreen;
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, {}, Console::ClearValues{});
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;

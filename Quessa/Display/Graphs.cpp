@@ -17,7 +17,7 @@
 #include "Quessa/Kernel/Timer.h"
 
 namespace {
-struct Graph {
+struct qdGraph {
     float m_fBottom, m_fUnit;  // where 0 lies, and pixels for each unit
     float m_fGuide;            // a line at so many units
     qColour m_xColour;
@@ -27,7 +27,7 @@ struct Graph {
 
 constexpr size_t Width = 320;
 static constexpr qColour s_xGrey{150, 150, 150, 127}, s_xYellow{255, 220, 80, 127}, s_xBlue{110, 190, 255, 127};
-static std::vector<Graph> s_axGraphs;
+static std::vector<qdGraph> s_axGraphs;
 
 void qdEnableGraphs(bool enable) {
     s_axGraphs.clear();
@@ -36,13 +36,13 @@ void qdEnableGraphs(bool enable) {
     s_axGraphs.push_back({-100, 0.25f, 256, s_xBlue});        // free megabytes of the heap
 }
 
-static void DrawLevel(const Graph& graph, float value) {
+static void DrawLevel(const qdGraph& graph, float value) {
     float y = graph.m_fBottom + value * graph.m_fUnit;
     qdVertex2D ends[] = {{-float(Width) / 2, y, 0, s_xGrey}, {float(Width) / 2, y, 0, s_xGrey}};
     qdDrawPrimitive(QPRIM_LINESTRIP, std::span<const qdVertex2D>(ends));
 }
 
-static void AddAndDraw(Graph& graph, float value) {
+static void AddAndDraw(qdGraph& graph, float value) {
     graph.m_afValues.push_back(value);
     if (graph.m_afValues.size() > Width) graph.m_afValues.pop_front();
     DrawLevel(graph, 0);
@@ -56,7 +56,7 @@ static void AddAndDraw(Graph& graph, float value) {
 }
 
 // Over the last half second.
-static float GetFrameRate(const Graph& times) {
+static float GetFrameRate(const qdGraph& times) {
     size_t count = std::min(times.m_afValues.size(), size_t(30));
     float time = std::accumulate(times.m_afValues.end() - ptrdiff_t(count), times.m_afValues.end(), 0.f);
     return time > 0 ? float(count) * 1000 / time : 0;

@@ -125,6 +125,6 @@ void qdDrawPatchMesh(qdPatchMesh& mesh) {
     }
     std::span surface(mesh.m_axSurface);
     for (size_t first = 0; first + 2 * width <= surface.size(); first += width) {
-        qdDrawPrimitive(QPRIM_TRISTRIP, surface.subspan(first, 2 * width), strip);
+        qdDrawPrimitiveIndex(QPRIM_TRISTRIP, surface.subspan(first, 2 * width), strip);
     }
 }

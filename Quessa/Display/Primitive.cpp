@@ -77,7 +77,7 @@ void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex2D> vertices)
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdDualVertex> vertices) {
     if (qdIsSeen()) Draw(qdPreparePipe(true), type, vertices);
 }
-void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices) {
+void qdDrawPrimitiveIndex(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices) {
     if (qdIsSeen()) Draw(qdPreparePipe(), type, vertices, indices);
 }
 
@@ -91,7 +91,7 @@ void qDrawPrimitiveScaled(qdPrimitiveType type, std::span<const qdVertex> vertic
         vertex.y += vertex.ny * scale.y;
         vertex.z += vertex.nz * scale.z;
     }
-    qdDrawPrimitive(type, moved, indices);
+    qdDrawPrimitiveIndex(type, moved, indices);
 }
 
 void qDrawPrimitiveNormalVector(std::span<const qdVertex> vertices, float length) {

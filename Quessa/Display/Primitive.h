@@ -40,7 +40,7 @@ enum qdPrimitiveType {
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices);
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex2D> vertices);
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdDualVertex> vertices);
-void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices);
+void qdDrawPrimitiveIndex(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices);
 
 // Other ways to show a mesh: grown along its normals, its normals as lines, and the edges of its triangles.
 void qDrawPrimitiveScaled(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices,

@@ -6,7 +6,6 @@
 using Phase = qiChannel::Phase;
 
 static std::vector<qiMap*> s_apxMaps;
-static qiMap* s_pxExclusive = nullptr;
 
 qiMap::qiMap() {
     s_apxMaps.push_back(this);
@@ -14,7 +13,7 @@ qiMap::qiMap() {
 
 qiMap::~qiMap() {
     std::erase(s_apxMaps, this);
-    if (s_pxExclusive == this) s_pxExclusive = nullptr;
+    if (qiExclusiveMap == this) qiExclusiveMap = nullptr;
 }
 
 qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags, int range) {
@@ -44,10 +43,6 @@ void qiEnableMap(qiMap& map, bool enable) {
     map.m_bEnabled = enable;
     if (enable) return;
     for (qiChannel& channel : map.m_axChannels) Release(channel, Phase::Released);
-}
-
-void qiSetExclusiveMap(qiMap* map) {
-    s_pxExclusive = map;
 }
 
 void qiResetChannel(qiChannel& channel) {
@@ -131,11 +126,12 @@ static void UpdateChannel(qiChannel& channel, float seconds) {
 bool qiUpdateMaps(float seconds) {
     qiReadPads();
     for (qiMap* map : s_apxMaps) {
-        if (!map->m_bEnabled || (s_pxExclusive && s_pxExclusive != map)) continue;
+        if (!map->m_bEnabled || (qiExclusiveMap && qiExclusiveMap != map)) continue;
         map->m_fIdleTime = std::numeric_limits<float>::max();
         for (qiChannel& channel : map->m_axChannels) {
+            if (channel.m_axBindings.empty()) continue;
             UpdateChannel(channel, seconds);
-            if (!channel.m_axBindings.empty()) map->m_fIdleTime = std::min(map->m_fIdleTime, channel.m_fIdleTime);
+            map->m_fIdleTime = std::min(map->m_fIdleTime, channel.m_fIdleTime);
         }
     }
     return qiTakePadChange();

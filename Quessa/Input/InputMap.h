@@ -72,8 +72,8 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative 
 // A map that is switched off has nothing pressed.
 void qiEnableMap(qiMap& map, bool enable);
 
-// Only this map goes on; all others keep their values until this is called with null.
-void qiSetExclusiveMap(qiMap* map);
+// Unless it is null, only this map goes on; all others keep their values.
+inline qiMap* qiExclusiveMap = nullptr;
 
 // What is held now counts again only after it was let go.
 void qiResetChannel(qiChannel& channel);

@@ -25,17 +25,20 @@ bool s_bPadsChanged = false;
 
 }  // namespace
 
+// Nothing here raises the last two: no port takes such a device.
+static constexpr const char* s_asEvents[] = {"_Reset", "_PadChange", "_MicrophoneChange", "_HeadphoneChange"};
+
 bool qiInit() {
     s_axPads = {};
     s_bPadsChanged = false;
-    for (const char* event : {"_Reset", "_PadChange"}) qkCreateEvent(event);
+    for (const char* event : s_asEvents) qkCreateEvent(event);
     qiReadPads();
     qiInitRumble();
     return true;
 }
 
 void qiShutdown() {
-    for (const char* event : {"_PadChange", "_Reset"}) qkDeleteEvent(event);
+    for (const char* event : s_asEvents) qkDeleteEvent(event);
 }
 
 static void TimeResetCombination(Pad& pad) {
@@ -67,7 +70,7 @@ bool qiTakePadChange() {
     return std::exchange(s_bPadsChanged, false);
 }
 
-bool qiTakeResetCombination() {
+bool qiConsumeResetCombo() {
     bool isDue = std::ranges::any_of(s_axPads, [](const Pad& pad) {
         return pad.m_eReset == Pad::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
     });

@@ -67,4 +67,4 @@ void qiReadPads();
 bool qiTakePadChange();
 
 // True once after B, X and START were held together for half a second.
-bool qiTakeResetCombination();
+bool qiConsumeResetCombo();

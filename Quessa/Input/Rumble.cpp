@@ -113,8 +113,20 @@ static int GetStrength(const Effect& effect) {
     return int(float(effect.m_iStrength) * GetEnvelope(effect, progress) * GetWave(effect.m_eWaveform));
 }
 
-static void UpdateEffects() {
+static void qiUpdate() {
+    constexpr qkTicks BetweenUpdates = qkTicksPerSecond / 15;
+    qkTicks passed = qkGetTicks() - s_xRumble.m_iLastUpdate;
+    if (passed < BetweenUpdates) return;
+    s_xRumble.m_iLastUpdate += passed;
+    if (s_iPauses > 0) return;
+    s_xRumble.m_iClock += passed;
     for (Port& port : s_xRumble.m_axPorts) {
+        for (Effect& effect : port.m_axEffects) {
+            if (effect.m_iDelay > 0 && effect.m_iStart <= s_xRumble.m_iClock) {
+                effect.m_iDelay = 0;
+                effect.m_iStart = s_xRumble.m_iClock;
+            }
+        }
         std::erase_if(port.m_axEffects,
                       [](const Effect& effect) { return s_xRumble.m_iClock >= effect.m_iStart + effect.m_iLength; });
         port.m_iStrength = 0;
@@ -138,14 +150,6 @@ static void DriveMotor(int port, qkTicks frameTime) {
 }
 
 void qiUpdateRumble(qkTicks frameTime) {
-    constexpr qkTicks BetweenUpdates = qkTicksPerSecond / 15;
-    qkTicks passed = qkGetTicks() - s_xRumble.m_iLastUpdate;
-    if (passed >= BetweenUpdates) {
-        s_xRumble.m_iLastUpdate += passed;
-        if (s_iPauses == 0) {
-            s_xRumble.m_iClock += passed;
-            UpdateEffects();
-        }
-    }
+    qiUpdate();
     for (int port = 0; port < Console::PadCount; ++port) DriveMotor(port, frameTime);
 }

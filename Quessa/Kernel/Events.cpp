@@ -22,7 +22,7 @@ struct Event {
 static std::unordered_map<uint32_t, Event> s_axEvents;  // by name hash
 static int s_iCallbacks = 0;                            // under way, one within the other
 
-static Event* Find(std::string_view name) {
+static Event* qkFindEvent(std::string_view name) {
     auto place = s_axEvents.find(qkStringCRCNoCase(name));
     return place == s_axEvents.end() ? nullptr : &place->second;
 }
@@ -37,7 +37,7 @@ static void RemoveListeners(Event& event) {
 }
 
 bool qkDeleteEvent(std::string_view name) {
-    Event* event = Find(name);
+    Event* event = qkFindEvent(name);
     if (!event) return false;
     if (--event->m_iUsers > 0) return true;
     RemoveListeners(*event);
@@ -45,13 +45,13 @@ bool qkDeleteEvent(std::string_view name) {
     return true;
 }
 
-void qkDeleteAllEvents() {
+void qkShutdownEvents() {
     for (auto& [hash, event] : s_axEvents) RemoveListeners(event);
     s_axEvents.clear();
 }
 
 qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback) {
-    Event* event = Find(name);
+    Event* event = qkFindEvent(name);
     if (!event) return nullptr;
     event->m_apxListeners.push_back(std::make_shared<qkEventListener>(std::move(callback)));
     return event->m_apxListeners.back().get();
@@ -68,12 +68,12 @@ void qkRemoveEventClient(qkEventListener* listener) {
 }
 
 bool qkHasEventListener(std::string_view name) {
-    const Event* event = Find(name);
+    const Event* event = qkFindEvent(name);
     return event && !event->m_apxListeners.empty();
 }
 
 bool qkRaiseEvent(const qkEvent& event) {
-    const Event* found = Find(event.m_sName);
+    const Event* found = qkFindEvent(event.m_sName);
     if (!found) return false;
     // A copy, since a callback may add and remove listeners, itself among them.
     std::vector<std::shared_ptr<qkEventListener>> listeners = found->m_apxListeners;

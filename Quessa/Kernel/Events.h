@@ -21,7 +21,7 @@ struct qkEvent {
 // An event lives as long as somebody who created it.
 void qkCreateEvent(std::string_view name);
 bool qkDeleteEvent(std::string_view name);  // false: no such event
-void qkDeleteAllEvents();
+void qkShutdownEvents();
 
 // A listener goes with its event, or earlier when it is removed; both may happen while it is being called.
 struct qkEventListener;

@@ -40,6 +40,6 @@ int qkGetSystemLanguage() {
     }
 }
 
-Name qkAppendLanguage(Name name, int language) {
+Name qkCRCAppendLanguage(Name name, int language) {
     return Name::FromHash(qkStringCRCNoCase(qkLanguageCode(language), qkStringCRCNoCase(".", name)));
 }

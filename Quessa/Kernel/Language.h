@@ -19,4 +19,4 @@ int qkGetLanguage();
 int qkGetSystemLanguage();
 
 // "name.code"
-Name qkAppendLanguage(Name name, int language = qkGetLanguage());
+Name qkCRCAppendLanguage(Name name, int language = qkGetLanguage());

@@ -21,6 +21,7 @@ static std::array<qkResourceLoader, qkResourceKindCount> s_apfnLoaders{};
 
 // By name hash; of several with one name the oldest is found first.
 static std::unordered_map<uint32_t, std::vector<std::unique_ptr<qkResource>>> s_apxResources;
+static int s_iAdded = 0;  // since the program began
 
 uint32_t qkKindCode(qkResourceKind kind) {
     const char* code = s_asKindCodes[size_t(kind)];
@@ -54,23 +55,26 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
 
 qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin) {
     Describe(*resource, kind, origin);
+    ++s_iAdded;
     return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
 }
 
 qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag) {
     if (!package) return qkFindResource(kind, name);
     auto data = qkLoadPackageEntry(*package, name);
-    if (!data) return nullptr;
+    if (!data) {
+        if (kind == qkResourceKind::Texture || kind == qkResourceKind::Splash) qkPrintf("failed\n");
+        return nullptr;
+    }
     qkResourceOrigin origin{package, name, userTag};
     std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
     return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
 }
 
-static bool IsWanted(const qkPackageEntry& entry, qkResourceKind kind, uint32_t tag) {
-    Name name = Name::FromHash(entry.m_iNameHash);
-    if (kind == qkResourceKind::AudioStream && name == qkStreamArray) return true;
-    if (kind == qkResourceKind::LipSync && name == qkLipSyncArray) return true;
-    return entry.HasTag(qkKindCode(kind)) && (!tag || entry.HasTag(tag));
+// How many resources the array holds; 0 without one.
+static int LoadArray(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag) {
+    int before = s_iAdded;
+    return qkLoadResource(&package, name, kind, userTag) ? s_iAdded - before - 1 : 0;
 }
 
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag) {
@@ -82,16 +86,23 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
     int loaded = 0;
     for (uint8_t kind : s_aiLoadOrder) {
         if (!(kindMask >> kind & 1)) continue;
+        auto wanted = qkResourceKind(kind);
+        if (wanted == qkResourceKind::AudioStream) {
+            int streams = LoadArray(package, qkStreamArray, wanted, userTag);
+            loaded += streams;
+            if (streams) continue;
+        }
+        if (wanted == qkResourceKind::LipSync) loaded += LoadArray(package, qkLipSyncArray, wanted, userTag);
         for (const qkPackageEntry* entry : entries) {
-            if (!IsWanted(*entry, qkResourceKind(kind), tag)) continue;
-            if (qkLoadResource(&package, Name::FromHash(entry->m_iNameHash), qkResourceKind(kind), userTag)) ++loaded;
+            if (!entry->HasTag(qkKindCode(wanted)) || (tag && !entry->HasTag(tag))) continue;
+            if (qkLoadResource(&package, Name::FromHash(entry->m_iNameHash), wanted, userTag)) ++loaded;
         }
     }
     return loaded;
 }
 
-static qkResource* Find(qkResourceKind kind, uint32_t nameHash, const qkPackage* package, uint16_t userTag,
-                        bool thisPackageOnly) {
+static qkResource* qkFindResourceNode(qkResourceKind kind, uint32_t nameHash, const qkPackage* package,
+                                      uint16_t userTag, bool thisPackageOnly) {
     auto place = s_apxResources.find(nameHash);
     if (place == s_apxResources.end()) return nullptr;
     qkResource *withTag = nullptr, *any = nullptr;
@@ -107,9 +118,9 @@ static qkResource* Find(qkResourceKind kind, uint32_t nameHash, const qkPackage*
 
 qkResource* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package, uint16_t userTag,
                            bool thisPackageOnly) {
-    if (qkResource* found = Find(kind, name, package, userTag, thisPackageOnly)) return found;
+    if (qkResource* found = qkFindResourceNode(kind, name, package, userTag, thisPackageOnly)) return found;
     uint32_t localised = qkStringCRCNoCase(qkLanguageCode(qkGetLanguage()), qkStringCRCNoCase("_", name));
-    return Find(kind, localised, package, userTag, thisPackageOnly);
+    return qkFindResourceNode(kind, localised, package, userTag, thisPackageOnly);
 }
 
 // They go only after they have left the table, since a resource may free others while it goes.
@@ -152,6 +163,8 @@ void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag) {
     });
 }
 
-void qkReportResources() {
-    qkPrintf(s_apxResources.empty() ? "Resource list is clean\n" : "\n*** RESOURCE LEAKS DETECTED :\n\n");
+bool qkFreeAllResources() {
+    bool isClean = s_apxResources.empty();
+    qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
+    return isClean;
 }

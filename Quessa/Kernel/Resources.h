@@ -79,7 +79,8 @@ qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, u
 // Entries that hold many resources of one kind. They are known by their names and need no tags.
 constexpr Name qkStreamArray = "__audiostreamarray__", qkLipSyncArray = "__lipsyncarray__";
 
-// Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.
+// Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0. Answers how
+// many resources came, with each one of an array.
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag = 0);
 
 // The resource of this package first, then one with the user tag, then any; the plain name first, then the one in the
@@ -97,5 +98,4 @@ void qkFreeResource(qkResource* resource);
 void qkFreePackageResources(const qkPackage& package, uint32_t kindMask = qkAllKinds);
 void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag);
 
-// Tells the log whether any are left.
-void qkReportResources();
+bool qkFreeAllResources();  // true when none were left

@@ -156,7 +156,7 @@ std::optional<std::u16string> Write(const Conversion& conversion, const qkArgume
 
 }  // namespace
 
-std::u16string qkFormatWide(std::u16string_view format, std::initializer_list<qkArgument> arguments) {
+std::u16string qkVSprintfWide(std::u16string_view format, std::initializer_list<qkArgument> arguments) {
     constexpr std::u16string_view Letters = u"diucCsSfeEgG";
     std::u16string text;
     auto argument = arguments.begin();

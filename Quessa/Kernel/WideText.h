@@ -23,9 +23,9 @@ using qkArgument = std::variant<int32_t, uint32_t, double, std::string_view, std
 //   %          a percent sign
 // A minus sign stands before the padding and beside the width. What is no conversion, or has no argument of its kind,
 // is printed as it stands: formats come from the disc, and may say "50% off".
-std::u16string qkFormatWide(std::u16string_view format, std::initializer_list<qkArgument> arguments);
+std::u16string qkVSprintfWide(std::u16string_view format, std::initializer_list<qkArgument> arguments);
 
 template <class... Arguments>
 std::u16string qkSprintfWide(std::u16string_view format, const Arguments&... arguments) {
-    return qkFormatWide(format, {qkArgument(arguments)...});
+    return qkVSprintfWide(format, {qkArgument(arguments)...});
 }

@@ -45,7 +45,8 @@ float qmWrapAngle(float angle) {
 }
 
 float qmAngleDiff(float from, float to) {
-    return qmWrapAngle(to - from);
+    float difference = qmWrapAngle(to - from);
+    return difference > -qmPi ? difference : qmPi;
 }
 
 float qmAngleLerp(float from, float to, float t) {

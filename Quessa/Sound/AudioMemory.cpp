@@ -40,6 +40,9 @@ static AudioMemory s_xMemory;
 void qARAMInit() {
     qkPrintf("ARAM Initialised for %d bytes [%d MB]\n", Console::AudioMemoryEnd, Console::AudioMemoryEnd >> 20);
     qkPrintf("Virtual memory not used\n");
+}
+
+void qARAMInitHeap() {
     qkPrintf("Clearing first 256 bytes of ARAM to zero\n");
     constexpr std::array<uint8_t, 256> zeros{};
     Console::WriteAudioMemory(Console::AudioMemoryStart, zeros);

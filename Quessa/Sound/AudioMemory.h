@@ -47,7 +47,9 @@ bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, std::s
 bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, std::string_view eventName = {},
                uintptr_t value = 0);
 
+void qARAMInit();  // tells the log what there is
+
 // For the sound module: at its start, at its end, and in each frame.
-void qARAMInit();
+void qARAMInitHeap();
 void qARAMShutdown();
 void qARAMProcessTransfers();

@@ -22,7 +22,7 @@ static SoundState s_xSound;
 
 bool qsInit() {
     s_xSound = {};
-    qARAMInit();
+    qARAMInitHeap();
     qkSetResourceLoader(qkResourceKind::Sample, qsLoadSample);
     qkSetResourceLoader(qkResourceKind::AudioStream, qsLoadAudioStream);
     qkSetResourceLoader(qkResourceKind::SoundBank, qsLoadSoundBank);

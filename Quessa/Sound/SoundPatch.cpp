@@ -42,7 +42,7 @@ struct Sound {
 };
 
 // One sample of a patch.
-struct Layer : Sound {
+struct qsLayerInstance : Sound {
     size_t m_iSlot = 0;
     int m_iVoice = -1;
     float m_fPlace = 0;                                  // from 0 to 1 along the sample
@@ -57,15 +57,15 @@ struct GroupProgress {
     float m_fDelay = 0, m_fElapsed = 0;
 };
 
-struct Sequence : Sound {
+struct qsSequenceInstance : Sound {
     uint32_t m_iNumber = 0;
     bool m_bBegun = false;  // its time runs from its first update on
     std::vector<GroupProgress> m_axGroups;
 };
 
 struct SoundPlayer {
-    std::list<Layer> m_axLayers;
-    std::list<Sequence> m_axSequences;
+    std::list<qsLayerInstance> m_axLayers;
+    std::list<qsSequenceInstance> m_axSequences;
     qsSoundHandle m_iLastHandle = 0;
     uint32_t m_iLastSequence = 0;
     Console::Ticks m_iLastUpdate = 0;
@@ -132,19 +132,19 @@ qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int vol
 
 // ---- Handles
 
-static void End(Layer& layer) {
+static void End(qsLayerInstance& layer) {
     qsStopVoice(layer.m_iVoice);
     layer.m_bEnded = true;
 }
-static void End(Sequence& sequence) {
+static void End(qsSequenceInstance& sequence) {
     sequence.m_bEnded = true;
 }
 
-static void Pause(Layer& layer, bool pause) {
+static void Pause(qsLayerInstance& layer, bool pause) {
     qsSetVoicePaused(layer.m_iVoice, pause);
     layer.m_bPaused = pause;
 }
-static void Pause(Sequence& sequence, bool pause) {
+static void Pause(qsSequenceInstance& sequence, bool pause) {
     sequence.m_bPaused = pause;
 }
 
@@ -223,7 +223,7 @@ static float Draw(const qsVariation& variation) {
     return down ? -amount : amount;
 }
 
-static void qsPatchRandomise(Layer& layer, const qsSampleSlot& slot) {
+static void qsPatchRandomise(qsLayerInstance& layer, const qsSampleSlot& slot) {
     float semitones = Draw(slot.m_axVariations[qsPitch]) / 10;
     if (slot.m_bWholeSemitones) semitones = std::round(semitones);
     layer.m_fRate = qsApplySemitones(float(slot.m_iRate), float(slot.m_iTransposition) / 10 + semitones);
@@ -241,7 +241,7 @@ static int Limit(float value, int lowest, int highest) {
 }
 
 // Volume, rate and pan of this moment, as the curves and oscillators have moved them.
-static void qsPatchLayerUpdate(Layer& layer, const qsSampleSlot& slot) {
+static void qsPatchLayerUpdate(qsLayerInstance& layer, const qsSampleSlot& slot) {
     auto curve = [&](size_t i, float otherwise) {
         return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
     };
@@ -264,17 +264,17 @@ static void qsPatchLayerUpdate(Layer& layer, const qsSampleSlot& slot) {
     qsSetVoicePitch(layer.m_iVoice, Limit(layer.m_fRateNow, 100, 100000));
 }
 
-static bool IsPlaying(const Layer& layer) {
+static bool IsPlaying(const qsLayerInstance& layer) {
     return layer.m_iVoice >= 0 && !layer.m_bEnded;
 }
 
 // By the patch's rule against those that play already, which it may also end.
-static bool qsPatchCheckExclusive(const Layer& layer, const qsSoundPatch& patch) {
+static bool qsPatchCheckExclusive(const qsLayerInstance& layer, const qsSoundPatch& patch) {
     qsExclusivity rule = patch.m_eExclusivity;
     if (rule == qsExclusivity::None) return true;
     bool ofSameSound = rule == qsExclusivity::SingleSound || rule == qsExclusivity::RestartSound;
     bool restarts = rule == qsExclusivity::RestartSound || rule == qsExclusivity::RestartGroup;
-    for (Layer& other : s_xPlayer.m_axLayers) {
+    for (qsLayerInstance& other : s_xPlayer.m_axLayers) {
         auto its = other.m_pxPatch.lock();
         if (&other == &layer || !IsPlaying(other) || !its) continue;
         bool clashes = ofSameSound ? its.get() == &patch && other.m_iSlot == layer.m_iSlot
@@ -292,9 +292,9 @@ static bool qsPatchCheckExclusive(const Layer& layer, const qsSoundPatch& patch)
 
 // From the least important sound that is no more important than this one, and of those from the oldest.
 static void qsPatchStealVoice(const qsSoundPatch& patch) {
-    Layer* victim = nullptr;
+    qsLayerInstance* victim = nullptr;
     int lowest = patch.m_iPriority;
-    for (Layer& layer : s_xPlayer.m_axLayers) {
+    for (qsLayerInstance& layer : s_xPlayer.m_axLayers) {
         auto its = layer.m_pxPatch.lock();
         if (!IsPlaying(layer) || !its || its->m_iPriority > lowest) continue;
         if (victim && its->m_iPriority == lowest && layer.m_fElapsed <= victim->m_fElapsed) continue;
@@ -304,7 +304,7 @@ static void qsPatchStealVoice(const qsSoundPatch& patch) {
     if (victim) End(*victim);
 }
 
-static int TakeVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
+static int TakeVoice(const qsLayerInstance& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
     const Request& request = layer.m_xRequest;
     uint32_t flags = request.m_iFlags;
     if (patch.m_bDry) flags |= qsDry;
@@ -320,14 +320,14 @@ static int TakeVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleReco
 }
 
 // What cannot be heard from here takes nobody's voice.
-static int qsPatchLayerStart(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
+static int qsPatchLayerStart(const qsLayerInstance& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
     int voice = TakeVoice(layer, patch, sample);
     if (voice != qsNoVoice || qsHasFreeVoice()) return voice;
     qsPatchStealVoice(patch);
     return TakeVoice(layer, patch, sample);
 }
 
-static void Update(Layer& layer, float milliseconds) {
+static void Update(qsLayerInstance& layer, float milliseconds) {
     auto patch = layer.m_pxPatch.lock();
     auto sample = patch ? patch->m_axSlots[layer.m_iSlot].m_pxSample.lock() : nullptr;
     if (!sample) return End(layer);
@@ -358,7 +358,7 @@ static bool HasChildren(const Owner& owner) {
     return std::ranges::any_of(s_xPlayer.m_axLayers, isChild) || std::ranges::any_of(s_xPlayer.m_axSequences, isChild);
 }
 
-static void StartEntry(const Sequence& sequence, const qsSequenceGroup& group, const qsSequenceEntry& entry,
+static void StartEntry(const qsSequenceInstance& sequence, const qsSequenceGroup& group, const qsSequenceEntry& entry,
                        const Owner& owner) {
     size_t choices = entry.m_apxPatches.size() + size_t(entry.m_iSilentChoices);
     if (choices == 0) return;
@@ -380,7 +380,7 @@ static void BeginLayer(GroupProgress& progress, const qsSequenceGroup& group) {
     progress.m_fElapsed = 0;
 }
 
-static void Update(Sequence& sequence, size_t index, const qsSequenceGroup& group, float milliseconds) {
+static void Update(qsSequenceInstance& sequence, size_t index, const qsSequenceGroup& group, float milliseconds) {
     GroupProgress& progress = sequence.m_axGroups[index];
     if (progress.m_bFinished) return;
     if (!progress.m_bActive) {
@@ -407,7 +407,7 @@ static void Update(Sequence& sequence, size_t index, const qsSequenceGroup& grou
     BeginLayer(progress, group);
 }
 
-static void Update(Sequence& sequence, float milliseconds) {
+static void Update(qsSequenceInstance& sequence, float milliseconds) {
     auto patch = sequence.m_pxPatch.lock();
     if (!patch) return End(sequence);
     if (sequence.m_bPaused) return;
@@ -420,10 +420,10 @@ static void Update(Sequence& sequence, float milliseconds) {
 void qsUpdateSounds() {
     Console::Ticks now = Console::Now(), passed = now - std::exchange(s_xPlayer.m_iLastUpdate, now);
     auto milliseconds = float(double(passed) * 1000 / Console::TicksPerSecond);
-    for (Sequence& sequence : s_xPlayer.m_axSequences) {
+    for (qsSequenceInstance& sequence : s_xPlayer.m_axSequences) {
         if (!sequence.m_bEnded) Update(sequence, milliseconds);
     }
-    for (Layer& layer : s_xPlayer.m_axLayers) {
+    for (qsLayerInstance& layer : s_xPlayer.m_axLayers) {
         if (!layer.m_bEnded) Update(layer, milliseconds);
     }
     auto hasEnded = [](const Sound& sound) { return sound.m_bEnded; };

@@ -101,7 +101,7 @@ static std::unique_ptr<qsStreamRecord> ReadRecord(ByteReader record, const qkPac
 }
 
 // Many streams one after another, the last of them named as the whole. Each becomes a resource of its own.
-static std::unique_ptr<qkResource> ReadArray(ByteReader data, const qkResourceOrigin& origin) {
+static std::unique_ptr<qkResource> qsLoadPackageAudioStreams(ByteReader data, const qkResourceOrigin& origin) {
     for (;;) {
         ByteReader record(data.At(data.Position()).ReadBytes(data.Left()));
         auto word = [&](size_t offset) { return record.At(offset).Read<uint32_t>(); };
@@ -116,7 +116,7 @@ static std::unique_ptr<qkResource> ReadArray(ByteReader data, const qkResourceOr
 }
 
 std::unique_ptr<qkResource> qsLoadAudioStream(ByteReader data, const qkResourceOrigin& origin) {
-    if (origin.m_iNameHash == qkStreamArray) return ReadArray(data, origin);
+    if (origin.m_iNameHash == qkStreamArray) return qsLoadPackageAudioStreams(data, origin);
     return ReadRecord(data, origin.m_pxPackage);
 }
 
@@ -243,7 +243,7 @@ static void WriteSilence(const OpenStream& open) {
     for (const StreamChannel& channel : open.m_axChannels) WriteRing(*channel.m_pxMemory, open.m_iWritten, silence);
 }
 
-static void ReadChunk(OpenStream& open, uint32_t chunk) {
+static void qsStreamRefill(OpenStream& open, uint32_t chunk) {
     const qsStreamRecord& stream = *open.m_pxStream;
     open.m_axChunk.resize(ChannelStride(stream, chunk) * stream.m_axChannels.size());
     uint32_t offset = stream.m_iOffset + chunk * PartSize(stream) * uint32_t(stream.m_iTracks);
@@ -256,7 +256,7 @@ static void ReadChunk(OpenStream& open, uint32_t chunk) {
     open.m_bFailed = !started;
 }
 
-static void AddChunk(OpenStream& open) {
+static void qsStreamUpload(OpenStream& open) {
     const qsStreamRecord& stream = *open.m_pxStream;
     uint32_t chunk = *open.m_iChunk;
     std::span<const uint8_t> bytes = open.m_axChunk;
@@ -279,15 +279,15 @@ static void Fill(OpenStream& open) {
     };
     while (!open.m_bComplete && !open.m_bReading && !open.m_bFailed) {
         if (open.m_iChunk != open.m_iNextChunk) {
-            ReadChunk(open, open.m_iNextChunk);
+            qsStreamRefill(open, open.m_iNextChunk);
             continue;
         }
         if (isFull()) break;
-        AddChunk(open);
+        qsStreamUpload(open);
     }
     if (!open.m_bPriming || !isFull()) return;
     open.m_bPriming = false;
-    Notify(open, qsStreamEvent::Ready);
+    if (open.m_bHalted) Notify(open, qsStreamEvent::Ready);
 }
 
 // ---- The step of each frame

@@ -21,6 +21,7 @@
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Physics/SystemData.h"
+#include "Quessa/Sound/AudioMemory.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/Sound.h"
 #include "Quessa/Sound/Stream.h"
@@ -39,7 +40,7 @@ static constexpr Module s_axModules[] = {
 static size_t s_iStarted = 0;
 
 // Addresses are told from the start of the memory, so that every run writes the same log.
-static bool StartHeap(size_t size) {
+static bool qkInitArena(size_t size) {
     constexpr size_t Memory = Console::MainMemorySize;
     qkPrintf("Available Memory %zu bytes from 0x0 to 0x%zX\n", Memory, Memory);
     if (qkGetInitFlags() & qkInitAllMemory) size = Memory - 1024;
@@ -64,7 +65,7 @@ void qConnectModules() {
     g_xKernelModules = {
         .m_pfnReadPads = qiReadPads,
         .m_pfnUpdateControls = [](float seconds) { qiUpdateMaps(seconds); },
-        .m_pfnTakeResetCombination = qiTakeResetCombination,
+        .m_pfnTakeResetCombination = qiConsumeResetCombo,
         .m_pfnStopEverything =
             [] {
                 qsStopAllVoices();
@@ -73,7 +74,7 @@ void qConnectModules() {
             },
         .m_pfnCloseStreams = qsCloseAllStreams,
         .m_pfnStopRumble = [] { qiResetPad(-1); },
-        .m_pfnPrintOnScreen = qdConsolePrint,
+        .m_pfnPrintOnScreen = qdConsolePrintf,
         .m_pfnUpdateRumble = [] { qiUpdateRumble(qdLastFrameTime()); },
         .m_pfnUpdateSound = qsUpdate,
     };
@@ -90,17 +91,17 @@ bool qInit(size_t heapSize, uint32_t flags) {
     qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
     qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);
     qkCreateEvent("_DiskError");
-    if (StartHeap(heapSize) && StartModules()) return true;
+    qARAMInit();
+    if (qkInitArena(heapSize) && StartModules()) return true;
     qShutdown();
     return false;
 }
 
 void qShutdown() {
     qkShutdownLoader();
-    // While the modules that they belong to still run.
-    qkReportResources();
-    qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
+    bool isClean = qkFreeAllResources();  // while the modules that they belong to still run
     while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
-    qkDeleteAllEvents();
     qkShutdownHeap();
+    qkPrintf(isClean ? "Resource list is clean\n" : "\n*** RESOURCE LEAKS DETECTED :\n\n");
+    qkShutdownEvents();
 }

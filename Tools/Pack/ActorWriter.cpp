@@ -17,7 +17,7 @@ static void WriteVector(ByteWriter& file, const qmVector& vector) {
     file.Write(vector.z);
 }
 
-void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std::vector<uint8_t>& palette) {
+void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index, const std::vector<uint8_t>& palette) {
     const qdVertex& vertex = mesh.m_axVertices[index];
     WriteVector(file, {vertex.x, vertex.y, vertex.z});
     if (!mesh.m_axBones.empty()) {
@@ -91,13 +91,13 @@ void WriteTrack(ByteWriter& file, const qaTrack<T>& track, size_t offsets, size_
     for (size_t i = 0; i < values.size(); ++i) quantiser.WriteKey(file, track.m_aiFrames[i], values[i]);
 }
 
-void WriteVectorTrack(ByteWriter& file, size_t start, const qaTrack<qmVector>& track) {
+void WriteVectorTrack(ByteWriter& file, size_t start, const qaVectorTrack& track) {
     WriteTrack<3>(file, track, start, start + 16, start + 12, start + 28, [](const qmVector& v) {
         return std::array{v.x, v.y, v.z};
     });
 }
 
-void WriteQuatTrack(ByteWriter& file, size_t start, const qaTrack<qmQuat>& track) {
+void WriteQuatTrack(ByteWriter& file, size_t start, const qaQuatTrack& track) {
     WriteTrack<4>(file, track, start + 16, start + 32, start, start + 4, [](const qmQuat& q) {
         return std::array{q.x, q.y, q.z, q.w};
     });
@@ -112,7 +112,7 @@ struct Batch {
     std::vector<uint8_t> m_aiBones;
 };
 
-std::set<uint8_t> WithBonesOf(std::set<uint8_t> bones, const qaMesh& mesh, std::span<const uint16_t> vertices) {
+std::set<uint8_t> WithBonesOf(std::set<uint8_t> bones, const qaMeshBlock& mesh, std::span<const uint16_t> vertices) {
     if (mesh.m_axBones.empty()) return bones;
     for (uint16_t vertex : vertices) {
         for (uint8_t bone : mesh.m_axBones[vertex].m_aiBones) bones.insert(bone);
@@ -120,7 +120,7 @@ std::set<uint8_t> WithBonesOf(std::set<uint8_t> bones, const qaMesh& mesh, std::
     return bones;
 }
 
-std::vector<Batch> SplitPrimitive(const qaMesh& mesh, const qaPrimitive& primitive) {
+std::vector<Batch> SplitPrimitive(const qaMeshBlock& mesh, const qaMeshPrimitive& primitive) {
     constexpr size_t MostBones = 10, MostVertices = 65535;
     size_t corners = primitive.m_eType == QPRIM_TRILIST ? 3 : primitive.m_eType == QPRIM_LINELIST ? 2 : 1;
     std::vector<Batch> batches;
@@ -209,17 +209,17 @@ uint32_t WriteMorphs(ByteWriter& file, const qaMorphs& morphs, const std::vector
     return record;
 }
 
-void WriteSecondCoordinates(ByteWriter& file, const qaMesh& mesh, uint16_t vertex) {
+void WriteSecondCoordinates(ByteWriter& file, const qaMeshBlock& mesh, uint16_t vertex) {
     std::array first{mesh.m_axVertices[vertex].u, mesh.m_axVertices[vertex].v};
     for (float part : mesh.m_afSecondCoordinates.empty() ? first : mesh.m_afSecondCoordinates[vertex]) file.Write(part);
 }
 
 // The words that the blocks of nodes and skins have alike, and what they point to. Materials, primitives and vertices
 // stand in the order of the passes.
-void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMesh& mesh, const qaTrack<qaMorphKey>& keys,
+void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMeshBlock& mesh, const qaTrack<qaMorphKey>& keys,
                bool dual) {
     std::vector<Batch> batches;
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         std::ranges::move(SplitPrimitive(mesh, primitive), std::back_inserter(batches));
     }
     auto look = [](const Batch& batch) { return std::pair(batch.m_xState.m_ePass, batch.m_xState.m_iMaterial); };
@@ -363,8 +363,8 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
         box += 4;
     }
     file.WriteAt(0xd8, uint8_t(actor.m_iBoneCount));
-    const bool dual = HasMesh(actor, [](const qaMesh& mesh) { return !mesh.m_afSecondCoordinates.empty(); });
-    const bool morphed = HasMesh(actor, [](const qaMesh& mesh) { return !mesh.m_xMorphs.m_axTargets.empty(); });
+    const bool dual = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_afSecondCoordinates.empty(); });
+    const bool morphed = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_xMorphs.m_axTargets.empty(); });
     file.WriteAt(0xa4, actor.m_iFlags | morphed * uint32_t(qaMorphed));
     file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaBlendedVertex : dual ? qaDualVertex : qaSingleVertex));
     file.WriteAt(0xf1, uint8_t(actor.m_axNodes.size()));

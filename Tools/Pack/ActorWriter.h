@@ -8,4 +8,4 @@
 std::vector<uint8_t> WriteActor(const qaActorData& actor);
 
 // The palette holds the bones that a skin's primitive has.
-void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std::vector<uint8_t>& palette = {});
+void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index, const std::vector<uint8_t>& palette = {});

@@ -95,10 +95,10 @@ public:
 private:
     void AddNode(size_t number, int parent);
     void ReadSkin(size_t skin);
-    void ReadMesh(size_t mesh, qaMesh& target);
+    void ReadMesh(size_t mesh, qaMeshBlock& target);
     std::vector<qaFileVertex> ReadVertices(const YAML::Node& attributes, const Surface& surface);
     void AddMorphs(const YAML::Node& targets, const qaMeshBuilder& builder, qaMorphs& morphs);
-    Surface ReadMaterial(const YAML::Node& primitive, qaMesh& target);
+    Surface ReadMaterial(const YAML::Node& primitive, qaMeshBlock& target);
     void ReadAnimations();
     void ReadAnimation(const YAML::Node& animation, const Span& span);
     void ReadEvents(const YAML::Node& events, const Span& span);
@@ -120,7 +120,7 @@ void Importer::AddNode(size_t number, int parent) {
         int skin = description["skin"].as<int>();
         if (m_iSkin >= 0 && m_iSkin != skin) throw std::runtime_error("more than one skin");
         m_iSkin = skin;
-        if (!m_xActor.m_pxSkin) m_xActor.m_pxSkin = std::make_unique<qaMesh>();
+        if (!m_xActor.m_pxSkin) m_xActor.m_pxSkin = std::make_unique<qaMeshBlock>();
         m_xActor.m_pxSkin->m_iInfluences = 3;
         ReadMesh(mesh.as<size_t>(), *m_xActor.m_pxSkin);
         return;
@@ -133,7 +133,7 @@ void Importer::AddNode(size_t number, int parent) {
     node.m_iParent = parent;
     if (mesh) {
         node.m_eType = qaNodeType::Mesh;
-        node.m_pxMesh = std::make_unique<qaMesh>();
+        node.m_pxMesh = std::make_unique<qaMeshBlock>();
         ReadMesh(mesh.as<size_t>(), *node.m_pxMesh);
     }
     for (const YAML::Node& child : description["children"]) AddNode(child.as<size_t>(), int(index));
@@ -185,7 +185,7 @@ qaVertexBones BonesOf(const Row& joints, const Row& weights) {
     return bones;
 }
 
-Surface Importer::ReadMaterial(const YAML::Node& primitive, qaMesh& target) {
+Surface Importer::ReadMaterial(const YAML::Node& primitive, qaMeshBlock& target) {
     constexpr int Clamped = 33071;
     Surface surface;
     qaDrawState& state = surface.m_xState;
@@ -213,7 +213,7 @@ Surface Importer::ReadMaterial(const YAML::Node& primitive, qaMesh& target) {
     return surface;
 }
 
-void Importer::ReadMesh(size_t mesh, qaMesh& target) {
+void Importer::ReadMesh(size_t mesh, qaMeshBlock& target) {
     constexpr int Triangles = 4;
     for (const YAML::Node& primitive : m_xFile["meshes"][mesh]["primitives"]) {
         if (primitive["mode"].as<int>(Triangles) != Triangles) throw std::runtime_error("a mesh not made of triangles");
@@ -315,7 +315,7 @@ int Importer::LengthOf(const YAML::Node& animation) {
 }
 
 bool Importer::IsMorphed(size_t node) const {
-    const std::unique_ptr<qaMesh>& mesh =
+    const std::unique_ptr<qaMeshBlock>& mesh =
         node == 0 && m_xActor.m_pxSkin ? m_xActor.m_pxSkin : m_xActor.m_axNodes[node].m_pxMesh;
     return mesh && !mesh->m_xMorphs.m_axTargets.empty();
 }
@@ -331,6 +331,16 @@ void Importer::HoldRest(const Span& span) {
             AddKey(node.m_xScales, frame, Size(RowOf(description["scale"], {1, 1, 1})));
             if (IsMorphed(place)) AddKey(node.m_xMorphs, frame, {});
         }
+    }
+}
+
+// Movements without a figure are for figures of all sizes, whose bones keep their own lengths.
+void LeaveBonesAsTheyAre(qaActorData& actor) {
+    bool hasMesh =
+        actor.m_pxSkin || std::ranges::any_of(actor.m_axNodes, [](const auto& n) { return bool(n.m_pxMesh); });
+    if (hasMesh || actor.m_axSegments.empty()) return;
+    for (qaActorNode& node : actor.m_axNodes) {
+        if (node.m_iParent >= 0 && !node.m_xPositions.Moves()) node.m_xPositions = {};
     }
 }
 
@@ -414,7 +424,7 @@ void FindBox(qaActorData& actor) {
 
 // ---- The whole
 
-void CountInfluences(qaMesh& skin) {
+void CountInfluences(qaMeshBlock& skin) {
     skin.m_iInfluences = 1;
     for (const qaVertexBones& bones : skin.m_axBones) {
         int count = int(std::ranges::count_if(bones.m_afWeights, [](float weight) { return weight > 0; }));
@@ -435,6 +445,7 @@ std::unique_ptr<ImportedActor> Importer::Import() {
     ReadAnimations();
     NumberVariants(m_xActor.m_axSegments);
     FindBox(m_xActor);
+    LeaveBonesAsTheyAre(m_xActor);
     return std::move(m_pxImported);
 }
 

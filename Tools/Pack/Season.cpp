@@ -39,7 +39,7 @@ Shade Pick(const std::vector<Shade>& colours, const qdVertex& vertex) {
 }
 
 // How much of the snow stays at each vertex: what is round has ever less of it on its way down, an edge ends it.
-std::vector<float> FindSnow(const qaMesh& mesh) {
+std::vector<float> FindSnow(const qaMeshBlock& mesh) {
     auto place = [&](size_t index) {
         const qdVertex& vertex = mesh.m_axVertices[index];
         return std::array{vertex.x, vertex.y, vertex.z};
@@ -71,10 +71,10 @@ std::vector<float> FindSnow(const qaMesh& mesh) {
     return snow;
 }
 
-void Apply(const Season& season, qaMesh& mesh) {
+void Apply(const Season& season, qaMeshBlock& mesh) {
     std::vector<bool> isDone(mesh.m_axVertices.size());
     const std::vector<float> lying = FindSnow(mesh);
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         const qdTexture* texture = mesh.m_axMaterials[size_t(primitive.m_iMaterial)].m_apxTextures[0];
         const std::vector<Shade>* colours = Find(season.m_axColours, texture);
         const float *ownSnow = Find(season.m_afSnow, texture), snow = ownSnow ? *ownSnow : season.m_fOtherSnow;

@@ -11,7 +11,7 @@
 
 // ---- Cutting
 
-static int AddMaterial(qaMesh& mesh, const qaMaterial& material) {
+static int AddMaterial(qaMeshBlock& mesh, const qaMaterial& material) {
     auto& materials = mesh.m_axMaterials;
     auto known = std::ranges::find(materials, material.m_apxTextures, &qaMaterial::m_apxTextures);
     if (known == materials.end()) known = materials.insert(known, material);
@@ -47,8 +47,8 @@ static size_t GetCell(const std::array<qaFileVertex, 3>& corners, const qaActorD
 // Every triangle of a node's mesh, where the scene has it.
 static std::vector<std::pair<qaDrawState, std::array<qaFileVertex, 3>>> GetTriangles(const qaNodeInstance& node) {
     std::vector<std::pair<qaDrawState, std::array<qaFileVertex, 3>>> triangles;
-    const qaMesh& mesh = *node.m_pxNode->m_pxMesh;
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    const qaMeshBlock& mesh = *node.m_pxNode->m_pxMesh;
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         for (size_t i = 0; i < primitive.m_iIndexCount; i += 3) {
             auto& [state, corners] = triangles.emplace_back(primitive, std::array<qaFileVertex, 3>());
             for (size_t corner = 0; corner < 3; ++corner) {
@@ -76,14 +76,15 @@ qaSetGrid CutIntoCells(const qaActorData& scene, const std::array<int, 3>& numbe
             builders[cell].Add(state, corners);
         }
     }
-    bool isEmpty = std::ranges::all_of(set.m_axCells, [](const qaMesh& mesh) { return mesh.m_axPrimitives.empty(); });
+    bool isEmpty =
+        std::ranges::all_of(set.m_axCells, [](const qaMeshBlock& mesh) { return mesh.m_axPrimitives.empty(); });
     if (isEmpty) throw std::runtime_error("an empty model");
     return set;
 }
 
 // ---- Writing
 
-static void WriteItem(ByteWriter& file, const qaMesh& mesh, const qaPrimitive& primitive) {
+static void WriteItem(ByteWriter& file, const qaMeshBlock& mesh, const qaMeshPrimitive& primitive) {
     if (primitive.m_iIndexCount > UINT16_MAX) throw std::runtime_error("too many triangles in one cell");
     const auto& textures = mesh.m_axMaterials[size_t(primitive.m_iMaterial)].m_apxTextures;
     auto name = [](const qdTexture* texture) { return texture ? texture->m_iNameHash : 0; };
@@ -100,7 +101,7 @@ static void WriteItem(ByteWriter& file, const qaMesh& mesh, const qaPrimitive& p
 static void WriteBox(ByteWriter& file, size_t offset, const qaSetGrid& set) {
     for (float qdVertex::*axis : {&qdVertex::x, &qdVertex::y, &qdVertex::z}) {
         float minimum = std::numeric_limits<float>::max(), maximum = -minimum;
-        for (const qaMesh& mesh : set.m_axCells) {
+        for (const qaMeshBlock& mesh : set.m_axCells) {
             for (const qdVertex& vertex : mesh.m_axVertices) {
                 minimum = std::min(minimum, vertex.*axis);
                 maximum = std::max(maximum, vertex.*axis);
@@ -120,13 +121,13 @@ std::vector<uint8_t> WriteSetGrid(const qaSetGrid& set, const std::array<int, 3>
     for (size_t axis = 0; axis < 3; ++axis) file.WriteAt(80 + axis * 4, numbers[axis]);
     uint32_t vertexCount = 0;
     for (size_t i = 0; i < set.m_axCells.size(); ++i) {
-        const qaMesh& mesh = set.m_axCells[i];
+        const qaMeshBlock& mesh = set.m_axCells[i];
         size_t cell = HeaderSize + i * CellSize, itemsOfPass = cell + 16;
         file.WriteAt(cell, uint32_t(mesh.m_axPrimitives.size()));
         for (auto [pass, first] : Passes) {
             file.WriteAt(cell + first, vertexCount);
             uint32_t items = 0;
-            for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+            for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
                 if (primitive.m_ePass != pass) continue;
                 WriteItem(file, mesh, primitive);
                 ++items;

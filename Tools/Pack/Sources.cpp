@@ -82,7 +82,7 @@ static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
 }
 
 static std::vector<uint8_t> ReadSubtitles(const fs::path& path, Settings&) {
-    std::vector<qdSubtitle> subtitles;
+    std::vector<qdSubtitleEvent> subtitles;
     for (const YAML::Node& node : YAML::LoadFile(path)) {
         Settings subtitle(node);
         auto colour = subtitle.Get("colour", std::vector<int>{0, 0, 0, 0});

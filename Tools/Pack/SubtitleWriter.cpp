@@ -2,13 +2,13 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 
-std::vector<uint8_t> WriteSubtitles(const std::vector<qdSubtitle>& subtitles) {
+std::vector<uint8_t> WriteSubtitles(const std::vector<qdSubtitleEvent>& subtitles) {
     constexpr uint32_t HeaderSize = 36, EntrySize = 20;
     ByteWriter file;
     file.Fill(HeaderSize + subtitles.size() * EntrySize);
     file.WriteAt(32, uint32_t(subtitles.size()));
     uint32_t place = HeaderSize;
-    for (const qdSubtitle& subtitle : subtitles) {
+    for (const qdSubtitleEvent& subtitle : subtitles) {
         file.WriteAt(place, subtitle.m_fStart);
         file.WriteAt(place + 4, subtitle.m_fDuration);
         file.WriteAt(place + 8, subtitle.m_xColour.r);

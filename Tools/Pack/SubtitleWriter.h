@@ -6,4 +6,4 @@
 
 #include "Quessa/Display/Movies/Subtitles.h"
 
-std::vector<uint8_t> WriteSubtitles(const std::vector<qdSubtitle>& subtitles);
+std::vector<uint8_t> WriteSubtitles(const std::vector<qdSubtitleEvent>& subtitles);

@@ -6,7 +6,7 @@
 bool CVStringTableResource::Load(const qkPackage& package) {
     constexpr int English = 0;
     for (int language : {qkGetLanguage(), English}) {
-        Name name = qkAppendLanguage(GetId(), language);
+        Name name = qkCRCAppendLanguage(GetId(), language);
         m_pxTable = qkFindResource<qkStringTable>(qkResourceKind::StringTable, name, &package, qkAnyUserTag, true);
         if (m_pxTable) return true;
     }

@@ -205,17 +205,17 @@ bool CVSoundManager::Open(const Ref<CVPlayingStream>& stream) {
     s.m_fTime = 0;
     s.m_eState = isPrimed ? State::Priming : State::FadingIn;
 
-    uint32_t flags = isPrimed ? uint32_t(qsStreamPrimeOnly) : 0;
+    uint32_t flags = qsStreamPrimeOnly;
     if (s.m_xOptions.m_bLoop != record->m_bLoops) flags |= qsStreamLoop;
     int volume = int(s.m_fLevel * float(s.m_pxTrack->m_iVolume));
-    auto onMessage = [this, stream](qsStreamRecord&, qsStreamEvent event, float) { OnMessage(stream, event); };
+    auto onMessage = [this, stream](qsStreamRecord& r, qsStreamEvent event, float) { OnMessage(stream, r, event); };
     if (qsPlayStream(*record, flags, volume, 0, int(s.m_xOptions.m_fPitch * float(record->m_iRate)), onMessage))
         return true;
     s.m_eState = State::Queued;
     return false;
 }
 
-void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamEvent event) {
+void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamRecord& record, qsStreamEvent event) {
     Ref<CVPlayingStream> stream = given;  // the platform's own goes when the stream is closed
     if (!stream->IsOpen()) return;
     auto tell = [&](CVStreamMessage message) {
@@ -226,6 +226,7 @@ void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamEvent 
             if (stream->m_eState == State::Priming) {
                 stream->m_eState = State::Ready;
             } else {
+                if (!stream->m_pxTrack->m_bPaused) qsStreamFlagsClear(record, qsStreamHalted);
                 tell(CVStreamMessage::Started);
             }
             break;

@@ -127,7 +127,7 @@ private:
     bool IsFull() const;
     void StartQueued(CVMusicTrack& track);
     bool Open(const Ref<CVPlayingStream>& stream);
-    void OnMessage(const Ref<CVPlayingStream>& stream, qsStreamEvent event);
+    void OnMessage(const Ref<CVPlayingStream>& stream, qsStreamRecord& record, qsStreamEvent event);
     bool FadesAtEnd(const CVPlayingStream& stream);
     void UpdateStream(const Ref<CVPlayingStream>& stream);
     void UpdateEmitter(CVStreamEmitter& emitter);

@@ -143,10 +143,10 @@ static bool IsCheatOn(int cheat) {
 // What it wears: the one that covers most of it.
 static qdTexture* FindPicture(const CVActorResource* actor) {
     const qaActorInstance* instance = actor ? actor->GetInstance() : nullptr;
-    const qaMesh* skin = instance ? instance->m_pxActor->m_pxSkin.get() : nullptr;
+    const qaMeshBlock* skin = instance ? instance->m_pxActor->m_pxSkin.get() : nullptr;
     if (!skin || skin->m_axMaterials.empty()) return nullptr;
     std::vector<uint32_t> sizes(skin->m_axMaterials.size());
-    for (const qaPrimitive& part : skin->m_axPrimitives) {
+    for (const qaMeshPrimitive& part : skin->m_axPrimitives) {
         if (size_t(part.m_iMaterial) < sizes.size()) sizes[size_t(part.m_iMaterial)] += part.m_iIndexCount;
     }
     auto largest = std::ranges::max_element(sizes) - sizes.begin();

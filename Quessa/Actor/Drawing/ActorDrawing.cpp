@@ -4,27 +4,27 @@
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/Display.h"
 
-static uint32_t GetPasses(const qaMesh& mesh) {
+static uint32_t GetPasses(const qaMeshBlock& mesh) {
     uint32_t passes = 0;
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) passes |= primitive.m_ePass;
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) passes |= primitive.m_ePass;
     return passes;
 }
 
-static void DrawPatches(const qaActorInstance& instance, const qaMesh& mesh) {
+static void DrawPatches(const qaActorInstance& instance, const qaMeshBlock& mesh) {
     for (const qaPatch& patch : mesh.m_axPatches) {
         qaPosePatch(patch, instance);
         qdDrawPatchMesh(*patch.m_pxSurface);
     }
 }
 
-static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node, const qaMesh& mesh,
-                     std::vector<qdVertex>& posed, uint32_t passes) {
+static void qaDrawNodeMesh(const qaActorInstance& instance, const qaNodeInstance& node, const qaMeshBlock& mesh,
+                           std::vector<qdVertex>& posed, uint32_t passes) {
     if (passes & qaPassSolid) DrawPatches(instance, mesh);
     passes &= GetPasses(mesh);
     if (!passes) return;
     std::span<const qdVertex> vertices = posed.empty() ? qaPoseMesh(mesh, instance, node, posed) : posed;
     bool isSkin = !mesh.m_axBones.empty();
-    if (!isSkin && qaDrawShadowVolume(mesh, vertices)) return;
+    if (!isSkin && qaRenderShadowVolume(mesh, vertices)) return;
     for (int slot = 0; slot < qaRenderModeSlots; ++slot) {
         bool isHidden = !isSkin && node.m_iFlags & qaHiddenInFirstSlot << slot;
         if (isHidden || instance.m_axRenderModes[size_t(slot)].m_iMode == qaRenderUntextured) continue;
@@ -38,15 +38,15 @@ static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node
 void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
     if (!qdIsSeen()) return;
     qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
-    if (const qaMesh* skin = instance.m_pxActor->m_pxSkin.get()) {
+    if (const qaMeshBlock* skin = instance.m_pxActor->m_pxSkin.get()) {
         qdSetObjectMatrix(instance.m_xWorldMatrix);
-        DrawMesh(instance, instance.m_axNodes[0], *skin, instance.m_axPosedSkin, passes);
+        qaDrawNodeMesh(instance, instance.m_axNodes[0], *skin, instance.m_axPosedSkin, passes);
     }
     for (const qaNodeInstance& node : instance.m_axNodes) {
-        const qaMesh* mesh = node.m_pxNode->m_pxMesh.get();
+        const qaMeshBlock* mesh = node.m_pxNode->m_pxMesh.get();
         if (!mesh || (node.m_iFlags & qaHidden) == qaHidden) continue;
         qdSetObjectMatrix(qaGetNodeWorldMatrix(instance, node));
-        DrawMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
+        qaDrawNodeMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
     }
     qdSetObjectMatrix(objectMatrix);
 }

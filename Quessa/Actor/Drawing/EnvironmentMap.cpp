@@ -11,7 +11,7 @@ using Console::AlphaInput, Console::ColourInput, Console::CombinerOperation;
 static const qmMatrix s_xProjection{{{0.5f, 0, 0, 0}, {0, -0.5f, 0, 0}, {0, 0, 0, 0}, {0.5f, 0.5f, 1, 1}}};
 static qmMatrix s_xEnvironment = s_xProjection;
 
-void qaResetEnvironmentMap() {
+void qaInitTextureProjection() {
     s_xEnvironment = s_xProjection;
 }
 
@@ -31,7 +31,7 @@ void qaAimEnvironmentMap(const qmVector& direction, const qmVector* point, float
     s_xEnvironment = qmMatrixTranspose(turn) * s_xProjection;
 }
 
-static qdColourCombination MixColour(int type, ColourInput part) {
+static qdColourCombination qaCombineStage(int type, ColourInput part) {
     using enum ColourInput;
     switch (type) {
         case 0:
@@ -55,8 +55,8 @@ static void MixInOneDraw(const qaModeSlot& slot, qdStage& stage) {
     uint32_t flags = slot.m_xParameters.m_iMixFlags;
     slot.SetState(QRENDERSTATE_BLENDMODE, qdBlendOpaque);
     bool byAlpha = flags & (qaMixByAlpha | qaMixKeepsAlpha);
-    stage.m_xColour =
-        MixColour(slot.m_xParameters.m_iMixType, byAlpha ? ColourInput::PreviousAlpha : ColourInput::Register0Alpha);
+    stage.m_xColour = qaCombineStage(slot.m_xParameters.m_iMixType,
+                                     byAlpha ? ColourInput::PreviousAlpha : ColourInput::Register0Alpha);
     if (flags & qaMixByAlpha) {
         stage.m_xAlpha = {.d = AlphaInput::Constant};
     } else if (flags & qaMixKeepsAlpha) {
@@ -77,7 +77,7 @@ static void MixWithFrame(const qaModeSlot& slot, qdStage& stage) {
     stage.m_xAlpha = {.d = byAlpha ? AlphaInput::Previous : AlphaInput::Register0};
 }
 
-void qaBeginEnvironment(const qaModeSlot& slot) {
+void qaSetEnvironmentStage(const qaModeSlot& slot) {
     const qaRenderModeParameters& parameters = slot.m_xParameters;
     int number = std::clamp(parameters.m_iStage, 0, qdStageCount - 1);
     if (!qdSetTexture(number, parameters.m_pxTexture)) {

@@ -3,7 +3,7 @@
 
 #include "Quessa/Actor/Drawing/ModeKind.h"
 
-void qaBeginEnvironment(const qaModeSlot& slot);
+void qaSetEnvironmentStage(const qaModeSlot& slot);
 
 // Undoes qaAimEnvironmentMap: the middle of the picture is again what lies behind the camera.
-void qaResetEnvironmentMap();
+void qaInitTextureProjection();

@@ -29,7 +29,7 @@ static Console::Colour MakePipeColour(const qColour& colour) {
 Console::Light qaMakePipeLight(const qaLight& light) {
     const qmMatrix& view = qdViewMatrix();
     qmVector direction = qmMatrixRotateVector(view, light.m_xDirection);
-    Console::Light result{.m_xColour = MakePipeColour(light.m_xColour),
+    Console::Light result{.m_xColour = light.m_xColour,
                           .m_afPosition = qaToArray(qmMatrixTransformPoint(view, light.m_xPosition)),
                           .m_afDirection = qaToArray(direction)};
     switch (light.m_eType) {
@@ -62,7 +62,7 @@ Console::Light qaMakePipeLight(const qaLight& light) {
     return result;
 }
 
-void qaUpdateLights() {
+void qaReloadLights() {
     qdPipe& pipe = qdGetPipe();
     Console::PipeConstants& constants = pipe.m_xState.m_xConstants;
     uint8_t diffuse = 0, specular = 0;
@@ -97,14 +97,14 @@ void qaUpdateLights() {
 void qaSetLightDirectional(qaLight& light, const qmVector& towardsLight) {
     light.m_eType = qaLightType::Directional;
     light.m_xDirection = qmVectorNormalise(towardsLight);
-    qaUpdateLights();
+    qaReloadLights();
 }
 
 void qaSetLightPoint(qaLight& light, const qmVector& position, float range) {
     light.m_eType = qaLightType::Point;
     light.m_xPosition = position;
     light.m_fRange = range;
-    qaUpdateLights();
+    qaReloadLights();
 }
 
 void qaSetLightSpot(qaLight& light, const qmVector& position, const qmVector& target, float attenuation,
@@ -114,12 +114,12 @@ void qaSetLightSpot(qaLight& light, const qmVector& position, const qmVector& ta
     light.m_xDirection = qmVectorNormalise(target - position);
     light.m_fAttenuation = attenuation;
     light.m_fConeAngle = coneAngle;
-    qaUpdateLights();
+    qaReloadLights();
 }
 
 void qaSetLightColour(qaLight& light, const qColour& colour) {
-    light.m_xColour = colour;
-    qaUpdateLights();
+    light.m_xColour = MakePipeColour(colour);
+    qaReloadLights();
 }
 
 void qaEnableLight(qaLight& light, bool on) {
@@ -130,10 +130,10 @@ void qaEnableLight(qaLight& light, bool on) {
     } else {
         std::erase(s_apxActive, &light);
     }
-    qaUpdateLights();
+    qaReloadLights();
 }
 
 void qaSetAmbientColour(const qColour& colour) {
     s_xAmbient = colour;
-    qaUpdateLights();
+    qaReloadLights();
 }

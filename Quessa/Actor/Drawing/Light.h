@@ -19,7 +19,7 @@ struct qaLight {
     bool m_bActive = false;
     bool m_bSpecular = false;
     float m_fShininess = 0.5f;
-    qColour m_xColour = qWhite;
+    qColour m_xColour{127, 127, 127, 255};  // as the pipe takes it: 255 is full
     qmVector m_xPosition;
     qmVector m_xDirection;                   // unit; of a directional light towards it
     float m_fRange = 0, m_fAttenuation = 0;  // of a point and a spot: how fast they fade with the distance
@@ -35,7 +35,7 @@ void qaEnableLight(qaLight& light, bool on);
 void qaSetAmbientColour(const qColour& colour);
 
 // To be called when the camera has moved: lights stand in the world, but the pipe wants them as the camera sees them.
-void qaUpdateLights();
+void qaReloadLights();
 
 // As the pipe takes them, the light seen by the camera.
 inline std::array<float, 3> qaToArray(const qmVector& v) {

@@ -4,13 +4,14 @@
 
 using Console::Vector4;
 
-// ---- Morph targets
+// ---- qaApplyMorphTargets targets
 
 static void SetNormal(qdVertex& vertex, const qmVector& normal) {
     vertex.nx = normal.x, vertex.ny = normal.y, vertex.nz = normal.z;
 }
 
-static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float weight, std::span<qdVertex> vertices) {
+static void qaBlendMorphVertices(const qaMorphs& morphs, const qaMorphTarget& target, float weight,
+                                 std::span<qdVertex> vertices) {
     for (size_t i = 0; i < morphs.m_aiVertices.size(); ++i) {
         qdVertex& vertex = vertices[morphs.m_aiVertices[i]];
         qmVector moved = qmVector{vertex.x, vertex.y, vertex.z} + target.m_axPositions[i] * weight;
@@ -19,16 +20,16 @@ static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float
     }
 }
 
-static bool IsMorphed(const qaMesh& mesh, const qaNodeInstance& node, size_t slot) {
+static bool IsMorphed(const qaMeshBlock& mesh, const qaNodeInstance& node, size_t slot) {
     size_t target = node.m_aiMorphTargets[slot];
     return target > 0 && target <= mesh.m_xMorphs.m_axTargets.size() && node.m_afMorphWeights[slot] != 0;
 }
 
-static void Morph(const qaMesh& mesh, const qaNodeInstance& node, std::span<qdVertex> vertices) {
+static void qaApplyMorphTargets(const qaMeshBlock& mesh, const qaNodeInstance& node, std::span<qdVertex> vertices) {
     for (size_t slot = 0; slot < node.m_aiMorphTargets.size(); ++slot) {
         if (!IsMorphed(mesh, node, slot)) continue;
         const qaMorphTarget& target = mesh.m_xMorphs.m_axTargets[node.m_aiMorphTargets[slot] - 1u];
-        AddTarget(mesh.m_xMorphs, target, node.m_afMorphWeights[slot], vertices);
+        qaBlendMorphVertices(mesh.m_xMorphs, target, node.m_afMorphWeights[slot], vertices);
     }
     for (uint16_t index : mesh.m_xMorphs.m_aiVertices) {
         qdVertex& vertex = vertices[index];
@@ -75,15 +76,15 @@ static void MoveByBones(std::span<const qaVertexBones> hanging, std::span<const 
     }
 }
 
-std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
-                                     std::vector<qdVertex>& moved) {
+std::span<const qdVertex> qaPoseMesh(const qaMeshBlock& mesh, const qaActorInstance& instance,
+                                     const qaNodeInstance& node, std::vector<qdVertex>& moved) {
     bool morphed = false;
     for (size_t slot = 0; slot < node.m_aiMorphTargets.size(); ++slot) morphed |= IsMorphed(mesh, node, slot);
     morphed &= (instance.m_pxActor->m_iFlags & qaMorphed) != 0;
     if (!morphed && mesh.m_axBones.empty()) return mesh.m_axVertices;
 
     moved.assign(mesh.m_axVertices.begin(), mesh.m_axVertices.end());
-    if (morphed) Morph(mesh, node, moved);
+    if (morphed) qaApplyMorphTargets(mesh, node, moved);
     if (!mesh.m_axBones.empty()) MoveByBones(mesh.m_axBones, instance.m_axBones, moved);
     return moved;
 }

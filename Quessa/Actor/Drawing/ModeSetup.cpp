@@ -37,7 +37,8 @@ qaModeSetup::~qaModeSetup() {
     pipe.m_xState.m_xConstants.m_axMaterial = m_axMaterial;
 }
 
-void qaModeSetup::Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::span<const qdVertex> vertices) const {
+void qaModeSetup::Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh,
+                       std::span<const qdVertex> vertices) const {
     auto indices = std::span(mesh.m_aiIndices).subspan(primitive.m_iFirstIndex, primitive.m_iIndexCount);
     float width = m_xParameters.m_fWidth;
     switch (m_iMode) {
@@ -59,7 +60,7 @@ void qaModeSetup::Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::sp
         }
         default:
             if (mesh.m_afSecondCoordinates.empty()) {
-                qdDrawPrimitive(primitive.m_eType, vertices, indices);
+                qdDrawPrimitiveIndex(primitive.m_eType, vertices, indices);
                 break;
             }
             std::vector<qdDualVertex> corners;
@@ -81,13 +82,13 @@ void qaModeSetup::BindMaterial(const qaMaterial& material, bool blends) const {
     }
 }
 
-void qaModeSetup::DrawPass(const qaMesh& mesh, std::span<const qdVertex> vertices, qaPass pass) const {
+void qaModeSetup::DrawPass(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const {
     bool alpha = pass == qaPassAlpha, isSkin = !mesh.m_axBones.empty();
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, alpha || qdGetPipe().m_iGlobalAlpha != 127);
     qdStateChange depth(QRENDERSTATE_ZWRITE, alpha ? 0 : qdGetRenderState(QRENDERSTATE_ZWRITE));
     qdStateChange blendMode(QRENDERSTATE_BLENDMODE, qdGetRenderState(QRENDERSTATE_BLENDMODE));
     qdStateChange wrap(QRENDERSTATE_TEXTUREWRAP, qdGetRenderState(QRENDERSTATE_TEXTUREWRAP));
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_ePass != pass || (primitive.m_bSkippable && m_xKind.m_bLeavesOutSkippable)) continue;
         BindMaterial(mesh.m_axMaterials[size_t(primitive.m_iMaterial)], isSkin || alpha);
         qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, primitive.m_bRepeatS | primitive.m_bRepeatT << 1);

@@ -11,11 +11,11 @@ public:
     qaModeSetup& operator=(const qaModeSetup&) = delete;
 
     // Draws a pass of the mesh with these vertices in place of its own.
-    void DrawPass(const qaMesh& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
+    void DrawPass(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
 
 private:
     void BindMaterial(const qaMaterial& material, bool blends) const;
-    void Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::span<const qdVertex> vertices) const;
+    void Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh, std::span<const qdVertex> vertices) const;
 
     const int m_iMode;
     const qaModeKind& m_xKind;

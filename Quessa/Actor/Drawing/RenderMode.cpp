@@ -197,7 +197,7 @@ static constexpr qaModeKind s_axModes[] = {
     {0, BeginOutline, true},              // qaRenderOutline
     {0, BeginOutlineVertexColour, true},  // qaRenderOutlineVertexColour
     {0, BeginShell},                      // qaRenderShell
-    {2, qaBeginEnvironment},              // qaRenderEnvironment
+    {2, qaSetEnvironmentStage},           // qaRenderEnvironment
     {2},                                  // qaRenderNormalWithNormals
     {0, BeginFlat},                       // qaRenderFlat
     {2, BeginEdges},                      // qaRenderEdges

@@ -35,7 +35,7 @@ void qaBeginStencilShadows() {
     s_bBegun = s_bEnabled;
 }
 
-bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices) {
+bool qaRenderShadowVolume(const qaMeshBlock& mesh, std::span<const qdVertex> vertices) {
     if (!s_bEnabled) return false;
     if (s_bBegun) {
         s_axVolumes.push_back({qdGetView().m_xObjectMatrix, {vertices.begin(), vertices.end()}, mesh.m_aiIndices});
@@ -89,7 +89,7 @@ static void CountVolumes() {
         qdSetObjectMatrix(volume.m_xObjectMatrix);
         for (auto [cull, blend] : {std::pair{CullFronts, qdBlendAddOne}, {CullBacks, qdBlendSubtractOne}}) {
             qdStateChange side(QRENDERSTATE_CULLMODE, cull), count(QRENDERSTATE_BLENDMODE, blend);
-            qdDrawPrimitive(QPRIM_TRILIST, volume.m_axVertices, volume.m_aiTriangles);
+            qdDrawPrimitiveIndex(QPRIM_TRILIST, volume.m_axVertices, volume.m_aiTriangles);
         }
     }
     stage.m_xAlpha.reset();

@@ -12,4 +12,4 @@ void qaBeginStencilShadows();
 void qaFillStencilShadows(int darkness);  // 0 to 128
 
 // False when shadows are not enabled.
-bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices);
+bool qaRenderShadowVolume(const qaMeshBlock& mesh, std::span<const qdVertex> vertices);

@@ -51,7 +51,7 @@ qaTrack<T> ReadVectorTrack(ByteReader file, uint32_t start, size_t keySize, Read
                        [&](ByteReader& key) { return readValue(key, range); });
 }
 
-qaTrack<qmVector> ReadVectors(ByteReader file, uint32_t start) {
+qaVectorTrack ReadVectors(ByteReader file, uint32_t start) {
     return ReadVectorTrack<qmVector>(file, start, 8, [](ByteReader& key, const Quantised<3>& range) {
         float x = range.Read(key, 0), y = range.Read(key, 1), z = range.Read(key, 2);
         return qmVector{x, y, z};
@@ -68,7 +68,7 @@ qaTrack<qaMorphKey> ReadMorphKeys(ByteReader file, uint32_t start) {
 }
 
 // 0: number of keys, 4: the keys, 16: offsets, 32: scales.
-qaTrack<qmQuat> ReadOrientations(ByteReader file, uint32_t start) {
+qaQuatTrack ReadOrientations(ByteReader file, uint32_t start) {
     Quantised<4> range{ReadFloats<4>(file.At(start + 16)), ReadFloats<4>(file.At(start + 32))};
     return ReadKeys<qmQuat>(file, file.At(start).Read<uint16_t>(), file.At(start + 4).Read<uint32_t>(), 10,
                             [&](ByteReader& key) {
@@ -177,7 +177,7 @@ private:
                 node.m_pxMesh = qaReadNodeMesh(m_xFile, start + BindMatrix, morphs, node.m_eType);
                 break;
             case qaNodeType::Patches:
-                node.m_pxMesh = std::make_unique<qaMesh>();
+                node.m_pxMesh = std::make_unique<qaMeshBlock>();
                 break;
             default:
                 return;
@@ -229,9 +229,9 @@ void CheckVariants(const std::vector<qaAnimSegment>& segments) {
 
 // ---- The whole
 
-void NotePasses(qaActorData& actor, const qaMesh& mesh) {
+void NotePasses(qaActorData& actor, const qaMeshBlock& mesh) {
     if (!mesh.m_axPatches.empty()) actor.m_iFlags |= qaSolidPrimitives;
-    for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_ePass == qaPassSolid) actor.m_iFlags |= qaSolidPrimitives;
         if (primitive.m_ePass == qaPassColourKeyed) actor.m_iFlags |= qaColourKeyedPrimitives;
         if (primitive.m_ePass == qaPassAlpha) actor.m_iFlags |= qaAlphaPrimitives;

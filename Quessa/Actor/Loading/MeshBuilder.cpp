@@ -75,7 +75,7 @@ void qaMeshBuilder::Add(qaDrawState state, std::span<const qaFileVertex> vertice
     if (state.m_eType > QPRIM_LINESTRIP) state.m_eType = QPRIM_TRILIST;
 
     // What looks alike and follows each other is drawn in one go.
-    std::vector<qaPrimitive>& primitives = m_xMesh.m_axPrimitives;
+    std::vector<qaMeshPrimitive>& primitives = m_xMesh.m_axPrimitives;
     if (primitives.empty() || primitives.back() != state) {
         primitives.push_back({state, uint32_t(m_xMesh.m_aiIndices.size()), 0});
     }

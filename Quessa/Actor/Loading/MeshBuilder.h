@@ -18,7 +18,7 @@ struct qaFileVertex {
 
 class qaMeshBuilder {
 public:
-    explicit qaMeshBuilder(qaMesh& mesh) : m_xMesh(mesh) {}
+    explicit qaMeshBuilder(qaMeshBlock& mesh) : m_xMesh(mesh) {}
 
     // The state's type is that of the file; the mesh gets its triangles, lines or points.
     void Add(qaDrawState state, std::span<const qaFileVertex> vertices);
@@ -31,7 +31,7 @@ private:
 
     uint16_t AddVertex(const qaFileVertex& vertex);
 
-    qaMesh& m_xMesh;
+    qaMeshBlock& m_xMesh;
     std::map<Key, uint16_t> m_aiPlaces;
     std::multimap<uint32_t, uint16_t> m_aiMorphed;
 };

@@ -257,9 +257,9 @@ void KeepInfluences(std::vector<qaVertexBones>& vertices, int influences, int bo
     }
 }
 
-std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const std::vector<Piece>& pieces,
-                              int influences, const qaMorphRecords& morphs) {
-    auto mesh = std::make_unique<qaMesh>();
+std::unique_ptr<qaMeshBlock> Build(const qaMeshFile& file, const Block& block, const std::vector<Piece>& pieces,
+                                   int influences, const qaMorphRecords& morphs) {
+    auto mesh = std::make_unique<qaMeshBlock>();
     mesh->m_axMaterials = ReadMaterials(file, block);
     mesh->m_iInfluences = influences;
     qaMeshBuilder builder(*mesh);
@@ -273,7 +273,8 @@ std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const 
 
 // After the common words, at 76: flags, 16 for display lists; the arrays of positions, normals, coordinates and
 // colours; where the lists start, the size of one for the whole mesh, and the table.
-std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphRecord, qaNodeType type) {
+std::unique_ptr<qaMeshBlock> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphRecord,
+                                            qaNodeType type) {
     constexpr uint32_t DisplayLists = 0x10;
     Block block = ReadBlock(file.m_xData.At(start));
     ByteReader data = file.m_xData.At(start + 76);
@@ -309,7 +310,7 @@ static std::vector<std::span<const uint8_t>> TakePatchPalettes(std::vector<FileP
 // After the common words, at 48: most influences on a vertex. 50: flags, 2 for display lists, 16 for short records of
 // positions. 52: the table of lists, and where they start. 72: the arrays of coordinates and colours. 88: the morph
 // targets, 92: the patches. 96: records of normals.
-std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start) {
+std::unique_ptr<qaMeshBlock> qaReadSkin(const qaMeshFile& file, uint32_t start) {
     constexpr uint16_t DisplayLists = 0x2, ShortRecords = 0x10;
     auto at = [&](uint32_t offset) { return file.m_xData.At(start + offset).Read<uint32_t>(); };
     Block block = ReadBlock(file.m_xData.At(start));

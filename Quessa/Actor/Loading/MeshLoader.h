@@ -22,7 +22,7 @@ qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type
 void qaSlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette);
 
 // A mesh that stands on one node. The offset of its morph targets may be 0.
-std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphs, qaNodeType type);
+std::unique_ptr<qaMeshBlock> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphs, qaNodeType type);
 
 // The one mesh over all bones.
-std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start);
+std::unique_ptr<qaMeshBlock> qaReadSkin(const qaMeshFile& file, uint32_t start);

@@ -24,7 +24,7 @@ constexpr uint32_t s_iHeaderSize = 176, s_iCellSize = 64, s_iItemSize = 24;
 }  // namespace
 
 // 0: type of the primitive and 1. 4 and 16: names of the textures. 12: number of vertices. 14: 1 repeats in s, 2 in t.
-static Item ReadItem(ByteReader file, size_t offset, const qkResourceOrigin& origin, qaMesh& mesh) {
+static Item ReadItem(ByteReader file, size_t offset, const qkResourceOrigin& origin, qaMeshBlock& mesh) {
     uint32_t type = file.At(offset).Read<uint32_t>() - 1;
     ByteReader::Check(type <= QPRIM_QUADLIST_LOOP, "no type of primitive");
     ByteReader data = file.At(offset + 12);
@@ -67,7 +67,7 @@ static void AddList(ByteReader file, Vertices& vertices, const Item& item, size_
 
 // 16: number of items of each pass. 12, 28 and 32: the first vertex of each, or the first display list.
 static void ReadCell(ByteReader file, size_t offset, size_t& item, const qkResourceOrigin& origin, Vertices& vertices,
-                     qaMesh& mesh) {
+                     qaMeshBlock& mesh) {
     constexpr std::pair<qaPass, uint32_t> Passes[] = {{qaPassSolid, 12}, {qaPassColourKeyed, 28}, {qaPassAlpha, 32}};
     qaMeshBuilder builder(mesh);
     ByteReader counts = file.At(offset + 16);

@@ -33,7 +33,7 @@ static void FireEvent(qaActorInstance& instance, qaNodeInstance& node, const qaA
     qkGenerateEvent(event.m_sName, names.data() + event.m_sText);
 }
 
-void qaFireEvents(qaActorInstance& instance, const qaActorData& animation, int first, int last) {
+void qaDispatchLayerEvents(qaActorInstance& instance, const qaActorData& animation, int first, int last) {
     for (qaNodeInstance& node : instance.m_axNodes) {
         const qaActorNode* animated = qaFindAnimationNode(animation, node);
         if (!animated) continue;

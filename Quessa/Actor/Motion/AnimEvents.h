@@ -8,7 +8,7 @@ void qaLoadEvent(qaActorData& actor, qaActorNode& node, qaAnimEvent& event);
 void qaUnloadEvent(qaActorData& actor, qaActorNode& node, qaAnimEvent& event);
 
 // Fires what the nodes of the animation hold from one whole frame to another, both counted in.
-void qaFireEvents(qaActorInstance& instance, const qaActorData& animation, int first, int last);
+void qaDispatchLayerEvents(qaActorInstance& instance, const qaActorData& animation, int first, int last);
 
 // The whole frame that is nearest to a time in frame units.
 constexpr int qaNearestFrame(int frame) {

@@ -48,13 +48,13 @@ const qaAnimSegment* qaGetActiveChannelSegment(const qaActorInstance& instance);
 enum class qaRootMotion { None, Step, StepAndTurn };
 void qaUpdateActorAnimation(qaActorInstance& instance, float ticks, qaRootMotion motion = qaRootMotion::None);
 
-// The pose at a frame. All takes in the nodes that are marked for no update, and positions that never change.
+// The pose at a frame. All takes in the nodes that are marked for no update, and whatever has keys.
 void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, int frame);
 void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animation, int frame);
 
 // Before the first key and after the last one nothing moves. A track must have a key.
-qmVector qaSampleVectorTrack(const qaTrack<qmVector>& track, int frame);
-qmQuat qaSampleQuatTrack(const qaTrack<qmQuat>& track, int frame);
+qmVector qaSampleVectorTrack(const qaVectorTrack& track, int frame);
+qmQuat qaSampleQuatTrack(const qaQuatTrack& track, int frame);
 
 // Fractions of a segment run from 0 to 1.
 float qaSecondsToFraction(const qaAnimSegment& segment, float seconds);

@@ -185,7 +185,7 @@ void ChannelPlayer::Report() {
     for (const PassedFrames& passed : m_axPassed) {
         if (!qaStands(m_xInstance)) return;
         if (auto animation = passed.m_pxAnimation.lock()) {
-            qaFireEvents(m_xInstance, *animation, passed.m_iFirst, passed.m_iLast);
+            qaDispatchLayerEvents(m_xInstance, *animation, passed.m_iFirst, passed.m_iLast);
         }
     }
     for (const Message& message : m_axMessages) {

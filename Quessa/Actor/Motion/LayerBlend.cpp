@@ -78,14 +78,12 @@ void qaSampleLayer(const qaActorInstance& instance, qaMotionLayer& layer) {
     if (IsUnseen(instance)) return;
     int frame = qaFractionToFrame(*layer.m_pxSegment, layer.m_fPosition);
     std::vector<float> weights = WeighBones(instance, layer, 1);
-    // What is added is a difference: a bone without keys adds nothing.
-    bool additive = layer.m_iFlags & qaLayerAdditive;
     ForEachBone(instance, [&](size_t i) {
         if (weights[i] == 0) return;
         qaPose& pose = layer.m_axBones[i].m_xPose;
-        if (additive) pose = {};
+        if (layer.m_iFlags & qaLayerAdditive) pose = {};  // a difference: a bone without keys adds nothing
         const qaActorNode* keys = qaFindAnimationNode(*layer.m_pxSegment->m_pxActor, instance.m_axNodes[i]);
-        if (keys) qaSampleKeys(*keys, frame, additive, pose);
+        if (keys) qaSampleKeys(*keys, frame, true, pose);
     });
 }
 

@@ -26,15 +26,16 @@ private:
     float PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& root);
     void MoveTo(const qaAnimSegment& segment, int from, int to, bool withLast, qaRootMover& root);
     void End(qaMotionLayer& layer);
-    qaMotionLayer* Succeed(qaMotionLayer& layer);
     void PlayChildren(qaMotionLayer& group);
 
     qaActorInstance& m_xInstance;
     float m_fTicks;
-    const qaMotionLayer* m_pxEnded = nullptr;  // the layer that has ended in this update, if it has a successor
-    float m_fTicksLeft = 0;                    // time that is left for the successor
+    bool m_bEnded = false;  // the layer that plays now, and its successor takes over in this same update
     qaRootMotion m_eMotion;
 };
+
+// What weighs less keeps its pose.
+constexpr float LeastWeight = 0.01f;
 
 bool IsSilent(const qaMotionLayer& layer) {
     return layer.m_fWeight <= 0 && layer.m_fTargetWeight <= 0;
@@ -66,7 +67,12 @@ qaMotionLayer* LayerPlayer::Evaluate(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Update);
     layer.m_xRootMotion = {};
     if (layer.m_eState == qaLayerState::Playing) Play(layer);
-    if (std::exchange(m_pxEnded, nullptr) && layer.m_pxSuccessor && layer.m_pxParent) return Succeed(layer);
+    if (std::exchange(m_bEnded, false) && layer.m_pxSuccessor && layer.m_pxParent) {
+        qaMotionLayer& successor = *layer.m_pxSuccessor;
+        qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);
+        Send(successor, qaLayerMessage::TakesOver);
+        return Evaluate(next);
+    }
     if (layer.m_eState == qaLayerState::Group) PlayChildren(layer);
     Send(layer, qaLayerMessage::Evaluated);
 
@@ -96,14 +102,14 @@ void LayerPlayer::Play(qaMotionLayer& layer) {
     layer.m_xRootMotion.m_xPosition = root.m_xStep;
     layer.m_xRootMotion.m_xOrientation = root.m_xTurn;
 
-    if (plays() && layer.m_fWeight > 0) qaSampleLayer(m_xInstance, layer);
+    if (plays() && layer.m_fWeight > LeastWeight) qaSampleLayer(m_xInstance, layer);
 }
 
 void LayerPlayer::MoveTo(const qaAnimSegment& segment, int from, int to, bool withLast, qaRootMover& root) {
     root.MoveTo(to);
     if (!segment.m_bHasEvents) return;
     int first = qaNearestFrame(std::min(from, to)), last = qaNearestFrame(std::max(from, to));
-    qaFireEvents(m_xInstance, *segment.m_pxActor, first, withLast ? last : last - 1);
+    qaDispatchLayerEvents(m_xInstance, *segment.m_pxActor, first, withLast ? last : last - 1);
 }
 
 // Goes on until the time is over or the segment is. Answers what is left of the time.
@@ -121,7 +127,7 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
             target -= std::floor(target);
         }
         layer.m_fPosition = target;
-        MoveTo(segment, frame, qaFractionToFrame(segment, target), false, root);
+        if (layer.m_fWeight > LeastWeight) MoveTo(segment, frame, qaFractionToFrame(segment, target), false, root);
         return 0;
     }
 
@@ -129,7 +135,6 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
     if (layer.m_pxSegment != &segment) return 0;  // whoever heard of an event has changed it
     layer.m_fPosition = 1;
     if (layer.m_iLoops >= 0 && --layer.m_iLoops <= 0) {
-        m_fTicksLeft = (target - 1) / layer.m_fStep;
         End(layer);
         return 0;
     }
@@ -145,10 +150,8 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
 
 void LayerPlayer::End(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Ended);
-    if (layer.m_pxSuccessor) {
-        m_pxEnded = &layer;  // its successor takes over in this same update
-        return;
-    }
+    m_bEnded = layer.m_pxSuccessor != nullptr;
+    if (m_bEnded) return;
     if (layer.m_fFadeOutSeconds == 0 || layer.m_fWeight == 0) {
         qaRemoveMotionLayer(m_xInstance, layer);
         return;
@@ -156,24 +159,10 @@ void LayerPlayer::End(qaMotionLayer& layer) {
     // As a group without children it keeps its pose while it fades.
     layer.m_eState = qaLayerState::Group;
     layer.m_pxSegment = nullptr;
-    layer.m_iFlags |= qaLayerRemoveWhenSilent;
-    qaSetMotionLayerWeight(layer, 0, layer.m_fFadeOutSeconds);
     Send(layer, qaLayerMessage::FadingOut);
-}
-
-// The successor plays for the rest of the time, and what this layer has moved counts, too.
-qaMotionLayer* LayerPlayer::Succeed(qaMotionLayer& layer) {
-    qaMotionLayer& successor = *layer.m_pxSuccessor;
-    qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);
-    Send(successor, qaLayerMessage::TakesOver);
-    LayerPlayer rest(m_xInstance, m_fTicksLeft, m_eMotion);
-    qaMotionLayer* played = rest.Evaluate(next);
-    m_bAgain |= rest.m_bAgain;
-    if (!played) return nullptr;
-    played->m_xRootMotion.m_xPosition += layer.m_xRootMotion.m_xPosition;
-    played->m_xRootMotion.m_xOrientation =
-        qmQuatMultiply(layer.m_xRootMotion.m_xOrientation, played->m_xRootMotion.m_xOrientation);
-    return played;
+    layer.m_iFlags |= qaLayerRemoveWhenSilent;
+    layer.m_fTargetWeight = 0;
+    layer.m_fFadeRate = -layer.m_fWeight / (layer.m_fFadeOutSeconds * 60);
 }
 
 // ---- Groups
@@ -210,16 +199,13 @@ static void TakePose(const qaMotionLayer& root, qaActorInstance& instance) {
 
 void qaUpdateMotionLayers(qaActorInstance& instance, float ticks, qaRootMotion motion) {
     qaMotionLayer& root = *instance.m_pxLayers->m_pxRoot;
-    instance.m_xRootStep = {};
-    instance.m_xRootTurn = {};
-    for (bool again = true; again; ticks = 0) {
-        LayerPlayer player(instance, ticks, motion);
+    LayerPlayer player(instance, ticks, motion);
+    do {
+        player.m_bAgain = false;
         player.Evaluate(root);
-        again = player.m_bAgain;
-        instance.m_xRootStep += qaStepInWorld(instance, root.m_xRootMotion.m_xPosition);
-        instance.m_xRootTurn = qmQuatMultiply(instance.m_xRootTurn, root.m_xRootMotion.m_xOrientation);
-    }
-    instance.m_xRootTurn = qmQuatNormalise(instance.m_xRootTurn);
+    } while (player.m_bAgain);
+    instance.m_xRootStep = qaStepInWorld(instance, root.m_xRootMotion.m_xPosition);
+    instance.m_xRootTurn = qmQuatNormalise(root.m_xRootMotion.m_xOrientation);
     TakePose(root, instance);
     instance.m_pxLayers->m_apxRemoved.clear();
 }

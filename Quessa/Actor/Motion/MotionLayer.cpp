@@ -59,27 +59,46 @@ qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent
     return added;
 }
 
-// Takes a layer out of all updates, and deletes it after the present one.
+// Takes a layer out of all updates, and deletes it after the present one, with those that wait for its end.
 static void Retire(qaActorInstance& instance, std::unique_ptr<qaMotionLayer> layer) {
+    qaMotionLayers& layers = *instance.m_pxLayers;
     layer->m_pxParent = nullptr;
-    instance.m_pxLayers->m_apxRemoved.push_back(std::move(layer));
-    --instance.m_pxLayers->m_iCount;
+    for (const qaMotionLayer* l = layer.get(); l; l = l->m_pxSuccessor.get()) --layers.m_iCount;
+    layers.m_apxRemoved.push_back(std::move(layer));
 }
 
 // Puts another one where the layer was.
 static std::unique_ptr<qaMotionLayer> Exchange(qaMotionLayer& layer, std::unique_ptr<qaMotionLayer> other) {
     other->m_pxParent = layer.m_pxParent;
-    other->m_iPriority = layer.m_iPriority;
     PlaceIn(layer.m_pxParent->m_apxChildren, layer)->swap(other);
     return other;
 }
 
+// Of the children of one layer the highest priority comes first.
+static void qaSortRingByPriority(qaMotionLayer& parent) {
+    std::ranges::stable_sort(parent.m_apxChildren, std::greater{},
+                             [](const auto& child) { return child->m_iPriority; });
+}
+
+static void qaDeleteMotionLayerTree(qaActorInstance& instance, qaMotionLayer& layer) {
+    while (!layer.m_apxChildren.empty()) qaDeleteMotionLayerTree(instance, *layer.m_apxChildren.back());
+    if (layer.m_pxParent) Retire(instance, TakeOut(layer));
+}
+
 qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer) {
-    while (!layer.m_apxChildren.empty()) qaRemoveMotionLayer(instance, *layer.m_apxChildren.back());
-    if (!layer.m_pxParent) return nullptr;
-    qaMotionLayer* successor = layer.m_pxSuccessor.get();
-    Retire(instance, successor ? Exchange(layer, std::move(layer.m_pxSuccessor)) : TakeOut(layer));
-    return successor;
+    if (!layer.m_pxSuccessor) {
+        qaDeleteMotionLayerTree(instance, layer);
+        return nullptr;
+    }
+    qaMotionLayer& successor = *layer.m_pxSuccessor;
+    for (auto& child : layer.m_apxChildren) {
+        child->m_pxParent = &successor;
+        successor.m_apxChildren.push_back(std::move(child));
+    }
+    layer.m_apxChildren.clear();
+    Retire(instance, Exchange(layer, std::move(layer.m_pxSuccessor)));
+    qaSortRingByPriority(*successor.m_pxParent);
+    return &successor;
 }
 
 void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer) {
@@ -99,18 +118,17 @@ qaMotionLayer& qaBeginSuccessor(qaActorInstance& instance, qaMotionLayer& layer)
     const float rate = layer.m_pxSuccessor->m_fFadeRate;
     std::unique_ptr<qaMotionLayer> both = rate != 0 ? MakeNext(instance) : nullptr;
     if (!both) return *qaRemoveMotionLayer(instance, layer);
-    // In a group that weighs as much as the one that ends, this one goes out while the other comes up.
-    qaMotionLayer& group = *both;
+    // In a group of both this one goes out while the other comes up.
+    qaMotionLayer &group = *both, &parent = *layer.m_pxParent;
     qaSetLayerGroup(group, {}, qaLayerRemoveWhenSilent);
-    group.m_fWeight = std::exchange(layer.m_fWeight, 1);
-    group.m_fTargetWeight = std::exchange(layer.m_fTargetWeight, 0);
-    group.m_fFadeRate = std::exchange(layer.m_fFadeRate, -std::fabs(rate));
+    layer.m_fTargetWeight = 0;
+    layer.m_fFadeRate = -rate;
     layer.m_eState = qaLayerState::Group;
     layer.m_pxSegment = nullptr;
     layer.m_iFlags |= qaLayerRemoveWhenSilent;
-    std::unique_ptr<qaMotionLayer> successor = std::move(layer.m_pxSuccessor);
-    Insert(group, Exchange(layer, std::move(both)));
-    Insert(group, std::move(successor));
+    Insert(group, std::move(layer.m_pxSuccessor));
+    Insert(group, TakeOut(layer));
+    Insert(parent, std::move(both));
     return group;
 }
 
@@ -131,9 +149,7 @@ qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, q
 
 void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority) {
     layer.m_iPriority = priority;
-    if (!layer.m_pxParent) return;
-    std::ranges::stable_sort(layer.m_pxParent->m_apxChildren, std::greater{},
-                             [](const auto& child) { return child->m_iPriority; });
+    if (layer.m_pxParent) qaSortRingByPriority(*layer.m_pxParent);
 }
 
 // ---- What a layer does

@@ -22,7 +22,7 @@ constexpr uint32_t qaLayerMessageBit(qaLayerMessage message) {
     return 1u << int(message);
 }
 
-// True evaluates the whole tree once more, without time passing. Layers may be added and removed meanwhile.
+// True evaluates the whole tree once more in the same update. Layers may be added and removed meanwhile.
 using qaLayerCallback = std::function<bool(qaLayerMessage, qaActorInstance&, qaMotionLayer&)>;
 
 enum qaLayerFlag : uint32_t {
@@ -81,8 +81,8 @@ qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, q
 // movements run into each other. Null when there are too many layers.
 qaMotionLayer* qaAddSuccessorLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
-// Removes a layer with all below it; of the root only what is below. Answers the successor that now stands in its
-// place, or null.
+// Removes a layer with all below it; of the root only what is below. A successor takes its place and what is below, and
+// is answered; else null.
 qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
 struct qaLayerPlay {

@@ -23,14 +23,14 @@ static Place FindPlace(const qaTrack<T>& track, int frame) {
     return {key, key + 1, float(frame - start) / float(end - start)};
 }
 
-qmVector qaSampleVectorTrack(const qaTrack<qmVector>& track, int frame) {
+qmVector qaSampleVectorTrack(const qaVectorTrack& track, int frame) {
     Place place = FindPlace(track, frame);
     const qmVector& key = track.m_axValues[place.m_iKey];
     if (place.m_fPart == 0) return key;
     return key + (track.m_axValues[place.m_iNext] - key) * place.m_fPart;
 }
 
-qmQuat qaSampleQuatTrack(const qaTrack<qmQuat>& track, int frame) {
+qmQuat qaSampleQuatTrack(const qaQuatTrack& track, int frame) {
     Place place = FindPlace(track, frame);
     const qmQuat& key = track.m_axValues[place.m_iKey];
     if (place.m_fPart == 0) return key;
@@ -38,7 +38,7 @@ qmQuat qaSampleQuatTrack(const qaTrack<qmQuat>& track, int frame) {
 }
 
 // Targets that only one of the two keys names fade from or to nothing.
-static void SampleMorphTrack(const qaTrack<qaMorphKey>& track, int frame, qaNodeInstance& node) {
+static void qaSampleMorphTrack(const qaTrack<qaMorphKey>& track, int frame, qaNodeInstance& node) {
     Place place = FindPlace(track, frame);
     const qaMorphKey &from = track.m_axValues[place.m_iKey], &to = track.m_axValues[place.m_iNext];
     node.m_afMorphWeights = {};
@@ -59,9 +59,6 @@ static void SampleMorphTrack(const qaTrack<qaMorphKey>& track, int frame, qaNode
 
 // ---- Poses
 
-// A single position mostly says where the node was on the figure that was animated, which may have been a taller one.
-// So animations move nodes by positions that change, or if they are marked for it, and turn them by any orientation.
-
 template <class T, class Sample>
 static T FirstKey(const qaTrack<T>* animation, const qaTrack<T>& own, Sample sample, const T& otherwise) {
     if (animation && !animation->IsEmpty()) return sample(*animation, 0);
@@ -78,8 +75,7 @@ qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation) {
 }
 
 void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose) {
-    all |= (keys.m_iFlags & qaPositionKeys) != 0;
-    if (all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves())
+    if (!keys.m_xPositions.IsEmpty() && (all || keys.m_iFlags & qaPositionKeys))
         pose.m_xPosition = qaSampleVectorTrack(keys.m_xPositions, frame);
     if (!keys.m_xScales.IsEmpty()) pose.m_xScale = qaSampleVectorTrack(keys.m_xScales, frame);
     if (!keys.m_xOrientations.IsEmpty()) pose.m_xOrientation = qaSampleQuatTrack(keys.m_xOrientations, frame);
@@ -99,7 +95,7 @@ static void BlendNode(const qaActorNode& keys, int frame, float part, bool all, 
     qaPose pose = node;
     qaSampleKeys(keys, frame, all, pose);
     qaBlend(node, pose, part);
-    if (!keys.m_xMorphs.IsEmpty() && part == 1) SampleMorphTrack(keys.m_xMorphs, frame, node);
+    if (!keys.m_xMorphs.IsEmpty() && part == 1) qaSampleMorphTrack(keys.m_xMorphs, frame, node);
 }
 
 static void BlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part, bool all) {

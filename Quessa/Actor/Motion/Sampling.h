@@ -12,7 +12,7 @@ inline const qaActorNode* qaFindAnimationNode(const qaActorData& animation, cons
 // The pose that a node begins with: the first keys of the animation, or else its own.
 qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation = nullptr);
 
-// What the keys say of the pose at a frame. All takes in a position that never changes.
+// What the keys say of the pose at a frame. All takes in positions of nodes that are not marked for it.
 void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose);
 
 // Blends "part" of the other pose into this one.

@@ -95,6 +95,6 @@ private:
 
 }  // namespace
 
-std::unique_ptr<qdMovieFormat> qdOpenHvqm(qdMovieFile& file) {
+std::unique_ptr<qdMovieFormat> qdHvqmOpen(qdMovieFile& file) {
     return std::make_unique<Hvqm>(file);
 }

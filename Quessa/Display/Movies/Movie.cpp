@@ -8,6 +8,7 @@
 #include "Console/Audio.h"
 #include "Console/Graphics.h"
 #include "Console/Jpeg.h"
+#include "Console/Video.h"
 #include "Quessa/Display/Movies/MovieFile.h"
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Files.h"
@@ -20,11 +21,16 @@ class Movie : public qdMovie {
 public:
     Movie(std::unique_ptr<qdMovieFile> file, uint32_t kind, bool loop, int volume)
         : m_pxFile(std::move(file)),
-          m_pxFormat(kind & QVIDEOPLAY_THP ? qdOpenThp(*m_pxFile) : qdOpenHvqm(*m_pxFile)),
+          m_pxFormat(kind & QVIDEOPLAY_THP ? qdThpOpen(*m_pxFile) : qdHvqmOpen(*m_pxFile)),
           m_bLoop(loop),
           // Only one of the two kinds is as loud as its volume says; the other one grows by its square.
-          m_fVolume(kind & QVIDEOPLAY_THP ? float(volume * volume) / (255 * 255) : float(volume / 2 + 1) / 128) {
+          m_fVolume(kind & QVIDEOPLAY_THP ? float(volume / 2 * (volume / 2)) / (127 * 127)
+                                          : float(volume / 2 + 1) / 128) {
         m_pxTexture = qdCreateTexture(m_pxFormat->m_iWidth, m_pxFormat->m_iHeight, qdTextureFormat::RGBA8);
+    }
+
+    // Reads ahead up to the first picture.
+    void Prepare() {
         while (m_axPictures.size() < Ahead && !HasReadAll()) {
             if (!ReadPart()) qkWaitForDisc();
         }
@@ -37,6 +43,8 @@ public:
             StartSound();
             int due = int(GetTime() * m_pxFormat->m_dFramesPerSecond);
             if (m_axPictures.empty() && HasReadAll() && due > m_iShown) return nullptr;
+            if (m_pxFormat->m_iField && Console::GetRetraceCount() % 2 != *m_pxFormat->m_iField)
+                return m_pxTexture.get();
             while (!m_axPictures.empty() && m_axPictures.front().m_iFrame <= due) ShowPicture();
             return m_pxTexture.get();
         } catch (const qkDamagedData& damage) {
@@ -134,13 +142,30 @@ private:
 
 }  // namespace
 
-std::unique_ptr<qdMovie> qdMovie::Open(std::string_view path, uint32_t kind, bool loop, int volume) {
-    std::unique_ptr<qdMovieFile> file = qdMovieFile::Open(path);
+static std::unique_ptr<Movie> OpenFile(const std::string& name, uint32_t kind, bool loop, int volume) {
+    std::unique_ptr<qdMovieFile> file = qdMovieFile::Open(name);
     if (!file) return nullptr;
     try {
         return std::make_unique<Movie>(std::move(file), kind, loop, volume);
     } catch (const qkDamagedData& damage) {
-        qkPrintf("Movie %.*s is damaged: %s\n", int(path.size()), path.data(), damage.what());
+        qkPrintf("Movie %s is damaged: %s\n", name.c_str(), damage.what());
+        return nullptr;
+    }
+}
+
+std::unique_ptr<qdMovie> qdMovie::Open(std::string_view path, uint32_t kind, bool loop, int volume) {
+    std::string name(path);
+    std::ranges::replace(name, '\\', '/');
+    std::unique_ptr<Movie> movie = OpenFile(name, kind, loop, volume);
+    if (!movie) {
+        qkPrintf("qdVideoPlayStream: Unable to load %.*s [as %s]\n", int(path.size()), path.data(), name.c_str());
+        return nullptr;
+    }
+    try {
+        movie->Prepare();
+        return movie;
+    } catch (const qkDamagedData&) {
+        qkPrintf("qdVideoPlayStream: Preload failed\n");
         return nullptr;
     }
 }

@@ -20,7 +20,8 @@ enum qdVideoFlag : uint32_t {
 
 class qdMovie {
 public:
-    // Waits for the first picture. Null, with a line in the log, when the file is missing or damaged.
+    // Waits for the first picture. Null, with a line in the log, when the file is missing or damaged. Both '\' and '/'
+    // part folders.
     static std::unique_ptr<qdMovie> Open(std::string_view path, uint32_t kind, bool loop, int volume);
     virtual ~qdMovie() = default;
 
@@ -50,12 +51,12 @@ enum qdVideoMessage {
     QVIDEOMSG_UPDATE    // false stops
 };
 
-struct qdVideoFrame {
+struct qdVideoInfo {
     int m_iFrame;  // retraces since the start
     int m_iWidth, m_iHeight;
     qdTexture* m_pxTexture;  // null before the first picture and after the last
 };
-using qdVideoCallback = std::function<bool(qdVideoMessage, const qdVideoFrame&)>;
+using qdVideoCallback = std::function<bool(qdVideoMessage, const qdVideoInfo&)>;
 
 // Plays a movie in the middle of the screen, and returns when it is over. The game's voices stand still meanwhile.
 qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback = {},

@@ -51,11 +51,12 @@ public:
 
     int m_iWidth = 0, m_iHeight = 0, m_iFrames = 0;
     double m_dFramesPerSecond = 0;
+    std::optional<uint32_t> m_iField;  // of an interlaced movie: 0 or 1, the retraces on which its picture changes
 };
 
 // Read the beginning of the file, waiting for it, and throw when it is no movie of this kind.
-std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file);
-std::unique_ptr<qdMovieFormat> qdOpenHvqm(qdMovieFile& file);
+std::unique_ptr<qdMovieFormat> qdThpOpen(qdMovieFile& file);
+std::unique_ptr<qdMovieFormat> qdHvqmOpen(qdMovieFile& file);
 
 // Decodes the sound of a part, which THP and HVQM4 movies hold alike: the number of samples; for each channel its
 // coefficients and the two samples before the first; then the blocks of each channel.

@@ -13,7 +13,7 @@ std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOri
     auto count = entries.ReadCount(EntrySize);
     size_t letters = 0;
     while (count-- > 0) {
-        qdSubtitle& entry = subtitles->m_axEntries.emplace_back();
+        qdSubtitleEvent& entry = subtitles->m_axEntries.emplace_back();
         entry.m_fStart = entries.Read<float>();
         entry.m_fDuration = entries.Read<float>();
         entry.m_xColour = qdReadColour(entries);
@@ -69,9 +69,9 @@ bool qdHasSubtitles() {
 
 // One at a time, so that each is seen for a picture at least.
 static void TakeNext() {
-    const std::vector<qdSubtitle>& entries = s_xShow.m_pxSubtitles->m_axEntries;
+    const std::vector<qdSubtitleEvent>& entries = s_xShow.m_pxSubtitles->m_axEntries;
     if (s_xShow.m_iNext == entries.size() || s_xShow.m_fTime < entries[s_xShow.m_iNext].m_fStart) return;
-    const qdSubtitle& entry = entries[s_xShow.m_iNext++];
+    const qdSubtitleEvent& entry = entries[s_xShow.m_iNext++];
     s_xShow.m_xColour = entry.m_xColour.a ? entry.m_xColour : qWhite;
     s_xShow.m_sText = s_xShow.m_fnCallback(entry);
     s_xShow.m_fTimeLeft = entry.m_fDuration;

@@ -9,20 +9,20 @@
 #include "Quessa/Display/Text/Font.h"
 
 // The two texts are names that only the game understands.
-struct qdSubtitle {
+struct qdSubtitleEvent {
     float m_fStart = 0, m_fDuration = 0;  // milliseconds, from the first picture on
     qColour m_xColour{0, 0, 0, 0};        // without alpha: white
     std::string m_sFirst, m_sSecond;
 };
 
 struct qdSubtitles : qkResource {
-    std::vector<qdSubtitle> m_axEntries;  // in the order of their start
+    std::vector<qdSubtitleEvent> m_axEntries;  // in the order of their start
 };
 std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin& origin);
 
 // Turns them on for the next movie. When a subtitle is due the callback answers with the text to show, or an empty one.
 // False, with nothing changed, when one of the three is missing.
-using qdSubtitleCallback = std::function<std::u16string(const qdSubtitle&)>;
+using qdSubtitleCallback = std::function<std::u16string(const qdSubtitleEvent&)>;
 bool qdSetSubtitles(const qdSubtitles* subtitles, const qdFont* font, qdSubtitleCallback callback);
 void qdClearSubtitles();
 bool qdHasSubtitles();

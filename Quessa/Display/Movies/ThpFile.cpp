@@ -109,6 +109,8 @@ private:
         m_iHeight = reader.Read<int32_t>();
         ByteReader::Check(m_iWidth > 0 && m_iWidth <= LargestSide && m_iHeight > 0 && m_iHeight <= LargestSide,
                           "impossible size");
+        auto type = reader.Read<uint32_t>();
+        if (type & 3) m_iField = type & 1 ? 0 : 1;
     }
 
     void ReadAudio(const std::vector<uint8_t>& details) {
@@ -132,6 +134,6 @@ private:
 
 }  // namespace
 
-std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file) {
+std::unique_ptr<qdMovieFormat> qdThpOpen(qdMovieFile& file) {
     return std::make_unique<Thp>(file);
 }

@@ -30,10 +30,10 @@ public:
             qiBindInput(channel, {key, qiInputCode::FirstTwoPorts});
             qiResetChannel(channel);
         }
-        if (m_bExclusive) qiSetExclusiveMap(&m_xMap);
+        if (m_bExclusive) qiExclusiveMap = &m_xMap;
     }
     ~QuitButtons() {
-        if (m_bExclusive) qiSetExclusiveMap(nullptr);
+        if (m_bExclusive) qiExclusiveMap = nullptr;
     }
     QuitButtons(const QuitButtons&) = delete;
     QuitButtons& operator=(const QuitButtons&) = delete;
@@ -47,9 +47,9 @@ private:
     qiMap m_xMap;
 };
 
-class Playback {
+class qdVideo {
 public:
-    Playback(qdMovie& movie, uint32_t flags, const qdVideoCallback& callback)
+    qdVideo(qdMovie& movie, uint32_t flags, const qdVideoCallback& callback)
         : m_xMovie(movie), m_iFlags(flags), m_fnCallback(callback) {}
 
     qdVideoResult Run() {
@@ -72,7 +72,7 @@ public:
 
     bool Tell(qdVideoMessage message) const { return !m_fnCallback || m_fnCallback(message, m_xFrame); }
 
-    qdVideoFrame m_xFrame{};
+    qdVideoInfo m_xFrame{};
 
 private:
     void Draw() {
@@ -97,15 +97,10 @@ private:
 }  // namespace
 
 qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback, int volume) {
-    std::string name(path);
-    std::ranges::replace(name, '\\', '/');
     s_bStop = false;
-    std::unique_ptr<qdMovie> movie = qdMovie::Open(name, flags, false, volume);
-    if (!movie) {
-        qkPrintf("qdVideoPlayStream: Unable to load %.*s [as %s]\n", int(path.size()), path.data(), name.c_str());
-        return QVIDEORESULT_FAILED;
-    }
-    Playback playback(*movie, flags, callback);
+    std::unique_ptr<qdMovie> movie = qdMovie::Open(path, flags, false, volume);
+    if (!movie) return QVIDEORESULT_FAILED;
+    qdVideo playback(*movie, flags, callback);
     playback.m_xFrame.m_iWidth = movie->GetWidth();
     playback.m_xFrame.m_iHeight = movie->GetHeight();
     if (flags & QVIDEOPLAY_SHOWINFO) {

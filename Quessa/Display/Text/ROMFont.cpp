@@ -25,7 +25,7 @@ static qdFont MakeFont(const Console::FontPage& page) {
     return font;
 }
 
-const qdFont* qdGetROMFont(int size) {
+const qdFont* qLoadROMFont(int size) {
     size = std::clamp(size, 8, 64);
     auto found = s_axFonts.find(size);
     if (found != s_axFonts.end()) return &found->second;
@@ -43,7 +43,7 @@ const qdFont* qdGetROMFont(int size) {
 }
 
 void qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size) {
-    const qdFont* font = qdGetROMFont(size);
+    const qdFont* font = qLoadROMFont(size);
     if (!font) return;
     for (size_t begin = 0; begin <= text.size(); y -= font->m_fHeight) {
         size_t end = std::min(text.find(u'\n', begin), text.size());

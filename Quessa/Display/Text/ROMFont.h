@@ -8,7 +8,7 @@
 struct qdFont;
 
 // The size is that of the letter M's square. Null when the console has lost the font.
-const qdFont* qdGetROMFont(int size);
+const qdFont* qLoadROMFont(int size);
 
 // One line from its top left corner on; a character 10 begins the next one.
 void qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size);

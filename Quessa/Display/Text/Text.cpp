@@ -79,8 +79,8 @@ static float GetDescent(const qdFont& font, size_t lines, const qdTextBox& box) 
     return box.m_eAlignY == qdAlignY::Bottom ? room : 0;
 }
 
-std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
-                                   const qColour& colour, const qdGlyphCallback& callback) {
+std::vector<qdVertex> qPrintFontVerts(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                      const qColour& colour, const qdGlyphCallback& callback) {
     std::vector<qdVertex> vertices;
     vertices.reserve(text.size() * 4);
     std::vector<Line> lines;
@@ -109,7 +109,7 @@ static void Draw(const qdFont& font, std::span<const qdVertex> vertices) {
 
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback) {
-    Draw(font, qdLayOutText(font, text, box, colour, callback));
+    Draw(font, qPrintFontVerts(font, text, box, colour, callback));
 }
 
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
@@ -126,7 +126,7 @@ void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, flo
 }
 
 std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box) {
-    std::vector<qdVertex> vertices = qdLayOutText(font, text, box, qWhite);
+    std::vector<qdVertex> vertices = qPrintFontVerts(font, text, box, qWhite);
     if (vertices.empty()) return std::nullopt;
     auto [left, right] = std::ranges::minmax_element(vertices, {}, &qdVertex::x);
     auto [bottom, top] = std::ranges::minmax_element(vertices, {}, &qdVertex::y);

@@ -34,8 +34,8 @@ void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& 
                  const qdGlyphCallback& callback = {});
 
 // The same characters, four vertices each: below and above on the left, then on the right.
-std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
-                                   const qColour& colour, const qdGlyphCallback& callback = {});
+std::vector<qdVertex> qPrintFontVerts(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                      const qColour& colour, const qdGlyphCallback& callback = {});
 
 // A single line, from its top left corner on.
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,

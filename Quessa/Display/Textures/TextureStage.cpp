@@ -43,7 +43,7 @@ bool qdSetStagePalette(int stage, std::span<const uint16_t> palette) {
     return true;
 }
 
-void qdSetStageWrap(int stage, bool repeatS, bool repeatT) {
+void qdSetDisplayValue(int stage, bool repeatS, bool repeatT) {
     if (stage == 0) {
         qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, repeatS | repeatT << 1);
         return;

@@ -18,7 +18,7 @@ void qdForgetTexture(qdTexture& texture);
 
 // Other colours for the texture that is bound to a stage, until another one is bound.
 bool qdSetStagePalette(int stage, std::span<const uint16_t> palette);
-void qdSetStageWrap(int stage, bool repeatS, bool repeatT);
+void qdSetDisplayValue(int stage, bool repeatS, bool repeatT);
 
 // The numbers stand in world templates. "Normalised" ones go through the post matrix too.
 enum class qdTexCoordGen {

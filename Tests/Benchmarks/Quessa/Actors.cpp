@@ -32,8 +32,8 @@ static void MakeChain(qaActorData& actor, int bones, int frames) {
 // A tube over all bones, of two triangles for each vertex, whose corners hang on three bones each.
 static void MakeSkin(qaActorData& actor, size_t triangles) {
     constexpr size_t Sides = 10;
-    actor.m_pxSkin = std::make_unique<qaMesh>();
-    qaMesh& skin = *actor.m_pxSkin;
+    actor.m_pxSkin = std::make_unique<qaMeshBlock>();
+    qaMeshBlock& skin = *actor.m_pxSkin;
     skin.m_iInfluences = 3;
     skin.m_axVertices.resize(triangles / 2 + Sides);
     auto last = actor.m_iBoneCount - 1;

@@ -17,7 +17,7 @@ static std::u16string MakePage() {
 
 static void Text_Measure(benchmark::State& state) {
     std::u16string page = MakePage();
-    for (auto _ : state) benchmark::DoNotOptimize(qdMeasureText(*qdGetROMFont(16), page, {0, 0, 500, 400}));
+    for (auto _ : state) benchmark::DoNotOptimize(qdMeasureText(*qLoadROMFont(16), page, {0, 0, 500, 400}));
 }
 BENCHMARK(Text_Measure);
 
@@ -29,7 +29,7 @@ static void Text_Print(benchmark::State& state) {
         qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
         std::u16string page = MakePage();
         for (auto _ : state) {
-            qdPrintWide(*qdGetROMFont(16), page, {-250, 220, 500, 400}, qWhite);
+            qdPrintWide(*qLoadROMFont(16), page, {-250, 220, 500, 400}, qWhite);
             Console::FinishDrawing();
         }
     }

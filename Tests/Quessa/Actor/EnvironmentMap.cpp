@@ -5,9 +5,9 @@
 #include "Tests/Quessa/Actor/Walker.h"
 
 // A ball of 50 units on a node of its own.
-static std::unique_ptr<qaMesh> MakeBall() {
+static std::unique_ptr<qaMeshBlock> MakeBall() {
     constexpr int Rings = 24, Sides = 32;
-    auto mesh = std::make_unique<qaMesh>();
+    auto mesh = std::make_unique<qaMeshBlock>();
     mesh->m_axMaterials.resize(1);
     for (int ring = 0; ring <= Rings; ++ring) {
         for (int side = 0; side <= Sides; ++side) {
@@ -65,5 +65,5 @@ TEST(EnvironmentMap, TurnsTowardsTheLight) {
         EXPECT_NEAR(float(x) / float(count), c.m_iX, 3);
         EXPECT_NEAR(float(y) / float(count), c.m_iY, 3);
     }
-    qaResetEnvironmentMap();
+    qaInitTextureProjection();
 }

@@ -9,23 +9,33 @@ class Girl : public testing::Test {
 protected:
     Girl() {
         qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
-        auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
-        m_pxResource = qkReadResource(qkResourceKind::Actor, WriteActor(imported->m_xActor));
-        m_pxActor = dynamic_cast<qaActorData*>(m_pxResource.get());
+        m_pxBody = Load(HOUSE "/Disc/Packages/figures/mirel_body.glb");
+        m_pxMoves = Load(HOUSE "/Disc/Packages/figures/figure_moves.glb");
     }
-    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(m_pxActor, name); }
+    static std::unique_ptr<qkResource> Load(const char* file) {
+        return qkReadResource(qkResourceKind::Actor, WriteActor(ReadGltfActor(file)->m_xActor));
+    }
+    static const qaActorData& Actor(const std::unique_ptr<qkResource>& resource) {
+        return dynamic_cast<const qaActorData&>(*resource);
+    }
 
-    std::unique_ptr<qkResource> m_pxResource;
-    const qaActorData* m_pxActor;
+    std::unique_ptr<qaActorInstance> Create(qaAnimationKind kind, int limit) const {
+        auto girl = qaCreateActorInstance(Actor(m_pxBody), kind, limit);
+        qaBindAnimation(Actor(m_pxMoves), *girl);
+        return girl;
+    }
+    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(&Actor(m_pxMoves), name); }
+
+    std::unique_ptr<qkResource> m_pxBody, m_pxMoves;
 };
 
 TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
-    auto girl = qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 1);
+    auto girl = Create(qaAnimationKind::Channels, 1);
     const qaAnimSegment* walk = Find("seg_walk1");
     ASSERT_TRUE(walk);
     qaStartChannelAnimation(*girl, {.m_pxSegment = walk, .m_bLoop = true});
     int frames = (walk->m_iEnd - walk->m_iStart) / qaFrameUnits;
-    const auto& keys = girl->m_pxMotionNode->m_pxNode->m_xPositions;
+    const auto& keys = Actor(m_pxMoves).m_axNodes[0].m_xPositions;
     float cycle = qaSampleVectorTrack(keys, walk->m_iEnd).z - qaSampleVectorTrack(keys, walk->m_iStart).z;
 
     // While a foot stands on the ground it stays where it is. She walks towards negative z.
@@ -46,7 +56,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
 
 // No bone turns faster while she changes from walking to running than when she runs.
 TEST_F(Girl, BeginsToRunWithoutAJump) {
-    auto girl = qaCreateActorInstance(*m_pxActor, qaAnimationKind::MotionLayers, 4);
+    auto girl = Create(qaAnimationKind::MotionLayers, 4);
     qaMotionLayer &walk = *qaAddMotionLayer(*girl), &jog = *qaAddMotionLayer(*girl);
     qaPlayLayerAnimation(walk, {.m_pxSegment = Find("seg_walk1"), .m_iLoops = -1});
     qaPlayLayerAnimation(jog, {.m_pxSegment = Find("seg_jog1"), .m_iLoops = -1});

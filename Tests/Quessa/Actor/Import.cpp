@@ -59,7 +59,7 @@ TEST(Import, MirrorsWhatModellersMake) {
     EXPECT_EQ(box.m_pxMesh->m_axVertices[1].v, 1);
     EXPECT_EQ(box.m_pxMesh->m_axVertices[1].m_xColour, qWhite);
     EXPECT_EQ(box.m_pxMesh->m_axMaterials[0].m_apxTextures[0]->m_iNameHash, qkStringCRCNoCase("wood"));
-    const qaPrimitive& primitive = box.m_pxMesh->m_axPrimitives.at(0);
+    const qaMeshPrimitive& primitive = box.m_pxMesh->m_axPrimitives.at(0);
     EXPECT_TRUE(primitive.m_ePass == qaPassAlpha && !primitive.m_bRepeatS && primitive.m_bRepeatT);
 
     const qaAnimSegment& turn = actor.m_axSegments.at(0);

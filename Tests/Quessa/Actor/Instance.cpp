@@ -72,7 +72,7 @@ TEST(ActorInstance, Swings) {
 TEST(ActorInstance, GathersItsMeshes) {
     Walker walker;
     for (size_t node : {1, 2}) {
-        auto mesh = std::make_unique<qaMesh>();
+        auto mesh = std::make_unique<qaMeshBlock>();
         mesh->m_axVertices = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0, 0, 0, 1, qWhite, 0.5f, 0.25f}};
         mesh->m_aiIndices = {0, 1, 2};
         mesh->m_axPrimitives = {{{}, 0, 3}};

@@ -35,6 +35,7 @@ TEST(Light, FallsOnSpheres) {
     qdSetTexture(0, nullptr);
     qaSetAmbientColour({20, 20, 30, 127});
     qaLight lights[4];
+    for (qaLight& light : lights) qaSetLightColour(light, qWhite);
     qaSetLightDirectional(lights[0], {1, 1, -1});
     qaSetLightPoint(lights[1], {0, 0, -90}, 0.02f);
     qaSetLightColour(lights[1], {127, 90, 30, 127});

@@ -68,7 +68,7 @@ TEST(ActorLoader, ReadsItsFile) {
     ASSERT_TRUE(standing.m_pxMesh);
     EXPECT_EQ(standing.m_pxMesh->m_aiIndices, (std::vector<uint16_t>{0, 1, 2}));
     EXPECT_EQ(standing.m_pxMesh->m_axVertices[2].z, 1);
-    const qaPrimitive& primitive = standing.m_pxMesh->m_axPrimitives.at(0);
+    const qaMeshPrimitive& primitive = standing.m_pxMesh->m_axPrimitives.at(0);
     EXPECT_EQ(primitive.m_ePass, qaPassAlpha);
     EXPECT_TRUE(primitive.m_bRepeatS && !primitive.m_bRepeatT);
 
@@ -124,8 +124,8 @@ static std::unique_ptr<qaActorData> SkinnedActor(int bones) {
     auto actor = std::make_unique<qaActorData>();
     actor->m_iFlags = qaSoftSkin;
     actor->m_iBoneCount = bones;
-    actor->m_pxSkin = std::make_unique<qaMesh>();
-    qaMesh& skin = *actor->m_pxSkin;
+    actor->m_pxSkin = std::make_unique<qaMeshBlock>();
+    qaMeshBlock& skin = *actor->m_pxSkin;
     skin.m_iInfluences = 2;
     skin.m_axMaterials.resize(1);
     for (int i = 0; i < bones; ++i) {
@@ -149,7 +149,7 @@ TEST(ActorLoader, FindsTheSkinThatWasWritten) {
     auto resource = LoadActor(WriteActor(*written));
     auto* actor = dynamic_cast<qaActorData*>(resource.get());
     ASSERT_TRUE(actor);
-    const qaMesh &skin = *actor->m_pxSkin, &expected = *written->m_pxSkin;
+    const qaMeshBlock &skin = *actor->m_pxSkin, &expected = *written->m_pxSkin;
     EXPECT_EQ(skin.m_aiIndices, expected.m_aiIndices);
     ASSERT_EQ(skin.m_axVertices.size(), expected.m_axVertices.size());
     for (size_t i = 0; i < skin.m_axVertices.size(); ++i) {
@@ -179,7 +179,7 @@ TEST(ActorLoader, LaysASecondTextureByItsOwnCoordinates) {
     qaActorData written;
     qaActorNode& node = written.m_axNodes.emplace_back();
     node.m_eType = qaNodeType::Mesh;
-    node.m_pxMesh = std::make_unique<qaMesh>();
+    node.m_pxMesh = std::make_unique<qaMeshBlock>();
     node.m_pxMesh->m_axMaterials.resize(1);
     node.m_pxMesh->m_aiIndices = {0, 1, 2, 2, 1, 3};
     node.m_pxMesh->m_axPrimitives.push_back({{}, 0, 6});
@@ -191,7 +191,7 @@ TEST(ActorLoader, LaysASecondTextureByItsOwnCoordinates) {
     auto resource = LoadActor(WriteActor(written));
     auto* actor = dynamic_cast<qaActorData*>(resource.get());
     ASSERT_TRUE(actor);
-    qaMesh& mesh = *actor->m_axNodes[0].m_pxMesh;
+    qaMeshBlock& mesh = *actor->m_axNodes[0].m_pxMesh;
     mesh.m_axMaterials[0].m_apxTextures = {colour.get(), light.get()};
 
     auto instance = qaCreateActorInstance(*actor, qaAnimationKind::Channels, 1);

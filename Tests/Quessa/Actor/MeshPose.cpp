@@ -13,7 +13,7 @@ static void ExpectAt(const qdVertex& vertex, const qmVector& position, const qmV
 TEST(MeshPose, FollowsItsBones) {
     Walker walker;
     auto actor = walker.Stand();
-    qaMesh skin;
+    qaMeshBlock skin;
     skin.m_axVertices = {{1, 0, 0, 1, 0, 0}, {1, 0, 0, 1, 0, 0}};
     skin.m_axBones = {{{1, 0, 0}, {0, 0, 0}}, {{0.5f, 0.5f, 0}, {0, 1, 0}}};
     actor->m_axBones = {qmMatrixSetTranslation({0, 5, 0}), qmMatrixRotateY(qmPi / 2)};
@@ -28,7 +28,7 @@ TEST(MeshPose, MixesItsMorphTargets) {
     walker.m_xActor.m_iFlags = qaMorphed;
     auto actor = walker.Stand();
     qaNodeInstance& node = actor->m_axNodes[1];
-    qaMesh mesh;
+    qaMeshBlock mesh;
     mesh.m_axVertices = {{0, 0, 0, 0, 1, 0}, {1, 0, 0, 0, 1, 0}};
     mesh.m_xMorphs = {{1}, {{{{2, 0, 0}}, {{1, 0, 0}}}, {{{0, 4, 0}}, {{0, 0, 0}}}}};
     std::vector<qdVertex> moved;

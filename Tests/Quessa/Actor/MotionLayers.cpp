@@ -48,11 +48,14 @@ TEST_F(Layers, BlendByWeight) {
     EXPECT_NEAR(RootZ(), 30, 0.01f);
 }
 
-// However little a layer weighs: alone it is the whole pose.
+// Alone a layer is the whole pose, unless it weighs next to nothing.
 TEST_F(Layers, ShowOneThatIsAlone) {
-    qaSetMotionLayerWeight(Play("middle"), 0.001f, 0);
-    Update();
-    EXPECT_EQ(RootZ(), 30);
+    qaMotionLayer& layer = Play("middle");
+    for (float weight : {0.01f, 0.02f}) {
+        qaSetMotionLayerWeight(layer, weight, 0);
+        Update();
+        EXPECT_EQ(RootZ(), weight > 0.01f ? 30 : 0);
+    }
 }
 
 // A difference is added to what the figure does, or else to its rest. A node that it doesn't name stays as it is.

@@ -7,7 +7,7 @@
 
 // A closed box around a place, as wide as high.
 static void DrawBox(const qmVector& centre, float width, float depth) {
-    qaMesh mesh;
+    qaMeshBlock mesh;
     mesh.m_axMaterials.resize(1);
     for (int i = 0; i < 8; ++i) {
         auto side = [&](int bit, float size) { return i & bit ? size / 2 : -size / 2; };
@@ -16,7 +16,7 @@ static void DrawBox(const qmVector& centre, float width, float depth) {
     mesh.m_aiIndices = {0, 2, 1, 1, 2, 3, 5, 7, 4, 4, 7, 6, 4, 6, 0, 0, 6, 2,
                         1, 3, 5, 5, 3, 7, 2, 6, 3, 3, 6, 7, 4, 0, 5, 5, 0, 1};
     mesh.m_axPrimitives = {{{}, 0, uint32_t(mesh.m_aiIndices.size())}};
-    EXPECT_TRUE(qaDrawShadowVolume(mesh, mesh.m_axVertices));
+    EXPECT_TRUE(qaRenderShadowVolume(mesh, mesh.m_axVertices));
 }
 
 // A white wall at 100. From the left: no volume, one that goes through the wall, one before it, one behind it, and two
@@ -47,5 +47,5 @@ TEST(Shadow, LiesWhereTheSceneIsInsideOfAVolume) {
     qaFillStencilShadows(128);  // without a beginning
     EXPECT_EQ(frame.Read()[10 * 100 + 30].r, 255);
     qaDisableStencilShadows();
-    EXPECT_FALSE(qaDrawShadowVolume({}, {}));
+    EXPECT_FALSE(qaRenderShadowVolume({}, {}));
 }

@@ -13,6 +13,7 @@ struct Walker {
         AddNode("arm", 1, {10, 0, 0});
         m_xActor.m_axNodes[0].m_iSubtreeSize = 3;
         m_xActor.m_axNodes[1].m_iSubtreeSize = 2;
+        m_xActor.m_axNodes[0].m_iFlags = qaPositionKeys;
         m_xActor.m_axNodes[0].m_xPositions = {{0, 60}, {{0, 0, 0}, {0, 0, 60}}};
         m_xActor.m_axNodes[1].m_xOrientations = {{0, 60}, {{}, qmQuatRotationY(qmPi * 0.999f)}};
     }

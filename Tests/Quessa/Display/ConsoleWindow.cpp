@@ -7,10 +7,10 @@
 
 TEST(ConsoleWindow, ShowsItsLastLines) {
     Frame frame(512, 448);
-    qdConsolePrint("nobody sees this\n");
+    qdConsolePrintf("nobody sees this\n");
     qdEnableConsoleWindow({.m_fX = -240, .m_fY = 200, .m_fHeight = 96, .m_fScale = 1.5f});
-    for (int i = 0; i < 60; ++i) qdConsolePrint("Line " + std::to_string(i) + "\n");
-    qdConsolePrint("one\\ntwo, thr\\ee and " + std::string(200, 'x') + "\nunfinished");
+    for (int i = 0; i < 60; ++i) qdConsolePrintf("Line " + std::to_string(i) + "\n");
+    qdConsolePrintf("one\\ntwo, thr\\ee and " + std::string(200, 'x') + "\nunfinished");
     qdEnableGraphs(true);
     for (int i = 0; i < 40; ++i) {
         qdBeginScene();

@@ -135,13 +135,13 @@ TEST(Drawing, CombinesTexturesAndColours) {
     qmMatrix larger = qmMatrixSetScaleTranslation({-0.5f, -0.5f, 0}, {2, 2, 1});
     qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
     qdSetTextureMatrix(0, larger);
-    qdSetStageWrap(0, false, false);
+    qdSetDisplayValue(0, false, false);
     DrawCell(4);
     qdResetTexCoordGen(0);
     letter->m_fScrollU = 0.5f;
     DrawCell(5);
     letter->m_fScrollU = 0;
-    qdSetStageWrap(0, true, true);
+    qdSetDisplayValue(0, true, true);
     qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
     qdSetTextureMatrix(0, qmMatrixRotateZ(0.5f));
     DrawCell(6);
@@ -239,7 +239,7 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
 
     qdSetObjectMatrix(qmMatrixSetTranslation({-120, 0, 0}));
     qdSetRenderState(QRENDERSTATE_CULLMODE, 1);
-    qdDrawPrimitive(QPRIM_TRILIST, ball.m_axVertices, ball.m_aiTriangles);
+    qdDrawPrimitiveIndex(QPRIM_TRILIST, ball.m_axVertices, ball.m_aiTriangles);
     qdSetRenderState(QRENDERSTATE_CULLMODE, 2);
     Ball outline = ball;
     for (qdVertex& vertex : outline.m_axVertices) vertex.m_xColour = {20, 20, 30, 127};

@@ -66,6 +66,21 @@ TEST_F(MovieTest, PicturesFollowTheTime) {
     }
 }
 
+TEST_F(MovieTest, ChangesInterlacedPicturesOnTheirFieldAlone) {
+    std::vector<uint8_t> file = WriteThp(MakeMovie(20, false));
+    size_t components = ByteReader(file).At(32).Read<uint32_t>();
+    file[components + 31] = 2;  // the lowest byte of the kind of its pictures: the second field
+    Write("interlaced.thp", file);
+    auto movie = qdMovie::Open("interlaced.thp", QVIDEOPLAY_THP, false, 255);
+    ASSERT_TRUE(movie);
+    int shown = 0;
+    while (qdTexture* picture = movie->Step()) {
+        if (std::exchange(shown, FrameOf(*picture)) != shown) EXPECT_EQ(Console::GetRetraceCount() % 2, 1u);
+        Console::WaitForRetrace();
+    }
+    EXPECT_GT(shown, 15);
+}
+
 // A picture may be larger than what is read ahead.
 TEST_F(MovieTest, WaitsForLargePictures) {
     PackedMovie movie = MakeMovie(3);
@@ -116,7 +131,7 @@ TEST_F(MovieTest, FillsTheScreenUntilSomethingEndsIt) {
     };
     std::vector<int> messages;
     auto refuse = [&](int refused) {
-        return [&messages, refused](qdVideoMessage message, const qdVideoFrame& frame) {
+        return [&messages, refused](qdVideoMessage message, const qdVideoInfo& frame) {
             EXPECT_EQ(frame.m_iWidth, Width);
             if (messages.empty() || messages.back() != message) messages.push_back(message);
             return message != refused;
@@ -138,9 +153,9 @@ TEST_F(MovieTest, ShowsSubtitlesOverItsPictures) {
     qdOpenDisplay(512, 448, qdDisplayNTSC);
     qdSubtitles subtitles;
     subtitles.m_axEntries = {{.m_fStart = 500, .m_fDuration = 1000}};
-    qdSetSubtitles(&subtitles, qdGetROMFont(18), [](const qdSubtitle&) { return u"It is getting brighter"; });
+    qdSetSubtitles(&subtitles, qLoadROMFont(18), [](const qdSubtitleEvent&) { return u"It is getting brighter"; });
     Console::Picture shown;
-    qdVideoPlayStream("test.thp", QVIDEOPLAY_THP, [&](qdVideoMessage message, const qdVideoFrame& frame) {
+    qdVideoPlayStream("test.thp", QVIDEOPLAY_THP, [&](qdVideoMessage message, const qdVideoInfo& frame) {
         if (message == QVIDEOMSG_UPDATE && frame.m_iFrame == 61) shown = Console::GetShownPicture();
         return true;
     });

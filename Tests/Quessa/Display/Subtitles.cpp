@@ -24,7 +24,7 @@ TEST(Subtitles, ReadTheirFile) {
     auto* subtitles = dynamic_cast<qdSubtitles*>(resource.get());
     ASSERT_TRUE(subtitles);
     ASSERT_EQ(subtitles->m_axEntries.size(), 1u);
-    const qdSubtitle& entry = subtitles->m_axEntries[0];
+    const qdSubtitleEvent& entry = subtitles->m_axEntries[0];
     EXPECT_EQ(entry.m_fStart, 1);
     EXPECT_EQ(entry.m_fDuration, 2);
     EXPECT_EQ(entry.m_xColour, (qColour{127, 0, 0, 127}));
@@ -45,9 +45,9 @@ TEST(Subtitles, ComeAndGoWithTheMovie) {
         {.m_fStart = 100, .m_fDuration = 100, .m_xColour = {127, 110, 40, 127}, .m_sFirst = "second"},
         {.m_fStart = 300, .m_fDuration = 100, .m_sFirst = "silent"}};
     std::vector<std::string> asked;
-    const qdFont* font = qdGetROMFont(18);
+    const qdFont* font = qLoadROMFont(18);
     EXPECT_FALSE(qdSetSubtitles(&subtitles, font, nullptr));
-    ASSERT_TRUE(qdSetSubtitles(&subtitles, font, [&](const qdSubtitle& subtitle) {
+    ASSERT_TRUE(qdSetSubtitles(&subtitles, font, [&](const qdSubtitleEvent& subtitle) {
         asked.push_back(subtitle.m_sFirst);
         return subtitle.m_sFirst == "silent" ? u"" : u"Two lines of a subtitle\x1eover a dark box";
     }));

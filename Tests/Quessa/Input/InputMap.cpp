@@ -71,9 +71,9 @@ TEST_F(InputMaps, AreSilentAfterAReset) {
     EXPECT_EQ(Play(plain, "hold A 2", 2), "..");
     qiEnableMap(m_xMap, true);
     qiMap other;
-    qiSetExclusiveMap(&other);
+    qiExclusiveMap = &other;
     EXPECT_EQ(Play(plain, "hold A 2", 2), "..");
-    qiSetExclusiveMap(nullptr);
+    qiExclusiveMap = nullptr;
     EXPECT_EQ(Play(plain, "hold A 2", 2), "Pv");
 }
 

@@ -14,8 +14,8 @@ TEST(NameHash, IsTheChecksumOfTheSmallLetters) {
 
 TEST(NameHash, OfLocalisedDataEndsInTheLanguage) {
     qkSetLanguage(10);
-    EXPECT_EQ(qkAppendLanguage("texts"), qkStringCRC("texts.us"));
+    EXPECT_EQ(qkCRCAppendLanguage("texts"), qkStringCRC("texts.us"));
     qkSetLanguage(qkNoLanguage);
-    EXPECT_EQ(qkAppendLanguage("texts"), qkStringCRC("texts."));
+    EXPECT_EQ(qkCRCAppendLanguage("texts"), qkStringCRC("texts."));
     qkSetLanguage(0);
 }

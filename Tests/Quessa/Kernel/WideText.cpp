@@ -41,7 +41,7 @@ TEST(WideText, FormatsEveryKindOfArgument) {
         {u"%.2S", std::string_view("Tavi"), u"Ta"},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(qkFormatWide(c.m_sFormat, {c.m_xArgument}), c.m_sText) << qkNarrowFromWide(c.m_sFormat);
+        EXPECT_EQ(qkVSprintfWide(c.m_sFormat, {c.m_xArgument}), c.m_sText) << qkNarrowFromWide(c.m_sFormat);
     EXPECT_EQ(qkSprintfWide(u"%s has %d of %S", "Tavi", 3, std::u16string(u"äpples")), u"Tavi has 3 of äpples");
     EXPECT_EQ(qkSprintfWide(u"%99999999999d", 1).size(), 255u);
     EXPECT_LT(qkSprintfWide(u"%.99999f", 1e38).size(), 300u);

@@ -85,7 +85,7 @@ TEST(LipSync, ComesInArrays) {
     qkPackage package;
     ASSERT_TRUE(
         qkAdoptPackage(package, "lips", WritePackage("lips", {{qkLipSyncArray, qkResourceKind::Any, array.Bytes()}})));
-    qkLoadPackageResources(package, qkAllKinds, qkNoUserTag);
+    EXPECT_EQ(qkLoadPackageResources(package, qkAllKinds, qkNoUserTag), 2);
     EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 111_name));
     EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 222_name));
 }

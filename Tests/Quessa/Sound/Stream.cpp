@@ -74,7 +74,7 @@ TEST_F(Streams, LoopWithoutAClick) {
     recording.Run(6, qsUpdate);
     recording.End();
 
-    EXPECT_EQ(events, "RM0M1M5LM0M1M5LM0M1M5C");
+    EXPECT_EQ(events, "M0M1M5LM0M1M5LM0M1M5C");
     EXPECT_EQ(qsGetStreamState(song), qsStreamState::Closed);
     // A tone of 10,000 cannot go faster than this.
     const double hertz[] = {2000 / 6.0002, 3000 / 6.0002};

@@ -6,7 +6,7 @@
 static void MakeHedge(ImportedActor& actor) {
     qdTexture& leaves = *actor.m_apxTextures.emplace_back(std::make_unique<qdTexture>());
     leaves.m_iNameHash = qkStringCRCNoCase("leaves");
-    auto mesh = std::make_unique<qaMesh>();
+    auto mesh = std::make_unique<qaMeshBlock>();
     mesh->m_axMaterials = {{{&leaves}}};
     mesh->m_axPrimitives = {{{}, 0, 6}};
     for (const qmVector& p : {qmVector{0, 0, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, 0}, {1, 0, 0}, {0, 1, 0}})

@@ -8,7 +8,7 @@
 
 // A pyramid that stands on the ground.
 static std::vector<uint8_t> WritePyramid() {
-    auto mesh = std::make_unique<qaMesh>();
+    auto mesh = std::make_unique<qaMeshBlock>();
     const std::pair<qmVector, qColour> corners[] = {{{0, 100, 0}, {127, 120, 80, 127}},
                                                     {{40, 0, -40}, {120, 60, 60, 127}},
                                                     {{-40, 0, -40}, {60, 120, 60, 127}},
