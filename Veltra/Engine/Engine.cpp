@@ -46,11 +46,10 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
         return false;
     }
     auto engine = std::make_unique<CVEngine>();
-    bool ran = engine->Start(hooks);
+    const bool ran = engine->Start(hooks);
     if (ran) {
         while (!engine->m_xObject.m_bQuit) engine->Frame();
         engine->End(hooks);
-        ran = !engine->m_xObject.m_bFailed;
     }
     engine = nullptr;
     qShutdown();

@@ -4,7 +4,6 @@
 #include <limits>
 #include <optional>
 
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/World/WorldMode.h"
@@ -81,7 +80,7 @@ static bool IsMade(qcJointType kind) {
 void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
     const CVJointRecord& settings = GetRecord<Record>();
     auto kind = qcJointType(settings.m_iKind.m_iValue);
-    if (!IsMade(kind)) return qkPrintf("Joint \"%s\": no world has joints of kind %d\n", GetName().c_str(), int(kind));
+    if (!IsMade(kind)) return;
     std::optional<qcJointOffsetScale> size;
     if (settings.m_fSize != 0) size.emplace(settings.m_fSize);
 

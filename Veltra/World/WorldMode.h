@@ -169,7 +169,6 @@ private:
     Ref<CVDataResource> m_pxTemplate;
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
-    std::vector<CVPackage*> m_apxPackages;  // packages that the world uses beside those of its sectors
     std::vector<CVPackageSlotGroup*> m_apxSlotGroups;
     bool m_bHasErrors = false;
     bool m_bRenders;
