@@ -358,7 +358,6 @@ void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
         stream = PlayStream(emitter.m_xStream, emitter.m_xTrack,
                             {.m_eStart = CVStreamStart::Immediate, .m_fFade = EmitterFade});
         if (!stream) return;
-        stream->SetVolume(-1, 0, 0);
         stream->SetVolume(-1, level, EmitterFade);
         return;
     }

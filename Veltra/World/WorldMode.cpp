@@ -121,14 +121,14 @@ void CVMode_World::RunPasses() {
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
     for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
+    for (const View& view : m_axViews) {
+        // The first view may have the mode's own, which has had its time already.
+        if (view.m_bShown && view.m_pxDisplayContext != m_pxDisplayContext)
+            view.m_pxDisplayContext->Update(g_fFrameStep);
+    }
     for (const Ref<CVSector>& sector : active) {
         sector->EvaluateConditions(1);
         if (sector->IsLoaded()) sector->EvaluateConditions(0);
-    }
-    for (const View& view : m_axViews) {
-        // The first view may have the mode's own, which has had its time already.
-        if (view.m_pxDisplayContext && view.m_pxDisplayContext != m_pxDisplayContext)
-            view.m_pxDisplayContext->Update(g_fFrameStep);
     }
     for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
     SimulationPass(active);

@@ -9,7 +9,7 @@ std::vector<qmVector> CRouteManager::FindRoute(const qmVector& start, const qmVe
     CVNavPlace from = CVWorldNodeNavMesh::FindCell(GetWorld(), start),
                to = CVWorldNodeNavMesh::FindCell(GetWorld(), goal);
     if (std::max(from.m_fSquaredDistance, to.m_fSquaredDistance) > Beside * Beside) return {};
-    std::vector<qmVector> route = CVWorldNodeNavMesh::FindRoute(start, from, goal, to);
+    std::vector<qmVector> route = CVWorldNodeNavMesh::FindPath(start, from, goal, to);
     if (!route.empty()) route.erase(route.begin());
     return route;
 }
