@@ -50,5 +50,7 @@ public:
     CVModeManager m_xModes;
 
 private:
+    void RegisterClasses();
+    void AddSearchPaths();
     void StartModes();
 };

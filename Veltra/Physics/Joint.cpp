@@ -65,7 +65,7 @@ void CVWorldNodeJoint::UpdateJoint(const CVWorldNode* leaving) {
     if (!wanted) {
         m_pxJoint = nullptr;
     } else if (!m_pxJoint) {
-        MakeJoint(first, second);
+        CreateJoint(first, second);
     }
 }
 
@@ -77,7 +77,7 @@ static bool IsMade(qcJointType kind) {
     return std::ranges::find(Kinds, kind) != std::end(Kinds);
 }
 
-void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
+void CVWorldNodeJoint::CreateJoint(qcBody* first, qcBody* second) {
     const CVJointRecord& settings = GetRecord<Record>();
     auto kind = qcJointType(settings.m_iKind.m_iValue);
     if (!IsMade(kind)) return;

@@ -44,11 +44,11 @@ Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, c
     auto patch = MakeRef<CVSoundPatchResource>(package, name);
     CVResourceManager::Get().Request(patch, m_pxOwner, false);
     patch->SetVolume(volume);
-    AddPatch(patch, emitter);
+    StartPatch(patch, emitter);
     return patch;
 }
 
-void CVSoundContext::AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter) {
+void CVSoundContext::StartPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter) {
     m_axPatches.push_back({patch, emitter});
 }
 

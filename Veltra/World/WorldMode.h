@@ -157,6 +157,9 @@ private:
     void AddSlotGroups();
 
     void RunPasses();
+    void UpdateNodesPass(const std::vector<Ref<CVSector>>& active);
+    static void ConditionPass(const std::vector<Ref<CVSector>>& active);
+    static void VelocityPass(const std::vector<Ref<CVSector>>& active);
     bool HasViews() const;
     void RenderThrough(const View& view);
     void RenderView();
