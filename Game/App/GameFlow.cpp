@@ -29,20 +29,10 @@ CGameFlow::CGameFlow() : CVMode("CGameFlow") {
 
 void CGameFlow::Update() {
     if (m_pxReset && m_pxReset->TakePress()) Quit();
-    QuitWithoutCity();
     if (m_axSteps.empty() || !m_axSteps.front().m_fnMayBegin()) return;
     Step step = std::move(m_axSteps.front());
     m_axSteps.pop_front();
     step.m_fnBegin();
-}
-
-// When a city can't be loaded, the loading screen goes back to the front end. A run that began in the city has no
-// loading screen: it ends here.
-void CGameFlow::QuitWithoutCity() {
-    CHub* hub = CHub::Find();
-    if (!hub || CLoadingScreen::IsUp() || hub->GetWorld().GetLoadState() != CVLoadState::Failed) return;
-    qkAlert("There is no city \"" + hub->GetWorld().GetWorldName() + "\"");
-    CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
 
 static bool IsThere(std::string_view mode) {

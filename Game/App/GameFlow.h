@@ -36,7 +36,6 @@ private:
 
     void PushFrontEnd(int startScreen);
     void EndSeason();
-    static void QuitWithoutCity();
     void Quit();
 
     std::deque<Step> m_axSteps;               // one after another

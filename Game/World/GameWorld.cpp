@@ -8,6 +8,7 @@
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Resources/PackageManager.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
 
@@ -31,6 +32,12 @@ void CGameMode_World::ResolveSector(int pass, size_t index) {
         sector.m_bUsesSlots = false;
     }
     CVMode_World::ResolveSector(pass, index);
+}
+
+void CGameMode_World::StartLoading() {
+    CVMode_World::StartLoading();
+    CVCameraContext& cameras = *m_pxCameraContext;
+    if (!cameras.GetCamera() && !cameras.GetCameras().empty()) cameras.SetCamera(cameras.GetCameras().front());
 }
 
 // ---- A frame

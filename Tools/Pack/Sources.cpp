@@ -156,7 +156,7 @@ static YAML::Node ReadPackageSettings(const fs::path& file) {
     for (const auto& entry : settings) {
         std::string name = entry.first.as<std::string>(), place = name;
         std::ranges::replace(place, '\\', '/');
-        if (name == "like" || name.find('*') != name.npos || fs::exists(file.parent_path() / place)) continue;
+        if (name == "like" || name == "with" || name.find('*') != name.npos || fs::exists(file.parent_path() / place)) continue;
         throw std::runtime_error("there is no file " + name);
     }
     return settings;
@@ -215,6 +215,11 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
             auto [other, isNew] = names.emplace(entries.back().m_iNameHash, name);
             if (!isNew) throw std::runtime_error("it has the same name as " + other->second);
         });
+    }
+    for (const YAML::Node& other : settings["with"]) {
+        for (PackedEntry& entry : ReadPackageFolder(folder.parent_path() / other.as<std::string>())) {
+            if (names.emplace(entry.m_iNameHash, "").second) entries.push_back(std::move(entry));
+        }
     }
     return entries;
 }

@@ -71,6 +71,13 @@ static void BindMarks(std::u16string& text) {
     }
 }
 
+// A line is as high as what stands in it.
+static void FillEmptyLines(std::u16string& text) {
+    for (size_t i = 1; i < text.size(); ++i) {
+        if (text[i - 1] == qdLineBreak && text[i] == qdLineBreak) text.insert(i, 1, u' ');
+    }
+}
+
 // The table's own file, and those that add to it.
 static std::vector<fs::path> ListFiles(const fs::path& path) {
     std::vector<fs::path> files;
@@ -94,6 +101,7 @@ std::vector<uint8_t> ReadTextSource(const fs::path& path, Settings&) {
             if (!keys.insert(HashOfName(key)).second) throw std::runtime_error("two texts are called " + key);
             std::u16string wide = TakeItems(text.second.as<std::string>(), items);
             std::ranges::replace(wide, u'\n', qdLineBreak);
+            FillEmptyLines(wide);
             BindMarks(wide);
             texts.push_back({HashOfName(key), wide});
         }

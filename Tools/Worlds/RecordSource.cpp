@@ -20,8 +20,8 @@ namespace {
 
 class RecordSource : public CVFieldList {
 public:
-    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions, std::set<std::string>* names)
-        : m_axMentions(mentions), m_pxNames(names), m_pxPlace(&source) {}
+    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions)
+        : m_axMentions(mentions), m_pxPlace(&source) {}
 
     // Null says nothing of any member.
     void Push(const SourceTree* source) { m_axBlocks.push_back({source, 0, {}}); }
@@ -56,14 +56,12 @@ protected:
     void Hash(uint32_t& value) override { Take(value, "number"); }
     void Float(float& value) override { Take(value, "number"); }
     void Text(std::string& text, size_t size) override {
-        if (Take(text, "text")) Remember(text);
+        Take(text, "text");
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
     void AnyName(Name& name) override {
         std::string text;
-        if (!Take(text, "name")) return;
-        Remember(text);
-        name = HashOfName(text);
+        if (Take(text, "name")) name = HashOfName(text);
     }
     void NodeClass(ClassName& name) override {
         std::string text;
@@ -142,11 +140,6 @@ private:
         return source;
     }
 
-    // What stands in the template only as a number.
-    void Remember(const std::string& name) {
-        if (m_pxNames && !name.empty()) m_pxNames->insert(name);
-    }
-
     void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
@@ -180,7 +173,6 @@ private:
     [[noreturn]] void Fail(const std::string& what) { FailAt(m_pxPlace->m_sFile, m_pxPlace->m_iLine, what); }
 
     std::vector<NodeMention>& m_axMentions;
-    std::set<std::string>* m_pxNames;
     std::vector<Block> m_axBlocks;
     const SourceTree* m_pxPlace;  // what complaints are about
     bool m_bSwitchedOff = false;  // the value after the switch says nothing
@@ -215,7 +207,6 @@ void RecordSource::TextKey(ECTextRef& text) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair) FailKind(*source, "text's key, alone or after its table");
     if (isPair) text.m_iTable = HashOfName(source->m_axItems[0].m_sText);
-    Remember(isPair ? source->m_axItems[1].m_sText : source->m_sText);
     text.m_iKey = HashOfName(isPair ? source->m_axItems[1].m_sText : source->m_sText);
 }
 
@@ -225,7 +216,6 @@ void RecordSource::Resource(ECResourceRef& resource) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair)
         FailKind(*source, "resource's name, alone or with its kind of package");
-    Remember(isPair ? source->m_axItems[0].m_sText : source->m_sText);
     resource.m_iName = HashOfName(isPair ? source->m_axItems[0].m_sText : source->m_sText);
     if (isPair) resource.m_eSource = CVResourceSource(ReadChoice(source->m_axItems[1], ECSourceChoice::Names));
 }
@@ -362,13 +352,13 @@ void TurnHeadings(SourceTree& tree) {
 }  // namespace
 
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions, std::set<std::string>* names) {
+                      std::vector<NodeMention>& mentions) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
     MakeTalks(row);
     TurnHeadings(row);
-    RecordSource reader(row, mentions, names);
+    RecordSource reader(row, mentions);
     reader.Push(&row);
     reader("", {record});
     reader.Pop();

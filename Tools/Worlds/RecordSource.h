@@ -22,7 +22,6 @@
 
 #include <yaml-cpp/yaml.h>
 
-#include <set>
 #include <string>
 #include <vector>
 
@@ -34,6 +33,6 @@ struct NodeMention {
     int m_iLine;
 };
 
-// Adds the nodes that the record names, and the names of all else.
+// Adds the nodes that the record names.
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions, std::set<std::string>* names = nullptr);
+                      std::vector<NodeMention>& mentions);

@@ -50,15 +50,15 @@ void CheckModels(const WorldFile& world, const std::string& file) {
     fs::path folder = fs::absolute(file).parent_path().parent_path() / "Packages";
     if (!fs::exists(folder)) return;
     const std::string own = fs::path(file).stem();
-    std::vector<std::string> packages = world.m_asPackages;
-    packages.insert(packages.end(), {own, "common", "figures", "petparts"});  // the game's own
+    std::vector<std::string> packages = {own, "common", "figures", "petparts"};  // the last three are always there
     for (const CVSectorRecord& sector : world.m_axSectors) packages.push_back(own + "_" + sector.m_sName);
     std::set<uint32_t> models = {HashOfName("<nomesh>")};
     for (size_t i = 0; i < packages.size(); ++i) {
         const fs::path package = folder / packages[i], settings = package / "package.yaml";
         if (!fs::exists(package)) continue;
-        YAML::Node like = fs::exists(settings) ? YAML::LoadFile(settings)["like"] : YAML::Node();
-        if (like) packages.push_back(like.as<std::string>());
+        const YAML::Node all = fs::exists(settings) ? YAML::LoadFile(settings) : YAML::Node();
+        if (all["like"]) packages.push_back(all["like"].as<std::string>());
+        for (const YAML::Node& other : all["with"]) packages.push_back(other.as<std::string>());
         for (const auto& entry : fs::directory_iterator(package)) {
             if (entry.path().extension() == ".glb") models.insert(HashOfName(entry.path().stem().string()));
         }
@@ -73,7 +73,7 @@ void CheckModels(const WorldFile& world, const std::string& file) {
 WorldFile ReadWorld(const std::string& file, const YAML::Node& source) {
     WorldFile world;
     std::vector<NodeMention> mentions;
-    ReadRecordSource(file, source, world, mentions, &world.m_asNames);
+    ReadRecordSource(file, source, world, mentions);
     if (world.m_axSectors.empty()) FailAt(file, 1, "a world has a sector at least");
     CheckMentions(world, mentions);
     CheckModels(world, file);
@@ -87,18 +87,10 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
     auto write = [&](CVMember record) { CVWriteTokens(bytes, CVTokenForm::Binary, record); };
     CVTemplateHeader header;
     header.m_iHeapSize = world.m_iHeapSize;
-    std::string worldSection = "world", packageSection = "packages", nameSection = "names",
-                classSection = "globalclasses", sectorSection = "sector", end = "end";
+    std::string worldSection = "world", classSection = "globalclasses", sectorSection = "sector", end = "end";
     write(header);
     write(worldSection);
     write(world.m_xSettings);
-    if (!world.m_asPackages.empty()) {
-        write(packageSection);
-        write(world.m_asPackages);
-    }
-    std::vector<std::string> names(world.m_asNames.begin(), world.m_asNames.end());
-    write(nameSection);
-    write(names);
     if (!world.m_axSharedClasses.empty()) {
         ECClassRef none;
         write(classSection);

@@ -2,7 +2,6 @@
 // nodes; RecordSource.h tells how members are written. Nodes may stand below one another:
 //
 //   heapSize: 0
-//   packages: [girls, interface]                   that it takes things from, beside its own
 //   sharedClasses: [{SimBodyBox: {mass: 5}}]       for all nodes who say "shared SimBodyBox"
 //   sectors:
 //     - name: World
@@ -19,15 +18,13 @@
 struct WorldFile {
     int32_t m_iHeapSize = 0;
     CVWorldRecord m_xSettings;
-    std::vector<std::string> m_asPackages;
     std::vector<ECClassRef> m_axSharedClasses;
     std::vector<CVSectorRecord> m_axSectors;
-    std::set<std::string> m_asNames;  // of all that it uses
 
     void Fields(CVFieldList& list) {
         LIST(m_iHeapSize);
         m_xSettings.Fields(list);
-        LIST(m_asPackages, m_axSharedClasses, m_axSectors);
+        LIST(m_axSharedClasses, m_axSectors);
     }
 };
 

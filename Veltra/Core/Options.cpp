@@ -106,7 +106,7 @@ std::string CVOptions::GetText(std::string_view name, std::string_view shortName
     return value ? *value : std::string();
 }
 
-CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
+CVStartValues CVOptions::ReadPlatformOptions(std::span<const std::string> arguments) {
     CVStartValues values;
     for (const std::string& argument : arguments) {
         ForEachPiece(argument, [&](std::string_view piece) {

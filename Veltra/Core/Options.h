@@ -11,9 +11,17 @@
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Singleton.h"
 
+// What must be known before the platform layer starts.
+struct CVStartValues {
+    int m_iHeapKilobytes = 0x5000;
+    uint32_t m_iInitFlags = qkInitDefault;
+};
+
 // Letter case does not count in names. A name may stand several times, and its values keep their order.
 class CVOptions : public CVSingleton<CVOptions> {
 public:
+    static CVStartValues ReadPlatformOptions(std::span<const std::string> arguments);
+
     // Arguments are NAME=VALUE or NAME. A value in double quotes may have been split at its blanks.
     void ParseCommandLine(std::span<const std::string> arguments);
 
@@ -37,10 +45,3 @@ private:
     };
     std::vector<Entry> m_axEntries;
 };
-
-// What must be known before the platform layer starts.
-struct CVStartValues {
-    int m_iHeapKilobytes = 0x5000;
-    uint32_t m_iInitFlags = qkInitDefault;
-};
-CVStartValues CVReadStartValues(std::span<const std::string> arguments);

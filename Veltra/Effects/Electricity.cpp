@@ -13,24 +13,27 @@ std::pair<qmVector, qmVector> CVWorldNodeElectricityEffect::GetEnds(
 }
 
 void CVWorldNodeElectricityEffect::Update() {
-    CVWorldNodeEffect::Update();
     const auto* settings = GetEntityClass<CECDefaultSingleElectricityEffect>();
-    if (!settings || !m_pxWorldTransform) return;
-    auto [start, end] = GetEnds(*settings);
+    if (settings && m_pxWorldTransform) PlacePoints(*settings);
+    CVWorldNodeEffect::Update();
+}
+
+void CVWorldNodeElectricityEffect::PlacePoints(const CECDefaultSingleElectricityEffect& settings) {
+    auto [start, end] = GetEnds(settings);
     qmVector way = end - start, direction = qmVectorNormalise(way);
     qmVector first = qmVectorNormalise(qmCross(direction, {0, 1, 0}));
     qmVector second = qmVectorNormalise(qmCross(first, direction));
 
-    m_axPoints.resize(size_t(std::clamp<int>(settings->m_iPoints, 2, 1000)));
+    m_axPoints.resize(size_t(std::clamp<int>(settings.m_iPoints, 2, 1000)));
     float segments = float(m_axPoints.size() - 1);
-    float phase = settings->m_fPeriod != 0 ? 2 * qmPi * m_fTime / settings->m_fPeriod : 0;
-    auto jitter = [&] { return (CVRandomPart() * 2 - 1) * std::max(settings->m_fJitter, 0.0f); };
+    float phase = settings.m_fPeriod != 0 ? 2 * qmPi * m_fTime / settings.m_fPeriod : 0;
+    auto jitter = [&] { return CVRandomOffset() * settings.m_fJitter; };
     for (size_t i = 0; i < m_axPoints.size(); ++i) {
         m_axPoints[i] = start + way * (float(i) / segments);
         if (i == 0 || i + 1 == m_axPoints.size()) continue;
-        float angle = phase + settings->m_fWaves * 2 * qmPi * float(i) / segments;
-        m_axPoints[i] += (first * qmSin(angle) + second * qmCos(angle)) * settings->m_fAmplitude;
-        m_axPoints[i] += {jitter(), jitter(), jitter()};
+        float angle = phase + settings.m_fWaves * 2 * qmPi * float(i) / segments;
+        m_axPoints[i] += (first * qmSin(angle) + second * qmCos(angle)) * settings.m_fAmplitude;
+        if (settings.m_fJitter > 0) m_axPoints[i] += {jitter(), jitter(), jitter()};
     }
 }
 

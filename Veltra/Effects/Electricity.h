@@ -16,5 +16,7 @@ private:
     // Both ends: those of the nodes that the settings name, else its own place.
     std::pair<qmVector, qmVector> GetEnds(const CECDefaultSingleElectricityEffect& settings) const;
 
+    void PlacePoints(const CECDefaultSingleElectricityEffect& settings);
+
     std::vector<qmVector> m_axPoints;
 };

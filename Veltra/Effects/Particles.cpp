@@ -166,16 +166,16 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     corners.reserve(m_axParticles.size() * 4);
     for (const Particle& particle : m_axParticles) {
         float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
-        qmVector c = (across * qmCos(angle) + up * qmSin(angle)) * particle.m_fSize;
-        qmVector s = (up * qmCos(angle) - across * qmSin(angle)) * particle.m_fSize;
+        const qmVector c = across * qmCos(angle) + up * qmSin(angle), s = up * qmCos(angle) - across * qmSin(angle);
+        const qmVector flight = qmVectorNormalise(particle.m_xVelocity);  // they are lit as if they were round
         float age = 1 - particle.m_fLife / particle.m_fWholeLife;
         int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
         Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
         auto add = [&](const qmVector& corner, float u, float v) {
-            qmVector place = particle.m_xPosition + corner;
-            corners.push_back({place.x, place.y, place.z, 0, 0, 0, colour, frame.m_fU + u * frame.m_fWidth,
-                               frame.m_fV + v * frame.m_fHeight});
+            const qmVector place = particle.m_xPosition + corner * particle.m_fSize, normal = (flight + corner) * 0.5f;
+            corners.push_back({place.x, place.y, place.z, normal.x, normal.y, normal.z, colour,
+                               frame.m_fU + u * frame.m_fWidth, frame.m_fV + v * frame.m_fHeight});
         };
         const float right = frames > 1 ? 1 : 0, left = 1 - right;  // a single picture is seen from behind
         add(c, right, 1);

@@ -26,6 +26,11 @@ CVEngine::CVEngine() {
         m_xModes.BroadcastPackageEvent(event, package);
     };
     CVStartEventScripts();
+    RegisterClasses();
+    CVRegisterEngineClasses(m_xEntityClasses);
+}
+
+void CVEngine::RegisterClasses() {
     m_xClasses.Register<CVCamera>("CVCamera");
     m_xClasses.Register<CVFlyAroundCamera>("CVFlyAroundCamera");
     m_xClasses.Register<CVPivotCamera>("CVPivotCamera");
@@ -35,22 +40,20 @@ CVEngine::CVEngine() {
     m_xClasses.Register<CVLightingContext>("CVLightingContext");
     m_xClasses.Register<CVSoundContext>("CVSoundContext");
     m_xClasses.Register<CVMode_World>("CVMode_World");
-    CVRegisterEngineClasses(m_xEntityClasses);
 }
 
 bool CVEngine::Main(const CVGameHooks& hooks) {
-    CVStartValues values = CVReadStartValues(qkGetCommandLine());
+    CVStartValues values = CVOptions::ReadPlatformOptions(qkGetCommandLine());
     hooks.m_pfnPreInit(values);
     if (!qInit(size_t(values.m_iHeapKilobytes) << 10, values.m_iInitFlags)) {
         qkAlert("Error during Quessa initialisation");
         return false;
     }
     auto engine = std::make_unique<CVEngine>();
-    bool ran = engine->Start(hooks);
+    const bool ran = engine->Start(hooks);
     if (ran) {
         while (!engine->m_xObject.m_bQuit) engine->Frame();
         engine->End(hooks);
-        ran = !engine->m_xObject.m_bFailed;
     }
     engine = nullptr;
     qShutdown();
@@ -65,16 +68,20 @@ bool CVEngine::Start(const CVGameHooks& hooks) {
     m_xObject.Init();
     if (!m_xObject.OpenDisplay()) return false;
 
-    constexpr size_t MostSearchPaths = 4;
-    std::vector<std::string> paths = m_xOptions.FindAll("addsearchpath");
-    paths.resize(std::min(paths.size(), MostSearchPaths));
-    qkSetSearchPaths(qkSearchMode::RootFirst, paths);
+    AddSearchPaths();
     qdSetClipPlanes(20, 50000);
     StartModes();
     m_xModes.ProcessQueue();
     hooks.m_pfnStart();
     m_xModes.ProcessQueue();
     return true;
+}
+
+void CVEngine::AddSearchPaths() {
+    constexpr size_t MostSearchPaths = 4;
+    std::vector<std::string> paths = m_xOptions.FindAll("addsearchpath");
+    paths.resize(std::min(paths.size(), MostSearchPaths));
+    qkSetSearchPaths(qkSearchMode::RootFirst, paths);
 }
 
 void CVEngine::StartModes() {

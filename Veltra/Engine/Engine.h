@@ -26,7 +26,7 @@ class CVEngine {
 public:
     CVEngine();
 
-    // Runs the program until it quits. False when it could not start, or had nothing to show.
+    // Runs the program until it quits. False when it could not start.
     static bool Main(const CVGameHooks& hooks);
 
     // Its three parts, between start and end of the platform layer.
@@ -50,5 +50,7 @@ public:
     CVModeManager m_xModes;
 
 private:
+    void RegisterClasses();
+    void AddSearchPaths();
     void StartModes();
 };

@@ -22,8 +22,7 @@ public:
     // Waits until the frame has lasted long enough and takes its time.
     void EndFrame();
 
-    bool m_bQuit = false;    // ends the main loop
-    bool m_bFailed = false;  // ends the main loop, and the program with an error
+    bool m_bQuit = false;  // ends the main loop
 
     int m_iScreenWidth = 512, m_iScreenHeight = 448;
     uint32_t m_iDisplayFlags = 0;  // qdDisplayFlag

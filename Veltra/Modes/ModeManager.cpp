@@ -64,11 +64,11 @@ void CVModeManager::Apply(const Change& change) {
     if (change.m_eKind == ChangeKind::MoveToTop) {
         std::rotate(place, place + 1, m_apxStack.end());
     } else {
-        Remove(mode);
+        RemoveMode(mode);
     }
 }
 
-void CVModeManager::Remove(const Ref<CVMode>& mode) {
+void CVModeManager::RemoveMode(const Ref<CVMode>& mode) {
     if (uint32_t focus = std::exchange(mode->m_iFocus, 0)) mode->OnFocusLost(focus);
     if (uint32_t services = std::exchange(mode->m_iServices, 0)) mode->OnServicesLost(services);
     mode->Deactivate();
@@ -77,7 +77,7 @@ void CVModeManager::Remove(const Ref<CVMode>& mode) {
 }
 
 void CVModeManager::PopAll() {
-    while (!m_apxStack.empty()) Remove(Ref(m_apxStack.back()));
+    while (!m_apxStack.empty()) RemoveMode(Ref(m_apxStack.back()));
 }
 
 // ---- Questions
@@ -174,12 +174,12 @@ void CVModeManager::RunPass(const Pass& pass, bool padsChanged) {
 
 void CVModeManager::Refresh() {
     m_bRefresh = false;
-    ShareFocus();
-    ShareServices();
-    ListPasses();
+    UpdateFocus();
+    UpdateServices();
+    RebuildPassList();
 }
 
-void CVModeManager::ShareFocus() {
+void CVModeManager::UpdateFocus() {
     std::vector<uint32_t> before;
     for (const Ref<CVMode>& mode : m_apxStack) before.push_back(mode->m_iFocus);
     uint32_t taken = 0;
@@ -207,7 +207,7 @@ std::vector<uint32_t> CVModeManager::FindServices() const {
     return services;
 }
 
-void CVModeManager::ShareServices() {
+void CVModeManager::UpdateServices() {
     std::vector<uint32_t> services = FindServices(), before;
     for (size_t i = 0; i < m_apxStack.size(); ++i) {
         before.push_back(std::exchange(m_apxStack[i]->m_iServices, services[i]));
@@ -220,7 +220,7 @@ void CVModeManager::ShareServices() {
     }
 }
 
-void CVModeManager::ListPasses() {
+void CVModeManager::RebuildPassList() {
     // Asked anew: a mode may have changed its requests when it heard of its services.
     std::vector<uint32_t> services = FindServices();
     m_axPasses.clear();

@@ -61,14 +61,14 @@ private:
     bool IsOnStack(const CVMode* mode) const;
     bool IsHeld(const CVMode* mode) const;
     void Apply(const Change& change);
-    void Remove(const Ref<CVMode>& mode);
+    void RemoveMode(const Ref<CVMode>& mode);
     void RunPass(const Pass& pass, bool padsChanged);
 
     void Refresh();
-    void ShareFocus();
-    void ShareServices();
+    void UpdateFocus();
+    void UpdateServices();
     std::vector<uint32_t> FindServices() const;
-    void ListPasses();
+    void RebuildPassList();
 
     std::vector<Ref<CVMode>> m_apxStack;
     std::deque<Change> m_axQueue;

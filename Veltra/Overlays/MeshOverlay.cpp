@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"
@@ -10,7 +9,6 @@
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 #include "Veltra/World/RenderStateBlock.h"
-#include "Veltra/World/WorldMode.h"
 
 void CVMeshOverlayRecord::Model::Fields(CVFieldList& list) {
     LIST(m_iChannelCount);
@@ -95,11 +93,7 @@ void CVWorldNodeMeshOverlay::Render() {
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_ZWRITE, 1);
         qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLess);
-        qdSetRenderState(QRENDERSTATE_LIGHTING, 1);
-        qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
     }
-    GetWorld().m_xLighting.ApplyViewLights();
-    qaSetAmbientColour(GetWorld().m_xLighting.GetAmbientColour(nullptr));
     m_pxActor->Update(g_fFrameTime);
     m_pxActor->Render();
 

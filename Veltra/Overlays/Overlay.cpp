@@ -1,6 +1,9 @@
 #include "Veltra/Overlays/Overlay.h"
 
+#include <cmath>
+
 #include "Quessa/Display/RenderState.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/World/RenderStateBlock.h"
 #include "Veltra/World/WorldMode.h"
@@ -158,6 +161,23 @@ CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
     auto [left, right] = std::ranges::minmax(corners, {}, &qmVector::x);
     auto [bottom, top] = std::ranges::minmax(corners, {}, &qmVector::y);
     return {left.x, right.x, top.y, bottom.y};
+}
+
+bool CVWorldNodeOverlay::IsOnScreen() const {
+    const CVEngineObject& engine = CVEngineObject::Get();
+    float right = float(engine.m_iScreenWidth) / 2, top = float(engine.m_iScreenHeight) / 2;
+    CVOverlayRectangle bounds = GetScreenBounds();
+    return bounds.m_fLeft <= right && bounds.m_fRight >= -right && bounds.m_fBottom <= top && bounds.m_fTop >= -top;
+}
+
+void CVWorldNodeOverlay::BeginClip() const {
+    if (m_fWidth < 1 || m_fHeight < 1 || !IsOnScreen()) return;
+    const CVOverlayRectangle window = GetScreenBounds();
+    const Console::Rectangle& viewport = qdGetView().m_xViewport;
+    auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
+    auto getY = [&](float y) { return viewport.m_iY + int(std::lround(float(viewport.m_iHeight) / 2 - y)); };
+    int left = getX(window.m_fLeft), top = getY(window.m_fTop);
+    qdSetScissorWindow(left, top, getX(window.m_fRight) - left, getY(window.m_fBottom) - top);
 }
 
 // Overlays above this one in the tree are placed first, whatever their priority.

@@ -119,6 +119,8 @@ private:
     void UpdateTransform();
     void UpdateColour();
     CVOverlayRectangle GetScreenBounds() const;
+    bool IsOnScreen() const;
+    void BeginClip() const;  // cuts off what lies outside of it
     Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
     uint8_t m_iPriority = 80;

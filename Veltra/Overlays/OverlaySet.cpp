@@ -1,7 +1,5 @@
 #include "Veltra/Overlays/OverlaySet.h"
 
-#include <cmath>
-
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -101,18 +99,7 @@ bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalV
     if (m_eDisplay != Display::Screen) return CVWorldNodeAdvanced::CullTest(volume, view);
     ++m_iDrawing;
     m_xContainer.Place();
-    const CVEngineObject& engine = CVEngineObject::Get();
-    float right = float(engine.m_iScreenWidth) / 2, top = float(engine.m_iScreenHeight) / 2;
-    CVOverlayRectangle bounds = m_xContainer.GetScreenBounds();
-    return bounds.m_fLeft <= right && bounds.m_fRight >= -right && bounds.m_fBottom <= top && bounds.m_fTop >= -top;
-}
-
-static void BeginClip(const CVOverlayRectangle& window) {
-    const Console::Rectangle& viewport = qdGetView().m_xViewport;
-    auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
-    auto getY = [&](float y) { return viewport.m_iY + int(std::lround(float(viewport.m_iHeight) / 2 - y)); };
-    int left = getX(window.m_fLeft), top = getY(window.m_fTop);
-    qdSetScissorWindow(left, top, getX(window.m_fRight) - left, getY(window.m_fBottom) - top);
+    return m_xContainer.IsOnScreen();
 }
 
 void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
@@ -131,8 +118,9 @@ void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
         auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
         if (!overlay.Has(CVNodeVisible)) return;
         overlay.Place();
-        if (overlay.m_bClips && overlay.m_xColour.a > 0) {
-            BeginClip(overlay.GetScreenBounds());
+        if (overlay.m_bClips) {
+            if (overlay.m_xColour.a == 0) return;
+            overlay.BeginClip();
             clipping = &overlay;
         } else if (clipping && clipping->m_pxAbove == overlay.m_pxAbove) {
             endClip();

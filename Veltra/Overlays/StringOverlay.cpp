@@ -7,7 +7,6 @@
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Records/Classes/Overlays.h"
-#include "Veltra/Resources/Missing.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeStringOverlay::Load(CVNodeRecord& record) {
@@ -106,7 +105,6 @@ bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;
     if (m_xKey) {
         entry = m_pxTable ? m_pxTable->FindString(m_xKey, m_iFollowing) : nullptr;
-        if (!entry && m_pxTable && m_pxTable->IsLoaded()) CVLogMissing("text", m_xKey);
         if (!entry) return false;
         if (m_pxTable->GetStamp() != m_iTableStamp) m_bChanged = true;
         m_iTableStamp = m_pxTable->GetStamp();

@@ -14,7 +14,8 @@ public:
 private:
     struct Line {
         size_t m_iBegin, m_iEnd;
-        float m_fWidth;  // where the text wraps, without the blanks at its end
+        float m_fWidth;   // where the text wraps, without the blanks at its end
+        float m_fHeight;  // of its tallest character
     };
 
     CVTextGlyph Measure(char16_t character);
@@ -100,7 +101,7 @@ void TextLayouter::FillLines() {
     auto end = [&](size_t place) {
         line.m_iEnd = place;
         m_axLines.push_back(line);
-        line = {place, place, 0};
+        line = {place, place, 0, 0};
         x = 0;
     };
     for (size_t i = 0; i < m_sText.size(); ++i) {
@@ -112,6 +113,7 @@ void TextLayouter::FillLines() {
         }
         glyph.m_fX = x;
         x += glyph.m_fWidth;
+        line.m_fHeight = std::max(line.m_fHeight, glyph.m_fHeight);
         if (isWord || !m_xBox.m_bWrap) line.m_fWidth = x;
         wordBegins = !isWord;
     }
@@ -120,8 +122,8 @@ void TextLayouter::FillLines() {
 
 void TextLayouter::PlaceLines() {
     auto align = [](auto alignment, float room) { return room * float(alignment) / 2; };
-    float step = m_fLineHeight + m_xBox.m_fLineSpacing;
-    m_xLayout.m_fHeight = float(m_axLines.size()) * step - m_xBox.m_fLineSpacing;
+    m_xLayout.m_fHeight = -m_xBox.m_fLineSpacing;
+    for (const Line& line : m_axLines) m_xLayout.m_fHeight += line.m_fHeight + m_xBox.m_fLineSpacing;
     float y = align(m_xBox.m_eAlignY, m_xBox.m_fHeight - m_xLayout.m_fHeight);
     for (const Line& line : m_axLines) {
         float indent = align(m_xBox.m_eAlignX, m_xBox.m_fWidth - line.m_fWidth);
@@ -130,7 +132,7 @@ void TextLayouter::PlaceLines() {
             m_xLayout.m_axGlyphs[i].m_fY = y;
         }
         m_xLayout.m_fWidth = std::max(m_xLayout.m_fWidth, line.m_fWidth);
-        y += step;
+        y += line.m_fHeight + m_xBox.m_fLineSpacing;
     }
 }
 

@@ -135,6 +135,10 @@ void CVWorldNodeNavMesh::AddLink(int edge, CVWorldNodeNavMesh& target, int cell)
     m_axLinks.push_back({edge, target.GetRef(), cell});
 }
 
+bool CVWorldNodeNavMesh::IsOpen(int cell) const {
+    return !m_bOff && size_t(cell) < m_axCells.size() && !m_axCells[size_t(cell)].m_bBlocked;
+}
+
 // ---- Finding a cell
 
 static qmVector FindNearest(const qmVector& a, const qmVector& b, const qmVector& point) {
@@ -172,7 +176,7 @@ static qmVector FindNearest(const std::vector<qmVector>& corners, const qmVector
     return isInside ? qmVector{point.x, corners[0].y, point.z} : nearest;
 }
 
-CVNavPlace CVWorldNodeNavMesh::FindCell(const qmVector& point) {
+CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& point) {
     CVNavPlace place;
     for (size_t i = 0; i < m_axCells.size(); ++i) {
         const Cell& cell = m_axCells[i];
@@ -193,24 +197,21 @@ CVNavPlace CVWorldNodeNavMesh::FindCell(CVMode_World& world, const qmVector& poi
         sector->ForEach(CVNodeType::NavMesh, [&](CVWorldNode& node) {
             auto& mesh = static_cast<CVWorldNodeNavMesh&>(node);
             if (mesh.m_bOff || mesh.m_bLeans || nearest.IsInside()) return;
-            CVNavPlace place = mesh.FindCell(point);
+            CVNavPlace place = mesh.FindCellInMesh(point);
             if (place && (!nearest || place.m_fSquaredDistance < nearest.m_fSquaredDistance)) nearest = place;
         });
     }
     return nearest;
 }
 
-// ---- Finding a way: from edge to edge, those first that promise the shortest one
+// ---- Finding a way: always on from where the shortest one is promised
 
 class CVNavSearch {
 public:
-    CVNavSearch(const qmVector& goal, const CVNavPlace& goalPlace, const CVRouteOptions& options)
-        : m_xOptions(options), m_axGoals{{goal, goalPlace}} {
-        const CVNavPlace& other = options.m_xOtherPlace;
-        if (other && other.m_pxMesh == goalPlace.m_pxMesh) m_axGoals.push_back({options.m_xOtherGoal, other});
-    }
+    explicit CVNavSearch(const CVRouteOptions& options) : m_xOptions(options) {}
 
-    std::vector<qmVector> Run(const qmVector& start, const CVNavPlace& startPlace);
+    std::vector<qmVector> FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
+                                   const CVNavPlace& goalPlace);
 
 private:
     using Mesh = CVWorldNodeNavMesh;
@@ -223,9 +224,10 @@ private:
         int m_iCell;
         const Mesh::Edge* m_pxEdge;  // the edge that this step crosses; null at both ends of the way
         qmVector m_xPosition;
-        float m_fCost;
-        int m_iBefore;
-        const Goal* m_pxGoal = nullptr;  // the goal that this step reaches
+        float m_fCost = 0;
+        int m_iBefore = -1;
+        const Mesh::LinkTo* m_pxLink = nullptr;  // where it leads to another mesh
+        const Goal* m_pxGoal = nullptr;          // the goal that it reaches
     };
     struct Open {
         float m_fEstimate;
@@ -233,16 +235,24 @@ private:
         bool operator<(const Open& other) const { return m_fEstimate > other.m_fEstimate; }
     };
 
+    std::vector<const Mesh::LinkTo*> FindLinks();
+    int Search(int begin, void (CVNavSearch::*expand)(int step));  // answers the last step, or -1
+    void ExpandLinks(int number);
+    void ExpandCell(int number);
     void Add(const Step& step);
-    void Expand(int number);
-    std::vector<qmVector> Trace(int number) const;
+    std::vector<qmVector> BuildPath(int number) const;
 
     const CVRouteOptions& m_xOptions;
     std::vector<Goal> m_axGoals;
+    const Mesh::LinkTo* m_pxLink = nullptr;  // the one that this search leads to, in place of the goals
     std::vector<Step> m_axSteps;
     std::priority_queue<Open> m_axOpen;
     std::unordered_map<const Mesh::Edge*, float> m_afCosts;  // the lowest costs so far to get to an edge
 };
+
+static qmVector GetMiddle(const CVWorldNodeNavMesh::Edge& edge) {
+    return qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
+}
 
 void CVNavSearch::Add(const Step& step) {
     if (step.m_pxEdge) {
@@ -256,7 +266,43 @@ void CVNavSearch::Add(const Step& step) {
     m_axOpen.push({step.m_fCost + left * step.m_pxMesh->m_fHeuristicWeight, int(m_axSteps.size()) - 1});
 }
 
-void CVNavSearch::Expand(int number) {
+int CVNavSearch::Search(int begin, void (CVNavSearch::*expand)(int step)) {
+    constexpr int MostSteps = 100000;  // a mesh with costs below 0 would be searched for ever
+    m_afCosts.clear();
+    m_axOpen = {};
+    m_axOpen.push({0, begin});
+    for (int count = 0; !m_axOpen.empty() && count < MostSteps; ++count) {
+        int number = m_axOpen.top().m_iStep;
+        m_axOpen.pop();
+        const Step& step = m_axSteps[size_t(number)];
+        if (step.m_pxGoal || (m_pxLink && step.m_pxLink == m_pxLink)) return number;
+        auto best = m_afCosts.find(step.m_pxEdge);
+        if (best != m_afCosts.end() && best->second < step.m_fCost) continue;  // there was a better way to it
+        (this->*expand)(number);
+    }
+    return -1;
+}
+
+// From link to link, whatever lies between them.
+void CVNavSearch::ExpandLinks(int number) {
+    const Step from = m_axSteps[size_t(number)];
+    auto getCost = [&](const qmVector& to) { return from.m_fCost + GetDistance(from.m_xPosition, to); };
+    const Goal& goal = m_axGoals[0];
+    if (from.m_pxMesh == goal.m_xPlace.m_pxMesh) {
+        const qmVector& place = goal.m_xPlace.m_xPoint;
+        return Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, nullptr, &goal});
+    }
+    for (const Mesh::LinkTo& link : from.m_pxMesh->m_axLinks) {
+        const Mesh::Edge& edge = from.m_pxMesh->m_axEdges[size_t(link.m_iEdge)];
+        auto* target = link.m_xMesh.As<Mesh>();
+        bool leadsBack = from.m_iBefore >= 0 && target == m_axSteps[size_t(from.m_iBefore)].m_pxMesh;
+        if (leadsBack || edge.m_bBlocked || !target || !target->IsOpen(link.m_iCell)) continue;
+        const qmVector middle = GetMiddle(edge);
+        Add({target, link.m_iCell, &edge, middle, getCost(middle), number, &link});
+    }
+}
+
+void CVNavSearch::ExpandCell(int number) {
     const Step from = m_axSteps[size_t(number)];
     const Mesh::Cell& cell = from.m_pxMesh->m_axCells[size_t(from.m_iCell)];
     using enum CVRouteOptions::Cells;
@@ -264,39 +310,54 @@ void CVNavSearch::Expand(int number) {
     const float factor = cell.m_fCost * (isUnwanted ? 2 : 1);
     auto getCost = [&](const qmVector& to) { return from.m_fCost + factor * GetDistance(from.m_xPosition, to); };
     for (const Goal& goal : m_axGoals) {
-        if (from.m_pxMesh != goal.m_xPlace.m_pxMesh || from.m_iCell != goal.m_xPlace.m_iCell) continue;
+        if (m_pxLink || from.m_pxMesh != goal.m_xPlace.m_pxMesh || from.m_iCell != goal.m_xPlace.m_iCell) continue;
         const qmVector& place = goal.m_xPlace.m_xPoint;
-        Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, &goal});
+        Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, nullptr, &goal});
         if (m_axGoals.size() == 1) return;
     }
-    auto cross = [&](const Mesh::Edge& edge, Mesh& mesh, int into) {
-        if (edge.m_bBlocked || &edge == from.m_pxEdge || into < 0 || size_t(into) >= mesh.m_axCells.size()) return;
-        if (mesh.m_bOff || mesh.m_axCells[size_t(into)].m_bBlocked) return;
-        qmVector middle = qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
-        Add({&mesh, into, &edge, middle, getCost(middle), number});
-    };
     for (int edgeNumber : cell.m_aiEdges) {
         const Mesh::Edge& edge = from.m_pxMesh->m_axEdges[size_t(edgeNumber)];
-        cross(edge, *from.m_pxMesh, edge.m_aiCells[edge.m_aiCells[0] == from.m_iCell ? 1 : 0]);
-        for (const Mesh::LinkTo& link : from.m_pxMesh->m_axLinks) {
-            if (link.m_iEdge != edgeNumber) continue;
-            if (auto* target = link.m_xMesh.As<Mesh>()) cross(edge, *target, link.m_iCell);
-        }
+        if (edge.m_bBlocked || &edge == from.m_pxEdge) continue;
+        const bool isLink = m_pxLink && m_pxLink->m_iEdge == edgeNumber;
+        Mesh* mesh = isLink ? m_pxLink->m_xMesh.As<Mesh>() : from.m_pxMesh;
+        const int into = isLink ? m_pxLink->m_iCell : edge.m_aiCells[edge.m_aiCells[0] == from.m_iCell ? 1 : 0];
+        const qmVector middle = GetMiddle(edge);
+        if (mesh->IsOpen(into))
+            Add({mesh, into, &edge, middle, getCost(middle), number, isLink ? m_pxLink : nullptr});
     }
 }
 
-std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& startPlace) {
-    constexpr int MostSteps = 100000;  // a mesh with costs below 0 would be searched for ever
-    Add({startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start, 0, -1});
-    for (int count = 0; !m_axOpen.empty() && count < MostSteps; ++count) {
-        int number = m_axOpen.top().m_iStep;
-        m_axOpen.pop();
-        const Step& step = m_axSteps[size_t(number)];
-        if (step.m_pxGoal) return Trace(number);
-        if (step.m_pxEdge && m_afCosts[step.m_pxEdge] < step.m_fCost) continue;  // there was a better way to it
-        Expand(number);
+// Those on the way to the mesh of the goal.
+std::vector<const CVWorldNodeNavMesh::LinkTo*> CVNavSearch::FindLinks() {
+    std::vector<const Mesh::LinkTo*> links;
+    for (int step = Search(0, &CVNavSearch::ExpandLinks); step >= 0; step = m_axSteps[size_t(step)].m_iBefore) {
+        if (m_axSteps[size_t(step)].m_pxLink) links.push_back(m_axSteps[size_t(step)].m_pxLink);
     }
-    return {};
+    std::ranges::reverse(links);
+    m_axSteps.resize(1);
+    return links;
+}
+
+std::vector<qmVector> CVNavSearch::FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
+                                            const CVNavPlace& goalPlace) {
+    std::vector<Goal> goals = {{goal, goalPlace}};
+    m_axGoals = goals;
+    m_axSteps = {{startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start}};
+    int last = 0;
+    if (startPlace.m_pxMesh != goalPlace.m_pxMesh) {
+        for (const Mesh::LinkTo* link : FindLinks()) {
+            m_pxLink = link;
+            m_axGoals = {{GetMiddle(m_axSteps[size_t(last)].m_pxMesh->m_axEdges[size_t(link->m_iEdge)]), {}}};
+            last = Search(last, &CVNavSearch::ExpandCell);
+            if (last < 0) return {};
+        }
+        m_pxLink = nullptr;
+    } else if (m_xOptions.m_xOtherPlace.m_pxMesh == goalPlace.m_pxMesh) {
+        goals.push_back({m_xOptions.m_xOtherGoal, m_xOptions.m_xOtherPlace});
+    }
+    m_axGoals = goals;
+    last = Search(last, &CVNavSearch::ExpandCell);
+    return last < 0 ? std::vector<qmVector>() : BuildPath(last);
 }
 
 // Where the line crosses the edge, or the end of the edge that it passes by.
@@ -312,29 +373,28 @@ static qmVector CrossEdge(const CVWorldNodeNavMesh::Edge& edge, const qmVector& 
     return qmVectorLerp(edge.m_xA, edge.m_xB, std::clamp(part, first, last));
 }
 
-// From the goal back, each edge is crossed on the straightest line.
-std::vector<qmVector> CVNavSearch::Trace(int number) const {
+// From the goal back, each edge is crossed on the straightest line, but on the way to another mesh in its middle.
+std::vector<qmVector> CVNavSearch::BuildPath(int number) const {
+    const Step* after = &m_axSteps[size_t(number)];
     std::vector<qmVector> points;
-    const Goal& goal = *m_axSteps[size_t(number)].m_pxGoal;
-    if (!goal.m_xPlace.IsInside()) points.push_back(goal.m_xPoint);
-    points.push_back(m_axSteps[size_t(number)].m_xPosition);
-    while ((number = m_axSteps[size_t(number)].m_iBefore) >= 0) {
-        const Step& step = m_axSteps[size_t(number)];
-        const qmVector& last = points.back();
-        if (step.m_pxEdge) {
-            const qmVector& before = m_axSteps[size_t(step.m_iBefore)].m_xPosition;
-            points.push_back(CrossEdge(*step.m_pxEdge, last, before, m_xOptions.m_fWallMargin));
-        } else {
-            points.push_back(step.m_xPosition);
-        }
+    if (!after->m_pxGoal->m_xPlace.IsInside()) points.push_back(after->m_pxGoal->m_xPoint);
+    points.push_back(after->m_xPosition);
+    while (after->m_iBefore >= 0) {
+        const Step& step = m_axSteps[size_t(after->m_iBefore)];
+        const Step* before = step.m_iBefore < 0 ? nullptr : &m_axSteps[size_t(step.m_iBefore)];
+        const bool staysInMesh = before && before->m_pxMesh == step.m_pxMesh && after->m_pxMesh == step.m_pxMesh;
+        points.push_back(staysInMesh ? CrossEdge(*step.m_pxEdge, points.back(), before->m_xPosition,
+                                                 m_xOptions.m_fWallMargin)
+                                     : step.m_xPosition);
+        after = &step;
     }
     std::ranges::reverse(points);
     return points;
 }
 
-std::vector<qmVector> CVWorldNodeNavMesh::FindRoute(const qmVector& start, const CVNavPlace& startPlace,
-                                                    const qmVector& goal, const CVNavPlace& goalPlace,
-                                                    const CVRouteOptions& options) {
+std::vector<qmVector> CVWorldNodeNavMesh::FindPath(const qmVector& start, const CVNavPlace& startPlace,
+                                                   const qmVector& goal, const CVNavPlace& goalPlace,
+                                                   const CVRouteOptions& options) {
     if (!startPlace || !goalPlace) return {};
-    return CVNavSearch(goal, goalPlace, options).Run(start, startPlace);
+    return CVNavSearch(options).FindPath(start, startPlace, goal, goalPlace);
 }

@@ -104,13 +104,13 @@ public:
     void AddLink(int edge, CVWorldNodeNavMesh& target, int cell);
 
     // Nothing when no cell lies at the point's height.
-    CVNavPlace FindCell(const qmVector& point);
+    CVNavPlace FindCellInMesh(const qmVector& point);
     static CVNavPlace FindCell(CVMode_World& world, const qmVector& point);
 
     // The points of the way, both ends among them; empty when there is none. Where a place lies outside its cell, the
     // way leaves the mesh there.
-    static std::vector<qmVector> FindRoute(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
-                                           const CVNavPlace& goalPlace, const CVRouteOptions& options = {});
+    static std::vector<qmVector> FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
+                                          const CVNavPlace& goalPlace, const CVRouteOptions& options = {});
 
     bool m_bOff = false;  // the mesh is left out of every search
 
@@ -126,6 +126,7 @@ private:
     void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source, const qmMatrix& matrix);
 
     bool LeadsToWall(size_t edge, int direction) const;
+    bool IsOpen(int cell) const;  // false: nobody may go there, or there is no such cell
 
     bool m_bLeans = false;  // the node leans so far that nobody can stand on the mesh
     std::vector<Edge> m_axEdges;

@@ -4,7 +4,6 @@
 #include <limits>
 #include <optional>
 
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/World/WorldMode.h"
@@ -66,7 +65,7 @@ void CVWorldNodeJoint::UpdateJoint(const CVWorldNode* leaving) {
     if (!wanted) {
         m_pxJoint = nullptr;
     } else if (!m_pxJoint) {
-        MakeJoint(first, second);
+        CreateJoint(first, second);
     }
 }
 
@@ -78,10 +77,10 @@ static bool IsMade(qcJointType kind) {
     return std::ranges::find(Kinds, kind) != std::end(Kinds);
 }
 
-void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
+void CVWorldNodeJoint::CreateJoint(qcBody* first, qcBody* second) {
     const CVJointRecord& settings = GetRecord<Record>();
     auto kind = qcJointType(settings.m_iKind.m_iValue);
-    if (!IsMade(kind)) return qkPrintf("Joint \"%s\": no world has joints of kind %d\n", GetName().c_str(), int(kind));
+    if (!IsMade(kind)) return;
     std::optional<qcJointOffsetScale> size;
     if (settings.m_fSize != 0) size.emplace(settings.m_fSize);
 

@@ -48,7 +48,7 @@ public:
     void UpdateJoint(const CVWorldNode* leaving = nullptr);
 
 private:
-    void MakeJoint(qcBody* first, qcBody* second);
+    void CreateJoint(qcBody* first, qcBody* second);
     qcJointParams GetParameters(qmVector& firstAnchor) const;
 
     bool m_bLinked = false;

@@ -103,29 +103,29 @@ void CVWorldNodeSimObject::UpdateBody() {
     if (GetSystemSettings()) return UpdateSystem(mayBe);
     const auto* settings = GetBodySettings();
     const bool wanted = settings && mayBe && !IsPart();
-    if (!wanted && m_pxBody) DropBody();
+    if (!wanted && m_pxBody) DestroyBody();
     if (!wanted) return;
     bool isNew = !m_pxBody;
-    if (isNew) MakeBody(*settings);
-    UpdateMesh(*settings);
+    if (isNew) CreateBody(*settings);
+    RefreshMeshGeometry(*settings);
     if (isNew) OnBodyMade();
 }
 
 void CVWorldNodeSimObject::UpdateSystem(bool mayBe) {
     const bool isWhole = !m_pxData || (m_bDataThere && (m_bActorThere || !m_pxMesh));
-    if (m_pxSystem && !(mayBe && isWhole)) DropBody();
+    if (m_pxSystem && !(mayBe && isWhole)) DestroyBody();
     if (m_pxSystem || !mayBe || !isWhole) return;
     const CECSimSystem& settings = *GetSystemSettings();
     m_pxSystem =
         CVBuildSystem(settings, m_pxData ? m_pxData->Get() : nullptr, m_pxMesh ? m_pxMesh->GetInstance() : nullptr,
                       *m_pxWorldTransform, GetWorld().GetSettings().m_fUnitScale, this);
     if (!m_pxSystem) return;
-    JoinSimulation();
+    AttachToSimulation();
     if (settings.m_bStartAsleep) qcDisableSystem(*m_pxSystem, false, false);
     OnBodyMade();
 }
 
-void CVWorldNodeSimObject::DropBody() {
+void CVWorldNodeSimObject::DestroyBody() {
     OnBodyGoes();
     TellJoints(true);
     m_pxPin = nullptr;
@@ -162,7 +162,7 @@ void CVWorldNodeSimObject::AddParts(qcGeometryPtr& whole, const CVWorldNode& bel
     }
 }
 
-void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
+void CVWorldNodeSimObject::CreateBody(const CECSimBody& settings) {
     qcGeometryPtr geometry = CVBuildGeometry(settings);
     if (geometry && settings.m_bMoving && GetRecord<Record>().m_bCombinesChildren) AddParts(geometry, *this);
     m_pxBody = CVBuildBody(settings, std::move(geometry), *m_pxWorldTransform, this);
@@ -171,12 +171,12 @@ void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
         m_pxPin = qcCreateJoint(qcJointType::BallAndSocket, m_pxBody.get(), nullptr, {}, m_pxBody->m_xPosition,
                                 qcJointActive);
     }
-    JoinSimulation();
+    AttachToSimulation();
     if (settings.m_bStartAsleep) qcDisableBody(*m_pxBody);
 }
 
 // A mesh whose data is missing gives a body without a shape.
-void CVWorldNodeSimObject::UpdateMesh(const CECSimBody& settings) {
+void CVWorldNodeSimObject::RefreshMeshGeometry(const CECSimBody& settings) {
     const auto* mesh =
         m_bMeshThere && m_pxCollisionMesh ? dynamic_cast<const qcMeshData*>(m_pxCollisionMesh->Get()) : nullptr;
     if (!m_pxBody || !IsMesh(settings) || m_bHasMesh == bool(mesh)) return;
@@ -191,7 +191,7 @@ void CVWorldNodeSimObject::UpdateMesh(const CECSimBody& settings) {
 
 // ---- Its simulation
 
-void CVWorldNodeSimObject::JoinSimulation() {
+void CVWorldNodeSimObject::AttachToSimulation() {
     const qcBody* body = GetBody();
     if (!body) return;
     const bool isAway = m_bDetached || m_eResting == Rest::Detached;
@@ -239,7 +239,7 @@ void CVWorldNodeSimObject::TellJoints(bool leaves) const {
 
 void CVWorldNodeSimObject::SetDetached(bool detached) {
     m_bDetached = detached;
-    JoinSimulation();
+    AttachToSimulation();
 }
 
 void CVWorldNodeSimObject::Suspend(bool suspended) {
@@ -248,7 +248,7 @@ void CVWorldNodeSimObject::Suspend(bool suspended) {
     const Rest before = std::exchange(m_eResting, suspended ? m_eRest : Rest::Never),
                rest = suspended ? m_eRest : before;
     if (rest == Rest::Never) return;
-    if (rest == Rest::Detached) return JoinSimulation();
+    if (rest == Rest::Detached) return AttachToSimulation();
 
     std::vector<qcBody*> bodies{m_pxSystem ? m_pxSystem->m_pxRoot.get() : m_pxBody.get()};
     if (m_pxSystem) {

@@ -35,7 +35,7 @@ public:
     void OnSectorLoaded() override;
     void OnSectorUnloaded() override;
     void TransformChanged() override;
-    void OnMoved() override { JoinSimulation(); }
+    void OnMoved() override { AttachToSimulation(); }
     void SetVelocity(const qmVector& velocity) override;
     void ApplyVelocity() override;
     void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) override;
@@ -79,13 +79,13 @@ private:
     void UpdateSystem(bool mayBe);
     void WatchMesh();
     void WatchData();
-    void MakeBody(const CECSimBody& settings);
-    void DropBody();
-    void UpdateMesh(const CECSimBody& settings);
+    void CreateBody(const CECSimBody& settings);
+    void DestroyBody();
+    void RefreshMeshGeometry(const CECSimBody& settings);
     bool IsPart() const;
     void AddParts(qcGeometryPtr& whole, const CVWorldNode& below) const;
     void UpdateSystemBounds();
-    void JoinSimulation();
+    void AttachToSimulation();
     void TellJoints(bool leaves) const;
     void SyncBodyFromNode(bool position, bool rotation);
     std::pair<qmVector, qmQuat> GetBodyPlace() const;

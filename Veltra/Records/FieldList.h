@@ -68,9 +68,6 @@ public:
     // A member that counts in a record's schema, but has no token.
     void Heading() { Kind(28); }
 
-    // Names the node that the next members belong to, for the log.
-    virtual void Inside(std::string_view /*nodeName*/) {}
-
     // Ends the walk: the rest of the record cannot be read, as when it begins with an unknown class.
     virtual void Reject(const char* /*why*/) {}
 
@@ -109,12 +106,11 @@ protected:
     virtual void Kind(uint32_t /*schema code*/) {}
     virtual void Cut(int32_t /*number*/) {}  // a number of the template was too large for its member
 
-    // A name is its hash, and loses the text behind it when that changes.
     template <class T>
     void HashOf(T& name) {
         uint32_t hash = name.GetHash();
         Hash(hash);
-        if (hash != name.GetHash()) name = T::FromHash(hash);
+        name = T::FromHash(hash);
     }
 
     // The name of the member that is being walked.

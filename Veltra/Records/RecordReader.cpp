@@ -9,7 +9,6 @@ class RecordReader : public CVFieldList {
 public:
     explicit RecordReader(CVTokenStream& stream) : m_xStream(stream) {}
 
-    void Inside(std::string_view nodeName) override { m_xStream.m_sNode = nodeName; }
     void Reject(const char* why) override { throw qkDamagedData(why); }
 
 protected:
@@ -74,7 +73,7 @@ void RecordReader::Class(ECClassRef& record) {
     auto& registry = CECEntityClassRegistry::Get();
     const ECClass* type = registry.Find(Name(name));
     if (!type) {
-        m_xStream.Error("no entity class is called \"" + name + "\"");
+        m_xStream.CountError();
         m_xStream.SkipTokens(tokens);
         record.m_bMissing = true;
         return;
@@ -88,12 +87,11 @@ void RecordReader::Class(ECClassRef& record) {
 Ref<CECEntityClass> RecordReader::ReadValues(const ECClass& type, uint32_t schema, int32_t tokens) {
     auto& registry = CECEntityClassRegistry::Get();
     Ref<CECEntityClass> values = registry.Create(type);
-    const std::string name = std::string("entity class \"") + type.m_xInfo.m_sName + "\": it keeps its defaults";
     if (schema != type.m_xInfo.m_iSchema) {
-        m_xStream.Error("another version of " + name);
+        m_xStream.CountError();
         m_xStream.SkipTokens(tokens);
     } else if (!ReadMembers(*values, tokens)) {
-        m_xStream.Error("damaged " + name);
+        m_xStream.CountError();
         return registry.Create(type);
     }
     return values;
@@ -105,7 +103,7 @@ void RecordReader::RowClass(ECRowClass& header) {
     if (name == "<noentclass>") return;
     header.m_eUse = m_xStream.ReadInt() == 1 ? ECRowClass::Use::Own : ECRowClass::Use::Shared;
     header.m_pxClass = CECEntityClassRegistry::Get().Find(Name(name));
-    if (!header.m_pxClass) m_xStream.Error("no entity class is called \"" + name + "\"");
+    if (!header.m_pxClass) m_xStream.CountError();
     m_xStream.SkipTokens(2);  // of a node that there isn't, and the schema, which each item has
     m_xStream.SkipTokens(m_xStream.ReadInt());
 }
@@ -126,12 +124,9 @@ void RecordReader::RowValues(const ECRowClass& header, ECRowValues& values) {
 template <class T>
 Ref<T> RecordReader::ReadCall(const CVScriptFunctionEntry& function, int32_t tokens) {
     Ref<T> call = CVMakeCall<T>(function);
-    const char* name = function.m_xInfo.m_sName;
     if (m_xStream.ReadHash() != function.m_xInfo.m_iSchema) {
-        m_xStream.Error(std::string("another version of script function \"") + name + "\": it keeps its defaults");
         m_xStream.SkipTokens(tokens - 1);
     } else if (!ReadMembers(*call, tokens - 1)) {
-        m_xStream.Error(std::string("damaged call of \"") + name + "\": it keeps its defaults");
         call = CVMakeCall<T>(function);
     }
     return call;
@@ -146,7 +141,6 @@ void RecordReader::Actions(CVActionList& actions) {
         int32_t tokens = m_xStream.ReadInt();
         const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(name);
         if (!function) {
-            m_xStream.Error("unknown action");
             m_xStream.SkipTokens(tokens);
             continue;
         }
@@ -163,7 +157,7 @@ void RecordReader::Condition(Ref<CVConditionParms>& condition) {
     const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(name);
     condition = function ? ReadCall<CVConditionParms>(*function, tokens) : nullptr;
     if (function) return;
-    m_xStream.Error("unknown condition");
+    m_xStream.CountError();
     m_xStream.SkipTokens(tokens);
 }
 
@@ -174,8 +168,8 @@ bool CVReadTokens(CVTokenStream& stream, CVMember record) {
     try {
         reader("", {record});
         return true;
-    } catch (const qkDamagedData& damage) {
-        stream.Error(damage.what());
+    } catch (const qkDamagedData&) {
+        stream.CountError();
         return false;
     }
 }

@@ -7,8 +7,8 @@
 #include "Veltra/Records/FieldList.h"
 #include "Veltra/Records/TokenStream.h"
 
-// False when the tokens cannot be such a record: then the log tells why, and the stream is of no more use. What the
-// record can do without (an unknown entity class, or one whose values don't fit) is counted as an error and left out.
+// False when the tokens cannot be such a record: then the stream is of no more use. What the record can do without (an
+// unknown entity class, or one whose values don't fit) is left out.
 bool CVReadTokens(CVTokenStream& stream, CVMember record);
 
 enum class CVTokenForm { Text, Binary };

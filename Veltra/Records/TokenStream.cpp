@@ -5,10 +5,6 @@
 #include <cmath>
 
 #include "Quessa/Kernel/ByteReader.h"
-#include "Quessa/Kernel/Log.h"
-
-CVTokenStream::CVTokenStream(std::span<const uint8_t> data, std::string_view name, bool isText)
-    : m_axData(data), m_sName(name), m_bText(isText) {}
 
 int32_t CVTokenStream::ReadInt() {
     if (m_bText) {
@@ -80,14 +76,6 @@ void CVTokenStream::SkipTokens(int32_t count) {
     for (; count > 0; --count) ReadToken();
 }
 
-void CVTokenStream::Error(std::string_view what) {
-    ++m_iErrors;
-    std::string place =
-        m_bText ? "line " + std::to_string(m_xPlace.m_iLine) : "byte " + std::to_string(m_xPlace.m_iByte);
-    if (!m_sNode.empty()) place += ", node \"" + m_sNode + "\"";
-    qkPrintf("%s, %s: %s\n", m_sName.c_str(), place.c_str(), std::string(what).c_str());
-}
-
 bool CVTokenStream::TakeTag(CVTokenTag tag) {
     ByteReader::Check(GetBytesLeft() > 0, "cut off");
     if (m_axData[m_xPlace.m_iByte] != uint8_t(tag)) return false;
@@ -112,7 +100,6 @@ void CVTokenStream::SkipBlanks() {
     bool inComment = false;
     for (; GetBytesLeft() > 0; ++m_xPlace.m_iByte) {
         uint8_t byte = m_axData[m_xPlace.m_iByte];
-        if (byte == '\n') ++m_xPlace.m_iLine;
         if (byte == '\n' || byte == '\r') {
             inComment = false;
         } else if (byte == '#') {

@@ -11,12 +11,10 @@ enum class CVTokenTag : uint8_t { Int8, UInt8, Int16, UInt16, Int32, Hash, Float
 
 class CVTokenStream {
 public:
-    // The name is for the log.
-    CVTokenStream(std::span<const uint8_t> data, std::string_view name, bool isText);
+    CVTokenStream(std::span<const uint8_t> data, bool isText) : m_axData(data), m_bText(isText) {}
 
     // A template is a text when it begins with '#'.
-    CVTokenStream(std::span<const uint8_t> data, std::string_view name)
-        : CVTokenStream(data, name, !data.empty() && data[0] == '#') {}
+    explicit CVTokenStream(std::span<const uint8_t> data) : CVTokenStream(data, !data.empty() && data[0] == '#') {}
 
     // Answers 0 where no number stands; a binary value of another kind is not consumed then. Behind the last token all
     // of these throw qkDamagedData.
@@ -31,19 +29,14 @@ public:
 
     struct Place {
         size_t m_iByte = 0;
-        int m_iLine = 1;
         int32_t m_iToken = 0;
     };
     const Place& GetPlace() const { return m_xPlace; }
     void SetPlace(const Place& place) { m_xPlace = place; }
     size_t GetBytesLeft() const { return m_axData.size() - m_xPlace.m_iByte; }
 
-    // Counts an error and logs it with its place. Reading goes on.
-    void Error(std::string_view what);
+    void CountError() { ++m_iErrors; }
     int GetErrorCount() const { return m_iErrors; }
-
-    // The node that is being read, for the log.
-    std::string m_sNode;
 
 private:
     bool TakeTag(CVTokenTag tag);
@@ -53,7 +46,6 @@ private:
     void SkipBlanks();
 
     std::span<const uint8_t> m_axData;
-    std::string m_sName;
     bool m_bText;
     int m_iErrors = 0;
     Place m_xPlace;

@@ -63,12 +63,14 @@ std::unique_ptr<qaActorInstance> CVChannelActorResource::CreateInstance(const qa
 Ref<CVActorResource> CVChannelActorResource::Clone() const {
     auto clone = MakeRef<CVChannelActorResource>(GetPackage(), GetId(), m_iChannels);
     CopySettings(*clone);
+    clone->m_bKeepsRequests = m_bKeepsRequests;
     clone->m_axKept = ListPlaying();
     return clone;
 }
 
 bool CVChannelActorResource::PlayAnimation(Name segmentOrGroup, const CVAnimPlay& play) {
     if (!HasAnimations()) {
+        if (!m_bKeepsRequests) return false;
         if (!play.m_bAfterOthers) m_axKept.clear();
         m_axKept.push_back({segmentOrGroup, play});
         return true;

@@ -69,9 +69,10 @@ class CVChannelActorResource : public CVAnimatedActorResource {
 public:
     using CVAnimatedActorResource::CVAnimatedActorResource;
 
-    // A segment, or one of a group of variants. When the animations are not there yet it plays as soon as they come.
-    // False when there is none of that name.
+    // A segment, or one of a group of variants. False when there is none of that name.
     bool PlayAnimation(Name segmentOrGroup, const CVAnimPlay& play = {});
+
+    bool m_bKeepsRequests = true;  // what is to play before the animations are there does so as soon as they come
 
     Ref<CVActorResource> Clone() const override;
     void SetDefaultAnimation(Name group, bool restart) override;

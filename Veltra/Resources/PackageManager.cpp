@@ -6,7 +6,6 @@
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Loader.h"
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -160,7 +159,6 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
     std::string file = GetFileName(package);
     package.m_iSize = qkGetPackageFileSize(m_pxMainPackage.get(), file);
     package.m_bMissing = package.m_iSize == 0;
-    if (package.m_bMissing) qkPrintf("Package \"%s\" is missing\n", file.c_str());
     if (package.m_bMissing || !TakeRoom(package)) return false;
 
     package.m_eState = CVPackageState::Loading;

@@ -19,7 +19,7 @@ struct EventScript {
 void LoadScript(qaActorData&, qaActorNode&, qaAnimEvent& event) {
     auto script = std::make_shared<EventScript>();
     std::span text(reinterpret_cast<const uint8_t*>(event.m_sText.data()), event.m_sText.size());
-    CVTokenStream stream(text, "event " + event.m_sName, true);
+    CVTokenStream stream(text, true);
     if (CVReadTokens(stream, *script)) event.m_pxClientData = script;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 CVSoundContext::~CVSoundContext() {
@@ -15,7 +14,6 @@ template <class PlayPatch, class PlaySample>
 static bool PlayEither(Name name, PlayPatch playPatch, PlaySample playSample) {
     if (auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name)) return playPatch(*patch) != 0;
     if (auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, name)) return playSample(*sample) >= 0;
-    CVLogMissing("sound", name);
     return false;
 }
 
@@ -46,11 +44,11 @@ Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, c
     auto patch = MakeRef<CVSoundPatchResource>(package, name);
     CVResourceManager::Get().Request(patch, m_pxOwner, false);
     patch->SetVolume(volume);
-    AddPatch(patch, emitter);
+    StartPatch(patch, emitter);
     return patch;
 }
 
-void CVSoundContext::AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter) {
+void CVSoundContext::StartPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter) {
     m_axPatches.push_back({patch, emitter});
 }
 

@@ -22,7 +22,7 @@ public:
 
     // For sounds that go on. They don't play yet. "emitter" is the node that they belong to, or null.
     Ref<CVSoundPatchResource> CreatePatch(Name package, Name name, const CVWorldNode* emitter, int volume);
-    void AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
+    void StartPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
 
     // Stops patches at once, and answers how many there were.
     int StopPatch(const CVSoundPatchResource& patch);

@@ -80,7 +80,7 @@ bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
 
 // ---- Tracks
 
-CVMusicTrack* CVSoundManager::FindTrack(Name name) {
+CVMusicTrack* CVSoundManager::FindMusic(Name name) {
     auto track =
         std::ranges::find_if(m_axTracks, [&](const CVMusicTrack& t) { return t.m_xName == name && t.m_iLayer > 0; });
     return track == m_axTracks.end() ? nullptr : &*track;
@@ -88,7 +88,7 @@ CVMusicTrack* CVSoundManager::FindTrack(Name name) {
 
 void CVSoundManager::PlayMusic(std::string_view name, float fade) {
     Name hash = name;
-    if (CVMusicTrack* track = FindTrack(hash)) {
+    if (CVMusicTrack* track = FindMusic(hash)) {
         PushLayer(*track, fade);
     } else {
         m_axTracks.push_back({hash});
@@ -104,7 +104,7 @@ void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
 }
 
 bool CVSoundManager::StopMusic(Name name, float fade) {
-    CVMusicTrack* track = FindTrack(name);
+    CVMusicTrack* track = FindMusic(name);
     if (!track) return false;
     FadeOutTrack(name, fade);
     --track->m_iLayer;
@@ -123,7 +123,7 @@ void CVSoundManager::StopAllMusic(float fade) {
 }
 
 void CVSoundManager::FadeOutTrack(Name name, float fade) {
-    CVMusicTrack* track = FindTrack(name);
+    CVMusicTrack* track = FindMusic(name);
     if (!track) return;
     for (const Ref<CVPlayingStream>& stream : std::vector(m_apxStreams)) {
         if (stream->m_pxTrack == track && stream->m_iLayer == track->m_iLayer) Stop(stream, false, fade);
@@ -132,7 +132,7 @@ void CVSoundManager::FadeOutTrack(Name name, float fade) {
 }
 
 void CVSoundManager::PauseMusic(Name name, bool pause) {
-    if (CVMusicTrack* track = FindTrack(name)) SetPaused(*track, pause);
+    if (CVMusicTrack* track = FindMusic(name)) SetPaused(*track, pause);
 }
 
 void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
@@ -149,7 +149,7 @@ void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
 }
 
 bool CVSoundManager::SetMusicVolume(Name name, int volume) {
-    CVMusicTrack* track = FindTrack(name);
+    CVMusicTrack* track = FindMusic(name);
     if (track) track->m_iVolume = volume;
     return track;
 }
@@ -157,7 +157,7 @@ bool CVSoundManager::SetMusicVolume(Name name, int volume) {
 // ---- Streams that begin
 
 Ref<CVPlayingStream> CVSoundManager::PlayStream(Name name, Name trackName, const CVStreamOptions& options) {
-    CVMusicTrack* track = FindTrack(trackName);
+    CVMusicTrack* track = FindMusic(trackName);
     const qsStreamRecord* record = FindStream(name);
     if (!track || !record) return nullptr;
     if (!options.m_bKeepOthers) FadeOutTrack(trackName, options.m_fFade);
@@ -359,7 +359,6 @@ void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
         stream = PlayStream(emitter.m_xStream, emitter.m_xTrack,
                             {.m_eStart = CVStreamStart::Immediate, .m_fFade = EmitterFade});
         if (!stream) return;
-        stream->SetVolume(-1, 0, 0);
         stream->SetVolume(-1, level, EmitterFade);
         return;
     }

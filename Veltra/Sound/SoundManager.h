@@ -119,7 +119,7 @@ public:
 private:
     using State = CVPlayingStream::State;
 
-    CVMusicTrack* FindTrack(Name name);
+    CVMusicTrack* FindMusic(Name name);
     void PushLayer(CVMusicTrack& track, float fade);
     void SetPaused(CVMusicTrack& track, bool paused);
     Ref<CVPlayingStream> FindQueued(const CVMusicTrack& track);

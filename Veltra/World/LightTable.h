@@ -31,6 +31,7 @@ public:
         int m_iWeight;
     };
     const std::vector<Entry>& GetEntries() const { return m_axEntries; }
+    bool HasRoom() const { return m_iCapacity > 0; }
     const qmVector& GetPosition() const { return m_xPosition; }
     float GetRadius() const { return m_fRadius; }
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Quessa/Actor/Drawing/Light.h"
+#include "Veltra/Core/Options.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/LightMatrix.h"
@@ -12,7 +13,9 @@
 
 void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
     constexpr size_t MostLights = 8;
-    m_pxContext = context;
+    m_eManagement = CVLightManagement(CVOptions::Get().GetInt("managelights", "ml", 2));
+    if (m_eManagement != CVLightManagement::None) m_pxContext = context;
+    if (m_eManagement != CVLightManagement::NearestShine) return;
     while (m_pxContext && m_apxLights.size() < MostLights) {
         m_apxLights.push_back(new CVLight);
         m_pxContext->AddLight(m_apxLights.back(), false);
@@ -21,10 +24,15 @@ void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
 
 void CVWorldLighting::BeginView() {
     constexpr uint32_t ViewLights = 0xfff;
+    if (!IsSelecting()) return;
     m_xViewLights.Select(m_xWorld, nullptr, ViewLights);
     m_bViewLightsShine = false;
     ApplyViewLights();
     qaSetAmbientColour(GetAmbientColour(nullptr));
+}
+
+void CVWorldLighting::BeginNode(const CVWorldNode& node) const {
+    if (m_eManagement != CVLightManagement::NearestShine) qaSetAmbientColour(GetAmbientColour(&node, false));
 }
 
 void CVWorldLighting::Apply(const CVLightTable* table) {
@@ -48,9 +56,9 @@ void CVWorldLighting::ApplyViewLights() {
 }
 
 // The ambient colour of a room or a sector, if it has one of its own.
-static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef& lightMatrix,
+static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef* lightMatrix,
                                                   const qmVector& position) {
-    if (const auto* matrix = lightMatrix.As<CVWorldNodeLightMatrix>()) {
+    if (const auto* matrix = lightMatrix ? lightMatrix->As<CVWorldNodeLightMatrix>() : nullptr) {
         // A matrix holds colours up to 255, lights have them up to 127.
         if (auto c = matrix->SampleColour(position))
             return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
@@ -59,15 +67,16 @@ static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere
     return atmosphere.GetAmbientColour();
 }
 
-qColour CVWorldLighting::GetAmbientColour(const CVWorldNode* node) const {
+qColour CVWorldLighting::GetAmbientColour(const CVWorldNode* node, bool inShade) const {
     const CVCamera* camera = CVCamera::GetCurrent();
     qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
     if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
     std::optional<qColour> colour;
     const CVWorldNodeRoom* room = node ? node->GetRoom() : m_xWorld.GetCurrentRoom();
-    if (room) colour = GetOwnAmbientColour(room->GetSettings().m_xAtmosphere, room->m_xLightMatrix, position);
+    auto shadeOf = [inShade](const auto& place) { return inShade ? &place.m_xLightMatrix : nullptr; };
+    if (room) colour = GetOwnAmbientColour(room->GetSettings().m_xAtmosphere, shadeOf(*room), position);
     const CVSector* sector = node ? node->GetSector() : m_xWorld.GetCurrentSector();
-    if (!colour && sector) colour = GetOwnAmbientColour(sector->m_xAtmosphere, sector->m_xLightMatrix, position);
+    if (!colour && sector) colour = GetOwnAmbientColour(sector->m_xAtmosphere, shadeOf(*sector), position);
     if (colour) return *colour;
     const CVSector* everywhere = m_xWorld.GetGlobalSector();
     return everywhere ? everywhere->m_xAtmosphere.GetAmbientColour() : qWhite;

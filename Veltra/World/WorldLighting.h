@@ -7,16 +7,25 @@
 #include "Veltra/View/LightingContext.h"
 #include "Veltra/World/LightTable.h"
 
+// What becomes of a world's lights; the option "managelights" has the same numbers.
+enum class CVLightManagement { None, AllShine, NearestShine };
+
 class CVWorldLighting {
 public:
     explicit CVWorldLighting(const CVMode_World& world) : m_xWorld(world) {}
 
     void Begin(const Ref<CVLightingContext>& context);
+    const Ref<CVLightingContext>& GetContext() const { return m_pxContext; }  // of the lights of nodes; null: none shine
     void SetCapacity(size_t lights) { m_xViewLights = CVLightTable(lights); }
     void Reset() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
 
     // Chooses the lights for the camera that the next things are drawn for.
     void BeginView();
+
+    void BeginNode(const CVWorldNode& node) const;  // which is drawn next
+
+    // Whether lights are chosen for what is drawn.
+    bool IsSelecting() const { return m_eManagement == CVLightManagement::NearestShine && m_xViewLights.HasRoom(); }
 
     // From now on the lights of this table shine on what is drawn; null: none do.
     void Apply(const CVLightTable* table);
@@ -26,11 +35,12 @@ public:
     const CVLightTable& GetViewLights() const { return m_xViewLights; }
 
     // The ambient colour where the node is, or without one where the camera is.
-    qColour GetAmbientColour(const CVWorldNode* node) const;
+    qColour GetAmbientColour(const CVWorldNode* node, bool inShade = true) const;
 
 private:
     const CVMode_World& m_xWorld;
-    Ref<CVLightingContext> m_pxContext;  // null while the world isn't drawn
+    CVLightManagement m_eManagement = CVLightManagement::None;
+    Ref<CVLightingContext> m_pxContext;
     std::vector<Ref<CVLight>> m_apxLights;
     CVLightTable m_xViewLights{0};
     bool m_bViewLightsShine = false;

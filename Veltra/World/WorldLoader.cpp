@@ -3,15 +3,13 @@
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Records/RecordTokens.h"
-#include "Veltra/Resources/Missing.h"
-#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/SpriteBatches.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldLoader::CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data)
-    : m_xWorld(world), m_axData(std::move(data)), m_xStream(m_axData, world.GetWorldName() + ".vetm") {}
+    : m_xWorld(world), m_axData(std::move(data)), m_xStream(m_axData) {}
 
 CVWorldLoader::Result CVWorldLoader::Work(float milliseconds) {
     qkTicks start = qkGetTicks();
@@ -20,8 +18,7 @@ CVWorldLoader::Result CVWorldLoader::Work(float milliseconds) {
             if (qkTicksToMilliseconds(qkGetTicks() - start) >= milliseconds) return Result::Busy;
         }
         return Result::Done;
-    } catch (const qkDamagedData& damage) {
-        m_xStream.Error(damage.what());
+    } catch (const qkDamagedData&) {
         return Result::Failed;
     }
 }
@@ -96,15 +93,6 @@ bool CVWorldLoader::ReadSection() {
         auto sector = std::make_unique<CVSectorRecord>();
         Read(*sector);
         m_axSections.push_back({std::move(sector), {}});
-    } else if (keyword == "packages") {
-        std::vector<std::string> names;
-        Read(names);
-        CVPackageManager& packages = CVPackageManager::Get();
-        for (const std::string& name : names) m_xWorld.m_apxPackages.push_back(&packages.Request(name, 4, &m_xWorld));
-    } else if (keyword == "names") {
-        std::vector<std::string> names;
-        Read(names);
-        CVRememberNames(names);
     } else if (keyword == "globalclasses") {
         ReadGlobalClasses();
     }
@@ -142,7 +130,6 @@ void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSecto
 
 void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {
     for (CVNodeTemplate& record : templates) {
-        record.LogMissingClass();
         std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*record.FindClass(), record.m_pxRecord);
         made->SetName(record.m_sName);
         made->SetEntityClass(record.m_xEntityClass.Take(&m_xWorld));

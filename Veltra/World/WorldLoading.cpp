@@ -1,13 +1,9 @@
 // How a world comes and goes: its template, its sectors, its packages.
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"
-#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Resources/DataResource.h"
-#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
-#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
@@ -50,14 +46,8 @@ void CVMode_World::LoadStep() {
 }
 
 void CVMode_World::Fail() {
-    qkPrintf("World \"%s\" cannot be loaded\n", GetTemplateName().c_str());
     m_pxLoader = nullptr;
     m_eLoadState = CVLoadState::Failed;
-    if (CVModeManager::Get().GetStack().size() > 1) return;
-    // Shown on the screen, which would be empty otherwise.
-    const char* why = m_pxTemplate->IsMissing() ? "There is no world \"" : "This world can't be read: \"";
-    qkAlert(why + GetTemplateName() + "\"");
-    CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
 
 // ---- Its sectors
@@ -129,22 +119,15 @@ void CVMode_World::StartLoading() {
         m_pxGlobalSector->RequestPackage();
     }
     if (!m_pxCurrentSector) SetCurrentSector(m_pxGlobalSector);
-    if (m_pxCameraContext && !m_pxCameraContext->GetCamera() && !m_pxCameraContext->GetCameras().empty()) {
-        m_pxCameraContext->SetCamera(m_pxCameraContext->GetCameras().front());
-    }
 }
 
 void CVMode_World::CheckPackagesLoaded() {
-    for (const CVPackage* package : m_apxPackages) {
-        if (!package->IsLoaded() && !package->CannotLoad()) return;
-    }
     for (const Ref<CVSector>& sector : m_apxSectors) {
         const CVPackage* package = sector->m_pxPackage;
         if (package && !package->IsLoaded() && !package->CannotLoad()) return;
     }
     OnPackagesLoaded();
     for (const Ref<CVSector>& sector : m_apxSectors) sector->OnWorldLoaded();
-    CVLogMissingResources(*this);
     m_eLoadState = m_bHasErrors ? CVLoadState::RunningWithErrors : CVLoadState::Running;
 }
 
@@ -177,6 +160,5 @@ void CVMode_World::CloseWorld() {
     CECEntityClassRegistry::Get().ForgetWorld(*this);
     for (CVPackageSlotGroup* group : std::exchange(m_apxSlotGroups, {}))
         CVPackageManager::Get().ReleaseSlotGroup(*group);
-    for (CVPackage* package : std::exchange(m_apxPackages, {})) CVPackageManager::Get().Request(*package, 0, this);
     m_xSettings = {};
 }

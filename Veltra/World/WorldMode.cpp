@@ -119,20 +119,32 @@ void CVMode_World::RunPasses() {
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
     }
+    UpdateNodesPass(active);
+    ConditionPass(active);
+    VelocityPass(active);
+    SimulationPass(active);
+    TrackCameraThroughPortals();
+}
+
+void CVMode_World::UpdateNodesPass(const std::vector<Ref<CVSector>>& active) {
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
     for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
+    for (const View& view : m_axViews) {
+        // The first view may have the mode's own, which has had its time already.
+        if (view.m_bShown && view.m_pxDisplayContext != m_pxDisplayContext)
+            view.m_pxDisplayContext->Update(g_fFrameStep);
+    }
+}
+
+void CVMode_World::ConditionPass(const std::vector<Ref<CVSector>>& active) {
     for (const Ref<CVSector>& sector : active) {
         sector->EvaluateConditions(1);
         if (sector->IsLoaded()) sector->EvaluateConditions(0);
     }
-    for (const View& view : m_axViews) {
-        // The first view may have the mode's own, which has had its time already.
-        if (view.m_pxDisplayContext && view.m_pxDisplayContext != m_pxDisplayContext)
-            view.m_pxDisplayContext->Update(g_fFrameStep);
-    }
+}
+
+void CVMode_World::VelocityPass(const std::vector<Ref<CVSector>>& active) {
     for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
-    SimulationPass(active);
-    TrackCameraThroughPortals();
 }
 
 void CVMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {

@@ -157,6 +157,9 @@ private:
     void AddSlotGroups();
 
     void RunPasses();
+    void UpdateNodesPass(const std::vector<Ref<CVSector>>& active);
+    static void ConditionPass(const std::vector<Ref<CVSector>>& active);
+    static void VelocityPass(const std::vector<Ref<CVSector>>& active);
     bool HasViews() const;
     void RenderThrough(const View& view);
     void RenderView();
@@ -169,7 +172,6 @@ private:
     Ref<CVDataResource> m_pxTemplate;
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
-    std::vector<CVPackage*> m_apxPackages;  // packages that the world uses beside those of its sectors
     std::vector<CVPackageSlotGroup*> m_apxSlotGroups;
     bool m_bHasErrors = false;
     bool m_bRenders;

@@ -1,19 +1,10 @@
 #include "Veltra/World/WorldTemplate.h"
 
-#include "Veltra/Resources/Missing.h"
 #include "Veltra/World/NodeRegistry.h"
 
 ClassName CVNodeTemplate::GetClassName() const {
     if (!m_sClass.empty()) return m_sClass;
     return m_xEntityClass.m_pxValues ? m_xEntityClass.m_pxValues->m_xNodeClass : ClassName();
-}
-
-void CVNodeTemplate::LogMissingClass() const {
-    ClassName className = GetClassName();
-    if (!className || CVNodeRegistry::Get().FindClass(className)) return;
-    const std::string name = !m_sClass.empty() ? m_sClass : m_xEntityClass.m_pxValues->GetInfo().m_sNodeClass;
-    CVRememberNames({name});
-    CVLogMissing("class of nodes", name);
 }
 
 const CVNodeClass* CVNodeTemplate::FindClass() const {
@@ -25,7 +16,6 @@ const CVNodeClass* CVNodeTemplate::FindClass() const {
 
 void CVNodeTemplate::Fields(CVFieldList& list) {
     LIST(m_sKeyword, m_sName);
-    list.Inside(m_sName);
     LIST(m_xEntityClass, m_sClass);
     const CVNodeClass* type = FindClass();
     if (!type) return list.Reject("nobody knows this kind of node");
@@ -36,7 +26,6 @@ void CVNodeTemplate::Fields(CVFieldList& list) {
 
 void CVSectorRecord::Fields(CVFieldList& list) {
     LIST(m_sName);
-    list.Inside(m_sName);
     LIST(m_xEntityClass, m_sClass, m_xAtmosphere, m_bActive, m_bShown, m_bStreamedIn, m_bAlwaysStreamed, m_bEverywhere,
          m_bDrawnWhileLoaded, m_bUpdatedWhileLoaded, m_iPackageArena, m_bUsesSlots, m_bOwnSlotGroup);
     if (m_bOwnSlotGroup) LIST(m_iSlotGroup);

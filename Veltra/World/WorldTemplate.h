@@ -1,6 +1,5 @@
-// A world as it stands in its file: a header, and behind it the sections "world", "packages" (their names), "names"
-// (of what it uses, for the log), "sector" (one for each) and "globalclasses", in any number and mixture, up to the
-// word "end".
+// A world as it stands in its file: a header, and behind it the sections "world", "sector" (one for each) and
+// "globalclasses", in any number and mixture, up to the word "end".
 #pragma once
 
 #include "Veltra/World/Atmosphere.h"
@@ -65,7 +64,6 @@ struct CVNodeTemplate {
 
     ClassName GetClassName() const;
     const CVNodeClass* FindClass() const;  // null: there is no such keyword or class
-    void LogMissingClass() const;  // for a class that doesn't exist: a plain node of the keyword takes its place
     void Fields(CVFieldList& list);
 };
 

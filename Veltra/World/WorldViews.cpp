@@ -28,8 +28,10 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
     current = node ? node->GetRef() : ECNodeRef();
     if (!node || !node->GetCamera()) return;
 
-    if (!HasViews() && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
-    m_xLighting.Reset();
+    if (!HasViews()) {
+        if (m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
+        m_xLighting.Reset();
+    }
     node->GetCamera()->AddUser();
     if (view != 0) return;
     if (node->GetRoom()) {
@@ -141,6 +143,7 @@ void CVMode_World::DrawRenderList() {
     m_xRenderCallbacks.Begin();
     for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
         m_xRenderCallbacks.RunBefore(entry.m_iPriority);
+        m_xLighting.BeginNode(*entry.m_pxNode);
         if (entry.m_pxView && entry.m_pxView->m_bTransferred) {
             CVViewThere there(*entry.m_pxView);
             entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);

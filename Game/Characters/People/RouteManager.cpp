@@ -6,7 +6,7 @@ std::vector<qmVector> CRouteManager::FindRoute(const qmVector& start, const qmVe
     const CVNavPlace from = CVWorldNodeNavMesh::FindCell(GetWorld(), start),
                      to = CVWorldNodeNavMesh::FindCell(GetWorld(), goal);
     if (!from.IsInside() || !to.IsInside()) return {};
-    std::vector<qmVector> route = CVWorldNodeNavMesh::FindRoute(start, from, goal, to);
+    std::vector<qmVector> route = CVWorldNodeNavMesh::FindPath(start, from, goal, to);
     if (!route.empty()) route.erase(route.begin());
     return route;
 }

@@ -19,7 +19,7 @@ static void RouteAcross1000Cells(benchmark::State& state) {
     const qmVector start{50, 0, 50}, goal{3150, 0, 3050};
     for (auto _ : state) {
         CVNavPlace from = CVWorldNodeNavMesh::FindCell(*world, start), to = CVWorldNodeNavMesh::FindCell(*world, goal);
-        auto route = CVWorldNodeNavMesh::FindRoute(start, from, goal, to);
+        auto route = CVWorldNodeNavMesh::FindPath(start, from, goal, to);
         if (route.empty()) state.SkipWithError("no route");
         benchmark::DoNotOptimize(route);
     }

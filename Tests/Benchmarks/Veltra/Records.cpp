@@ -21,7 +21,7 @@ static void Records_ReadSector(benchmark::State& state) {
     std::vector<uint8_t> bytes;
     CVWriteTokens(bytes, form, sector);
     for (auto _ : state) {
-        CVTokenStream stream(bytes, "benchmark", form == CVTokenForm::Text);
+        CVTokenStream stream(bytes, form == CVTokenForm::Text);
         CVSectorRecord read;
         if (!CVReadTokens(stream, read) || read.m_axNodes->size() != 5000) state.SkipWithError("not read");
     }

@@ -25,7 +25,7 @@ TEST_F(WorldTest, WaysLeadThroughTheDoorOfTheNextMesh) {
     Run(2);
     auto countPoints = [&](float x) {
         qmVector from{50, 0, 50}, to{x, 0, 50};
-        return CVWorldNodeNavMesh::FindRoute(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
+        return CVWorldNodeNavMesh::FindPath(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
                                              CVWorldNodeNavMesh::FindCell(*world, to))
             .size();
     };
@@ -47,7 +47,7 @@ sectors:
     Run(2);
     for (float z : {50.f, 150.f}) {
         qmVector from{50, 0, z}, to{160, 0, z};
-        std::vector<qmVector> way = CVWorldNodeNavMesh::FindRoute(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
+        std::vector<qmVector> way = CVWorldNodeNavMesh::FindPath(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
                                                                   CVWorldNodeNavMesh::FindCell(*world, to));
         EXPECT_EQ(way, (std::vector<qmVector>{from, {100, 0, z}, to}));
     }

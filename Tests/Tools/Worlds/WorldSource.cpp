@@ -19,7 +19,6 @@ TEST_F(WorldSource, MakesATemplate) {
     std::vector<uint8_t> bytes = WriteWorld("park.yaml", YAML::Load(R"(
 heapSize: 1000
 unitScale: 0.5
-packages: [trees]
 sharedClasses: [{SimBodyBox: {mass: 7}}]
 sectors:
   - atmosphere: {clearColour: [0, 0, 64]}
@@ -32,20 +31,13 @@ sectors:
           - {keyword: refpoint, name: Sign, target: Fountain, entityClass: {WorldNodeTextHolderRefPoint: {text: Hi}}}
   - name: Pond
 )"));
-    CVTokenStream stream(bytes, "park");
+    CVTokenStream stream(bytes);
     CVTemplateHeader header;
     CVWorldRecord world;
     CVSectorRecord park, pond;
     ASSERT_TRUE(CVReadTokens(stream, header));
     EXPECT_EQ(stream.ReadToken(), "world");
     ASSERT_TRUE(CVReadTokens(stream, world));
-    EXPECT_EQ(stream.ReadToken(), "packages");
-    std::vector<std::string> packages, names;
-    ASSERT_TRUE(CVReadTokens(stream, packages));
-    EXPECT_EQ(packages, std::vector<std::string>{"trees"});
-    EXPECT_EQ(stream.ReadToken(), "names");
-    ASSERT_TRUE(CVReadTokens(stream, names));
-    EXPECT_EQ(std::ranges::count(names, "Fountain"), 1);
     EXPECT_EQ(stream.ReadToken(), "globalclasses");
     ECClassRef box, none;
     ASSERT_TRUE(CVReadTokens(stream, box) && CVReadTokens(stream, none));

@@ -28,8 +28,9 @@ TEST(Options, AddAndReplace) {
 }
 
 TEST(Options, TellWhatThePlatformStartsWith) {
-    CVStartValues values = CVReadStartValues(std::vector<std::string>{"hs=1024", "nd", "other=1"});
+    CVStartValues values = CVOptions::ReadPlatformOptions(std::vector<std::string>{"hs=1024", "nd", "other=1"});
     EXPECT_EQ(values.m_iHeapKilobytes, 1024);
     EXPECT_EQ(values.m_iInitFlags, qkInitDefault | qkInitNoOutput);
-    EXPECT_EQ(CVReadStartValues(std::vector<std::string>{"nodebugoutput=0"}).m_iInitFlags, uint32_t(qkInitDefault));
+    values = CVOptions::ReadPlatformOptions(std::vector<std::string>{"nodebugoutput=0"});
+    EXPECT_EQ(values.m_iInitFlags, uint32_t(qkInitDefault));
 }

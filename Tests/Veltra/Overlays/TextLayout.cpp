@@ -75,10 +75,11 @@ TEST(TextLayout, PlacesEachLetter) {
          "0,0 0,20 10,20 20,20 0,40 ",
          30,
          60},
-        {"a break", u"a\x1e\x1e\x62", {.m_fWidth = 50, .m_bWrap = true}, "0,0 0,40 ", 10, 60},
+        {"an empty line takes no room", u"a\x1e\x1e\x62", {.m_fWidth = 50, .m_bWrap = true}, "0,0 0,20 ", 10, 40},
+        {"a blank fills it", u"a\x1e \x1e\x62", {.m_fWidth = 50, .m_bWrap = true}, "0,0 0,40 ", 10, 60},
         {"a break among the items", u"a\xe000\x62", {.m_fWidth = 50, .m_bWrap = true}, "0,0 0,20 ", 10, 40},
         {"no break without wrapping", u"a\xe000\x62", {.m_fWidth = 50}, "0,0 10,0 ", 20, 20},
-        {"nothing", u"", {.m_fWidth = 50, .m_bWrap = true}, "", 0, 20},
+        {"nothing", u"", {.m_fWidth = 50, .m_bWrap = true}, "", 0, 0},
     };
     for (const auto& c : cases) {
         CVTextLayout layout = CVLayOutText(GetFont(), c.m_sText, items, c.m_xBox);

@@ -69,7 +69,7 @@ TEST_F(NavMesh, FindsTheCellOfAPoint) {
 TEST_F(NavMesh, FindsRoutes) {
     auto find = [&](const qmVector& start, const qmVector& goal, const CVRouteOptions& options = {}) {
         std::vector<qmVector> route =
-            Mesh::FindRoute(start, Mesh::FindCell(*m_pxWorld, start), goal, Mesh::FindCell(*m_pxWorld, goal), options);
+            Mesh::FindPath(start, Mesh::FindCell(*m_pxWorld, start), goal, Mesh::FindCell(*m_pxWorld, goal), options);
         std::string text;
         for (const qmVector& point : route)
             text += std::to_string(int(std::lround(point.x))) + "," + std::to_string(int(std::lround(point.z))) + " ";
@@ -101,16 +101,16 @@ TEST_F(NavMesh, BearsDamage) {
         while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
         for (const Ref<CVSector>& sector : world->GetSectors()) sector->ResolveNodes(0);
         const qmVector start{10, 0, 50}, goal{250, 10, 50};
-        Mesh::FindRoute(start, Mesh::FindCell(*world, start), goal, Mesh::FindCell(*world, goal));
+        Mesh::FindPath(start, Mesh::FindCell(*world, start), goal, Mesh::FindCell(*world, goal));
     });
 }
 
 TEST_F(NavMesh, EndsItsSearch) {
     const CVNavPlace start = Mesh::FindCell(*m_pxWorld, {50, 0, 50}), goal = Mesh::FindCell(*m_pxWorld, {150, 0, 50});
     const float nan = std::nanf("");
-    Mesh::FindRoute({nan, 0, 50}, start, {150, 0, nan}, goal);
+    Mesh::FindPath({nan, 0, 50}, start, {150, 0, nan}, goal);
     for (float cost : {-1.0f, nan}) {
         for (const Mesh::Cell& cell : start.m_pxMesh->GetCells()) const_cast<Mesh::Cell&>(cell).m_fCost = cost;
-        Mesh::FindRoute({50, 0, 50}, start, {250, 10, 50}, Mesh::FindCell(*m_pxWorld, {250, 10, 50}));
+        Mesh::FindPath({50, 0, 50}, start, {250, 10, 50}, Mesh::FindCell(*m_pxWorld, {250, 10, 50}));
     }
 }

@@ -33,7 +33,7 @@ struct ConditionTree : testing::Test {
     static CVConditionTree Read(const std::string& source) {
         CVConditionTree tree;
         std::vector<uint8_t> bytes = Write(source);
-        CVTokenStream stream(bytes, "test", false);
+        CVTokenStream stream(bytes, false);
         EXPECT_TRUE(CVReadTokens(stream, tree));
         EXPECT_EQ(stream.GetErrorCount(), 0);
         return tree;
@@ -103,7 +103,7 @@ TEST_F(ConditionTree, IsFalseWhereNobodyKnowsTheCondition) {
     std::vector<uint8_t> bytes = Write("any: [Is On, not Is On]");
     CVScriptTables others;
     CVConditionTree tree;
-    CVTokenStream stream(bytes, "test", false);
+    CVTokenStream stream(bytes, false);
     ASSERT_TRUE(CVReadTokens(stream, tree));
     EXPECT_EQ(stream.GetErrorCount(), 2);
     s_sLamps = "1";
@@ -113,7 +113,7 @@ TEST_F(ConditionTree, IsFalseWhereNobodyKnowsTheCondition) {
 TEST_F(ConditionTree, EndsWhenDamaged) {
     Damage(Write("any: [Is On, all: [Is On, exactly 2: [Is On, Is On]]]"), [](std::span<const uint8_t> bytes) {
         CVConditionTree tree;
-        CVTokenStream stream(bytes, "test", false);
+        CVTokenStream stream(bytes, false);
         if (CVReadTokens(stream, tree)) tree.Test();
     });
 }

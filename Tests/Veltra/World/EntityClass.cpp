@@ -38,7 +38,7 @@ TEST_F(EntityClass, IsReadAsItWasWritten) {
             ECClassRef record{ECClassRef::Use::Own, m_xRegistry.Create(type)}, again;
             std::vector<uint8_t> written, writtenAgain;
             CVWriteTokens(written, form, record);
-            CVTokenStream stream(written, "test", form == CVTokenForm::Text);
+            CVTokenStream stream(written, form == CVTokenForm::Text);
             ASSERT_TRUE(CVReadTokens(stream, again));
             CVWriteTokens(writtenAgain, form, again);
             EXPECT_EQ(written, writtenAgain) << type.m_xInfo.m_sName;

@@ -36,7 +36,6 @@ struct House {
     std::vector<House> m_axAnnexes;
 
     void Fields(CVFieldList& list) {
-        list.Inside(m_sName);
         LIST(m_sName, m_xDoor, m_xFloors, m_xGarden, m_axAnnexes);
     }
 };
@@ -87,7 +86,7 @@ TEST_F(Records, AreReadAsTheyWereWritten) {
     for (CVTokenForm form : {CVTokenForm::Text, CVTokenForm::Binary}) {
         House again;
         std::vector<uint8_t> bytes = Write(house, form);
-        CVTokenStream stream(bytes, "test", form == CVTokenForm::Text);
+        CVTokenStream stream(bytes, form == CVTokenForm::Text);
         ASSERT_TRUE(CVReadTokens(stream, again));
         EXPECT_EQ(Write(again, form), bytes);
         EXPECT_EQ(stream.GetErrorCount(), 0);
@@ -112,11 +111,11 @@ TEST_F(Records, LeaveOutWhatDoesNotFit) {
         {R"("front door" 1 0x00000001 0x00001234 2 70.0 900)", 1, 80},  // 900 actions
         {R"("back door" 1 0x00000001 0x00001234 2 70.0 0)", 1, 0},
         {R"("front door" 0 0x00000001 0x00001234 0)", 0, 80},  // the shared one
-        {R"("front door" 1 0x00000001 0x00001234 13 70.0 1 0x00000007 0 0 0 0 1 0 0 0 1 0x00000000)", 1, 70},
+        {R"("front door" 1 0x00000001 0x00001234 13 70.0 1 0x00000007 0 0 0 0 1 0 0 0 1 0x00000000)", 0, 70},
     };
     for (const auto& c : cases) {
         std::string text = std::string("House ") + c.m_sText + " 0 0 0 0";
-        CVTokenStream stream({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, "test", true);
+        CVTokenStream stream({reinterpret_cast<const uint8_t*>(text.data()), text.size()}, true);
         House house;
         ASSERT_TRUE(CVReadTokens(stream, house)) << c.m_sText;
         EXPECT_EQ(stream.GetErrorCount(), c.m_iErrors) << c.m_sText;
@@ -155,7 +154,7 @@ TEST_F(Records, ReadRowsOfValues) {
         {R"("back door" 1 0x0 0x00001234 0 2 7 0x1 0x00001234 2 60.0 0 8 0x1 0x00001234 2 70.0 0)", 0, 1},
     };
     for (const auto& c : cases) {
-        CVTokenStream stream({reinterpret_cast<const uint8_t*>(c.m_sText.data()), c.m_sText.size()}, "test", true);
+        CVTokenStream stream({reinterpret_cast<const uint8_t*>(c.m_sText.data()), c.m_sText.size()}, true);
         Street street;
         ASSERT_TRUE(CVReadTokens(stream, street)) << c.m_sText;
         EXPECT_EQ(stream.GetErrorCount(), c.m_iErrors) << c.m_sText;
@@ -196,7 +195,7 @@ TEST_F(Records, WriteSetsFromTheLowestBit) {
     std::vector<uint8_t> bytes;
     CVWriteTokens(bytes, CVTokenForm::Binary, set);
     EXPECT_EQ(bytes, (std::vector<uint8_t>{5, 0, 0, 0, 0x11}));
-    CVTokenStream stream(bytes, "test");
+    CVTokenStream stream(bytes);
     ASSERT_TRUE(CVReadTokens(stream, again));
     EXPECT_EQ(again.m_iBits, 0x88000000);
     EXPECT_TRUE(again.Has(4));
@@ -206,7 +205,7 @@ TEST_F(Records, BearDamage) {
     House house = MakeHouse();
     Damage(Write(house), [](const std::vector<uint8_t>& bytes) {
         House damaged;
-        CVTokenStream stream(bytes, "test", false);
+        CVTokenStream stream(bytes, false);
         CVReadTokens(stream, damaged);
     });
 }

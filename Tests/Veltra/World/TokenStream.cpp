@@ -5,7 +5,7 @@
 #include "Quessa/Kernel/ByteReader.h"
 
 static CVTokenStream Text(std::string_view text) {
-    return {{reinterpret_cast<const uint8_t*>(text.data()), text.size()}, "test", true};
+    return {{reinterpret_cast<const uint8_t*>(text.data()), text.size()}, true};
 }
 
 TEST(TokenStream, SplitsText) {
@@ -36,7 +36,7 @@ TEST(TokenStream, ReadsBinaryValues) {
                                        0x80, 0,    0,    0,        // integers of each size
                                        6,    0x3f, 0xc0, 0,    0,  // 1.5
                                        7,    'a',  'b',  0,    5, 0x12, 0x34, 0xab, 0xcd, 0,    7};
-    CVTokenStream stream(data, "test");
+    CVTokenStream stream(data);
     for (int number : {-128, 128, -2, 65534, INT32_MIN}) EXPECT_EQ(stream.ReadInt(), number);
     EXPECT_EQ(stream.ReadInt(), 0);  // the next value is of another kind and stays
     EXPECT_EQ(stream.ReadHash(), 0u);

@@ -5,6 +5,7 @@
 
 #include "Tests/Veltra/EngineTest.h"
 #include "Tools/Worlds/WorldSource.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
 class WorldTest : public EngineTest {
@@ -22,7 +23,10 @@ protected:
         PackTemplate(bytes, name);
         Ref<World> world = Push<World>();
         world->SetWorldName(name);
-        for (int frame = 0; frame < 100 && !world->IsRunning() && !HasFailed(*world); ++frame) Run(1);
+        for (int frame = 0; frame < 100 && !world->IsRunning() && !HasFailed(*world); ++frame) {
+            Run(1);
+            SelectCamera(*world);
+        }
         return world;
     }
     // The one that the disc has.
@@ -38,6 +42,13 @@ protected:
     static bool HasFailed(const CVMode_World& world) { return world.GetLoadState() == CVLoadState::Failed; }
 
 private:
+    // The first one, as the game does.
+    static void SelectCamera(const CVMode_World& world) {
+        CVCameraContext* cameras = world.m_pxCameraContext.Get();
+        if (cameras && !cameras->GetCamera() && !cameras->GetCameras().empty())
+            cameras->SetCamera(cameras->GetCameras().front());
+    }
+
     static std::vector<uint8_t> MakeTemplate(const std::string& source, const std::string& name) {
         return WriteWorld(name + ".yaml", YAML::Load(source));
     }

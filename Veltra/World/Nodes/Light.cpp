@@ -4,13 +4,50 @@
 #include <limits>
 
 #include "Quessa/Actor/Drawing/Light.h"
+#include "Veltra/View/LightingContext.h"
 #include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
+CVWorldNodeLight::CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light) {}
+
+CVWorldNodeLight::~CVWorldNodeLight() {
+    if (m_pxLight) m_pxContext->RemoveLight(m_pxLight);
+}
+
 void CVWorldNodeLight::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     Measure();
+    CreateLight();
+    if (!Has(CVNodeStatic)) m_bWantsUpdate = true;
+}
+
+void CVWorldNodeLight::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    static_cast<CVWorldNodeLight&>(target).CreateLight();
+}
+
+void CVWorldNodeLight::CreateLight() {
+    m_pxContext = GetWorld().m_xLighting.GetContext();
+    if (!m_pxContext) return;
+    m_pxLight = new CVLight;
+    m_pxContext->AddLight(m_pxLight, Has(CVNodeEnabled));
+}
+
+void CVWorldNodeLight::Prepare() {
+    CVWorldNodeAdvanced::Prepare();
+    Shine();
+}
+
+void CVWorldNodeLight::Update() {
+    CVWorldNodeAdvanced::Update();
+    if (m_pxWorldTransform && m_pxWorldTransform->m_bSeparate) Shine();
+}
+
+void CVWorldNodeLight::Shine() {
+    constexpr float Everywhere = std::numeric_limits<float>::max();
+    const qmVector place = m_pxWorldTransform ? m_pxWorldTransform->m_xPosition : qmVector();
+    if (m_pxLight) EvaluateLight(m_pxLight->m_xLight, place, Everywhere, CVLightTable::FullWeight);
 }
 
 void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
@@ -18,6 +55,7 @@ void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
     auto& own = static_cast<const CVLightParams&>(*params);
     GetRecord<Record>().m_pxZone = own.m_xZone;
     GetRecord<Record>().m_xShape = own.m_xShape;
+    CreateLight();
     SetColour(own.m_xColour);
     Measure();
 }
@@ -25,6 +63,7 @@ void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
 void CVWorldNodeLight::SetColour(const qColour& colour) {
     uint8_t(&own)[3] = GetRecord<Record>().m_aiColour;
     own[0] = colour.r, own[1] = colour.g, own[2] = colour.b;
+    if (m_pxLight) qaSetLightColour(m_pxLight->m_xLight, {colour.r, colour.g, colour.b, 127});
 }
 
 void CVWorldNodeLight::Measure() {

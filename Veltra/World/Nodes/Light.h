@@ -3,6 +3,8 @@
 
 #include "Veltra/World/NodeAdvanced.h"
 
+class CVLightingContext;
+struct CVLight;
 struct qaLight;
 
 enum class CVLightKind { None, Directional, Point, Spot };  // the numbers stand in world templates
@@ -47,9 +49,13 @@ class CVWorldNodeLight : public CVWorldNodeAdvanced {
 public:
     using Record = CVLightRecord;
 
-    CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light) {}
+    CVWorldNodeLight();
+    ~CVWorldNodeLight() override;
 
     void Load(CVNodeRecord& record) override;
+    void Prepare() override;
+    void Update() override;
+    void CopyTo(CVWorldNode& target) const override;
     void SetCreationParams(const CVCreationParams* params) override;
 
     void SetColour(const qColour& colour);
@@ -72,4 +78,10 @@ public:
 
 private:
     void Measure();  // works out how far the light reaches
+    void CreateLight();
+    void Shine();
+
+    // Where all lights of a world shine on everything, this is the node's.
+    Ref<CVLight> m_pxLight;
+    Ref<CVLightingContext> m_pxContext;
 };

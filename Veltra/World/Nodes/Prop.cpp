@@ -68,7 +68,9 @@ Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(Name name) const {
     const CVModelRecord& own = GetRecord<CVModelRecord>();
     if (own.m_iChannelCount == 0) return new CVActorResource({}, name);
     if (own.m_bUsesLayers) return new CVNodeActorResource({}, name, own.m_iChannelCount);
-    return new CVChannelActorResource({}, name, own.m_iChannelCount);
+    auto actor = MakeRef<CVChannelActorResource>(Name(), name, own.m_iChannelCount);
+    actor->m_bKeepsRequests = false;
+    return actor;
 }
 
 void CVWorldNodeProp::Activate() {
@@ -171,6 +173,7 @@ void CVWorldNodeProp::SetStates(bool translucent) const {
 
 void CVWorldNodeProp::SetLight(bool selectsLights) {
     CVWorldLighting& lighting = GetWorld().m_xLighting;
+    if (!lighting.IsSelecting()) return;
     if (m_xLights) {
         if (selectsLights) m_xLights->Select(GetWorld(), this, m_iLightMask);
         lighting.Apply(&*m_xLights);
