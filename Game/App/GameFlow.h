@@ -37,7 +37,7 @@ private:
     void PushFrontEnd(int startScreen);
     void EndSeason();
     static void QuitWithoutCity();
-    void Quit();
+    void QuitToFrontEnd();
 
     std::deque<Step> m_axSteps;               // one after another
     std::unique_ptr<CResetButton> m_pxReset;  // while a game runs

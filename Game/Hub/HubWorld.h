@@ -95,8 +95,8 @@ public:
     void OnServicesGained(uint32_t services) override;
     void OnServicesLost(uint32_t services) override;
     bool SetCurrentRoom(CVWorldNodeRoom* room) override;
-    void GiveUpPackages() override;
-    void TakePackages() override;
+    void RequestSectorPackages() override;
+    void BindSectorPackages() override;
 
 protected:
     void ResolveSector(int pass, size_t index) override;

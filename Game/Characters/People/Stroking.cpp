@@ -113,7 +113,7 @@ void CStroking::ShowHeart() const {
     CVTransform place = *m_xAnimal.m_pxWorldTransform;
     place.m_xPosition += qmQuatAxisZ(place.m_xRotation) * (Behind + float(m_iHearts % 2) * Farther);
     place.m_xPosition.y += Above;
-    if (auto* world = CGetGameWorld(m_xAnimal)) world->SpawnEffect("heart effect", place, *m_xAnimal.GetSector());
+    if (auto* world = CGetGameWorld(m_xAnimal)) world->CloneNode("heart effect", place, *m_xAnimal.GetSector());
 }
 
 void CStroking::End() {

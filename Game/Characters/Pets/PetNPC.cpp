@@ -410,7 +410,7 @@ void CPetNPC::ShowTreat() const {
     constexpr float Height = 50, Ahead = 24, LongEnoughToRead = 8;
     CVTransform place = *m_pxWorldTransform;
     place.m_xPosition += qmVector{0, Height, 0} - qmQuatAxisZ(place.m_xRotation) * Ahead;
-    if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("treat effect", place, *GetSector());
+    if (auto* world = CGetGameWorld(*this)) world->CloneNode("treat effect", place, *GetSector());
     const std::u16string left = qkWideFromNarrow(std::to_string(CProgress::Get().GetPetTreats()));
     CShowNamedHelp("TREATS_LEFT", left, LongEnoughToRead, CHintHelp);
 }

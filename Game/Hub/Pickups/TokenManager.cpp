@@ -112,7 +112,7 @@ void CTokenManager::Take(Token& token) {
     CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
     CVTransform place;
     place.m_xPosition = token.m_xFrom;
-    if (auto* world = CGetGameWorld(*this)) world->SpawnEffect("catch effect", place, *token.m_xNode->GetSector());
+    if (auto* world = CGetGameWorld(*this)) world->CloneNode("catch effect", place, *token.m_xNode->GetSector());
     qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
     if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
 }

@@ -62,7 +62,7 @@ static void Sparkle(const CVWorldNode& node, float height) {
     CVTransform place = *node.m_pxWorldTransform;
     place.m_xPosition.y += height;
     for (Name effect : {"style point effect", "heart effect"}) {
-        if (auto* world = CGetGameWorld(node)) world->SpawnEffect(effect, place, *node.GetSector());
+        if (auto* world = CGetGameWorld(node)) world->CloneNode(effect, place, *node.GetSector());
     }
     CPlaySoundEffect(&node.GetWorld(), "ge_checkpoint.wav");
 }
