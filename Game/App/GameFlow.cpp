@@ -28,7 +28,7 @@ CGameFlow::CGameFlow() : CVMode("CGameFlow") {
 }
 
 void CGameFlow::Update() {
-    if (m_pxReset && m_pxReset->TakePress()) Quit();
+    if (m_pxReset && m_pxReset->TakePress()) QuitToFrontEnd();
     if (m_axSteps.empty() || !m_axSteps.front().m_fnMayBegin()) return;
     Step step = std::move(m_axSteps.front());
     m_axSteps.pop_front();
@@ -135,7 +135,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
 }
 
 // At once, wherever the player is.
-void CGameFlow::Quit() {
+void CGameFlow::QuitToFrontEnd() {
     if (IsThere("CGameMode_FrontEnd") && m_axSteps.empty()) return;
     qkPrintf("The game ends: reset\n");
     m_axSteps.clear();

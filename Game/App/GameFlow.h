@@ -36,7 +36,7 @@ private:
 
     void PushFrontEnd(int startScreen);
     void EndSeason();
-    void Quit();
+    void QuitToFrontEnd();
 
     std::deque<Step> m_axSteps;               // one after another
     std::unique_ptr<CResetButton> m_pxReset;  // while a game runs

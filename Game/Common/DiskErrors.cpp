@@ -30,7 +30,7 @@ static constexpr std::u16string_view FrenchTexts[] = {
 };
 
 CDiskErrors::CDiskErrors()
-    : m_xListener("_DiskError", [this](const qkEvent& event) { Report(qkDiskStatus(event.m_sText[0])); }) {}
+    : m_xListener("_DiskError", [this](const qkEvent& event) { OnDiskErrorEvent(qkDiskStatus(event.m_sText[0])); }) {}
 
 void CDiskErrors::Update() {
     if (m_axLocks.empty()) return;
@@ -44,7 +44,17 @@ bool CDiskErrors::WasCoverOpen() const {
     return m_bCoverWasOpen && qkGetTicks() - m_iLastCoverOpen < 8 * qkTicksPerSecond;
 }
 
-void CDiskErrors::Report(qkDiskStatus status) {
+static void DrawDiscErrorScreen(qkDiskStatus status) {
+    qdProjectionChange projection(qdProjection::Screen);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdSetIdentityObjectMatrix();
+    const auto& texts = qkLanguageCode(qkGetLanguage()) == "f" ? FrenchTexts : EnglishTexts;
+    qdDrawROMFontText(texts[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
+    qdFlip({0, 0, 0, 127});
+}
+
+void CDiskErrors::OnDiskErrorEvent(qkDiskStatus status) {
     if (m_axLocks.empty()) {
         for (CLocked what : {CLocked::Voices, CLocked::Music}) m_axLocks.emplace_back(what);
         m_xRumblePause.emplace();  // a lock wouldn't do, since no frames run meanwhile
@@ -55,12 +65,5 @@ void CDiskErrors::Report(qkDiskStatus status) {
         m_bCoverWasOpen = true;
         m_iLastCoverOpen = qkGetTicks();
     }
-
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
-        inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
-    qdSetIdentityObjectMatrix();
-    const auto& texts = qkLanguageCode(qkGetLanguage()) == "f" ? FrenchTexts : EnglishTexts;
-    qdDrawROMFontText(texts[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
-    qdFlip({0, 0, 0, 127});
+    DrawDiscErrorScreen(status);
 }

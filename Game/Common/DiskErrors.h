@@ -22,7 +22,7 @@ public:
     bool WasCoverOpen() const;
 
 private:
-    void Report(qkDiskStatus status);
+    void OnDiskErrorEvent(qkDiskStatus status);
 
     CEventListener m_xListener;
     std::vector<CLock> m_axLocks;  // while there is an error

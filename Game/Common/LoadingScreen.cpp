@@ -194,7 +194,7 @@ void CLoadingScreen::GoBack() {
     if (std::exchange(m_bWentBack, true)) Console::Stop("The game has nowhere to go on");
     m_fQuietTime = 0;
     CHub* hub = CHub::Find();
-    if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().TakePackages();
+    if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().BindSectorPackages();
     CVModeManager& modes = CVModeManager::Get();
     if (modes.Find("CGameMode_FrontEnd")) return EndLoadingScreen();
     if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");

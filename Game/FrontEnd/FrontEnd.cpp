@@ -97,10 +97,10 @@ static bool HasMovie(CFrontEndScreenId id) {
 
 void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
     m_pxScreen = nullptr;  // the next one may use the same nodes
-    ShowMovie(HasMovie(id));
+    SetVideoMode(HasMovie(id));
     m_pxScreen = CreateScreen(*this, id);
     m_eScreen = id;
-    if (!m_pxScreen) StartGame();
+    if (!m_pxScreen) StartGameWorld();
 }
 
 void CGameMode_FrontEnd::StartInSeason(int season) {
@@ -115,7 +115,7 @@ void CGameMode_FrontEnd::StartForTwo() {
     m_xStartPlace = "BS 2 Location Mirel";
 }
 
-void CGameMode_FrontEnd::StartGame() {
+void CGameMode_FrontEnd::StartGameWorld() {
     CFlow* flow = CFlow::Find();
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
@@ -141,25 +141,25 @@ void CGameMode_FrontEnd::Update() {
 
 // ---- The movie behind them
 
-void CGameMode_FrontEnd::OpenMovie() {
+void CGameMode_FrontEnd::PlayVideo() {
     const CProgress* progress = CProgress::Find();
     const int volume = progress ? progress->m_xSettings.m_iMusic : 255;
     m_pxMovie = qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, false, volume);
     m_fMovieTime = 0;
 }
 
-void CGameMode_FrontEnd::ShowMovie(bool show) {
+void CGameMode_FrontEnd::SetVideoMode(bool show) {
     CShowTree(FindNode("Video Fade Overlay Set"), show);
     if (show == (m_pxMovie != nullptr)) return;
     m_pxMovie = nullptr;
     if (!show) return;
     CSetMusicTrack({});  // it has its own
-    OpenMovie();
+    PlayVideo();
 }
 
 void CGameMode_FrontEnd::Render() {
     qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr;
-    if (m_pxMovie && !picture) OpenMovie();  // it goes round
+    if (m_pxMovie && !picture) PlayVideo();  // it goes round
     if (picture) {
         // Each time it comes up out of the dark, in a second.
         m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);

@@ -35,9 +35,9 @@ public:
 private:
     void OnPackagesLoaded() override;
     void ShowScreen(CFrontEndScreenId id);
-    void OpenMovie();
-    void ShowMovie(bool show);
-    void StartGame();
+    void PlayVideo();
+    void SetVideoMode(bool show);
+    void StartGameWorld();
 
     CMenuPad m_xPad;
     CFrontEndScreenId m_eScreen = CFrontEndScreenId::Start;

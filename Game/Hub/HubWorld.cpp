@@ -240,23 +240,23 @@ bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
         if (!mode.m_sWorld.empty()) world->SetWorldName(mode.m_sWorld);
         if (mode.m_fnConfigure) mode.m_fnConfigure(*world);
     }
-    GiveUpPackages();
+    RequestSectorPackages();
     return true;
 }
 
-void CGameMode_HubWorld::GiveUpPackages() {
+void CGameMode_HubWorld::RequestSectorPackages() {
     m_ePresence = Presence::Leaving;
     m_bReady = false;
     m_bFromSubMode = true;
     m_xPhoneLock = CLock(CLocked::Phone);
     m_xAmbience.Forget();
-    CGameMode_World::GiveUpPackages();
+    CGameMode_World::RequestSectorPackages();
 }
 
-void CGameMode_HubWorld::TakePackages() {
+void CGameMode_HubWorld::BindSectorPackages() {
     m_ePresence = Presence::Here;
     m_pxSubMode = nullptr;
-    CGameMode_World::TakePackages();
+    CGameMode_World::BindSectorPackages();
 }
 
 // The city comes back as soon as the mode above it is gone, for whatever reason.
@@ -265,12 +265,12 @@ void CGameMode_HubWorld::CheckSubMode() {
     const auto& stack = CVModeManager::Get().GetStack();
     bool isThere = std::ranges::find(stack, m_pxSubMode) != stack.end();
     if (isThere) m_ePresence = Presence::Away;
-    if (!isThere && m_ePresence == Presence::Away) TakePackages();
+    if (!isThere && m_ePresence == Presence::Away) BindSectorPackages();
 }
 
 void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
     CGameMode_World::OnServicesGained(services);
-    if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
+    if (services & CVServiceRender && m_ePresence != Presence::Here) BindSectorPackages();
 }
 
 // ---- Girls

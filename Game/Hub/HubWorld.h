@@ -92,8 +92,8 @@ public:
     void UpdateInput(bool padsChanged) override;
     void OnServicesGained(uint32_t services) override;
     bool SetCurrentRoom(CVWorldNodeRoom* room) override;
-    void GiveUpPackages() override;
-    void TakePackages() override;
+    void RequestSectorPackages() override;
+    void BindSectorPackages() override;
 
 protected:
     void ResolveSector(int pass, size_t index) override;

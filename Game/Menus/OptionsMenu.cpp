@@ -25,7 +25,7 @@ static float GetSetting(size_t row, const CSettings& settings) {
     }
 }
 
-static void SetSetting(size_t row, float value) {
+static void ApplyOption(size_t row, float value) {
     CProgress* progress = CProgress::Find();
     if (!progress) return;
     CSettings& settings = progress->m_xSettings;
@@ -50,12 +50,12 @@ static void SetSetting(size_t row, float value) {
 COptionsMenu::COptionsMenu(CGameMode_PauseMenu& owner) : CInGameMenu(owner, "Options") {
     if (const CProgress* progress = CProgress::Find()) m_xBefore = progress->m_xSettings;
     AddRows();
-    for (const Row& row : m_axRows) Show(row);
-    Highlight(1.2f, 0);
+    for (const Row& row : m_axRows) ShowRow(row);
+    HighlightRow(1.2f, 0);
 }
 
 COptionsMenu::~COptionsMenu() {
-    Highlight(1, 0);
+    HighlightRow(1, 0);
 }
 
 void COptionsMenu::AddRows() {
@@ -90,7 +90,7 @@ static void Colour(const ECNodeRef& node, const qColour& colour) {
     if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeColour(colour.r, colour.g, colour.b, colour.a);
 }
 
-void COptionsMenu::Show(const Row& row) const {
+void COptionsMenu::ShowRow(const Row& row) const {
     const CECOptionMenuItem& settings = *row.m_pxSettings;
     const auto* bar = settings.m_pxBar.As<CVWorldNodeOverlay>();
     auto* knob = settings.m_pxKnob.As<CVWorldNodeOverlay>();
@@ -109,7 +109,7 @@ void COptionsMenu::Show(const Row& row) const {
     Colour(settings.m_pxOffLabel, isOn ? settings.m_xOtherColour : settings.m_xChosenColour);
 }
 
-void COptionsMenu::Highlight(float scale, float seconds) {
+void COptionsMenu::HighlightRow(float scale, float seconds) {
     if (m_axRows.empty()) return;
     CVWorldNodeOverlay& label = *m_axRows[m_iRow].m_pxLabel;
     label.FadeScale(scale, scale, CVCurve::Linear, seconds);
@@ -142,9 +142,9 @@ CInGameMenu::Next COptionsMenu::Update() {
 }
 
 void COptionsMenu::Move(int step) {
-    Highlight(1, 0.25f);
+    HighlightRow(1, 0.25f);
     m_iRow = (m_iRow + m_axRows.size() + size_t(step)) % m_axRows.size();
-    Highlight(1.2f, 0.25f);
+    HighlightRow(1.2f, 0.25f);
     PlaySound("ge_menu_move.wav");
 }
 
@@ -155,15 +155,15 @@ void COptionsMenu::Slide(int step) {
     value = std::min(std::max(value, settings.m_fMinimum), settings.m_fMaximum);
     if (value == row.m_fValue) return;
     row.m_fValue = value;
-    SetSetting(m_iRow, value);
+    ApplyOption(m_iRow, value);
     row.m_pxSound->Play(int(value));
-    Show(row);
+    ShowRow(row);
 }
 
 void COptionsMenu::Switch() {
     Row& row = m_axRows[m_iRow];
     row.m_fValue = row.m_fValue == 0;
-    SetSetting(m_iRow, row.m_fValue);
+    ApplyOption(m_iRow, row.m_fValue);
     PlaySound(row.m_fValue != 0 ? "ge_menu_toggle_on.wav" : "ge_menu_toggle_off.wav");
-    Show(row);
+    ShowRow(row);
 }

@@ -31,10 +31,10 @@ private:
 
     void AddRows();
     void Move(int step);
-    void Highlight(float scale, float seconds);
+    void HighlightRow(float scale, float seconds);
     void Slide(int step);
     void Switch();
-    void Show(const Row& row) const;
+    void ShowRow(const Row& row) const;
 
     std::vector<Row> m_axRows;
     size_t m_iRow = 0;

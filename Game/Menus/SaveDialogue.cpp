@@ -71,18 +71,18 @@ bool CSaveDialogue::Start() {
                            .m_pxTexts = m_pxMessages->GetTable()};
     for (size_t i = 0; i < params.m_asSlotNames.size(); ++i) params.m_asSlotNames[i] = CFindText("SAVE_SLOT1NAME", i);
     params.m_fnDrawMessage = [this](const qGameSaveMessage& message) {
-        ShowText(message.m_eSlot, Name::FromHash(message.m_iKeyHash));
+        ShowMessage(message.m_eSlot, Name::FromHash(message.m_iKeyHash));
     };
     params.m_fnDrawSlots = [this](qGameSaveSlotList what, const qGameSaveSlots& slots, size_t cursor) {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
-        if (m_bChoosesSlot) DrawSlots(slots, cursor);
+        if (m_bChoosesSlot) ShowSlots(slots, cursor);
     };
     params.m_fnClass = [this](qGameSaveClass told) { m_bIsBusy = told == qGameSaveClass::Busy; };
     qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots | qGameSaveNoManagement);
     return true;
 }
 
-void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, Name key) const {
+void CSaveDialogue::ShowMessage(qGameSaveMessageSlot slot, Name key) const {
     if (slot != qGameSaveMessageSlot::Text) CShowTree(m_pxSpinner, false);  // it waits for the player
     CVWorldNodeStringOverlay* node = m_apxTexts[size_t(slot)];
     if (!node) return;
@@ -90,7 +90,7 @@ void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, Name key) const {
     CShowTree(node, true);
 }
 
-void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
+void CSaveDialogue::ShowSlots(const qGameSaveSlots& slots, size_t cursor) {
     CShowTree(m_pxInstructions, true);
     CShowTree(m_pxChooser, true);
     for (size_t i = 0; i < slots.size(); ++i) {
@@ -114,8 +114,8 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
     if (m_eState == State::Unreadable) {
-        ShowText(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
-        ShowText(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
+        ShowMessage(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
+        ShowMessage(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
         return pad.IsPressed(CMenuPad::Accept) ? qGameSaveResult::Ended : qGameSaveResult::Running;
     }
     if (m_eState == State::Waiting && !Start()) return qGameSaveResult::Ended;

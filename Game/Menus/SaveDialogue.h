@@ -35,8 +35,8 @@ public:
 
 private:
     bool Start();
-    void ShowText(qGameSaveMessageSlot slot, Name key) const;
-    void DrawSlots(const qGameSaveSlots& slots, size_t cursor);
+    void ShowMessage(qGameSaveMessageSlot slot, Name key) const;
+    void ShowSlots(const qGameSaveSlots& slots, size_t cursor);
 
     CVMode_World& m_xWorld;
     qGameSaveOperation m_eOperation;

@@ -7,8 +7,8 @@ void CGameStateManager::Join() {
     CVWorldNodeRefPoint::Join();
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
-    m_pxKept =
-        CRegisterProvider(*this, {CGetBlockName(*this), 5}, &CGameStateManager::Write, &CGameStateManager::Restore);
+    m_pxKept = CRegisterProvider(*this, {CGetBlockName(*this), 5}, &CGameStateManager::WriteNodeStates,
+                                 &CGameStateManager::RestoreNodeStates);
 }
 
 void CGameStateManager::Leave() {
@@ -32,7 +32,7 @@ std::vector<CVWorldNode*> CGameStateManager::ListNodes() const {
 // The list ends with a node without a name.
 constexpr uint16_t End = 0xffff;
 
-void CGameStateManager::Write(ByteWriter& block) const {
+void CGameStateManager::WriteNodeStates(ByteWriter& block) const {
     block.Write(m_iCounter);
     block.Write(m_fTimer);
     for (const CVWorldNode* node : ListNodes()) {
@@ -45,7 +45,7 @@ void CGameStateManager::Write(ByteWriter& block) const {
     block.Write(End);
 }
 
-void CGameStateManager::Restore(ByteReader* block) {
+void CGameStateManager::RestoreNodeStates(ByteReader* block) {
     if (!block) {
         const CProgress* progress = CProgress::Find();
         m_iCounter = progress && progress->m_iSeason == 0 ? 100 : 0;

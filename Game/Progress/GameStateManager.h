@@ -16,8 +16,8 @@ public:
 
 private:
     std::vector<CVWorldNode*> ListNodes() const;
-    void Write(ByteWriter& block) const;
-    void Restore(ByteReader* block);
+    void WriteNodeStates(ByteWriter& block) const;
+    void RestoreNodeStates(ByteReader* block);
 
     CStateStore::Kept m_pxKept;
 };

@@ -32,6 +32,10 @@ void CGameMode_PetWorld::Restore(ByteReader* reader) {
         }
         return;
     }
+    SetDefaultPetParts();
+}
+
+void CGameMode_PetWorld::SetDefaultPetParts() {
     CPetParts* table = CPetParts::Find();
     const CProgress* progress = CProgress::Find();
     if (!table || !progress || progress->m_iPet == CNoPet) return;

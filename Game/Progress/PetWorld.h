@@ -33,6 +33,7 @@ private:
     void OnPackagesLoaded() override;
     void OnUnresolved(int pass) override;
     void Restore(ByteReader* reader);
+    void SetDefaultPetParts();
 
     std::array<int, SlotCount> m_aiParts;
     CStateStore::Kept m_pxKept;

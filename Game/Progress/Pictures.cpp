@@ -41,22 +41,22 @@ static Picture Shrink(const Picture& photo) {
     return small;
 }
 
-void CPictures::WriteFaces(ByteWriter& block) const {
+void CPictures::WriteFacesBlock(ByteWriter& block) const {
     for (const Picture& face : m_apxFaces) WriteSlot(block, face, FaceRoom);
 }
-void CPictures::RestoreFaces(ByteReader* block) {
+void CPictures::RestoreFacesBlock(ByteReader* block) {
     m_aiPalettes.clear();  // in another game she may not own them
     for (Picture& face : m_apxFaces) face = block ? ReadSlot(*block, MakeFace, FaceRoom) : nullptr;
 }
 
-void CPictures::WritePhotos(ByteWriter& block) const {
+void CPictures::WritePhotosBlock(ByteWriter& block) const {
     for (const Photo& photo : m_axPhotos) {
         WriteSlot(block, Shrink(photo.m_pxPicture));
         block.Write(photo.m_fScore);
         block.Write(uint32_t(photo.m_bLocked));
     }
 }
-void CPictures::RestorePhotos(ByteReader* block) {
+void CPictures::RestorePhotosBlock(ByteReader* block) {
     m_axPhotos = {};
     for (Photo& photo : m_axPhotos) {
         if (!block) return;
@@ -66,14 +66,14 @@ void CPictures::RestorePhotos(ByteReader* block) {
     }
 }
 
-void CPictures::WriteTransfers(ByteWriter& block) const {
+void CPictures::WriteTransfersBlock(ByteWriter& block) const {
     for (const Shirt& shirt : m_axShirts) {
         WriteSlot(block, shirt.m_pxPicture);
         for (uint8_t part : {shirt.m_xColour.r, shirt.m_xColour.g, shirt.m_xColour.b}) block.Write(part);
         block.Write(uint8_t(shirt.m_iStyle));
     }
 }
-void CPictures::RestoreTransfers(ByteReader* block) {
+void CPictures::RestoreTransfersBlock(ByteReader* block) {
     m_axShirts = {};
     for (Shirt& shirt : m_axShirts) {
         if (!block) return;
@@ -84,20 +84,22 @@ void CPictures::RestoreTransfers(ByteReader* block) {
     }
 }
 
-void CPictures::WritePoster(ByteWriter& block) const {
+void CPictures::WritePosterBlock(ByteWriter& block) const {
     WriteSlot(block, m_pxPoster);
 }
-void CPictures::RestorePoster(ByteReader* block) {
+void CPictures::RestorePosterBlock(ByteReader* block) {
     m_pxPoster = block ? ReadSlot(*block, MakePhoto) : nullptr;
 }
 
 CPictures::CPictures()
-    : m_apxKept{
-          CRegisterProvider(*this, {"__gamedata_faces__", 4}, &CPictures::WriteFaces, &CPictures::RestoreFaces),
-          CRegisterProvider(*this, {"__gamedata_photos__", 7}, &CPictures::WritePhotos, &CPictures::RestorePhotos),
-          CRegisterProvider(*this, {"__gamedata_transfers__", 5}, &CPictures::WriteTransfers,
-                            &CPictures::RestoreTransfers),
-          CRegisterProvider(*this, {"__gamedata_poster__", 9}, &CPictures::WritePoster, &CPictures::RestorePoster)} {}
+    : m_apxKept{CRegisterProvider(*this, {"__gamedata_faces__", 4}, &CPictures::WriteFacesBlock,
+                                  &CPictures::RestoreFacesBlock),
+                CRegisterProvider(*this, {"__gamedata_photos__", 7}, &CPictures::WritePhotosBlock,
+                                  &CPictures::RestorePhotosBlock),
+                CRegisterProvider(*this, {"__gamedata_transfers__", 5}, &CPictures::WriteTransfersBlock,
+                                  &CPictures::RestoreTransfersBlock),
+                CRegisterProvider(*this, {"__gamedata_poster__", 9}, &CPictures::WritePosterBlock,
+                                  &CPictures::RestorePosterBlock)} {}
 
 // ---- Changing them. An editor may hand back the very texture that it got.
 

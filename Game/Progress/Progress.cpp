@@ -7,8 +7,8 @@
 
 CProgress::CProgress() {
     m_pxKept = CStateStore::Get().RegisterProvider(
-        {"__gamedata_options__", 21}, [this](ByteWriter& block) { Write(block); },
-        [this](ByteReader* block) { block ? Read(*block) : Begin(); });
+        {"__gamedata_options__", 21}, [this](ByteWriter& block) { WriteOptionsBlock(block); },
+        [this](ByteReader* block) { block ? RestoreOptionsBlock(*block) : ResetProgress(); });
 }
 
 // ---- Amounts
@@ -64,7 +64,7 @@ void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
 // ---- Saving
 
 // The settings stay: a new game is played with those of the one before.
-void CProgress::Begin() {
+void CProgress::ResetProgress() {
     m_axGirls = {};
     m_abBegun = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
@@ -77,7 +77,7 @@ void CProgress::Begin() {
     m_xStandingHelp = {};
 }
 
-void CProgress::Write(ByteWriter& block) const {
+void CProgress::WriteOptionsBlock(ByteWriter& block) const {
     for (const Girl& girl : m_axGirls) {
         for (int part : girl.m_aiOutfit) block.Write(uint32_t(part));
         block.Write(uint32_t(girl.m_iTokens));
@@ -110,7 +110,7 @@ static int ReadAmount(ByteReader& block) {
     return ReadBelow(block, 0x80000000, 0);
 }
 
-void CProgress::Read(ByteReader& block) {
+void CProgress::RestoreOptionsBlock(ByteReader& block) {
     m_bBoothUsed = m_bTreatMakerUsed = false;
     for (Girl& girl : m_axGirls) {
         for (int& part : girl.m_aiOutfit) part = ReadBelow(block, CNoPart, CNoPart);

@@ -125,14 +125,14 @@ void CGameMode_World::OnUnresolved(int pass) {
 
 // ---- Its packages
 
-void CGameMode_World::GiveUpPackages() {
+void CGameMode_World::RequestSectorPackages() {
     if (std::exchange(m_bGaveUpPackages, true)) return;
     for (const Ref<CVSector>& sector : GetSectors()) {
         if (sector->m_pxPackage) CVPackageManager::Get().Request(*sector->m_pxPackage, 0, this);
     }
 }
 
-void CGameMode_World::TakePackages() {
+void CGameMode_World::BindSectorPackages() {
     if (!std::exchange(m_bGaveUpPackages, false)) return;
     for (const Ref<CVSector>& sector : GetSectors()) {
         if (sector->m_pxPackage) sector->RequestPackage();
@@ -142,7 +142,7 @@ void CGameMode_World::TakePackages() {
 
 // ---- Effects
 
-CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector) {
+CVWorldNode* CGameMode_World::CloneNode(Name effect, const CVTransform& place, CVSector& sector) {
     auto isEffectSector = [](const Ref<CVSector>& candidate) {
         return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
     };

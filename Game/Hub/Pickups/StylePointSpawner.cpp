@@ -67,7 +67,7 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     CVTransform place;
     place.m_xPosition = at;
     Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;
-    if (effect) world->SpawnEffect(effect, place, *CHub::Get().GetPlayedGirl()->GetSector());
+    if (effect) world->CloneNode(effect, place, *CHub::Get().GetPlayedGirl()->GetSector());
 }
 
 void CStylePointSpawner::AddRing(float radius, float shift) {

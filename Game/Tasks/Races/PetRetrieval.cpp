@@ -59,7 +59,7 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     checkpoint.SetVisible(true);
     auto* world = CGetGameWorld(*this);
     CVWorldNode* token =
-        world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
+        world ? world->CloneNode("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
     if (token) m_xToken = token->GetRef();
     CFindPet()->StopMotion();
     CPetManager::Get().SetPetMode(CPetMode::Idling);
