@@ -51,11 +51,26 @@ void CClothesStock::Show() {
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
+// Trousers wouldn't be seen below a dress, which brings a skirt: a plain top takes its place.
+void CClothesStock::MakeRoom(size_t slot) {
+    CWornParts& worn = m_xLook.m_xOutfit.m_aiParts;
+    for (size_t other = 0; other < CWearSlotCount; ++other) {
+        const CPart* linked = m_xTable.FindPart(GetClothes().GetLinkedPart(worn[other]));
+        if (other == slot || !linked || size_t(linked->m_iSlot) != slot) continue;
+        const std::vector<int> plain = m_xTable.ListParts(int(m_xFirst.m_eGirl), [&](const CPart& part) {
+            const bool isHers = part.m_eState == CItemState::Bought && IsThere(part.m_iId);
+            return isHers && size_t(part.m_iSlot) == other && GetClothes().GetLinkedPart(part.m_iId) == CNoPart;
+        });
+        if (!plain.empty()) worn[other] = plain[0];
+    }
+}
+
 void CClothesStock::TryOn(int part) {
     const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
+    MakeRoom(slot);
     Show();
 }
 

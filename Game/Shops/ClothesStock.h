@@ -36,6 +36,7 @@ private:
 
     CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
     void ListParts();
+    void MakeRoom(size_t slot);
     void Show();
 
     ECNodeRef m_xGirl;

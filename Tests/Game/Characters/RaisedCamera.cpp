@@ -1,5 +1,4 @@
 #include "Game/Cameras/CameraManager.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
@@ -87,41 +86,12 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.2f);
 }
 
-TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
-    CRegisterCommonClasses({});
-    Begin(std::string(Cameras) + PhotoCamera + Wardrobe + R"(
-      - keyword: overlayset
-        name: Lines
-        children: [{keyword: stringoverlay, name: Help, entityClass: ContextHelpOverlay}]
-)");
+TEST_F(RaisedCamera, IsNotForSkates) {
+    Begin(std::string(Cameras) + PhotoCamera + Wardrobe);
     m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 60");
-    Run(70);
     EXPECT_FALSE(Press("X")) << "it brakes";
-    Run(60);
+    m_pxGirl->AttachSkates(false);
     EXPECT_TRUE(Press("X"));
-    Press("B");
-    Console::FollowScript("press Y\nstick 1 0 1 60");
-    Run(70);
-    CountFramesUntil([&] { return m_pxGirl->IsRollingOut(); });
-    EXPECT_TRUE(m_pxGirl->IsRolling() && Press("X")) << "she needs no brake any more";
-    Press("B");
-    CShowHelp(CRaisedCamera::Help);
-    Console::FollowScript("press Y\nstick 1 0 1 60");
-    Run(70);
-    EXPECT_TRUE(Press("X")) << "its line is shown";
-    Press("B");
-    CHideHelp(CRaisedCamera::Help);
-    CShowHelp(CRaisedCamera::Help, CHintHelp);
-    CShowHelp("CONTEXTHELP_ENTER");
-    Console::FollowScript("press Y\nstick 1 0 1 60");
-    Run(70);
-    EXPECT_TRUE(Press("X")) << "it is shown beside a prompt";
-    Press("B");
-    CHideHelp("CONTEXTHELP_ENTER");
-    CHideHelp(CRaisedCamera::Help);
-    m_pxGirl->ForceSkates(true);
-    EXPECT_FALSE(Press("X")) << "in a race";
 }
 
 TEST_F(RaisedCamera, IsNotThereInACityWithoutOne) {

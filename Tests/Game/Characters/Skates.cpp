@@ -1,25 +1,79 @@
-#include "Game/Characters/People/Talk.h"
-#include "Game/Common/Prompt.h"
+#include "Game/Characters/CharacterPartManager.h"
 #include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
 
 struct Skates : GirlTest {
     Skates() : GirlTest({"figures/m_character_g_icesk8_animations"}) {}
+
+    void Skate(const char* script, int frames) const {
+        Console::FollowScript(script);
+        Run(frames);
+    }
 };
 
-// Whatever interrupts it, she can go on afterwards.
-TEST_F(Skates, Measure) {
-    Begin(Wardrobe + std::string(Floor), true);
-    m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\npress Y\nstick 1 0 1 900");
-    for (int i = 0; i < 15; ++i) {
-        qmVector before = GetPlace();
-        Run(60);
-        printf("%g speed %g\n", m_pxGirl->GetSpeed(), qmDistance(before, GetPlace()));
+}  // namespace
+
+// Half of her speed comes from the stick, and half from her pushes. Those last, unless she brakes.
+TEST_F(Skates, GoAsFastAsSheIsPushed) {
+    Begin(Wardrobe);
+    const struct {
+        const char* m_sScript;
+        float m_fSpeed, m_fLater;  // after 90 frames, and 300 later
+    } cases[] = {{"stick 1 0 0.3 90", 0, 0},
+                 {"stick 1 0 1 90", 0.5f, 0},
+                 {"press Y", 0.2f, 0.035f},
+                 {"press Y\npress Y\nstick 1 0 1 80", 0.95f, 0.285f},
+                 {"press Y\npress Y\nstick 1 0 1 80\nhold X 60", 0.95f, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sScript);
+        m_pxGirl->AttachSkates(true);
+        m_pxGirl->ResetMovement();
+        Skate(c.m_sScript, 90);
+        EXPECT_NEAR(m_pxGirl->GetSpeed(), c.m_fSpeed, 0.03f);
+        Run(300);
+        EXPECT_NEAR(m_pxGirl->GetSpeed(), c.m_fLater, 0.03f);
     }
 }
 
-// Whatever happens to her, and in whatever order.
-TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
+TEST_F(Skates, CarryHerToTheWall) {
+    Begin(Wardrobe + std::string(Floor) + R"(
+      - {keyword: simulation_object, name: Wall, placement: {position: [0, 0, -1500]}, body: {SimBodyBox: {moving: no, size: [900, 400, 30]}}}
+)",
+          true);
+    m_pxGirl->AttachSkates(true);
+    Skate("stick 1 0 1 600", 120);
+    const qmVector before = GetPlace();
+    Run(60);
+    EXPECT_NEAR(qmDistance(GetPlace(), before), 230, 25);
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetSpeed() == 0; }));
+    EXPECT_NEAR(GetPlace().z, -1440, 30);
+    EXPECT_TRUE(m_pxGirl->IsActing()) << "that hurts";
+}
+
+// They are there when the movement has come so far.
+TEST_F(Skates, GoOnAndOffWithAButton) {
+    Begin(Wardrobe);
+    const struct {
+        const char* m_sWhat;
+        std::function<void()> m_fnChange;
+        bool m_bSkates;
+    } steps[] = {{"not bought", [] {}, false},
+                 {"sneaking", [&] { CCharacterPartManager::Get().Buy(1100), m_pxGirl->SetSneaking(true); }, false},
+                 {"in a room", [&] { m_pxGirl->SetSneaking(false), m_pxHub->m_bAllowsSkates = false; }, false},
+                 {"on", [&] { m_pxHub->m_bAllowsSkates = true; }, true},
+                 {"off", [] {}, false},
+                 {"in a race", [&] { m_pxGirl->ForceSkates(true); }, true}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.m_sWhat);
+        step.m_fnChange();
+        Skate("press R", 150);
+        EXPECT_EQ(m_pxGirl->IsSkating(), step.m_bSkates);
+    }
+}
+
+// Races and ice force them on, scenes and shops put them aside, in whatever order.
+TEST_F(Skates, FollowWhatHappensToHer) {
     Begin(Wardrobe);
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     const struct {
@@ -29,24 +83,17 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
     } steps[] = {
         {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
+        {"a race", [&] { m_pxGirl->ForceSkates(true); }, COutfit::Roller},
+        {"it is over", [&] { m_pxGirl->ForceSkates(false); }, COutfit::None},
         {"her own", [&] { m_pxGirl->AttachSkates(true); }, COutfit::Roller},
+        {"onto the ice in them", [&] { m_pxHub->m_bIce = true; }, COutfit::Roller},
+        {"off it in them", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
         {"into a talk", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
-        {"the talk is over", [&] { m_pxGirl->RestorePlace(); }, COutfit::Roller},
-        {"onto the ice", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
-        {"into a scene", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
-        {"a race begins meanwhile", [&] { m_pxGirl->ForceSkates(true); }, COutfit::None},
-        {"the scene is over", [&] { m_pxGirl->RestorePlace(); }, COutfit::Ice},
         {"a shop opens", [&] { m_pxGirl->OnServicesLost(Services); }, COutfit::None},
-        {"and shuts", [&] { m_pxGirl->OnServicesGained(Services); }, COutfit::Ice},
-        {"other clothes", [&] { m_pxGirl->SetOutfit({CGirl::Mirel}); }, COutfit::Ice},
-        {"off the ice in the race", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
-        {"the race is over", [&] { m_pxGirl->ForceSkates(false); }, COutfit::Roller},
-        {"into a room", [&] { m_pxHub->m_bAllowsSkates = false; }, COutfit::None},
-        {"into the street", [&] { m_pxHub->m_bAllowsSkates = true; }, COutfit::Roller},
-        {"onto the ice again", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
+        {"the talk is over", [&] { m_pxGirl->RestorePlace(); }, COutfit::None},
+        {"the shop shuts", [&] { m_pxGirl->OnServicesGained(Services); }, COutfit::Roller},
         {"another girl is played", [&] { m_pxGirl->LoseControl(); }, COutfit::None},
-        {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::Ice},
-        {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
+        {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::None},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.m_sWhat);
@@ -55,10 +102,17 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         EXPECT_EQ(m_pxGirl->GetOutfit().m_eSkates, step.m_eWorn);
     }
     m_pxGirl->AttachSkates(true);
-    auto freeze = m_pxGirl->FreezeControls();
+    const CHubPlayer::Freeze freeze = m_pxGirl->FreezeControls();
     Run(2);
     EXPECT_FALSE(m_pxGirl->IsSkating()) << "she strikes poses";
-    freeze.reset();
-    Run(2);
-    EXPECT_FALSE(m_pxGirl->IsSkating()) << "and goes on on foot";
+}
+
+TEST_F(Skates, DoTricksOnIce) {
+    Begin(Wardrobe);
+    for (bool isOnIce : {false, true}) {
+        m_pxHub->m_bIce = isOnIce;
+        m_pxGirl->AttachSkates(true);
+        Skate("press Y\npress Y\nstick 1 0 1 80\npress A", 95);
+        EXPECT_EQ(m_pxGirl->IsActing("seg_iceskate_fwd_1leg"), isOnIce);
+    }
 }

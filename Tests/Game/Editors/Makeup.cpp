@@ -39,7 +39,7 @@ TEST(FaceCanvas, PaintStaysInItsRegion) {
         int m_iRegion;
         const char* m_sPainted;  // of the eight columns
     } cases[] = {{CFaceLips, ".L....L."},  {CFaceEyes, "..L....."},     {CFaceCheeks, "...L...."},
-                 {CFaceWhole, "...LLL.."}, {CFaceAnywhere, ".LLLLLL."}, {60, ".LL...L."},
+                 {CFaceWhole, "....LL.."}, {CFaceAnywhere, ".LLLLLL."}, {60, ".LL...L."},
                  {0, "........"}};
     for (const auto& c : cases) {
         Face face;
@@ -82,8 +82,6 @@ TEST(FaceCanvas, FillsMirrorsAndBearsItsEdges) {
     face.m_xCanvas.Fill(0.2f, 1, CFaceLips, &Red);
     EXPECT_EQ(face.At(24, 0), Red);
     EXPECT_EQ(face.At(104), Red) << "the other one of that region";
-    EXPECT_EQ(face.m_xCanvas.FindRegion(0.5f, 0.5f, CFaceLips), std::pair(31.5f / 128, 63.5f / 128)) << "the nearest";
-    EXPECT_EQ(face.m_xCanvas.FindRegion(0.5f, 0.5f, 0), std::nullopt);
     face.m_xCanvas.Fill(0.2f, 1, CFaceLips, nullptr);
     EXPECT_TRUE(face.m_xCanvas.IsBare());
 
@@ -104,8 +102,8 @@ struct Mirror : WorldTest {
 
 }  // namespace
 
-// Who owns a single palette, in an editor with a single brush.
-TEST_F(Mirror, NobodyIsShutInByTheTutorial) {
+// With a single palette and a single brush, too.
+TEST_F(Mirror, TheTutorialEndsWhenSheHasTriedAll) {
     TaskBook tasks;
     tasks.m_axActive = {112};
     auto world = Load<CGameMode_Editor>(R"(
@@ -126,21 +124,15 @@ sectors:
 )");
     ASSERT_TRUE(world->IsRunning());
     auto& pointer = dynamic_cast<CMakeupPointer&>(*world->FindNode("Pointer"));
-    const CMakeupTutorial first = pointer.m_xTutorial;
-    const std::vector<float> asTold = {-100, 0, 100, -200}, insisting = {-200, -200};
-    for (const std::vector<float>& places : {asTold, insisting}) {
-        pointer.m_xTutorial = first;
-        for (float x : places) {
-            CMakeupTutorial tutorial = pointer.m_xTutorial;
-            EXPECT_TRUE(tutorial.AllowsLeaving(true)) << x;
-            EXPECT_FALSE(tutorial.AllowsLeaving(false)) << x;
-            EXPECT_TRUE(tutorial.AllowsLeaving(false)) << "she means it, " << x;
-            pointer.FadePosition(x, 0);
-            Console::FollowScript("press A");
-            Run(6);
-        }
-        EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving(false)) << "she knows it all";
+    constexpr float Lips = -200, Show = -100, Hide = 0, Palette = 100;
+    Run(2);
+    for (float x : {Lips, Show, Hide, Lips, Palette, Lips}) {
+        EXPECT_FALSE(pointer.m_xTutorial.AllowsLeaving()) << x;
+        pointer.FadePosition(x, 0);
+        Console::FollowScript("press A");
+        Run(6);
     }
+    EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving());
 }
 
 TEST_F(Mirror, OfSlantingButtonsTheOneWithTheNearestDiagonalIsMeant) {

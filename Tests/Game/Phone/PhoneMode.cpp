@@ -4,15 +4,18 @@
 #include "Game/App/Classes.h"
 #include "Game/Common/CommonWorld.h"
 #include "Game/Common/OverlaysMode.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Random.h"
+#include "Tests/Sounds.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/StreamWriter.h"
 #include "Tools/Pack/StringTableWriter.h"
 
 namespace {
@@ -28,7 +31,14 @@ protected:
         for (const char16_t* name : {u"Mirel", u"Tavi", u"Quila", u"Elowa", u"", u"", u"Odile"})
             names.push_back({names.empty() ? uint32_t(Name("CHARACTER_MIREL")) : uint32_t(names.size()), name});
         for (size_t i = names.size(); i <= CNoContact; ++i) names.push_back({uint32_t(i), u""});
+        for (const auto& [key, text] : {std::pair("OFFICE", u"The office"), {"THERE", u", are you there?"},
+                                        {"WHERE", u"Where are you?"}, {"HEY", u"Hey"}, {"HI", u"Hi"},
+                                        {"LOVE", u"Love, Mirel"}, {"YOURS", u"Yours, Tavi"}}) {
+            names.push_back({uint32_t(Name(key)), text});
+        }
         Pack("common", {{Name("stringtable"), qkResourceKind::StringTable, WriteStringTable(names)}});
+        Pack("voicegen", {{HashOfName("voice"), qkResourceKind::AudioStream,
+                           WriteAudioStream(MakeTone(300, 2, 24000), {})}});
         Push<CGameMode_Overlays>();
         m_pxCommon = Load<CGameMode_CommonWorld>(R"(
 sectors:
@@ -36,6 +46,7 @@ sectors:
     nodes:
       - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [{Task DT Header: {task: 0}}]}
       - {keyword: refpoint, name: Album, entityClass: Photo Manager}
+      - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 717, sound: voice}}, {Voice DT Header: {line: 718, sound: voice}}, {Voice DT Header: {line: 719, sound: voice}}]}
       - keyword: datatable
         name: Tracks
         entityClass: Music Track Manager
@@ -64,7 +75,17 @@ sectors:
           - {keyword: refpoint, name: Tavis Place, placement: {position: [100, 0, 0]}}
 )" + more,
                                             "city");
-        m_pxPhone = Load<CGameMode_PDA>("{packages: [test], sectors: [{name: World}]}", "PDA");
+        m_pxPhone = Load<CGameMode_PDA>(R"(
+packages: [test]
+sectors:
+  - name: World
+    nodes:
+      - {keyword: datatable, name: Texts, entityClass: {Text Manager: {lineTable: Writers}}}
+      - keyword: datatable
+        name: Writers
+        rows: [{Text Assets DT Header: {character: 0, salutation: HEY, signOff: LOVE}}, {Text Assets DT Header: {character: 1, salutation: HI, signOff: YOURS}}]
+)",
+                                        "PDA");
         Run(20);
         ASSERT_TRUE(m_pxCity->GetPlayedGirl());
     }
@@ -99,6 +120,48 @@ TEST_F(Phone, StaysDownInTheDark) {
     EXPECT_FALSE(m_pxPhone->Raise());
     CScreenFade::Get().Fade(CFadeTo::Clear);
     EXPECT_TRUE(m_pxPhone->Raise());
+}
+
+// Each contact begins and ends a letter in an own way.
+TEST_F(Phone, ShowsLettersAsTheyAreWritten) {
+    Begin();
+    constexpr int Tavi = 1, Odile = 6, Answer = 3;
+    const struct {
+        CPDAMessage m_xMessage;
+        const char16_t *m_sQuestion, *m_sText;
+    } cases[] = {{{.m_xText = "THERE", .m_iContact = Tavi}, u"", u"Hi Mirel, are you there? Yours, Tavi"},
+                 {{.m_xText = "THERE", .m_iContact = Odile}, u"", u"Mirel, are you there? Odile"},
+                 {{.m_xText = "THERE", .m_xSender = "OFFICE"}, u"", u"Mirel, are you there? The office"},
+                 {{.m_xText = "THERE", .m_iContact = Tavi, .m_bTextOnly = true}, u"", u", are you there?"},
+                 {{.m_xText = "THERE",
+                   .m_iContact = Tavi,
+                   .m_iKind = CPDAMessage::AnswerToSecond,
+                   .m_iStyle = Answer,
+                   .m_xOriginal = "WHERE",
+                   .m_bReply = true},
+                  u"Hey Tavi. Where are you? Love, Mirel",
+                  u"Hi Mirel, are you there? Yours, Tavi"}};
+    for (const auto& c : cases) {
+        const CLetter letter = CWriteLetter(c.m_xMessage, m_pxPhone->GetTexts());
+        EXPECT_TRUE(letter.m_sQuestion == c.m_sQuestion && letter.m_sText == c.m_sText) << &c - cases;
+    }
+}
+
+// What she looks at leads on. Before the end she is told what to do in place of putting it away.
+TEST_F(Phone, ItsTourRemindsHer) {
+    Begin();
+    ASSERT_TRUE(CTasks::Get().ActivateTask(CTaskPhoneTutorial));
+    m_pxPhone->m_xLessons.Set(CPhoneLessons::Tour);
+    ASSERT_TRUE(Raise());
+    EXPECT_EQ(CGetPlayingLine(), 717);
+    Press("B");
+    EXPECT_EQ(CGetPlayingLine(), 718);
+    Press("B");
+    EXPECT_EQ(CGetPlayingLine(), 718) << "she still hears it";
+    Run(150);
+    Press("B");
+    EXPECT_EQ(CGetPlayingLine(), 719);
+    EXPECT_TRUE(m_pxPhone->IsUp());
 }
 
 TEST_F(Phone, BeginsABrokenLessonAgain) {

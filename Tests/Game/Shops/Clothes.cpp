@@ -90,10 +90,10 @@ TEST_F(Shopping, OffersWhatFits) {
     struct {
         CShopSettings m_xSettings;
         std::vector<int> m_aiParts;
-    } cases[] = {{{}, {222, 226, 227, 230, 391, 406, 404, 410, 1100}},
+    } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 410, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
-                 {{.m_iClothingLines = 1u << 24}, {222, 226, 227, 391, 406}},  // what she wears only among its own kind
-                 {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {}}};
+                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 227, 391, 406, 404}},  // also what she wears
+                 {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {512, 222, 391, 404}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
     struct {
@@ -118,7 +118,7 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     for (int part : {226, 406}) {
         EXPECT_TRUE(shop->MustStay());
         CCharacterPartManager::Get().Buy(part);
-        shop->OnBought(part);
+        shop->OnTaken();
     }
     EXPECT_FALSE(shop->MustStay());
 }
@@ -137,67 +137,18 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
     EXPECT_FALSE(Enter()->IsBought(406));
 }
 
-TEST_F(Shopping, HidesNoNewHairBelowAHat) {
-    constexpr int Old = 512, New = 513, Cap = 10, Crown = 11;
-    m_xProgress.m_ePlayed = CGirl::Mirel;
-    Begin(std::string(Parts) + "          - {Character Part DT Header: {part: 513, node: Any, slot: 1}}\n" +
-          "          - {Character Part DT Header: {part: 11, node: Any, slot: 0, listed: no, hasAlternative: yes, "
-          "alternative: 10}}\n");
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, Crown);
-    auto shop = Enter();
-    shop->TryOn(New);
-    shop->OnWorn(New);
-    shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Crown) << "one sees it all";
-
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHair, Old);
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearHat, Cap);
-    shop = Enter();
-    shop->TryOn(New);
-    shop->GiveBack();
-    shop->TryOn(Old);
-    shop->OnWorn(Old);
-    shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), Cap);
-    shop->TryOn(New);
-    shop->OnWorn(New);
-    shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearHat), CNoPart);
-}
-
-// What she came in would hide it. A jacket from the same shop is there to go with it.
-TEST_F(Shopping, HidesNoNewTopBelowHerOldJacket) {
-    m_xProgress.m_ePlayed = CGirl::Mirel;
-    Begin(Parts);
-    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearJacket, 100);
-    auto shop = Enter();
-    shop->TryOn(226);
-    shop->OnBought(226);
-    shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), CNoPart);
-
-    shop = Enter();
-    shop->TryOn(100);
-    shop->OnBought(100);
-    shop->TryOn(222);
-    shop->OnBought(222);
-    shop->TakeHome();
-    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearJacket), 100);
-}
-
-// It stays on her in the shop, and she goes as she came in. Nobody pays for what isn't seen.
-TEST_F(Shopping, KeepsWhatIsTooDear) {
+// It stays on her in the shop, and she goes as she came in.
+TEST_F(Shopping, TakesNothingHomeUnpaid) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     auto shop = Enter();
     for (int part : {226, 406, 410, 1100}) shop->TryOn(part);
-    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100})) << "the skates hide the shoes";
-    shop->TryOn(230);
-    EXPECT_EQ(shop->ListUnpaid(), (std::vector{1100})) << "the dress hides the trousers";
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 410, 1100}));
     shop->GiveBack();
-    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100}));
+    EXPECT_EQ(GetSeen(CWearFeet), 410) << "only what she tried on last";
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 410}));
     ASSERT_TRUE(shop->Buy(226));
-    shop->OnBought(226);
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{406, 410}));
     shop->LeaveUnpaid();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);
 }

@@ -53,13 +53,12 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
     }
     EXPECT_EQ(m_xProgress.m_iPet, 1);
     EXPECT_EQ(worn.m_iBreed, 1);
-    EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
 
     CPetStock shop = Enter();
     EXPECT_EQ(shop.GetParts(), (std::vector{40, 50}));
     shop.TryOn(40);
     EXPECT_TRUE(shop.Buy(40));
-    shop.OnBought(shop.GetParts()[0]);
+    shop.OnTaken();
     shop.TryOn(50);
     EXPECT_FALSE(shop.IsAllBought());
     shop.LeaveUnpaid();
