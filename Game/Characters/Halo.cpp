@@ -19,5 +19,5 @@ void CHalo::Update() {
     m_fTurn = std::fmod(m_fTurn + g_fFrameTime, 1.0f);
     CVTransform& place = *m_xModel->m_pxLocalTransform;
     place.m_xPosition = m_xGirl->m_pxWorldTransform->m_xPosition + qmVector{0, AboveHead, 0};
-    if (m_bTurns) place.m_xRotation = qmQuatRotationY(m_fTurn * 2 * qmPi);
+    place.m_xRotation = qmQuatRotationY(m_fTurn * 2 * qmPi);
 }

@@ -6,13 +6,12 @@
 class CHalo {
 public:
     CHalo() = default;  // nothing is seen
-    explicit CHalo(ECNodeRef model, bool turns = true) : m_xModel(std::move(model)), m_bTurns(turns) {}
+    explicit CHalo(ECNodeRef model) : m_xModel(std::move(model)) {}
 
     void Show(CVWorldNode* girl);  // null: over nobody
     void Update();                 // in each frame
 
 private:
     ECNodeRef m_xModel, m_xGirl;
-    bool m_bTurns = true;
     float m_fTurn = 0;  // 0 to 1
 };

@@ -18,17 +18,10 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
         node->SavePlace();  // she does nothing by herself until she is put back
         if (CVWorldNode* place = m_axPlaces[size_t(girl)].Get()) node->PlaceAtNode(*place, true, false);
     }
-    auto find = [&](Name name) {
-        CVWorldNode* mark = hub.FindNode(name);
-        return mark ? mark->GetRef() : ECNodeRef();
-    };
-    // Two players tell theirs apart by its number.
-    if (const ECNodeRef first = find("Player 1 Mark")) {
-        m_axHalos = {CHalo(first, false), CHalo(find("Player 2 Mark"), false)};
-    } else {
-        m_axHalos[0] = CHalo(find("Halo"));
+    constexpr Name Halos[] = {"Backstage Halo", "CopyOfBackstage Halo"};
+    for (size_t i = 0; i < std::size(Halos); ++i) {
+        if (CVWorldNode* halo = hub.FindNode(Halos[i])) m_axHalos[i] = CHalo(halo->GetRef());
     }
-    for (CHalo& halo : m_axHalos) halo.Show(nullptr);
 }
 
 CLineUp::~CLineUp() {

@@ -17,6 +17,8 @@
 
 void CCharacterSelectMode::Join() {
     CSwitchedPlace::Join();
+    CVWorldNode* halo = GetWorld().FindNode("Backstage Halo");
+    if (halo) halo->Clone(*halo->GetSector(), nullptr);  // for the second player
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
     m_xPauseMenu.emplace("pausemenu", [this](const qkEvent&) { Cover(true); });
     KeepState(GetSettings().m_bActive, false);
