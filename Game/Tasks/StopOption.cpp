@@ -17,9 +17,11 @@ CStopOption::CStopOption(std::u16string line, Name question, std::function<void(
       }) {}
 
 void CStopOption::OnMenu(const CPauseMenuEvent& event) {
-    constexpr int AboveTasks = 900;
+    constexpr int AboveTasks = 900, AmongTasks = 1000;
     if (event.m_iPage != 0) return;
-    if (event.m_eKind == CPauseMenuEvent::Fill) event.m_xMenu.AddItem({{}, m_sLine, m_iValue, AboveTasks});
+    if (event.m_eKind == CPauseMenuEvent::Fill) {
+        event.m_xMenu.AddItem({{}, m_sLine, m_iValue, m_xQuestion ? AmongTasks : AboveTasks});
+    }
     if (event.m_iValue != m_iValue) return;
     bool isTaken = event.m_eKind == CPauseMenuEvent::Take;
     if (isTaken && m_xQuestion) return event.m_xMenu.Ask(m_xQuestion, m_iValue);

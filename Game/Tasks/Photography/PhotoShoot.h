@@ -6,6 +6,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/EventListener.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
@@ -63,6 +64,6 @@ private:
     int m_iPoints = 0;
     std::optional<Shoot> m_xShoot;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    CPrompt m_xPrompt, m_xReminder;
+    CPrompt m_xPrompt{CPosingHelp}, m_xReminder;
     std::optional<CEventListener> m_xTaken;
 };

@@ -85,6 +85,6 @@ private:
     std::optional<CStopOption> m_xStop;
     std::optional<CEventListener> m_xTeleported;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    CPrompt m_xPrompt;
+    CPrompt m_xPrompt{CPosingHelp};
     CLock m_xHold;
 };
