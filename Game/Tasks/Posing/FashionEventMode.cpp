@@ -150,7 +150,7 @@ int CFashionEventMode::GetEventTask() const {
 }
 
 void CFashionEventMode::Enter() {
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});  // it comes back when she does
     for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().CancelTask(task);
     qkPrintf("Backstage\n");
     Load(
