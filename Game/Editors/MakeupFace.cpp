@@ -24,9 +24,7 @@ void CMakeupFace::Leave() {
             pictures->ClearFace(m_eGirl);
         else
             pictures->SetDesignedFace(m_eGirl, m_xCanvas->GetPicture());
-        if (const auto* tasks = CTaskManager::Find()) {
-            for (CTask* task : tasks->GetActiveTasks()) task->OnMakeupDone(m_bHasStamp, m_bHasDecal);
-        }
+        if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMakeupDone(m_bHasStamp, m_bHasDecal);
     }
     if (CHeadCharacterPart* head = GetHead()) head->m_pxPainted = nullptr;
     m_xCanvas.reset();

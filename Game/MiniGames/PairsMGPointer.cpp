@@ -56,9 +56,7 @@ void CPairsMGPointer::Decorate() const {
 }
 
 void CPairsMGPointer::TellTasks(bool won) {
-    const auto* tasks = CTaskManager::Find();
-    if (!tasks) return;
-    for (CTask* task : tasks->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::Pairs, won);
+    if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::Pairs, won);
 }
 
 void CPairsMGPointer::Update() {

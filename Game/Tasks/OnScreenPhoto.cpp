@@ -24,7 +24,7 @@ void COnScreenPhoto::Link() {
         const auto* photo = event.Data<CPhotoStored>();
         if (!photo || photo->m_eKind == CPhotoKind::None) return;
         const CTask* task = CTaskManager::Find() ? CTaskManager::Find()->FindTask(photo->m_iTask) : nullptr;
-        if (photo->m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin(*photo);
+        if (photo->m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin();
     });
 }
 
@@ -34,8 +34,7 @@ void COnScreenPhoto::Leave() {
 }
 
 // A photo that is just fading out fades in again.
-void COnScreenPhoto::Begin(const CPhotoStored& photo) {
-    m_xPhoto = photo;
+void COnScreenPhoto::Begin() {
     SetVisible(true);
     SetEnabled(true);
     if (m_eState == State::Over || m_eState == State::Going) m_eState = State::Coming;
@@ -77,8 +76,10 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
-    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find()) return;
-    const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(m_xPhoto.m_eKind, m_xPhoto.m_iPhoto));
+    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find() || !CPhotoManager::Find()) return;
+    const CPhotoStored& last = CPhotoManager::Get().GetLast();
+    if (last.m_eKind == CPhotoKind::None) return;
+    const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(last.m_eKind, last.m_iPhoto));
     if (!photo.m_pxPicture) return;
     qdFlatDrawing flat;
     DrawPicture(nullptr, 1.05f, {255, 255, 255, uint8_t(2 * m_fAlpha)});

@@ -21,11 +21,10 @@ public:
     void Render(int pass, const CVPortalView* view) override;
 
 private:
-    void Begin(const CPhotoStored& photo);
+    void Begin();
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
     float m_fAlpha = 0;  // from 0 to 127
     float m_fTime = 0;   // seconds since the photo is fully seen
-    CPhotoStored m_xPhoto;
     std::optional<CEventListener> m_xStored;
 };

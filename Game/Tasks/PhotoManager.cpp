@@ -23,17 +23,12 @@ void CPhotoManager::Join() {
         m_bTaken = !CLock::IsLocked(CLocked::Album);
         m_bWithFlash = taken && taken->m_bFlash;
     });
-    m_xTaskChanged.emplace("taskchanged", [this](const qkEvent& event) {
-        const auto* changed = event.Data<CTaskChanged>();
-        if (changed && changed->m_eChange == CTaskChange::Cancelled) ReleaseTaskPhotos(changed->m_iTask);
-    });
     m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CPhotoManager::WriteState, &CPhotoManager::RestorePhotos);
 }
 
 void CPhotoManager::Leave() {
     m_pxKept = nullptr;
     m_xTaken.reset();
-    m_xTaskChanged.reset();
     qkDeleteEvent("photostored");
     CVWorldNodeRefPoint::Leave();
 }

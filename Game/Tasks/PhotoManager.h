@@ -32,6 +32,7 @@ public:
     static size_t GetSlotIndex(CPhotoKind kind, size_t photo) {  // in CPictures
         return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
     }
+    const CPhotoStored& GetLast() const { return m_xLast; }
     bool IsTaking() const { return m_bTaken; }  // a photo waits for its place
     void Flash();                               // is seen and heard with each photo
 
@@ -63,6 +64,6 @@ private:
     bool m_bTells = false;   // tells everybody of the last photo once the flash is over
     float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
-    std::optional<CEventListener> m_xTaken, m_xTaskChanged;
+    std::optional<CEventListener> m_xTaken;
     CStateStore::Kept m_pxKept;
 };

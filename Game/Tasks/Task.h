@@ -48,7 +48,7 @@ public:
     virtual void Poll() {}  // the city is back from another mode
     virtual void OnReminder() {}
     virtual void OnPhotoTaken() {}  // the photo that the task wanted was taken
-    virtual void OnMakeupDone(int /*style*/, int /*score*/) {}
+    virtual void OnMakeupDone(int /*first*/, int /*second*/) {}
     virtual void OnTShirtMade(int /*score*/) {}
     virtual bool OnImageBurned() { return true; }  // false: the picture is not to become the common poster
     virtual void OnMiniGameResult(CMiniGame /*game*/, int /*result*/) {}

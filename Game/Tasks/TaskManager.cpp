@@ -10,6 +10,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
@@ -110,6 +111,14 @@ std::vector<CTask*> CTaskManager::GetActiveTasks() const {
         if (record->m_pxTask) tasks.push_back(record->m_pxTask);
     }
     return tasks;
+}
+
+void CTaskManager::NotifyMakeupDone(int first, int second) {
+    for (CTask* task : GetActiveTasks()) task->OnMakeupDone(first, second);
+}
+
+void CTaskManager::NotifyMiniGameResult(CMiniGame game, int result) {
+    for (CTask* task : GetActiveTasks()) task->OnMiniGameResult(game, result);
 }
 
 CTask* CTaskManager::FindTask(int task) const {
@@ -246,6 +255,8 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
     if (CTask* task = record.m_pxTask) {
         task->RunActions(task->GetTaskSettings().m_xCancelActions);
         task->OccupyPeople(false);
+        const bool hadPhotos = task->GetTaskSettings().m_bWantsPhotos && CPhotoManager::Find();
+        if (hadPhotos) CPhotoManager::Get().ReleaseTaskPhotos(record.m_pxRow->m_iTask);
     }
     RaiseTaskChanged(record, CTaskChange::Cancelled);
 }

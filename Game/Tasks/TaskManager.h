@@ -42,8 +42,10 @@ public:
     CTask* FindTask(int task) const;               // null while its city isn't there
     std::vector<CTask*> GetActiveTasks() const;    // the newest first
 
-    // Who wants the photo that was just taken: it hears that it got it. Photos of a task that "taskchanged" calls
-    // cancelled are free again.
+    void NotifyMakeupDone(int first, int second);  // what the editor tells of the face
+    void NotifyMiniGameResult(CMiniGame game, int result);
+
+    // Who wants the photo that was just taken: it hears that it got it.
     std::optional<CWantedPhoto> FindTaskWantingPhoto();
 
     // ---- For the tasks

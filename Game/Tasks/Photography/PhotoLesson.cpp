@@ -53,7 +53,14 @@ void CPhotoLesson::Begin() {
     Tell(PhotoLessons[Raise].m_iTask);
 }
 
-void CPhotoLesson::GoOnWith(size_t step) {
+constexpr size_t SavedSteps[] = {1, 2, 3, 4, 5, 10, 11, 12, 13, 14};
+
+size_t CPhotoLesson::GetSavedStep() const {
+    return SavedSteps[m_iStep];
+}
+
+void CPhotoLesson::GoOnWith(size_t savedStep) {
+    const auto step = size_t(std::ranges::lower_bound(SavedSteps, savedStep) - SavedSteps);
     // She has lowered her camera meanwhile.
     SetStep(step > Raise && step < Listen ? Raise : std::min<size_t>(step, Over));
     OpenDoor(m_iStep > Listen);

@@ -20,7 +20,8 @@ public:
     CPhotoLesson(const CPhotoLesson&) = delete;
 
     void Begin();
-    void GoOnWith(size_t step);  // after a load
+    void GoOnWith(size_t savedStep);  // after a load
+    size_t GetSavedStep() const;
 
     void Update(const IsDone& isDone, size_t lines);
     void OnPhoto() { m_bTaken = true; }

@@ -132,7 +132,7 @@ void CPhotoShoot::Play() {
     if (shoot.m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A) && CPhotoCapture::Find()) {
         CPhotoCapture::Get().BeginPhotoCapture(true);
     }
-    if (!hub.IsPressed(CPadKey::Y)) return;
+    if (!hub.IsPressed(CPadKey::B)) return;
     for (CHubPlayer* girl : idle) girl->PlayPose(qkRandom() % PosesOfModels);
 }
 
@@ -165,19 +165,16 @@ void CPhotoShoot::OnPhotoTaken() {
 // ---- From the stage
 
 void CPhotoShoot::Finish() {
-    const bool isDone = m_xShoot && m_xShoot->m_iPhotos == CountWanted(), isFirst = IsActive();
+    const bool isFirst = IsActive(), isDone = isFirst && m_xShoot->m_iPhotos == CountWanted();
     auto place = [=, this](CHubPlayer& girl) {
+        constexpr int Fee = 100;  // for each later visit
         ClearStage();
         CVWorldNode* end = GetSettings()->m_pxEndPlace.Get();
-        if (isDone && isFirst && end) girl.PlaceAtNode(*end, true, false);
+        if (isDone && end) girl.PlaceAtNode(*end, true, false);
+        if (!isFirst && CProgress::Find()) CProgress::Get().AddMoney(Fee);
     };
     auto arrive = [=, this] {
-        constexpr int Fee = 100;
-        if (isDone && IsActive()) {
-            CompleteSelf();
-        } else if (isDone && !isFirst && CProgress::Find()) {
-            CProgress::Get().AddMoney(Fee);
-        }
+        if (isDone && IsActive()) CompleteSelf();
     };
     m_pxMove = nullptr;
     m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});

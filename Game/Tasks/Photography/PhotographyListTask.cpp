@@ -158,7 +158,7 @@ void CPhotographyListTask::WriteState(ByteWriter& block) const {
         }
     }
     for (bool value : {m_xLesson.has_value(), m_xLesson && m_xLesson->HasPhoto()}) block.Write(uint32_t(value));
-    block.Write(uint32_t(m_xLesson ? m_xLesson->GetStep() : 0));
+    block.Write(uint32_t(m_xLesson ? m_xLesson->GetSavedStep() : 0));
 }
 
 // A line that has other sights by now begins anew.

@@ -16,7 +16,6 @@ public:
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 protected:
     Name GetStateName() const override { return GetId(); }

@@ -80,7 +80,7 @@ CVTransform CPhotographyTarget::FindPlace() const {
     constexpr float Degree = qmPi / 180;
     const qmVector& turn = settings.m_xRotation;
     qmQuat own = qmQuatFromEuler(qmEulerOrder::XYZ, {turn.x * Degree, turn.y * Degree, turn.z * Degree});
-    place.m_xRotation = qmQuatMultiply(own, place.m_xRotation);
+    place.m_xRotation = qmQuatMultiply(place.m_xRotation, own);
     return place;
 }
 

@@ -200,10 +200,7 @@ void CFashionEvent::OnTurnBegun() {
 
 void CFashionEvent::OnPose(int, Asked asked) {
     constexpr float PhotoDelay = 2;
-    if (IsPhotoPoint()) {
-        m_xAutoPhoto = PhotoDelay;
-        return React(true, Posed);  // no row asks for anything there
-    }
+    if (IsPhotoPoint()) m_xAutoPhoto = PhotoDelay;
     if (asked == Asked::Now) {
         const bool isLast = ++m_iWanted == m_xPoint->GetEntityClass<CECPosingPoint>()->m_iPoses;
         if (isLast) LaunchFireworks1();

@@ -7,7 +7,6 @@
 class CFashionEvent : public CPosingMiniGame {
 public:
     std::optional<float> WantsPhoto() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return !IsPhotoPoint(); }

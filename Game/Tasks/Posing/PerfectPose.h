@@ -21,7 +21,6 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return false; }

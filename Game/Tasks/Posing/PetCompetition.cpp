@@ -144,7 +144,7 @@ void CPetCompetitionManager::BeginRounds() {
     m_pxStage->m_pxPosing = pet.BeginPosing();
     float seconds = FindPoint()->GetEntityClass<CECPetCompetitionPosingPoint>()->m_fTime;
     m_pxStage->m_pxRound = std::make_unique<CPosingRound>(static_cast<Owner&>(*this), *m_xDisplay, pet, seconds);
-    m_pxStage->m_pxRound->SetPoseRows(ChoosePoses());
+    m_pxStage->m_pxRound->SetPoseRows(ChooseRandomPoses());
     m_pxStage->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
     AnnounceRound();
 }
@@ -179,9 +179,9 @@ void CPetCompetitionManager::EndRounds() {
     SetStep(Step::Closing, GetSettings().m_iClosingLine);
 }
 
-std::vector<int> CPetCompetitionManager::ChoosePoses() {
+std::vector<int> CPetCompetitionManager::ChooseRandomPoses() {
     CBeginDeal();
-    const std::array<int, 3> tricks = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
+    const std::array<int, 3> tricks = CDrawTrickRows(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
     qkPrintf("Wanted: tricks %d, %d and %d\n", tricks[0], tricks[1], tricks[2]);
     return {tricks.begin(), tricks.end()};
 }
@@ -209,7 +209,7 @@ void CPetCompetitionManager::ShowResults() {
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.m_iSeason, 0, 2));
-    const CPetRanking ranking = CRankPets(m_iScore, m_iTricks, int(settings.m_iRowPoints));
+    const CPetRanking ranking = CRankEntrants(m_iScore, m_iTricks, int(settings.m_iRowPoints));
     const size_t place = ranking.m_iPlace;
     int& best = progress.m_xPetShows.m_aiBestPlaces[season];
     best = best < 0 ? int(place) : std::min(best, int(place));
@@ -264,8 +264,7 @@ void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
     if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
-    if (!CTaskManager::Find()) return;
-    for (CTask* task : CTaskManager::Find()->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::PetCompetition, 0);
+    if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::PetCompetition, 0);
 }
 
 // ---- The task
@@ -288,7 +287,8 @@ void CPetCompetitionTask::Update() {
     CTaskNode::Update();
     constexpr float Distance = 150;
     if (!m_bSeen || !IsActive() || CIsSceneRunning()) return;
-    if (COfferTask(GetPerson(), "CONTEXTHELP_PETSHOW", Distance)) CompleteSelf();
+    const bool isHerself = CGetPlayedGirl() && CGetPlayedGirl() == GetPerson();
+    if (isHerself || COfferTask(GetPerson(), "CONTEXTHELP_PETSHOW", Distance)) CompleteSelf();
 }
 
 Name CPetCompetitionTask::GetReminderText() const {

@@ -72,7 +72,7 @@ private:
     void LetHerOut();
     void Finish();
 
-    std::vector<int> ChoosePoses() override;
+    std::vector<int> ChooseRandomPoses() override;
     std::u16string GetPoseName(int pose) const override;
     int GetPosePoints(int pose, Asked asked) const override;
     int GetRowPoints(int pose) const override;
@@ -98,7 +98,6 @@ public:
     bool Start() override;
     void OnMiniGameResult(CMiniGame game, int result) override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     enum Stage : uint32_t { Idle, Running, Told = 3 };

@@ -77,12 +77,12 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
         .m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
         .m_xRound = {*this, *m_xDisplay, pet, settings.m_fTime},
         .m_xCamera = settings.m_pxCamera ? CHeldCamera(GetWorld(), settings.m_pxCamera->GetId()) : CHeldCamera()});
-    m_pxTurn->m_xRound.SetPoseRows(ChoosePoses(), !settings.m_bEndless);
+    m_pxTurn->m_xRound.SetPoseRows(ChooseRandomPoses(), !settings.m_bEndless);
     CPlayRumble("pose now");
     qkPrintf("The pet shows its tricks\n");
 }
 
-std::vector<int> CPetPosingPointManager::ChoosePoses() {
+std::vector<int> CPetPosingPointManager::ChooseRandomPoses() {
     constexpr size_t Tricks = 8;
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPetPosingPoint>();
     return CDrawPoses(0, Tricks, settings.m_bFree ? 0 : settings.m_iPoses);

@@ -5,6 +5,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PosingRound.h"
@@ -32,7 +33,7 @@ private:
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
     };
 
-    std::vector<int> ChoosePoses() override;
+    std::vector<int> ChooseRandomPoses() override;
     std::u16string GetPoseName(int pose) const override;
 
     CPetPosingPoint* FindPoint() const;
@@ -40,7 +41,7 @@ private:
     void End();
 
     std::optional<CPosingDisplay> m_xDisplay;
-    CPrompt m_xPrompt;
+    CPrompt m_xPrompt{CPosingHelp};
     std::unique_ptr<Turn> m_pxTurn;
 };
 

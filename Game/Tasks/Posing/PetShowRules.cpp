@@ -5,7 +5,7 @@
 
 #include "Quessa/Kernel/Random.h"
 
-std::array<int, 3> CDrawTricks(int round, int season) {
+std::array<int, 3> CDrawTrickRows(int round, int season) {
     // The kinds of tricks, each with the number of its first trick: there are two easy ones, then three and three.
     constexpr int Easy = 0, Middle = 2, Hard = 5;
     constexpr int Lists[3][3][3] = {{{Easy, Easy, Middle}, {Easy, Middle, Middle}, {Middle, Middle, Hard}},
@@ -27,7 +27,7 @@ std::array<int, 3> CDrawTricks(int round, int season) {
     return tricks;
 }
 
-CPetRanking CRankPets(int score, int tricks, int trickPoints) {
+CPetRanking CRankEntrants(int score, int tricks, int trickPoints) {
     // With every third trick a list is done, which brings its points once more.
     auto rival = [](int tricks) { return tricks + tricks / 3 * 3; };
     std::array<int, 5> scores{};

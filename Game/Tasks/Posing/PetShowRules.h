@@ -4,7 +4,7 @@
 #include <array>
 #include <cstddef>
 
-std::array<int, 3> CDrawTricks(int round, int season);  // for a round; both count from 0
+std::array<int, 3> CDrawTrickRows(int round, int season);  // for a round; both count from 0
 
 struct CPetRanking {
     std::array<int, 5> m_aiScores{};  // from the best to the last
@@ -12,7 +12,7 @@ struct CPetRanking {
 };
 
 // Ranks the player's score among four rivals. The more tricks the player's pet has shown (0 to 9), the weaker they are.
-CPetRanking CRankPets(int score, int tricks, int trickPoints);
+CPetRanking CRankEntrants(int score, int tricks, int trickPoints);
 
 // The line that the host has for a pose.
 int CDrawComment(bool isWanted);

@@ -88,7 +88,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     if (auto* result = CFindOverlay(GetWorld(), "Result Message")) result->FadeAlpha(0);
     CPlayRumble("pose now");
     qkPrintf("%s poses\n", girl.GetName().c_str());
-    SetPoseRows(ChoosePoses(), !settings.m_bEndless);
+    SetPoseRows(ChooseRandomPoses(), !settings.m_bEndless);
     GetActivity().OnTurnBegun();
     if (m_pxTurn && GetActivity().UsesPosingCamera()) FollowWithCamera(point);
 }
@@ -117,7 +117,7 @@ CPosingActivity& CPosingPointManager::GetActivity() {
     return activity ? *activity : m_xNobody;
 }
 
-std::vector<int> CPosingPointManager::ChoosePoses() {
+std::vector<int> CPosingPointManager::ChooseRandomPoses() {
     const CECPosingPoint& point = GetPoint();
     const size_t rows = point.m_bFree ? 0 : std::min<size_t>(point.m_iPoses, CPosingDisplay::Rows);
     const int set = CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;

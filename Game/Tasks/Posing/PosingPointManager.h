@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PosingRound.h"
@@ -57,7 +58,7 @@ private:
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
     };
 
-    std::vector<int> ChoosePoses() override;
+    std::vector<int> ChooseRandomPoses() override;
     std::u16string GetPoseName(int pose) const override;
     void OnButtons(std::span<const CPoseButton> row, bool isTooLate) override;
     void OnPose(int pose, Asked asked) override;
@@ -71,7 +72,7 @@ private:
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;
-    CPrompt m_xPrompt;
+    CPrompt m_xPrompt{CPosingHelp};
     std::unique_ptr<Turn> m_pxTurn;
     CPosingActivity m_xNobody;
 };

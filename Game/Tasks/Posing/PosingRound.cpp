@@ -122,7 +122,7 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
         case CPosingDirector::Next::GoOn:
             break;
         case CPosingDirector::Next::NewRows:
-            SetPoseRows(m_xOwner.ChoosePoses());
+            SetPoseRows(m_xOwner.ChooseRandomPoses());
             break;
         case CPosingDirector::Next::Free:
             SetPoseRows({}, false);

@@ -33,7 +33,7 @@ class CPosingRound {
 public:
     class Owner : public CPosingDirector {
     public:
-        virtual std::vector<int> ChoosePoses() = 0;  // for new rows
+        virtual std::vector<int> ChooseRandomPoses() = 0;  // for new rows
         virtual std::u16string GetPoseName(int pose) const = 0;
         virtual int GetPosePoints(int pose, Asked asked) const;
         virtual int GetRowPoints(int pose) const;

@@ -63,7 +63,7 @@ void CRockConcert::Play() {
     m_xOthers.Update();
     if (m_bTogether && GetManager().IsRunning()) PoseTogether();
     if (!m_bWaits || CGetPlayedGirl()->GetCurrentPose() >= 0) return;
-    m_bWaits = m_bRowsDone = false;
+    m_bWaits = false;
     Hold(false);
     BeginTurn();
 }
@@ -109,14 +109,8 @@ void CRockConcert::OnPose(int pose, Asked asked) {
     m_xOthers.Copy(pose, others);
 }
 
-CRockConcert::Next CRockConcert::OnRowsDone() {
-    m_bRowsDone = true;
-    return Next::GoOn;
-}
-
-// Nobody is booed who has done all that she was asked for.
 CRockConcert::Next CRockConcert::OnTimeOut() {
-    if (!m_bRowsDone) GetCrowd().QueueBoo();
+    GetCrowd().QueueBoo();
     return Next::End;
 }
 

@@ -15,7 +15,7 @@ public:
     bool UsesPosingCamera() const override { return !m_bTogether; }
     void OnTurnBegun() override;
     void OnPose(int pose, Asked asked) override;
-    Next OnRowsDone() override;
+    Next OnRowsDone() override { return Next::GoOn; }
     Next OnTimeOut() override;
     void OnTurnEnded(int points) override;
 
@@ -38,6 +38,6 @@ private:
     int m_iCycles = 0;   // that are over
     std::array<int, CGirlCount> m_aiScores{};  // by place
     bool m_bWaits = false;                     // for the end of a pose: then the next turn begins
-    bool m_bTogether = false, m_bRowsDone = false;
+    bool m_bTogether = false;
     float m_fTimeLeft = 0;  // together
 };

@@ -60,7 +60,7 @@ void CWorkoutQueen::OnFinish() {
         },
         [this] {
             EndPosing();
-            CompleteSelf();
+            if (IsActive()) CompleteSelf();
         });
 }
 

@@ -17,7 +17,7 @@ TEST(PetShowRules, AskForHarderTricksInLaterRoundsAndSeasons) {
     for (int season = 0; season < 3; ++season) {
         for (int show = 0; show < 50; ++show) {
             for (int round = 0; round < 3; ++round) {
-                const auto tricks = CDrawTricks(round, season);
+                const auto tricks = CDrawTrickRows(round, season);
                 EXPECT_EQ(KindOf(tricks[0]) + KindOf(tricks[1]) + KindOf(tricks[2]), Sums[round][season]);
                 const bool hasTwice = tricks[0] == tricks[1] || tricks[0] == tricks[2] || tricks[1] == tricks[2];
                 EXPECT_TRUE(!hasTwice || (round == 2 && season == 2)) << "there are only three hard ones";
@@ -33,14 +33,14 @@ TEST(PetShowRules, RankByTricks) {
     } Shows[] = {{9, 360, 0, 0}, {8, 280, 0, 0}, {7, 260, 1, 1}, {6, 240, 1, 1}, {4, 100, 2, 2}, {0, 0, 1, 4}};
     for (const auto& show : Shows) {
         for (int draw = 0; draw < 50; ++draw) {
-            CPetRanking ranking = CRankPets(show.m_iScore, show.m_iTricks, 20);
+            CPetRanking ranking = CRankEntrants(show.m_iScore, show.m_iTricks, 20);
             EXPECT_GE(ranking.m_iPlace, show.m_iBest) << show.m_iTricks;
             EXPECT_LE(ranking.m_iPlace, show.m_iWorst) << show.m_iTricks;
             EXPECT_EQ(ranking.m_aiScores[ranking.m_iPlace], show.m_iScore);
             EXPECT_TRUE(std::ranges::is_sorted(ranking.m_aiScores, std::greater()));
         }
     }
-    EXPECT_EQ(CRankPets(360, 7, 20).m_iPlace, 0u) << "with as many points as the champion";
+    EXPECT_EQ(CRankEntrants(360, 7, 20).m_iPlace, 0u) << "with as many points as the champion";
 }
 
 namespace {

@@ -36,7 +36,7 @@ sectors:
     struct Wanting : CTask {
         std::optional<float> WantsPhoto() override { return m_xScore; }
         void Join(CVMode_World& world, int task) {
-            m_xSettings.m_iTask = task;
+            m_xSettings = {.m_iTask = task, .m_bWantsPhotos = true};
             Begin(*world.FindNode("Photos"), m_xSettings);
         }
         CTaskSettings m_xSettings;

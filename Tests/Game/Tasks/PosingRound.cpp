@@ -22,7 +22,7 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
         m_pxWorld = nullptr;
         WorldTest::TearDown();
     }
-    std::vector<int> ChoosePoses() override { return m_aiPoses; }
+    std::vector<int> ChooseRandomPoses() override { return m_aiPoses; }
     std::u16string GetPoseName(int) const override { return u"Pose"; }
     Next OnRowsDone() override { return m_eAfterRows; }
     Next OnTimeOut() override { return m_eAfterTime; }
