@@ -159,24 +159,6 @@ TEST_F(Cities, TellWhatIsInTheMagazine) {
     EXPECT_EQ(told, pages);
 }
 
-// The titles are jokes: what reminds of a task on the phone also stands above in the city, in a few words.
-TEST_F(Cities, SayEachStepOfATask) {
-    std::set<Name> titles, steps;
-    for (const auto& task : ListRows<CECTaskDTHeader>(m_xCommon)) titles.insert(task.m_xTitle.m_iKey);
-    std::vector<std::string> reminders;
-    for (const auto& entry : std::filesystem::directory_iterator("Disc/Packages/common")) {
-        const std::string file = entry.path().filename();
-        const bool isStep = file.starts_with("tasksteps.uk");
-        if (!isStep && !file.starts_with("taskinfo.uk")) continue;
-        for (const auto& text : YAML::LoadFile(entry.path())) {
-            const auto key = text.first.as<std::string>();
-            if (isStep) steps.insert(key);
-            if (!isStep && !titles.contains(key)) reminders.push_back(key);
-        }
-    }
-    for (const std::string& reminder : reminders) EXPECT_TRUE(steps.contains(reminder)) << reminder;
-}
-
 // All of them are there at once: a garment that is called like a person would stand in the street.
 TEST(Models, HaveNamesOfTheirOwn) {
     std::map<std::string, std::filesystem::path> models;

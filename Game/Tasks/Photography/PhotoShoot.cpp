@@ -68,7 +68,8 @@ void CPhotoShoot::Update() {
     CTaskNode::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     if (!CGetPlayedGirl() || m_pxMove) return;
-    m_xShoot ? Play() : Offer();
+    if (m_xShoot) return Play();
+    Offer();
 }
 
 void CPhotoShoot::Offer() {

@@ -58,7 +58,13 @@ bool CPhotographyListTask::IsWanted(const Sight& sight) const {
 
 void CPhotographyListTask::Highlight(bool on) const {
     for (const Sight& sight : m_axSights) {
-        if (sight.Get()) sight.Get()->Highlight(on && !IsDone(sight.m_iLine));
+        const CPhotographyTarget* target = sight.Get();
+        if (!target) continue;
+        if (on && !IsDone(sight.m_iLine)) {
+            target->StartHighlight();
+        } else {
+            target->StopHighlight();
+        }
     }
 }
 
@@ -125,7 +131,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     if (!best) return std::nullopt;
     qkPrintf("Photos: \"%s\" is done, with %.2f\n", best->Get()->GetName().c_str(), double(score));
     best->m_fPhoto = score;
-    best->Get()->Highlight(false);
+    best->Get()->StopHighlight();
     LowerCamera();
     if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
     m_fBestPhoto = score;

@@ -60,9 +60,12 @@ int CPhotographyTarget::GetLine() const {
     return settings ? int(settings->m_iLine) : 0;
 }
 
-void CPhotographyTarget::Highlight(bool on) const {
-    auto* effect = dynamic_cast<CVWorldNodeEffect*>(GetParent());
-    if (effect) on ? effect->Start() : effect->Stop();
+void CPhotographyTarget::StartHighlight() const {
+    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(GetParent())) effect->Start();
+}
+
+void CPhotographyTarget::StopHighlight() const {
+    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(GetParent())) effect->Stop();
 }
 
 CVTransform CPhotographyTarget::FindPlace() const {

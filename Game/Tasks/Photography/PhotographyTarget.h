@@ -17,7 +17,8 @@ public:
     CVWorldNodeAdvanced* GetSubject() const;  // null: the place itself
 
     int GetLine() const;
-    void Highlight(bool on) const;  // switches the effect that marks the target
+    void StartHighlight() const;  // the effect that marks the target
+    void StopHighlight() const;
 
 private:
     CVTransform FindPlace() const;

@@ -222,7 +222,11 @@ void CFashionEvent::OnTurnEnded(int) {
 }
 
 void CFashionEvent::React(bool isGood, int comment) {
-    isGood ? GetCrowd().QueueCheer() : GetCrowd().QueueBoo();
+    if (isGood) {
+        GetCrowd().QueueCheer();
+    } else {
+        GetCrowd().QueueBoo();
+    }
     CPlayRandomVoiceLine(GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = 2});
 }
 

@@ -113,7 +113,11 @@ void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> button
     std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[row];
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
     for (size_t i = 0; i < nodes.size(); ++i) {
-        i < buttons.size() ? ShowButton(nodes[i], buttons[i], false, 0.1f) : Fade(nodes[i], 0, 0.75f);
+        if (i < buttons.size()) {
+            ShowButton(nodes[i], buttons[i], false, 0.1f);
+        } else {
+            Fade(nodes[i], 0, 0.75f);
+        }
     }
 }
 
@@ -122,10 +126,11 @@ void CPosingDisplay::ShowEnteredSequence(std::span<const CPoseButton> buttons, b
     std::span<const ECNodeRef> slots = m_xNodes.m_apxPressedButtons, lights = m_xNodes.m_apxPressedGlows;
     for (size_t i = 0; i < slots.size(); ++i) {
         const bool isShown = i < buttons.size();
-        isShown ? ShowButton(slots[i], buttons[i], false, 0.75f) : Fade(slots[i], 0, buttons.empty() ? 0.75f : 0);
-        isShown && glows ? ShowButton(lights[i], buttons[i], true, 1.5f)
-                         : Fade(lights[i], 0, buttons.empty() ? 0.4f : 0);
+        if (!isShown) Fade(slots[i], 0, buttons.empty() ? 0.75f : 0);
+        if (!isShown || !glows) Fade(lights[i], 0, buttons.empty() ? 0.4f : 0);
         if (!isShown) continue;
+        ShowButton(slots[i], buttons[i], false, 0.75f);
+        if (glows) ShowButton(lights[i], buttons[i], true, 1.5f);
         const float x = m_fFirstSlot + m_fSpacing * ((3 - float(buttons.size())) / 2 + float(i));
         for (const ECNodeRef* node : {&slots[i], &lights[i]}) {
             auto* overlay = node->As<CVWorldNodeOverlay>();
@@ -142,17 +147,22 @@ void CPosingDisplay::ShowCopyTarget(std::span<const CPoseButton> buttons) {
     std::span<const ECNodeRef> nodes = m_xNodes.m_apxRowButtons[0];
     if (!buttons.empty()) ShowPoseRow(0, buttons);
     for (size_t i = 0; i < m_axCopyGlows.size(); ++i) {
-        const bool isShown = i < buttons.size();
-        isShown ? ShowButton(m_axCopyGlows[i], buttons[i], true, Grows) : Fade(m_axCopyGlows[i], 0, Shrinks);
-        Scale(nodes[i], isShown ? Large : 1, isShown ? Grows : Shrinks);
-        if (isShown) Scale(m_axCopyGlows[i], Large, Grows);
+        if (i < buttons.size()) {
+            ShowButton(m_axCopyGlows[i], buttons[i], true, Grows);
+            Scale(m_axCopyGlows[i], Large, Grows);
+            Scale(nodes[i], Large, Grows);
+        } else {
+            Fade(m_axCopyGlows[i], 0, Shrinks);
+            Scale(nodes[i], 1, Shrinks);
+        }
     }
 }
 
 void CPosingDisplay::ShowPoseName(std::u16string_view text) {
     auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeStringOverlay>();
-    if (name && !text.empty()) name->SetText(text);
-    text.empty() ? Fade(m_xNodes.m_pxPoseName, 0, 0.25f) : Fade(m_xNodes.m_pxPoseName, Opaque, 1);
+    if (text.empty()) return Fade(m_xNodes.m_pxPoseName, 0, 0.25f);
+    if (name) name->SetText(text);
+    Fade(m_xNodes.m_pxPoseName, Opaque, 1);
 }
 
 // ---- The time

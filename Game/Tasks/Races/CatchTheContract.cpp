@@ -58,7 +58,8 @@ void CCatchTheContractTask::OnPlaced() {
 }
 
 void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
-    m_xGirlPlace ? girl.GoTo(*m_xGirlPlace) : CRace::PlaceAtEnd(girl);
+    if (m_xGirlPlace) return girl.GoTo(*m_xGirlPlace);
+    CRace::PlaceAtEnd(girl);
 }
 
 bool CCatchTheContractTask::End() {
