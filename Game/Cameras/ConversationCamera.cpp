@@ -23,7 +23,7 @@ void CConversationCamera::SetTarget(const CCameraTarget& target) {
 }
 
 void CConversationCamera::Follow(float) {
-    const CVTransform speaker = GetTargetPlace();
+    const CVTransform speaker = GetTargetPosition();
     auto find = [&](const qmVector& offset) {
         return speaker.m_xPosition + qmQuatRotateVector(speaker.m_xRotation, offset);
     };

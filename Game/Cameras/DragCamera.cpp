@@ -16,7 +16,7 @@ void CDragCamera::Update() {
 
 void CDragCamera::Follow(float) {
     constexpr float Shortest = 0.001f;
-    qmVector target = GetTargetPlace().m_xPosition, way = target - GetTransform()->m_xPosition;
+    qmVector target = GetTargetPosition().m_xPosition, way = target - GetTransform()->m_xPosition;
     way.y = 0;
     float distance = qmVectorLength(way);
     if (distance < Shortest) way = {0, 0, -1};

@@ -13,16 +13,17 @@ void CFirstPersonCamera::Turn(float part) {
 
 void CFirstPersonCamera::SetTarget(const CCameraTarget& target) {
     CStaticCamera::SetTarget(target);
-    m_xLastPlace = GetTargetPlace().m_xPosition;
+    m_xLastPlace = GetTargetPosition().m_xPosition;
 }
 
 void CFirstPersonCamera::Follow(float) {
     constexpr float StepsAUnit = 0.04f;
-    CVTransform eye = GetTargetPlace();
+    CVTransform eye = GetTargetPosition();
     qmVector walked = eye.m_xPosition - std::exchange(m_xLastPlace, eye.m_xPosition);
     m_fWalked += qmVectorLength({walked.x, 0, walked.z});
     qmQuat head = qmQuatFromEuler(qmEulerOrder::XYZ, {m_xPitch.Get(), -m_xYaw.Get(), 0});
-    GetTransform()->m_xPosition = eye.m_xPosition + qmQuatAxisY(eye.m_xRotation) * (m_fBob * qmSin(m_fWalked * StepsAUnit));
+    GetTransform()->m_xPosition =
+        eye.m_xPosition + qmQuatAxisY(eye.m_xRotation) * (m_fBob * qmSin(m_fWalked * StepsAUnit));
     GetTransform()->m_xRotation = qmQuatNormalise(qmQuatMultiply(head, eye.m_xRotation));
 }
 

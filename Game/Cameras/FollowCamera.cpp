@@ -25,18 +25,18 @@ void CFollowCamera::PlaceAt(const qmVector& place) {
     float flat = std::hypot(away.x, away.z);
     m_xPlace = {qmAtan2(away.x, away.z), CClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
                 CClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
-    Settle();
+    UpdateLocation();
 }
 
 void CFollowCamera::SetAngles(float yaw, float pitch) {
     m_xPlace.m_fYaw = yaw;
     m_xPlace.m_fPitch = CClampBetween(pitch, m_xSettings.m_afPitchLimits);
-    Settle();
+    UpdateLocation();
 }
 
 void CFollowCamera::SetDistance(float distance) {
     m_xPlace.m_fDistance = CClampBetween(distance, m_xSettings.m_afDistanceLimits);
-    Settle();
+    UpdateLocation();
 }
 
 void CFollowCamera::Update() {
@@ -49,7 +49,7 @@ void CFollowCamera::Update() {
     place.m_fDistance = CClampBetween(place.m_fDistance + g_fFrameTime * m_xSettings.m_fZoomRate * Read(Zoom),
                                       m_xSettings.m_afDistanceLimits);
     constexpr int StopsAtWalls = 1;
-    if (m_xSettings.m_iCollisionMode != StopsAtWalls || GetClearPart(place) == 1) m_xPlace = place;
+    if (m_xSettings.m_iCollisionMode != StopsAtWalls || CollideDistance(place) == 1) m_xPlace = place;
 }
 
 qmVector CFollowCamera::GetOffset(const Place& place) const {
@@ -57,18 +57,18 @@ qmVector CFollowCamera::GetOffset(const Place& place) const {
     return {flat * qmSin(place.m_fYaw), place.m_fDistance * qmSin(place.m_fPitch), flat * qmCos(place.m_fYaw)};
 }
 
-float CFollowCamera::GetClearPart(const Place& place) const {
+float CFollowCamera::CollideDistance(const Place& place) const {
     CVWorldNode* node = GetTargetNode() ? GetTargetNode() : m_xNode.Get();
     auto* world = node ? CGetGameWorld(*node) : nullptr;
     if (!world) return 1;
-    std::vector<CHit> hits = CRayCast(*world, GetTargetPlace().m_xPosition, GetOffset(place), {.m_pxIgnored = node});
+    std::vector<CHit> hits = CRayCast(*world, GetTargetPosition().m_xPosition, GetOffset(place), {.m_pxIgnored = node});
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
 void CFollowCamera::Follow(float) {
-    qmVector target = GetTargetPlace().m_xPosition;
+    qmVector target = GetTargetPosition().m_xPosition;
     const int mode = m_xSettings.m_iCollisionMode;
-    const float part = mode == 1 || mode == 2 ? GetClearPart(m_xPlace) : 1;
+    const float part = mode == 1 || mode == 2 ? CollideDistance(m_xPlace) : 1;
     SetView(target + GetOffset(m_xPlace) * part, target);
 }
 

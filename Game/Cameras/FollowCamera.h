@@ -24,7 +24,7 @@ private:
         float m_fYaw = 0, m_fPitch = qmPi / 6, m_fDistance = 500;
     };
     qmVector GetOffset(const Place& place) const;
-    float GetClearPart(const Place& place) const;
+    float CollideDistance(const Place& place) const;
 
     CECFollowCamera m_xSettings;
     Place m_xPlace;

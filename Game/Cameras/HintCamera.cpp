@@ -54,7 +54,7 @@ void CHintCamera::Walk(float step) {
     if (m_bMoves && m_fCloseUp == 1) SetCloseUp({}, false);
 }
 
-qmVector CHintCamera::FindLookPoint() const {
+qmVector CHintCamera::ComputeLookPoint() const {
     return {m_xTarget.x, std::max(m_fFloor, m_xTarget.y) + LookHeight, m_xTarget.z};
 }
 
@@ -97,7 +97,7 @@ std::optional<CHit> CHintCamera::Sweep(const qmVector& from, const qmVector& to)
 constexpr int Directions = 32;
 
 // The part of its distance that it can keep on some side. 1: nothing is in its way on one of them.
-float CHintCamera::FindRoom(float angle) const {
+float CHintCamera::ProbeHeightScale(float angle) const {
     float most = 0;
     for (int i = 0; i < Directions && most < 1; ++i) {
         const std::optional<CHit> hit = Sweep(m_xLookGoal, GetPlace(angle + float(i) * 2 * qmPi / Directions));
@@ -107,7 +107,7 @@ float CHintCamera::FindRoom(float angle) const {
 }
 
 // Goes to the nearest place on either side from which nothing hides her, or else to the one with most room.
-void CHintCamera::FindClearAngle() {
+void CHintCamera::FindClearYaw() {
     float most = -1;
     const auto isClear = [&](float angle) {
         const std::optional<CHit> hit = Sweep(m_xLook, GetPlace(angle));
@@ -124,7 +124,7 @@ void CHintCamera::FindClearAngle() {
 
 void CHintCamera::Snap() {
     ResetView(CCameraView::Behind);
-    Settle();
+    UpdateLocation();
 }
 
 void CHintCamera::ResetView(CCameraView view) {
@@ -134,12 +134,12 @@ void CHintCamera::ResetView(CCameraView view) {
     SetCloseUp(isBehind ? Name() : Name("j_spine_3_neck"), true);
     m_xTarget = target->m_pxWorldTransform->m_xPosition;
     m_fFloor = m_xTarget.y;
-    m_xLookGoal = FindLookPoint();
+    m_xLookGoal = ComputeLookPoint();
     m_xLead = {0, 0, 0};
     m_fScale = 1;
     const float angle = GetAngle(qmQuatAxisZ(target->m_pxWorldTransform->m_xRotation)) + (isBehind ? 0 : qmPi);
     constexpr float Tight = 100, Far = 250;
-    const float room = FindRoom(angle);
+    const float room = ProbeHeightScale(angle);
     m_fScale = std::max(room, LeastScale);
     const bool isTight = room <= Tight / (Distance + m_fNear + 1);
     if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return;  // no place is better than the one that it has
@@ -167,15 +167,15 @@ void CHintCamera::Update() {
     m_eStick = side;
     m_eBlocked.reset();
     m_abWall = {};
-    TurnBy(turn * 2 * Degree);
+    BeginYawTurn(turn * 2 * Degree);
 }
 
-void CHintCamera::TurnBy(float angle) {
+void CHintCamera::BeginYawTurn(float angle) {
     m_fTurn = angle;
     m_xBehind.reset();
 }
 
-void CHintCamera::Turn(float step) {
+void CHintCamera::UpdateYaw(float step) {
     constexpr float Rate = 1.5f * Degree;
     float turn = std::exchange(m_fTurn, 0.0f);
     if (m_xBehind) {
@@ -198,8 +198,8 @@ void CHintCamera::Follow(float step) {
     if (!GetTargetNode() || !GetTargetNode()->m_pxWorldTransform) return;
     Walk(step);
     Draw(step);
-    Turn(step);
-    if (Move(step)) KeepOffWalls(step);
+    UpdateYaw(step);
+    if (Move(step)) AvoidSideWalls(step);
     ShowView();
 }
 
@@ -209,13 +209,13 @@ void CHintCamera::Draw(float step) {
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));
-    m_xLookGoal = FindLookPoint() + m_xLead;
+    m_xLookGoal = ComputeLookPoint() + m_xLead;
     m_xLookGoal.y = std::max(m_xLookGoal.y, m_xTarget.y + LookHeight);
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
     m_bLags = qmVectorLength(rope) > Distance * m_fScale + qmVectorLength(lead);
     if (m_iWalls == 2 && m_fWallTime > Briefly) {
-        FindClearAngle();
+        FindClearYaw();
         m_eBlocked = m_eStick;
     } else {
         m_xEyeGoal = GetPlace(GetAngle(rope));
@@ -251,7 +251,7 @@ bool CHintCamera::Move(float step) {
 }
 
 // A wall that comes into the picture from a side turns it away.
-void CHintCamera::KeepOffWalls(float step) {
+void CHintCamera::AvoidSideWalls(float step) {
     constexpr float InPicture = 0.342f, Quickness = 0.04f;
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return;
@@ -274,7 +274,7 @@ void CHintCamera::KeepOffWalls(float step) {
         return;
     }
     if (!std::exchange(m_abWall[side], true)) m_xWallPlace = m_xLookGoal;
-    TurnBy(-GetSign(side) * Quickness * float(m_iWalls) * step);
+    BeginYawTurn(-GetSign(side) * Quickness * float(m_iWalls) * step);
 }
 
 // ---- The view

@@ -32,19 +32,19 @@ private:
 
     void Walk(float step);
     void Draw(float step);
-    qmVector FindLookPoint() const;
+    qmVector ComputeLookPoint() const;
     qmVector FindLead() const;
     bool LooksHerWay() const;
 
     qmVector GetPlace(float angle) const;
     std::optional<CHit> Sweep(const qmVector& from, const qmVector& to) const;
-    float FindRoom(float angle) const;
-    void FindClearAngle();
+    float ProbeHeightScale(float angle) const;
+    void FindClearYaw();
 
-    void TurnBy(float angle);
-    void Turn(float step);
+    void BeginYawTurn(float angle);
+    void UpdateYaw(float step);
     bool Move(float step);
-    void KeepOffWalls(float step);
+    void AvoidSideWalls(float step);
     void ZoomIn(float step);
     void ShowView();
 

@@ -27,7 +27,7 @@ void CPhotoCamera::LookAhead() {
     m_xYaw.Set(0);
     m_xPitch.Set(0);
     m_xViewfinder.ZoomOut();
-    Settle();
+    UpdateLocation();
 }
 
 // The nearer it looks, the slower it turns.

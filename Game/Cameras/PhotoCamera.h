@@ -16,7 +16,6 @@ public:
     void LookAhead();  // without zoom
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
-    bool IsNearest() const { return m_xViewfinder.IsNearest(); }  // another step would take it back
 
 protected:
     void Follow(float step) override;

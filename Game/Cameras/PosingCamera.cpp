@@ -4,7 +4,7 @@ void CPosingCamera::SetRig(const Ref<CVAnimatedActorResource>& rig) {
     m_pxRig = rig;
     m_pxBone = rig ? new CVAttachedTransform(rig, "camera_bone") : nullptr;
     m_bHeld = false;
-    Settle();
+    UpdateLocation();
 }
 
 void CPosingCamera::OnDeselected(float time) {

@@ -12,7 +12,7 @@ void CSplineCamera::Ride(const Ref<CVSpline>& path, const Ref<CVSpline>& lookPat
     if (!path) return;
     m_xEye = GetPoint().m_xPosition;
     m_xSeen = GetSeenPoint();
-    Settle();
+    UpdateLocation();
 }
 
 CVSpline::Point CSplineCamera::GetPoint() const {

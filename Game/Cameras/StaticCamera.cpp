@@ -15,10 +15,10 @@ void CStaticCamera::SetTarget(const CCameraTarget& target) {
     if (target.m_xPart && model && model->GetActor()) {
         m_pxTargetPart = new CVAttachedTransform(model->GetActor(), target.m_xPart);
     }
-    Settle();
+    UpdateLocation();
 }
 
-CVTransform CStaticCamera::GetTargetPlace() const {
+CVTransform CStaticCamera::GetTargetPosition() const {
     CVTransform place;
     if (m_pxTargetPart) {
         m_pxTargetPart->Update();
@@ -39,7 +39,7 @@ void CStaticCamera::OnSelected() {
     CVCamera::OnSelected();
     m_bShown = true;
     if (m_pxPad) m_pxPad->SetEnabled(true);
-    Settle();
+    UpdateLocation();
 }
 
 void CStaticCamera::OnDeselected(float time) {
@@ -64,7 +64,7 @@ void CStaticCamera::SetFieldOfView(float degrees) {
     m_xFieldOfView.Set({degrees}, CVRampKind::Immediate, 0);
 }
 
-void CStaticCamera::Settle() {
+void CStaticCamera::UpdateLocation() {
     if (!m_bShown) return;
     constexpr float LongTime = 1000;
     Follow(LongTime);
@@ -83,7 +83,7 @@ void CStaticCamera::EnterRoom() const {
     }
     if (GetTargetNode() && start->m_pxWorldTransform) {
         qmVector from = start->m_pxWorldTransform->m_xPosition;
-        for (const qmVector& to : {GetTargetPlace().m_xPosition, GetTransform()->m_xPosition}) {
+        for (const qmVector& to : {GetTargetPosition().m_xPosition, GetTransform()->m_xPosition}) {
             if (CVWorldNodeRoom* beyond = room->FindCrossedPortal(from, to).m_pxRoom) room = beyond;
             from = to;
         }

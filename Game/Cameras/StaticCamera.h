@@ -48,14 +48,12 @@ public:
     virtual void SetTarget(const CCameraTarget& target);
     const CCameraTarget& GetTarget() const { return m_xTarget; }
 
-    virtual void Snap() { Settle(); }  // the target was put elsewhere: goes at once to its place of rest
+    virtual void Snap() { UpdateLocation(); }  // the target was put elsewhere: goes at once to its place of rest
     virtual void ResetView(CCameraView /*view*/) {}
 
     // While the camera is shown it follows the pad of this player, 1 to 4; 0: no pad.
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
-
-    // Nobody else walks through the picture before whom it shows.
 
     ECNodeRef m_xNode;  // the node that the camera belongs to
 
@@ -66,14 +64,14 @@ protected:
     void SetFieldOfView(float degrees);
 
     // The point that the camera shows, turned as the target looks.
-    CVTransform GetTargetPlace() const;
+    CVTransform GetTargetPosition() const;
     CVWorldNode* GetTargetNode() const { return m_xTarget.m_xNode.Get(); }
 
     float Read(size_t channel) const;         // -1 to 1
     float ReadUpwards(size_t channel) const;  // or downwards, when the player likes that better
     bool IsPressed(size_t channel) const;     // in this frame
     bool IsShown() const { return m_bShown; }
-    void Settle();
+    void UpdateLocation();
 
 private:
     void EnterRoom() const;

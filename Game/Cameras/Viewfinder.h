@@ -12,7 +12,6 @@ public:
     void ZoomOut();
     int GetZoom() const { return m_iStep + 1; }
     bool CanZoom() const { return m_iSteps > 0; }
-    bool IsNearest() const { return m_iStep == m_iSteps; }
 
 private:
     void ShowZoom() const;

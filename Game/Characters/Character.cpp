@@ -11,7 +11,7 @@
 CCharacter::CCharacter() {
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CCharacterPart*>(&part)) worn->m_eGirl = GetGirl();
-        part.SetMaterial(m_xLight.GetMaterial());
+        part.SetMaterialOverride(m_xLight.GetMaterial());
     };
 }
 
@@ -32,7 +32,7 @@ void CCharacter::Leave() {
 
 void CCharacter::Update() {
     CSimulationObject::Update();
-    m_fControlTime += g_fFrameTime;
+    if (m_bPlayed) m_fControlTime += g_fFrameTime;
     m_xShown.Update();
     LightByRamp();
 }
@@ -50,7 +50,7 @@ void CCharacter::LoseControl() {
 // ---- What she wears
 
 bool CCharacter::SetOutfit(const COutfit& outfit) {
-    if (outfit.m_eGirl != GetGirl()) SetGirl(outfit.m_eGirl);
+    if (outfit.m_eGirl != GetGirl()) SetCharacterIndex(outfit.m_eGirl);
     m_xOutfit = outfit;
     auto* table = CCharacterPartManager::Find();
     if (!table) return false;
@@ -58,7 +58,12 @@ bool CCharacter::SetOutfit(const COutfit& outfit) {
     return true;
 }
 
+int CCharacter::GetOutfitPart(size_t slot) const {
+    return slot < CWearSlotCount ? m_xOutfit.m_aiParts[slot] : CNoPart;
+}
+
 bool CCharacter::SetOutfitSlot(size_t slot, int part) {
+    if (slot >= CWearSlotCount) return false;
     COutfit outfit = m_xOutfit;
     outfit.m_aiParts[slot] = part;
     return SetOutfit(outfit);
@@ -75,7 +80,7 @@ bool CCharacter::PutOnNew(const CPart& part) {
     return true;
 }
 
-void CCharacter::SetGirl(CGirl girl) {
+void CCharacter::SetCharacterIndex(CGirl girl) {
     m_xOutfit.m_eGirl = girl;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         if (CCharacterPart* part = GetPartNode(slot)) part->m_eGirl = girl;
@@ -83,7 +88,7 @@ void CCharacter::SetGirl(CGirl girl) {
 }
 
 CCharacterPart* CCharacter::GetPartNode(size_t slot) const {
-    return dynamic_cast<CCharacterPart*>(m_xShown.GetNode(slot));
+    return slot < CWearSlotCount ? dynamic_cast<CCharacterPart*>(m_xShown.GetNode(slot)) : nullptr;
 }
 
 void CCharacter::SetVisible(bool visible) {
@@ -120,8 +125,8 @@ CCharacter* CChoosePlayedGirl(CVMode_World& world, const ECInfo& figures) {
 void CCharacter::LightByRamp() {
     const auto* settings = GetEntityClass<CECCharacter>();
     if (!settings || !m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength)) return;
-    SetMaterial(m_xLight.GetMaterial());
-    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterial(m_xLight.GetMaterial()); });
+    SetMaterialOverride(m_xLight.GetMaterial());
+    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterialOverride(m_xLight.GetMaterial()); });
 }
 
 void CCharacter::DrawShadow() {

@@ -21,17 +21,17 @@ public:
     // ---- Who she is
 
     CGirl GetGirl() const { return m_xOutfit.m_eGirl; }
-    void SetGirl(CGirl girl);  // her skin shows through the clothes from now on
+    void SetCharacterIndex(CGirl girl);  // her skin shows through the clothes from now on
 
-    // ---- What she wears. False while there is no table of parts.
+    // ---- What she wears. False while there is no table of parts, or no such slot.
 
     bool SetOutfit(const COutfit& outfit);
     bool SetOutfitSlot(size_t slot, int part);
     bool PutOnNew(const CPart& part);  // for good; false: she has chosen something else there
     const COutfit& GetOutfit() const { return m_xOutfit; }
 
-    int GetOutfitPart(size_t slot) const { return m_xOutfit.m_aiParts[slot]; }  // as it was chosen
-    CCharacterPart* GetPartNode(size_t slot) const;                             // as it is seen; null: none
+    int GetOutfitPart(size_t slot) const;            // as it was chosen
+    CCharacterPart* GetPartNode(size_t slot) const;  // as it is seen; null: none
     bool IsDressed() const { return m_xShown.IsComplete(); }
 
     // ---- Whether the player plays her
@@ -39,7 +39,7 @@ public:
     virtual void GainControl();
     virtual void LoseControl();
     bool IsPlayed() const { return m_bPlayed; }
-    float GetControlTime() const { return m_fControlTime; }  // seconds since that changed
+    float GetControlTime() const { return m_fControlTime; }  // seconds since she gained it
 
 protected:
     bool m_bPlayed = false;

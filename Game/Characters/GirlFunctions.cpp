@@ -119,15 +119,12 @@ void PlayFootstep::Run() {
     const std::optional<int> ground = character->GetGroundSurface();
     const bool isPlayed = girl && girl->IsPlayed(), isSkating = girl && girl->IsSkating();
     if ((!ground && !isPlayed) || (isSkating && !girl->IsPushing())) return;
-    Name step = FindStep(ground.value_or(CNoSurface), isSkating, girl && girl->HasIceSkates());
-    const qmVector place = FindStepPlace(*character),
-                   ahead = qmQuatNegAxisZ(character->m_pxWorldTransform->m_xRotation);
-    if (girl && !isSkating && girl->m_xPrints.Add(girl->GetWorld(), place, ahead)) step = "s_ge_fstep_sand.wav";
-    int volume = m_iVolume / 2;
+    const Name step = FindStep(ground.value_or(CNoSurface), isSkating, girl && girl->HasIceSkates());
+    const int volume = m_iVolume / 2;
     if (isPlayed) {
         CPlaySoundEffect(&character->GetWorld(), step, volume);
     } else {
-        CPlaySoundEffect(&character->GetWorld(), step, place, 100, 10000, volume);
+        CPlaySoundEffect(&character->GetWorld(), step, FindStepPlace(*character), 100, 10000, volume);
     }
 }
 

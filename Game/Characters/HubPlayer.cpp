@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
@@ -44,7 +43,7 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
-    m_xKept = CRegisterProvider(*this, {CGetBlockName(*this), 4}, &CHubPlayer::Write, &CHubPlayer::Restore);
+    m_xKept = CRegisterProvider(*this, {CGetBlockName(*this), 1}, &CHubPlayer::WriteState, &CHubPlayer::RestoreState);
 }
 
 void CHubPlayer::Leave() {
@@ -56,16 +55,15 @@ void CHubPlayer::Leave() {
 }
 
 void CHubPlayer::OnMovementsLoaded() {
-    m_xGaits.Begin(*m_pxMover, *m_pxMovement,
-                   {{"seg_breathe1", -1, Standing, false},
-                    {"seg_walk1", Standing, FastestWalk},
-                    {"seg_jog1", FastestWalk, 1}},
-                   m_fSpeed);
+    m_xGaits.Begin(
+        *m_pxMover, *m_pxMovement,
+        {{"seg_breathe", -1, Standing, false}, {"seg_walk", Standing, FastestWalk}, {"seg_jog", FastestWalk, 1}},
+        m_fSpeed);
     CSkater::OnMovementsLoaded();
     LinkMovements(m_pxDeeds, "deeds");
     m_xFace.emplace(*m_pxMover);
     if (m_bSneaks) SetSneaking(true);
-    ChangeBreathing();
+    m_bFrozen ? UpdatePoseIdle() : HearBreaths();
 }
 
 void CHubPlayer::OnMovementsGone() {
@@ -84,12 +82,12 @@ void CHubPlayer::Update() {
     // While the player doesn't steer, she comes to rest.
     const float decay = (IsSkating() ? 0.02f : 2) * (CIsPhoneUp() ? 2 : 1);
     m_fTargetSpeed = std::max(m_fTargetSpeed - decay * g_fFrameTime, 0.0f);
-    if (IsFrozen() != m_bFrozen) ChangeBreathing();
+    if (IsFrozen() != m_bFrozen) UpdatePoseIdle();
     if (m_bFrozen) UpdatePoses();
     if (m_bPlayed) {
-        HearPad();
+        UpdateControl();
     } else {
-        StandAbout();
+        UpdateIdleBehaviour();
     }
     m_bBeforeWall = IsBeforeWall();
     if (m_bBeforeWall) {
@@ -99,20 +97,15 @@ void CHubPlayer::Update() {
     if (m_fSpeed > Standing) {
         m_bHasMoved = true;
     } else if (std::exchange(m_bHasMoved, false)) {
-        RestOrBreathe(true);
+        UpdateRestIdle(true);
     }
     if (auto* hub = CHub::Find()) hub->NotifyFlocks(m_pxWorldTransform->m_xPosition, 30);
-}
-
-void CHubPlayer::Render(int pass, const CVPortalView* view) {
-    CSkater::Render(pass, view);
-    if (pass == 2) m_xPrints.Draw();
 }
 
 // ---- Breathing
 
 // She breathes once, goes to rest, and from then on does something else now and then.
-void CHubPlayer::RestOrBreathe(bool afresh) {
+void CHubPlayer::UpdateRestIdle(bool afresh) {
     qaMotionLayer* layer = m_xGaits.GetLayer(Breathing);
     if (!layer || m_bFrozen) return;
     m_iRestStep = afresh ? 0 : std::min(m_iRestStep + 1, 3);
@@ -122,9 +115,9 @@ void CHubPlayer::RestOrBreathe(bool afresh) {
     if (segment) qaPlayLayerAnimation(*layer, {.m_pxSegment = segment, .m_iLoops = -1});
 }
 
-void CHubPlayer::ChangeBreathing() {
-    bool smoothly = IsFrozen() && *m_xFreeze.lock();
+void CHubPlayer::UpdatePoseIdle() {
     m_bFrozen = IsFrozen();
+    if (m_bFrozen) m_bFreezesSmoothly = *m_xFreeze.lock();
     m_xPoseInput.EndPose();
     if (m_bFrozen) {
         TakeSkatesOff();
@@ -135,15 +128,18 @@ void CHubPlayer::ChangeBreathing() {
     }
     if (!m_pxMover) return;
     m_xFace->m_bBlinks = !m_bFrozen;
-    m_xGaits.Change(Breathing, m_bFrozen ? "seg_posebreathe" : "seg_breathe1", smoothly ? 0.2f : 0);
+    m_xGaits.Change(Breathing, m_bFrozen ? "seg_posebreathe" : "seg_breathe1", m_bFreezesSmoothly ? 0.2f : 0);
     m_iRestStep = 0;
-    qaMotionLayer* layer = m_xGaits.GetLayer(Breathing);
-    if (!layer || m_bFrozen) return;
+    if (!m_bFrozen) HearBreaths();
+}
+
+void CHubPlayer::HearBreaths() {
     auto callback = [this](qaLayerMessage, auto&, auto&) {
-        if (m_fSpeed <= Standing) RestOrBreathe(false);
+        if (m_fSpeed <= Standing) UpdateRestIdle(false);
         return false;
     };
-    qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
+    if (qaMotionLayer* layer = m_xGaits.GetLayer(Breathing))
+        qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
 }
 
 CHubPlayer::Freeze CHubPlayer::FreezeControls(bool smoothly) {
@@ -173,7 +169,7 @@ void CHubPlayer::ComeBack() {
     GoTo(GetHome());
 }
 
-void CHubPlayer::HearPad() {
+void CHubPlayer::UpdateControl() {
     if (!CHub::Find()) return;
     if (HasFallenOut()) ComeBack();
     if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
@@ -210,13 +206,19 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
-// She goes where the stick points in the picture.
+// She goes where the stick points in the picture, or else as she sees it: then she can't walk backwards.
 void CHubPlayer::Steer() {
     constexpr float LeastPush = 0.05f;
-    const qmVector stick = ReadStick(CHub::Get());
+    qmVector stick = ReadStick(CHub::Get());
+    if (!m_bGoesByCamera) stick.z = std::max(stick.z, 0.0f);
     const float push = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const CVCamera* camera = CVCamera::GetCurrent();
-    const qmVector way = camera ? qmQuatRotateVector(camera->GetView().m_xRotation, stick) : qmVector();
+    qmVector way;
+    if (!m_bGoesByCamera) {
+        way = -qmQuatRotateVector(m_pxWorldTransform->m_xRotation, stick);
+    } else if (camera) {
+        way = qmQuatRotateVector(camera->GetView().m_xRotation, stick);
+    }
     push > LeastPush ? TurnToward(way) : StopTurning();
     if (IsSkating()) {
         Skate(ReadSkatingInput(push));
@@ -262,7 +264,7 @@ bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
 
 // ---- Another girl is played
 
-void CHubPlayer::StandAbout() {
+void CHubPlayer::UpdateIdleBehaviour() {
     if (m_bFrozen && m_bPosesAlone && GetCurrentPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
@@ -271,7 +273,8 @@ void CHubPlayer::StandAbout() {
     if (!played || isBusy) return;
     constexpr float Near = 300;
     if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
-    if (m_xChatter) m_xChatter->Update();
+    const bool isTaskActive = CTasks::Find() && CTasks::Get().IsAnyTaskActive();
+    if (m_xChatter && !isTaskActive) m_xChatter->Update();
 }
 
 void CHubPlayer::OnBodyMade() {
@@ -328,41 +331,47 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
     OnPlaced();
 }
 
-void CHubPlayer::SavePlace() {
+void CHubPlayer::SaveTransform() {
     m_xCamera.Lower();
-    CSkater::SavePlace();
+    CSkater::SaveTransform();
     ResetMovement();
     m_xSwap.SetNearbyGirl(nullptr);
     m_bSuspended = true;
 }
 
-void CHubPlayer::RestorePlace() {
+void CHubPlayer::RestoreTransform() {
     ResetMovement();  // she doesn't go on to where she was going
-    CSkater::RestorePlace();
+    CSkater::RestoreTransform();
     m_bSuspended = false;
 }
 
 // ---- In the save
 
-void CHubPlayer::Write(ByteWriter& record) const {
-    CWritePlace(record, GetOwnPlace());
-    for (bool value : {IsDetached(), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph,
-                       m_bPosesAlone, m_bSneaks}) {
-        record.Write(value);
+void CHubPlayer::WriteState(ByteWriter& record) const {
+    uint32_t switches = 0;
+    for (auto [bit, on] : {std::pair(14, m_bSneaks),
+                           {15, m_bMayPhotograph},
+                           {16, m_bPosesAlone},
+                           {17, !m_bMaySwap},
+                           {19, !m_bFollowsStick},
+                           {20, !m_bHearsPad},
+                           {31, m_bGoesByCamera}}) {
+        switches |= uint32_t(on) << bit;
     }
+    CWriteNode(record, *this, switches);
 }
 
 // All of it is read before anything changes: half a record could leave her unable to walk.
-void CHubPlayer::Restore(ByteReader* record) {
+void CHubPlayer::RestoreState(ByteReader* record) {
     if (!record) return;
-    const Place place = CReadPlace(*record, GetWorld());
-    std::array<bool, 8> on;
-    for (bool& value : on) value = record->Read<uint8_t>() != 0;
-    SetEnabled(place.m_bEnabled);
-    SetVisible(place.m_bVisible);
-    std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
-        std::tie(on[1], on[2], on[3], on[4], on[5], on[6]);
-    SetSneaking(on[7]);
-    GoTo(place);
-    SetDetached(on[0]);
+    const CSavedNode saved = CReadNode(*record, GetWorld());
+    const auto has = [&](int bit) { return (saved.m_iWord >> bit & 1) != 0; };
+    SetSneaking(has(14));
+    m_bMayPhotograph = has(15);
+    m_bPosesAlone = has(16);
+    m_bMaySwap = !has(17);
+    m_bFollowsStick = !has(19);
+    m_bHearsPad = !has(20);
+    m_bGoesByCamera = has(31);
+    CRestoreNode(*this, saved);
 }

@@ -7,7 +7,6 @@
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
-#include "Game/Characters/SnowPrints.h"
 #include "Game/Common/Locks.h"
 #include "Game/Save/StateStore.h"
 
@@ -17,11 +16,10 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
-    void SavePlace() override;
-    void RestorePlace() override;
+    void SaveTransform() override;
+    void RestoreTransform() override;
     void OnBodyMade() override;
     void GainControl() override;
     void LoseControl() override;
@@ -30,14 +28,13 @@ public:
 
     bool m_bHearsPad = true;      // else she stands where she is
     bool m_bFollowsStick = true;  // buttons work all the same
+    bool m_bGoesByCamera = true;  // where the stick points in the picture, not as she sees it
     bool m_bMaySwap = true;       // the player may go on as a girl beside her
     bool m_bMayPhotograph = true;
     bool m_bPosesAlone = false;  // while her controls are frozen and another girl is played
     void SetSneaking(bool on);   // never faster than a walk
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
-
-    CSnowPrints m_xPrints;
 
     // ---- Her camera
 
@@ -63,21 +60,22 @@ protected:
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
 
 private:
-    void ChangeBreathing();
-    void RestOrBreathe(bool afresh);
+    void UpdatePoseIdle();
+    void HearBreaths();
+    void UpdateRestIdle(bool afresh);
     void ComeBack();
-    void HearPad();
+    void UpdateControl();
     void HearPetButton();
     void Steer();
     Input ReadSkatingInput(float push) const;
     bool IsBeforeWall();
     qmVector GetAhead() const { return qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation); }
     void SetWeight();
-    void StandAbout();
+    void UpdateIdleBehaviour();
     void OnPlaced();
     void NameWhatIsMissing() const;
-    void Write(ByteWriter& record) const;
-    void Restore(ByteReader* record);
+    void WriteState(ByteWriter& record) const;
+    void RestoreState(ByteReader* record);
 
     bool m_bHasMoved = false;  // since she breathed first
     int m_iRestStep = 0;
@@ -85,6 +83,7 @@ private:
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way
+    bool m_bFreezesSmoothly = true;
     Ref<CVAnimDataResource> m_pxPoses, m_pxDeeds;
 
     float m_fPoseDelay = 0;

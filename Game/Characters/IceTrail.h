@@ -15,6 +15,7 @@ private:
     struct Cut {
         qmVector m_xLeft, m_xRight;
         bool m_bCut;
+        float m_fV;  // of the texture, which lies on the ice
     };
     std::deque<Cut> m_axCuts;  // the newest first
 };

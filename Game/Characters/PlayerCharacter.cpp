@@ -22,14 +22,14 @@ bool CPlayerCharacter::BeginMovements() {
     }
     qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
     m_xAction.Begin(*m_pxMover, m_pxActionGroup);
-    SetAnimationDriven(true);
+    SetActorDriven(true);
     OnMovementsLoaded();
     return true;
 }
 
 void CPlayerCharacter::EndMovements() {
     OnMovementsGone();
-    SetAnimationDriven(false);
+    SetActorDriven(false);
     m_xGaits.End();
     m_xAction.End();
     m_pxMover = nullptr;
@@ -77,12 +77,6 @@ void CPlayerCharacter::TurnToward(const qmVector& direction) {
     if (qmVectorLength(level) > 0) m_xTarget = qmQuatFromVectors(level, qmVector{0, 1, 0});
 }
 
-void CPlayerCharacter::Face(const qmVector& direction) {
-    TurnToward(direction);
-    if (m_xTarget && m_pxLocalTransform) m_pxLocalTransform->m_xRotation = *m_xTarget;
-    StopTurning();
-}
-
 void CPlayerCharacter::WalkTo(CVWorldNode& place) {
     m_xWay = {place.GetRef()};
 }
@@ -113,7 +107,7 @@ void CPlayerCharacter::ResetMovement() {
     m_fSpeed = m_fTargetSpeed = 0;
     StopTurning();
     m_xGaits.SetSpeed(0);
-    StopMotion();
+    ResetMotion();
 }
 
 void CPlayerCharacter::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {

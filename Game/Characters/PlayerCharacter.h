@@ -14,9 +14,7 @@ public:
     // ---- Moving
 
     void TurnToward(const qmVector& direction);
-    void Face(const qmVector& direction);  // at once
     void StopTurning() { m_xTarget = {}; }
-    bool IsTurning() const { return m_xTarget.has_value(); }
     virtual void ResetMovement();  // she stands, at once
 
     float GetSpeed() const { return m_fSpeed; }  // 0 to 1

@@ -52,15 +52,15 @@ void CSkater::OnMovementsLoaded() {
         };
         if (layer) qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
     };
-    hear(m_apxStyles[size_t(Style::Standing)], [this](qaMotionLayer& layer) { OnStoodLong(layer); });
-    hear(m_apxStyles[size_t(Style::Pushing)], [this](qaMotionLayer&) { OnPushEnded(); });
+    hear(m_apxStyles[size_t(Style::Standing)], [this](qaMotionLayer& layer) { OnSkateIdleDone(layer); });
+    hear(m_apxStyles[size_t(Style::Pushing)], [this](qaMotionLayer&) { OnSkateSpeedSegmentEvent(); });
     ShowMovement(0);
 }
 
 // On skates her body carries her, else the steps of her movements.
 void CSkater::ShowMovement(float fadeTime) {
     if (!m_pxSkating) return;
-    SetAnimationDriven(!m_bSkates);
+    SetActorDriven(!m_bSkates);
     qaSetMotionLayerWeight(*m_pxSkating, m_bSkates, fadeTime);
     qaSetMotionLayerWeight(*m_pxMovement, !m_bSkates, fadeTime);
 }
@@ -82,12 +82,12 @@ void CSkater::SetStyle(Style style, float fadeTime) {
     if (layer && style == Style::Pushing) layer->m_fPosition = 0;
 }
 
-void CSkater::OnPushEnded() {
+void CSkater::OnSkateSpeedSegmentEvent() {
     if (m_eStyle == Style::Pushing && !std::exchange(m_bPushesAgain, false)) SetStyle(Style::Rolling);
 }
 
 // Now and then she does more than breathe: after two breaths at the latest, and never twice on end.
-void CSkater::OnStoodLong(qaMotionLayer& standing) {
+void CSkater::OnSkateIdleDone(qaMotionLayer& standing) {
     const bool wantsTo = !m_bIdles && !m_bChanging && qkRandom() % 2 == 0;
     m_bIdles = wantsTo || m_iBreaths >= 2;
     m_iBreaths = m_bIdles ? 0 : m_iBreaths + 1;
@@ -141,7 +141,7 @@ void CSkater::StartChangingSkates() {
         return m_bSneaks ? Name("NOSTEALTH_ROLLERSKATES") : Name();
     };
     if (Name refusal = findRefusal()) {
-        StopMotion();
+        ResetMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return;
@@ -152,8 +152,8 @@ void CSkater::StartChangingSkates() {
         m_bChanging = false;
         if (finished && m_bSkates != m_bWanted) ChangeSkates();  // its movement hasn't told
     };
-    m_bChanging = PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off",
-                             {.m_fBlend = 0.1f, .m_fnEnded = end});
+    m_bChanging =
+        PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});
 }
 
 void CSkater::ResetMovement() {
@@ -177,13 +177,13 @@ void CSkater::PutSkatesAside(bool& reason, bool on) {
     if (m_bHadBefore) AttachSkates(!now);
 }
 
-void CSkater::SavePlace() {
-    CPlayerCharacter::SavePlace();
+void CSkater::SaveTransform() {
+    CPlayerCharacter::SaveTransform();
     PutSkatesAside(m_bInScene, true);
 }
 
-void CSkater::RestorePlace() {
-    CPlayerCharacter::RestorePlace();
+void CSkater::RestoreTransform() {
+    CPlayerCharacter::RestoreTransform();
     PutSkatesAside(m_bInScene, false);
 }
 

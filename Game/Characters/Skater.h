@@ -16,19 +16,20 @@ public:
     void Render(int pass, const CVPortalView* view) override;
     void ResetMovement() override;
     void LoseControl() override;
-    void SavePlace() override;
-    void RestorePlace() override;
+    void SaveTransform() override;
+    void RestoreTransform() override;
     void OnServicesGained(uint32_t services) override;
     void OnServicesLost(uint32_t services) override;
 
     bool IsSkating() const { return m_bSkates; }
     bool HasIceSkates() const { return m_bOnIce; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
-    bool IsRolling() const { return IsSkating() && m_eStyle != Style::Standing; }
 
-    void AttachSkates(bool on);                          // at once, unless there are none
-    void ForceSkates(bool on);                           // the player can't take them off; then she has what she had
-    void ChangeSkates() { AttachSkates(m_bWanted); }     // the movement that puts them on or takes them off has come so far
+    void AttachSkates(bool on);  // at once, unless there are none
+    void ForceSkates(bool on);   // the player can't take them off; then she has what she had
+    void ChangeSkates() {
+        AttachSkates(m_bWanted);
+    }  // the movement that puts them on or takes them off has come so far
 
 protected:
     struct Input {
@@ -53,8 +54,8 @@ private:
     void PutSkatesAside(bool& reason, bool on);
     void EnterIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
-    void OnPushEnded();
-    void OnStoodLong(qaMotionLayer& standing);
+    void OnSkateSpeedSegmentEvent();
+    void OnSkateIdleDone(qaMotionLayer& standing);
     void PlayTrick(Name segment);
     void ShowMovement(float fadeTime);
     void Glide();

@@ -15,7 +15,7 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
         if (!node) continue;
-        node->SavePlace();  // she does nothing by herself until she is put back
+        node->SaveTransform();  // she does nothing by herself until she is put back
         if (CVWorldNode* place = m_axPlaces[size_t(girl)].Get()) node->PlaceAtNode(*place, true, false);
     }
     constexpr Name Halos[] = {"Backstage Halo", "CopyOfBackstage Halo"};
@@ -28,7 +28,7 @@ CLineUp::~CLineUp() {
     for (CHalo& halo : m_axHalos) halo.Show(nullptr);
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
-        if (node) node->RestorePlace();
+        if (node) node->RestoreTransform();
     }
 }
 
@@ -63,7 +63,7 @@ void CLineUp::Keep(std::span<const CGirl> girls) {
         const auto kept = std::ranges::find(girls, CGirl(girl));
         if (!node) continue;
         if (kept == girls.end()) {
-            node->RestorePlace();
+            node->RestoreTransform();
         } else if (CVWorldNode* place = m_axPlaces[size_t(kept - girls.begin())].Get()) {
             node->PlaceAtNode(*place, true, false);
         }

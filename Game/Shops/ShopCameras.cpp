@@ -137,7 +137,7 @@ void CShopCamera::Begin(const CECShopCamera& settings) {
         if (settings.m_bFacesTarget) GetTransform()->LookAt({anchor.x, eye.y, anchor.z});
     }
     SetTarget({.m_xNode = settings.m_pxTarget});
-    m_fTargetHeight = GetTargetPlace().m_xPosition.y;
+    m_fTargetHeight = GetTargetPosition().m_xPosition.y;
     m_bKeepsHeight = GetTransform()->m_xPosition.y != m_fTargetHeight;
 }
 
@@ -151,7 +151,7 @@ void CShopCamera::Follow(float) {
     auto isInside = [&](const qmVector& point, float qmVector::*axis) {
         return point.*axis >= low.*axis && point.*axis <= high.*axis;
     };
-    qmVector target = GetTargetPlace().m_xPosition, eye = GetTransform()->m_xPosition;
+    qmVector target = GetTargetPosition().m_xPosition, eye = GetTransform()->m_xPosition;
     if (isInside(target, along)) {
         eye.*along = target.*along;
         if (m_bKeepsHeight) eye.y += target.y - m_fTargetHeight;

@@ -26,6 +26,7 @@ public:
     bool IsTaskActive(int task) const override;
     bool IsTaskComplete(int task) const override;
     bool CanActivate(int task) const override;
+    bool IsAnyTaskActive() const override { return !m_apxActive.empty(); }
     bool SilencesPeople() const override;
     bool ActivateTask(int task) override;
     void CompleteTask(int task) override;

@@ -23,7 +23,7 @@ void CSimulationObject::Activate() {
         };
     }
     CVWorldNodeSimObject::Activate();
-    SetMaterial(nullptr);
+    SetMaterialOverride(nullptr);
 }
 
 void CSimulationObject::Deactivate() {
@@ -46,6 +46,7 @@ void CSimulationObject::Join() {
 void CSimulationObject::OnSectorLoaded() {
     CVWorldNodeSimObject::OnSectorLoaded();
     SetFrozen(false);
+    m_xScrollU.m_fClock = m_xScrollV.m_fClock = 0;
 }
 
 void CSimulationObject::OnSectorUnloaded() {
@@ -62,7 +63,7 @@ void CSimulationObject::OnMoved() {
 
 void CSimulationObject::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
     CVWorldNodeSimObject::PlaceAtNode(other, rotation, scale);
-    StopMotion();
+    ResetMotion();
 }
 
 void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent,
@@ -76,7 +77,7 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
     } else if (sector && (GetParent() || sector != GetSector())) {
         SetSector(*sector);
     }
-    StopMotion();
+    ResetMotion();
 }
 
 CSimulationObject::Place CSimulationObject::GetOwnPlace() const {
@@ -90,11 +91,11 @@ CSimulationObject::Place CSimulationObject::GetOwnPlace() const {
     return place;
 }
 
-void CSimulationObject::SavePlace() {
+void CSimulationObject::SaveTransform() {
     if (m_pxLocalTransform) m_xSavedPlace = GetOwnPlace();
 }
 
-void CSimulationObject::RestorePlace() {
+void CSimulationObject::RestoreTransform() {
     if (!m_xSavedPlace) return;
     GoTo(*std::exchange(m_xSavedPlace, {}));
 }
@@ -115,7 +116,7 @@ static void ForEachBody(const CVWorldNodeSimObject& object, const Visit& visit) 
     if (object.GetSystem()->m_pxRoot) visit(*object.GetSystem()->m_pxRoot);
 }
 
-void CSimulationObject::StopMotion() {
+void CSimulationObject::ResetMotion() {
     SetVelocity({});
     if (GetBody()) ForEachBody(*this, qcResetBodyMotion);
 }
@@ -166,7 +167,7 @@ void CSimulationObject::AddImpulse(const qmVector& impulse, qcBody* body, const 
     qcApplyBodyImpulse(*body, impulse, &arm);
 }
 
-void CSimulationObject::SetAnimationDriven(bool on) {
+void CSimulationObject::SetActorDriven(bool on) {
     m_bAnimationDriven = on;
     LinkToAnimation();
 }
@@ -227,7 +228,7 @@ void CSimulationObject::DrawOverShadows() {
     m_aiPriorities[1] = std::max(m_aiPriorities[1], ShadowPriority);
 }
 
-void CSimulationObject::SetMaterial(const Ref<CVMaterialStages>& material) {
+void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& material) {
     if (!m_pxMesh) return;
     const auto* settings = GetEntityClass<CECSimulationObject>();
     Ref<CVMaterialStages> stages = material;

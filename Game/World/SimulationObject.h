@@ -57,9 +57,9 @@ public:
     // Moves it below another parent, or to the top of another sector. With neither it keeps its parent.
     virtual void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent = nullptr,
                           CVSector* sector = nullptr);
-    virtual void SavePlace();     // before a scene moves it
-    virtual void RestorePlace();  // the saved one, if any
-    virtual void StopMotion();
+    virtual void SaveTransform();     // before a scene moves it
+    virtual void RestoreTransform();  // the saved one, if any
+    virtual void ResetMotion();
 
     struct Place {
         qmVector m_xPosition;
@@ -76,7 +76,7 @@ public:
     // ---- Its body. Without one it passes through everything.
 
     void OnBodyMade() override;
-    void SetAnimationDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
+    void SetActorDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
     std::optional<int> GetGroundSurface() const;  // nothing: it touches none
 
     // Nothing can move a frozen body. It is frozen while its sector isn't loaded, since there is no ground then.
@@ -106,7 +106,7 @@ public:
     void DrawOverShadows();  // so that shadows fall on the ground, but not on its shoes
 
     // Replaces the material of its entity class; null brings that back.
-    void SetMaterial(const Ref<CVMaterialStages>& material);
+    void SetMaterialOverride(const Ref<CVMaterialStages>& material);
 
 protected:
     // ---- Its movements, if it has some: the mesh and its animations are in memory from the first call to the second.

@@ -10,6 +10,7 @@ struct TaskBook : CTasks {
     bool IsTaskActive(int task) const override { return m_axActive.contains(task); }
     bool IsTaskComplete(int task) const override { return m_axComplete.contains(task); }
     bool CanActivate(int) const override { return true; }
+    bool IsAnyTaskActive() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
     bool ActivateTask(int task) override {
         m_sTold += "start " + std::to_string(task) + " ";

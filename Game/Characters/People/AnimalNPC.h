@@ -13,7 +13,6 @@ public:
     bool IsFollowing() const { return m_bFollows; }
     void StopFollowing() { m_bFollows = false; }
     void SetHome(bool home);  // where it lives from now on: in its pen, or about the city
-    bool IsHome() const { return m_bHome; }
 
 protected:
     void UpdateBehaviour() override;

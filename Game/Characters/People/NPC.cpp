@@ -36,7 +36,7 @@ CNPC::CNPC() : m_xSegments([this](Name after) { UpdateAnimation(after); }) {
 
 bool CNPC::BeginMovements() {
     m_xSegments.Begin(*m_pxMesh);
-    SetAnimationDriven(true);
+    SetActorDriven(true);
     m_fPause = m_fVariation = 0;
     if (m_eState != State::Held) SetState(State::Idle);
     OnMovementsLoaded();
@@ -47,7 +47,7 @@ bool CNPC::BeginMovements() {
 void CNPC::EndMovements() {
     CSilence(*this);
     OnMovementsGone();
-    SetAnimationDriven(false);
+    SetActorDriven(false);
     m_xSegments.End();
 }
 
@@ -205,20 +205,20 @@ void CNPC::UpdateBehaviour() {
     if (m_eState == State::Walking) UpdateWalking();
 }
 
-void CNPC::SavePlace() {
-    CSimulationObject::SavePlace();
+void CNPC::SaveTransform() {
+    CSimulationObject::SaveTransform();
     if (m_eState == State::Walking) PlayOwn(m_xMovements.m_xBreathe, true);
     SetState(State::Held);
 }
 
-void CNPC::RestorePlace() {
-    CSimulationObject::RestorePlace();
+void CNPC::RestoreTransform() {
+    CSimulationObject::RestoreTransform();
     Pause();
     SetState(State::Idle);
 }
 
-void CNPC::StopMotion() {
-    CSimulationObject::StopMotion();
+void CNPC::ResetMotion() {
+    CSimulationObject::ResetMotion();
     m_fPause = m_fVariation = 0;
     if (m_eState != State::Held) SetState(State::Idle);
 }
@@ -409,7 +409,8 @@ bool CNPC::SeesGirl() const {
     return settings && !CLock::IsLocked(CLocked::People) && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
 }
 
-// Nobody shuts a way for good: two who live here pass through each other, and so does a girl who has pushed for a while.
+// Nobody shuts a way for good: two who live here pass through each other, and so does a girl who has pushed for a
+// while.
 bool CNPC::HandleContact(CVWorldNode* other) {
     constexpr float Patience = 1, Pause = 0.1f;
     if (dynamic_cast<CNPC*>(other)) return false;

@@ -19,9 +19,9 @@ public:
     void Render(int pass, const CVPortalView* view) override;
     void DrawShadow() override;
     void OnBodyMade() override;
-    void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
-    void RestorePlace() override;
-    void StopMotion() override;
+    void SaveTransform() override;  // it is held and does nothing by itself, until its place is restored
+    void RestoreTransform() override;
+    void ResetMotion() override;
     bool HandleContact(CVWorldNode* other) override;
 
     // ---- Where it goes
@@ -29,7 +29,7 @@ public:
     // To where the node stands now, round what is in the way; there it turns as the node does. May be asked in each
     // frame: it only looks for another way when the node has moved.
     void SetMoveTarget(CVWorldNode& node, bool jog = false);
-    void Pause();             // it stands for 6 to 12 seconds before it strolls on
+    void Pause();            // it stands for 6 to 12 seconds before it strolls on
     bool m_bWanders = true;  // by itself, between the nodes of its group
 
     // ---- What it does. Only animals have the last state, and only pets perform.
@@ -81,7 +81,7 @@ protected:
     virtual bool IsTurning() { return false; }
     virtual bool StartTurn(float /*angle*/) { return false; }
 
-    virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
+    virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterialOverride(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
 
     State m_eAfterFacing = State::Idle;
@@ -120,8 +120,8 @@ private:
     qmVector m_xFaced;     // turns to it
     uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when
     CSegmentPlayer m_xSegments;
-    float m_fPause = 0;      // seconds until it strolls on
-    float m_fVariation = 0;  // seconds until it does something else where it stands
+    float m_fPause = 0;                       // seconds until it strolls on
+    float m_fVariation = 0;                   // seconds until it does something else where it stands
     float m_fPushedSince = 0, m_fPushed = 0;  // by who wants to pass, on the game's clock
 
     std::optional<CNPCTalk> m_xTalk;

@@ -42,7 +42,7 @@ CPetNPC::CPetNPC() {
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
-        part.SetMaterial(GetLight());
+        part.SetMaterialOverride(GetLight());
     };
 }
 
@@ -89,7 +89,7 @@ void CPetNPC::SetEnabled(bool enabled) {
 
 void CPetNPC::TakeLight(const Ref<CVMaterialStages>& material) {
     CNPC::TakeLight(material);
-    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterial(material); });
+    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterialOverride(material); });
 }
 
 // ---- What it is made of
@@ -278,8 +278,8 @@ void CPetNPC::MeetGirl() {
     constexpr float Near = 300, Widest = 90;
     const CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECNPC>();
-    const bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) &&
-                       IsPlayingSegment(m_xMovements.m_xRest);
+    const bool waits =
+        (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) && IsPlayingSegment(m_xMovements.m_xRest);
     const bool isFree = waits && !m_bPoses && !m_bTaskHoldsIt && !CIsScreenDark();
     if (!girl || !settings || !isFree || girl->m_xCamera.IsUp() || !CIsGirlNear(this, Near)) return;
     if (CGetSightAngle(*girl, *this) <= Widest && CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey)) Greet();

@@ -41,8 +41,7 @@ bool CConversationManager::CanPlay(int conversation) const {
     if (row->m_bNeedsTask && !(tasks && tasks->IsTaskComplete(row->m_iNeededTask))) return false;
     if (row->m_bOffersTask && !(tasks && tasks->CanActivate(row->m_iOfferedTask))) return false;
     const int completed = row->m_iCompletedTask;
-    return !row->m_bCompletesTask ||
-           (tasks && tasks->IsTaskActive(completed) && !tasks->IsTaskComplete(completed));
+    return !row->m_bCompletesTask || (tasks && tasks->IsTaskActive(completed) && !tasks->IsTaskComplete(completed));
 }
 
 // ---- Its beginning and end
@@ -53,7 +52,7 @@ bool CConversationManager::Play(int conversation) {
 }
 
 static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
-    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->SavePlace();
+    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->SaveTransform();
     if (actor && place) actor->PlaceAtNode(*place, true, false);
 }
 
@@ -77,7 +76,7 @@ static void LetGo(CVWorldNode* actor) {
     if (!actor) return;
     CStopActor(*actor);
     actor->SetVisible(true);
-    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestorePlace();
+    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestoreTransform();
 }
 
 // Whoever hears of an end meanwhile can't begin the next one yet: it would lose its actors and its camera.

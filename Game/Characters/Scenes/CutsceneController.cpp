@@ -49,7 +49,7 @@ void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
     if (!object || std::ranges::any_of(m_axActors, isSame)) return;
     m_axActors.push_back(
         {row.m_xActor, object->Has(CVNodeVisible), object->Has(CVNodeEnabled), object->IsDetached(), true});
-    object->SavePlace();
+    object->SaveTransform();
     if (auto* girl = dynamic_cast<CHubPlayer*>(object)) girl->AttachSkates(false);
     object->SetVisible(true);
     object->SetEnabled(true);
@@ -90,8 +90,8 @@ void CCutsceneController::Leave() {
         if (!node) continue;
         if (auto* object = dynamic_cast<CSimulationObject*>(node); object && actor.m_bPlays) {
             object->SetDetached(actor.m_bDetached);
-            object->RestorePlace();
-            object->StopMotion();
+            object->RestoreTransform();
+            object->ResetMotion();
         }
         node->SetVisible(actor.m_bVisible);
         node->SetEnabled(actor.m_bEnabled);
@@ -133,7 +133,7 @@ void CCutsceneController::BeginCamera(const CECCutsceneController& settings, CVW
     m_pxCamera->m_bHeld = true;  // until the scene is seen
 }
 
-void CCutsceneController::OnCameraAt(uint32_t step) {
+void CCutsceneController::SetSkipLevel(uint32_t step) {
     m_iCameraStep = step;
     if (m_pxCamera && IsBusy()) m_pxCamera->m_bHeld = true;
 }

@@ -21,7 +21,7 @@ public:
 
     // The camera sets the pace: a step begins when it has come there. But it waits for those who are still busy with
     // the step before.
-    void OnCameraAt(uint32_t step);
+    void SetSkipLevel(uint32_t step);
 
 private:
     // Somebody who takes part, or who is hidden meanwhile.

@@ -16,7 +16,7 @@ void PlayCutscene::Run() {
 }
 
 void CutsceneCameraTrigger::Run() {
-    if (CCutsceneController* scene = CCutsceneController::Find()) scene->OnCameraAt(m_iStep);
+    if (CCutsceneController* scene = CCutsceneController::Find()) scene->SetSkipLevel(m_iStep);
 }
 
 bool IsCutscenePlaying::Test() {

@@ -102,7 +102,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     for (CLocked what : TakenFromPhotographer) m_xShoot->m_axLocks.emplace_back(what);
     for (Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
-        girl.SavePlace();
+        girl.SaveTransform();
         girl.m_bSuspended = false;  // she poses
         girl.PlaceAtNode(*model.m_xPlace.Get(), true, false);
         model.m_xFreeze = girl.FreezeControls(false);
@@ -189,7 +189,7 @@ void CPhotoShoot::ClearStage() {
         model.m_xFreeze = nullptr;
         if (!girl) continue;
         girl->StopAction({}, 0);
-        girl->RestorePlace();
+        girl->RestoreTransform();
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
     if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);

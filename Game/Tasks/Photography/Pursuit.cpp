@@ -37,7 +37,7 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     qkPrintf("Pursuit: leg %zu\n", m_iLeg);
     if (girlPlace) girl.PlaceAtNode(*girlPlace.Get(), true, false);
     if (followedPlace) GetFollowed().PlaceAtNode(*followedPlace.Get(), true, false);
-    GetFollowed().StopMotion();
+    GetFollowed().ResetMotion();
     GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
     girl.SetSneaking(true);
     m_bArrived = false;

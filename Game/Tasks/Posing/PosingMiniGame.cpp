@@ -126,7 +126,7 @@ void CPosingMiniGame::StopActivity() {
         auto* girl = member.m_xGirl.As<CHubPlayer>();
         if (!girl) continue;
         girl->StopAction({}, 0.25f);
-        if (member.m_xGirl.Get() != m_axGirls[0].Get()) girl->RestorePlace();
+        if (member.m_xGirl.Get() != m_axGirls[0].Get()) girl->RestoreTransform();
     }
     EnablePlaces(false);
 }
@@ -169,7 +169,7 @@ void CPosingMiniGame::Place(CHubPlayer* girl, const ECNodeRef& place) {
     if (!girl || !place) return;
     auto isHers = [girl](const Member& member) { return member.m_xGirl.Get() == girl; };
     if (std::ranges::none_of(m_axPlaced, isHers)) {
-        if (girl != GetGirl(0)) girl->SavePlace();
+        if (girl != GetGirl(0)) girl->SaveTransform();
         girl->m_bSuspended = false;  // she goes on breathing, and poses
         m_axPlaced.push_back({girl->GetRef(), girl->FreezeControls()});
     }

@@ -53,7 +53,7 @@ void CCatchTheContractTask::OnPlaced() {
     CGetPlayedGirl()->ForceSkates(true);
     if (!GetHolder()) return;
     PlaceHolder();
-    GetHolder()->StopMotion();
+    GetHolder()->ResetMotion();
     CShowPerson(*GetHolder(), true);
 }
 

@@ -61,7 +61,7 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     CVWorldNode* token =
         world ? world->CloneNode("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
     if (token) m_xToken = token->GetRef();
-    CFindPet()->StopMotion();
+    CFindPet()->ResetMotion();
     CPetManager::Get().SetPetMode(CPetMode::Idling);
 }
 
@@ -72,7 +72,7 @@ void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     const bool hasTreats = CProgress::Find() && CProgress::Get().GetPetTreats() > 0;
     if (hasTreats && !GetEntityClass<CECPetRetrievalTask>()->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
-    pet->StopMotion();
+    pet->ResetMotion();
     pet->m_bTaskHoldsIt = false;
     CPetManager::Get().SetPetMode(CPetMode::Idling);
     CHub::Get().SetIndicatorTarget(nullptr);

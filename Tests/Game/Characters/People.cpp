@@ -114,7 +114,7 @@ TEST_F(People, GoWhereTheyAreSent) {
     m_pxNPC->SetMoveTarget(near, true);
     EXPECT_EQ(told, "s");
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").x < 100; }));
-    m_pxNPC->StopMotion();
+    m_pxNPC->ResetMotion();
     for (CVResourceEvent event : {CVResourceEvent::Unloading, CVResourceEvent::ChildLoaded})
         m_pxNPC->GetActor()->m_fnEvent(event, *m_pxNPC->GetActor(), nullptr);
     auto isThere = [&] {
@@ -146,13 +146,13 @@ TEST_F(People, KeepTheirState) {
     Run(1);
     for (bool inScene : {false, true}) {
         if (inScene) {
-            m_pxNPC->SavePlace();
+            m_pxNPC->SaveTransform();
             m_pxNPC->Teleport({}, {}, nullptr, nullptr);
             m_pxNPC->SetVisible(true);
         }
         m_xStore.Collect();
         auto blocks = m_xStore.GetRecords();
-        if (inScene) m_pxNPC->RestorePlace();
+        if (inScene) m_pxNPC->RestoreTransform();
         m_xStore.SetRecords({});
         EXPECT_EQ(m_pxNPC->m_iTasks, 0);
         m_pxNPC->Teleport({}, {}, nullptr, nullptr);
@@ -175,7 +175,7 @@ TEST_F(People, ComeHomeWhoFellOutOfTheWorld) {
 TEST_F(People, GoWithTheirWorldOutOfAScene) {
     BeginWith(Walker + std::string("}"));
     ECNodeRef person = m_pxNPC->GetRef();
-    m_pxNPC->SavePlace();
+    m_pxNPC->SaveTransform();
     m_pxHub = nullptr;
     m_pxWorld->QueueExit();
     Run(3);
@@ -184,8 +184,9 @@ TEST_F(People, GoWithTheirWorldOutOfAScene) {
 
 // Who walks on meanwhile frightens it.
 TEST_F(People, GreetAnAnimal) {
-    BeginWith("Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, wanderGroup: Places}",
-              "[0, 0, -150]", Places);
+    BeginWith(
+        "Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, wanderGroup: Places}",
+        "[0, 0, -150]", Places);
     const int money = m_xProgress.GetMoney();
     for (bool walksOn : {true, false}) {
         m_pxNPC->Teleport({0, 0, -150}, {}, nullptr, nullptr);

@@ -30,7 +30,7 @@ TEST_F(RaisedCamera, IsLoweredByWhateverTakesHerAway) {
         const char* m_sName;
         std::function<void()> m_fnTake, m_fnGiveBack;
     } cases[] = {
-        {"a talk", [&] { m_pxGirl->SavePlace(); }, [&] { m_pxGirl->RestorePlace(); }},
+        {"a talk", [&] { m_pxGirl->SaveTransform(); }, [&] { m_pxGirl->RestoreTransform(); }},
         {"a door", [&] { m_pxGirl->PlaceAtNode(*m_pxWorld->FindNode("Tavi"), true, false); }, [] {}},
         {"a task",
          [&] {

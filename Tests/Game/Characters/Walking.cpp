@@ -140,13 +140,16 @@ TEST_F(Walking, HeedsItsSwitches) {
     struct {
         std::function<void()> m_fnSwitch;
         float m_fSpeed;
+        const char* m_sStick = "0 1";
     } cases[] = {{[&] { m_pxGirl->SetSneaking(true); }, 0.5f},
                  {[&] { m_pxGirl->SetSneaking(false); }, 1},
+                 {[&] { m_pxGirl->m_bGoesByCamera = false; }, 1},
+                 {[&] {}, 0, "0 -1"},
                  {[&] { m_pxGirl->m_bFollowsStick = false; }, 0},
                  {[&] { m_pxGirl->m_bFollowsStick = true, m_pxGirl->m_bHearsPad = false; }, 0}};
     for (const auto& c : cases) {
         c.m_fnSwitch();
-        Console::FollowScript("stick 1 0 1 100");
+        Console::FollowScript("stick 1 " + std::string(c.m_sStick) + " 100");
         Run(90);
         EXPECT_NEAR(m_pxGirl->GetSpeed(), c.m_fSpeed, 0.001f);
     }
@@ -277,22 +280,6 @@ TEST_F(Walking, ComesBackFromBelowTheWorld) {
     }
 }
 
-struct Snow : GirlTest {
-    Snow() : GirlTest({"hub_s3/season_park_lying_11"}) {}
-};
-
-// In deep snow, but neither above it nor on trodden ways.
-TEST_F(Snow, KeepsFootprints) {
-    Begin("      - {keyword: prop, name: Snow, meshes: [{name: season_park_lying_11}], flags: 4}\n");
-    const struct {
-        qmVector m_xFoot;
-        bool m_bLeavesPrint;
-    } cases[] = {{{-250, 0, -2300}, true}, {{-250, 200, -2300}, false}, {{0, 0, -2250}, false}, {{5000, 0, 0}, false}};
-    for (const auto& c : cases) {
-        EXPECT_EQ(m_pxGirl->m_xPrints.Add(*m_pxWorld, c.m_xFoot, {0, 0, -1}), c.m_bLeavesPrint) << c.m_xFoot.x;
-    }
-}
-
 // Another girl right before the eye would fill the picture.
 TEST_F(Walking, NobodyHidesHer) {
     Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
@@ -323,8 +310,8 @@ TEST_F(Walking, GoesOnAfterEverything) {
         [&] { girl.StopAction({}, 0.2f); },
         [&] { girl.PlayPose(qkRandom() % CPoseCount); },
         [&] { freeze = freeze ? nullptr : girl.FreezeControls(qkRandom() % 2); },
-        [&] { girl.SavePlace(); },
-        [&] { girl.RestorePlace(); },
+        [&] { girl.SaveTransform(); },
+        [&] { girl.RestoreTransform(); },
         [&] { girl.AttachSkates(qkRandom() % 2); },
         [&] { girl.ForceSkates(qkRandom() % 2); },
         [&] { flip(m_pxHub->m_bIce); },
@@ -350,7 +337,7 @@ TEST_F(Walking, GoesOnAfterEverything) {
         m_pxHub->m_bAllowsSkates = true;
         girl.SetEnabled(true);
         girl.OnServicesGained(CVServiceUpdate | CVServiceRender);
-        girl.RestorePlace();
+        girl.RestoreTransform();
         girl.SetSneaking(false);
         girl.ForceSkates(false);
         if (!girl.IsPlayed()) girl.GainControl();
@@ -378,6 +365,25 @@ TEST_F(Walking, BearsWhatIsMissing) {
     auto freeze = girl->FreezeControls();
     Run(10);
     EXPECT_EQ(GetPlace("Quila"), qmVector());
+}
+
+TEST_F(Walking, KeepsHerSwitches) {
+    CStateStore store;
+    Begin();
+    m_pxGirl->m_bMaySwap = m_pxGirl->m_bMayPhotograph = false;
+    m_pxGirl->SetSneaking(true);
+    store.Collect();
+    const CStateRecords saved = store.GetRecords();
+    const auto record = std::ranges::find(saved, CGetBlockName(*m_pxGirl), &CStateRecord::m_xName);
+    ASSERT_NE(record, saved.end());
+    EXPECT_EQ(record->GetVersion(), 1);
+    ASSERT_EQ(record->m_axBytes.size(), 48);
+    EXPECT_EQ(ByteReader(std::span(record->m_axBytes).subspan(12)).Read<uint32_t>(), 1u << 31 | 1u << 17 | 1u << 14);
+    m_pxGirl->m_bMaySwap = m_pxGirl->m_bMayPhotograph = true;
+    m_pxGirl->SetSneaking(false);
+    store.SetRecords(saved);
+    EXPECT_FALSE(m_pxGirl->m_bMaySwap || m_pxGirl->m_bMayPhotograph);
+    EXPECT_TRUE(m_pxGirl->IsSneaking() && m_pxGirl->m_bFollowsStick && m_pxGirl->m_bHearsPad);
 }
 
 TEST_F(Walking, HalfASaveLeavesHerAsSheIs) {

@@ -166,7 +166,7 @@ sectors:
     CSimulationObject& chain = Get("Chain");
     ASSERT_TRUE(chain.GetSystem());
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) body->m_xAngularVelocity = {0, 5, 0};
-    chain.StopMotion();
+    chain.ResetMotion();
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) EXPECT_EQ(body->m_xAngularVelocity, qmVector());
 }
 
