@@ -25,9 +25,6 @@ MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of al
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
-FADES = 1  # the flag of what fades when it hides somebody
-HANGS = 2  # and of what fades with the thing at the same place
-SNOW = 4  # in which feet leave prints
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -53,7 +50,7 @@ def seen_at(name, x, z):
 
 def model(name, far, thing=None, shown=None):
     """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. Where
-    a place is only shown, it is turned round, and nothing in it fades.
+    a place is only shown, it is turned round.
     """
     clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
     look = (
@@ -69,12 +66,11 @@ def model(name, far, thing=None, shown=None):
     if name.startswith("distance"):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
         place = ", farDistance: 15000, priorities: [none, 60]"
-    fades = f", flags: {HANGS if '_hanging_' in name else FADES}" if thing and not shown else ""
     if "_lying_" in name:
-        fades = f", flags: {SNOW}, priorities: [none, 2]"  # after the ground, whose light would else darken its edge
+        place += ", priorities: [none, 2]"  # after the ground, whose light would else darken its edge
     if shown:
         place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
-    return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"
+    return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
 
 
 def write_collision(name, boxes):
@@ -109,11 +105,11 @@ def write_collision(name, boxes):
     )
 
 
-def stops_cameras(box, scene):
-    """The ground does, and what is as large as a piece of wall. The rest fades before them, and so does each thing."""
+def stops_cameras(box):
+    """The ground does, and what hides her for longer than a moment."""
     corners, _ = box
     height = max(z for _, _, z in corners)
-    return height <= STEP or (height >= 200 and math.dist(corners[0], corners[2]) >= 160 and box not in scene.fading)
+    return height <= STEP or (height >= 160 and math.dist(corners[0], corners[2]) >= 50)
 
 
 @functools.cache
@@ -148,7 +144,7 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
         solids = ["# Written by Disc/City/parts.py.\n"]
-        firm = [box for box in scene.boxes if stops_cameras(box, scene)]
+        firm = [box for box in scene.boxes if stops_cameras(box)]
         for name, boxes, groups in (
             (f"{place}_solid", firm, ""),
             (f"{place}_things_solid", [box for box in scene.boxes if box not in firm], f", excludedGroups: {CAMERAS}"),
