@@ -119,6 +119,7 @@ void CGameFlow::EndSeason() {
 
 void CGameFlow::PushFrontEnd(int startScreen) {
     m_pxReset = nullptr;
+    m_bQuits = false;
     m_axQuitLocks = {};
     CGameMode_FrontEnd::Push(startScreen ? CFrontEndScreenId(startScreen) : CFrontEndScreenId::Start);
 }
@@ -127,6 +128,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
     // The player can also leave from the season's magazine, while further steps wait for its end.
     if (!m_axSteps.empty() && CLoadingScreen::IsUp()) return;
     m_axSteps.clear();
+    m_bQuits = true;
     CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;
@@ -139,6 +141,7 @@ void CGameFlow::QuitToFrontEnd() {
     if (IsThere("CGameMode_FrontEnd") && m_axSteps.empty()) return;
     qkPrintf("The game ends: reset\n");
     m_axSteps.clear();
+    m_bQuits = true;
     m_axQuitLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone)};
     CLoadingScreen::Get().Drop();
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);

@@ -20,6 +20,7 @@ public:
     void GoToNextSeason() override;
     void ExitToFrontEnd(int startScreen) override;
     bool IsUnderWay() const override { return !m_axSteps.empty(); }
+    bool IsQuitting() const override { return m_bQuits; }
 
     void PushCity(const std::string& city, Name place);  // at once
 
@@ -39,6 +40,7 @@ private:
     void QuitToFrontEnd();
 
     std::deque<Step> m_axSteps;               // one after another
+    bool m_bQuits = false;
     std::unique_ptr<CResetButton> m_pxReset;  // while a game runs
     std::array<CLock, 2> m_axQuitLocks;       // until it has gone: nothing more opens in it
 };

@@ -12,7 +12,6 @@ public:
     ~CPhotoCapture();
 
     // The picture is there some frames later: "phototaken" tells it. False while one is being taken.
-    // It has the shape of the prints that are seen everywhere.
     bool BeginPhotoCapture(bool withFlash);
     bool IsUnderWay() const { return m_bTakes; }
     const qdTexture& GetPicture() const { return *m_pxPicture; }

@@ -1,5 +1,8 @@
 #include "Game/Common/SoundPackageManager.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "Veltra/Resources/PackageManager.h"
 
 CSoundPackageManager::CSoundPackageManager()
@@ -31,6 +34,11 @@ void CSoundPackageManager::ReleasePackage(std::string_view name) {
     if (place == m_aiHolders.end() || --place->second > 0) return;
     CVPackageManager::Get().Request(*place->first, 0, nullptr);
     m_aiHolders.erase(place);
+}
+
+bool CSoundPackageManager::IsIdle() const {
+    const auto isIdle = [](const CVPackage* package) { return package->IsLoaded() || package->CannotLoad(); };
+    return std::ranges::all_of(m_aiHolders | std::views::keys, isIdle) && (!m_pxRingtone || isIdle(m_pxRingtone));
 }
 
 void CSoundPackageManager::SetRingPackage(std::string_view name) {

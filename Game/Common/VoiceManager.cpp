@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Common/Flow.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
@@ -130,7 +131,7 @@ void CVoiceManager::Unload(Group& group) {
 // Callbacks may say the next line at once, so they are called last.
 bool CVoiceManager::QueueLine(int number, const CSpeechOptions& options) {
     const auto row = m_apxLines.find(number);
-    if (row == m_apxLines.end()) return false;
+    if (row == m_apxLines.end() || (CFlow::Find() && CFlow::Get().IsQuitting())) return false;
     Line line{row->second, options};
     if (options.m_bQueued) {
         constexpr size_t MostWaiting = 10;

@@ -54,7 +54,7 @@ void CCheats::Update() {
     if (int step = m_xPad->GetStepY()) Turn(step);
     if (m_xPad->IsPressed(CMenuPad::Accept)) Submit();
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && m_xPad->IsPressed(CMenuPad::Back)) editor->Leave();
+    if (editor && m_xPad->IsPressed(CMenuPad::Back)) editor->ReturnToHub();
 }
 
 void CCheats::Move(int step) {

@@ -139,7 +139,7 @@ void CMagazine::Update() {
     if (!canBeRead && m_eState != State::Left) {
         qkPrintf("Magazine: there is nothing to read\n");
         m_eState = State::Left;
-        return editor->Leave();
+        return editor->ReturnToHub();
     }
     switch (m_eState) {
         case State::Closed:
@@ -157,7 +157,7 @@ void CMagazine::Update() {
         case State::Closing:
             if (!HasMoved()) return;
             m_eState = State::Left;
-            return editor->Leave();
+            return editor->ReturnToHub();
         case State::Left:
             return;
     }

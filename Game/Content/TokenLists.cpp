@@ -35,7 +35,7 @@ void CTokenList::OnChosen() {
 
 void CTokenList::BrowseOrLeave() {
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && IsPressed(CMenuPad::Back)) return editor->Leave();
+    if (editor && IsPressed(CMenuPad::Back)) return editor->ReturnToHub();
     Browse();
 }
 

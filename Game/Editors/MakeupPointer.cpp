@@ -306,7 +306,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
 
 void CMakeupPointer::Finish() {
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && m_xTutorial.AllowsLeaving()) editor->Leave();
+    if (editor && m_xTutorial.AllowsLeaving()) editor->ReturnToHub();
 }
 
 // ---- What is seen and heard

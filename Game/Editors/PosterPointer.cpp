@@ -24,7 +24,7 @@ void CPosterPointer::Update() {
     if (m_bLeaves) {
         CVWorldNodeTextureOverlay::Update();
         auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
+        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->ReturnToHub();
         return;
     }
     CCursor::Update();

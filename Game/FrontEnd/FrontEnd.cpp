@@ -161,9 +161,9 @@ void CGameMode_FrontEnd::Render() {
     qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr;
     if (m_pxMovie && !picture) PlayVideo();  // it goes round
     if (picture) {
-        // Each time it comes up out of the dark, in a second.
+        // Each time it comes up out of the dark: half a second of black, and half a second until it is clear.
         m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
-        const auto light = uint8_t(127 * m_fMovieTime);
+        const auto light = uint8_t(127 * std::max(2 * m_fMovieTime - 1, 0.0f));
         qdFlatDrawing flat;
         qdDrawPicture(picture, qdGetScreenEdges(), {light, light, light, 127});
     }

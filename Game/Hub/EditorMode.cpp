@@ -54,7 +54,7 @@ void CGameMode_Editor::UpdateInput(bool padsChanged) {
     }
 }
 
-void CGameMode_Editor::Leave() {
+void CGameMode_Editor::ReturnToHub() {
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (!screen || std::exchange(m_bLeaves, true)) return;
     screen->LoadSectorGeneric([self = Ref<CGameMode_Editor>(this)] {
@@ -63,7 +63,7 @@ void CGameMode_Editor::Leave() {
     });
 }
 
-void CGameMode_Editor::LeaveTo(int frontEndScreen) {
-    if (CHub::Find() && !CPlayers::AreTwo()) return Leave();
-    if (CFlow::Find() && !std::exchange(m_bLeaves, true)) CFlow::Get().ExitToFrontEnd(frontEndScreen);
+void CGameMode_Editor::Leave(int code) {
+    if (CHub::Find() && (code == ToHub || !CPlayers::AreTwo())) return ReturnToHub();
+    if (CFlow::Find() && !std::exchange(m_bLeaves, true)) CFlow::Get().ExitToFrontEnd(code);
 }

@@ -14,8 +14,9 @@ public:
     void Update() override;
     void UpdateInput(bool padsChanged) override;
 
-    virtual void Leave();                      // to the city
-    virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
+    virtual void ReturnToHub();
+    static constexpr int ToHub = 14;
+    virtual void Leave(int code);  // ToHub, or where two players go: a screen of the front end
 
 protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed

@@ -34,7 +34,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         return text ? *text : std::u16string();
     };
     qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
-    qdSetSubtitleStyle(-1, -1, -1, 48, -256, -64, 512, 128);
+    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
 }
 
 void CPlayMovie(const CVideo& video) {

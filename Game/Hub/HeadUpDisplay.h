@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Name.h"
 
@@ -33,4 +34,5 @@ private:
     bool m_bHasTaskName = false;
     Name m_xPhotoPrompt;  // while it is shown
     CLock m_xIconLock;
+    CEventListener m_xProgress{"progresschanged", [this](const qkEvent&) { RefreshCounters(); }};
 };

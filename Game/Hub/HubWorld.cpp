@@ -4,10 +4,12 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Phone.h"
+#include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
@@ -21,6 +23,8 @@
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Sound/Sample.h"
+#include "Quessa/Sound/SoundPatch.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Overlays/Overlay.h"
@@ -107,20 +111,18 @@ void CGameMode_HubWorld::Begin() {
 void CGameMode_HubWorld::Write(ByteWriter& block) {
     const CVWorldNode* girl = m_xReplaced ? m_xReplaced.Get() : GetPlayedGirl();
     block.Write(girl ? girl->GetId() : Name());
+    block.Fill(4);
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
-    block.Write(uint32_t(m_bWayHomeShut));
 }
 
 void CGameMode_HubWorld::Restore(ByteReader* block) {
     if (!block) {
-        if (GetSettings() && CProgress::Find()) CProgress::Get().AddStartingMoney(int(GetSettings()->m_iMoney));
+        if (GetSettings() && CProgress::Find()) CProgress::Get().AddMoney(int(GetSettings()->m_iMoney));
         return;
     }
-    // When this world doesn't have that girl, its own first girl is played.
+    // When this world doesn't have that girl, its own first girl is played. The tasks name themselves again.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedCharacter(girl, true);
-    block->Read<uint32_t>();  // whether a task was named: the tasks name it again
-    m_bWayHomeShut = block->Read<uint32_t>() != 0;
 }
 
 void CGameMode_HubWorld::OnUnresolved(int pass) {
@@ -130,6 +132,8 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
         m_xVoices = nullptr;
         CSetSeasonSubtitles({});
         CStopRumble();
+        qsStopAllSounds();
+        qsStopAllVoices();
         CSetPersistentHelp({});
         m_xAmbience.Leave();
         m_xSectorTeleport.reset();
@@ -212,12 +216,14 @@ void CGameMode_HubWorld::OnShown() {
     RefreshCounters();
     if (m_bFromSubMode) m_xEditorUsed.Set();
     m_xVideo.OnCityShown();
+    CPetManager* pets = CPetManager::Find();
+    if (pets && pets->GetMode() != CPetMode::Following) pets->TogglePetMode();  // it comes to her
     Tell("hubloaded", std::exchange(m_bFromSubMode, false));
 }
 
 void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
     qkPrintf("Hub: \"%.*s\" %d\n", int(event.size()), event.data(), fromSubMode ? 0 : 1);
-    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, m_bFaceGirl});
+    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, fromSubMode && m_bFaceGirl});
 }
 
 bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
@@ -302,6 +308,7 @@ void CGameMode_HubWorld::SetPlayedCharacter(CVWorldNode* node, bool cameraFollow
     m_pxPad->SetEnabled(girl);
     if (girl) girl->GainControl();
     m_xDisplay.ShowTokens(girl);
+    if (!girl && CPetManager::Find()) CPetManager::Get().SetPetMode(CPetMode::Hidden);
     RefreshCounters();
 }
 
@@ -389,6 +396,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
+    if (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay()) return;
     if (isPressed(0, Phone) && CPhone::Find() && CPhone::Get().Raise()) m_xDisplay.ShowHud(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);

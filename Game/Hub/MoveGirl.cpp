@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/World/Arrival.h"
 #include "Veltra/Core/FrameTime.h"
@@ -52,6 +53,7 @@ void CMoveGirl::Place() {
 bool CMoveGirl::IsThere() const {
     const CVWorldNode* girl = m_xGirl.Get();
     if (!girl) return true;
+    if (CSoundPackageManager::Find() && !CSoundPackageManager::Get().IsIdle()) return false;
     const CVWorldNodeRoom* room = girl->GetRoom();
     if (girl->GetWorld().m_bRooms && room) {
         for (const ECSectorRef& sector : room->GetSettings().m_apxSectors) {

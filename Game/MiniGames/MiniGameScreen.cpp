@@ -55,7 +55,7 @@ void CMiniGameScreen::Ask(bool ask) {
 }
 
 void CMiniGameScreen::GoBack() const {
-    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave();
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->ReturnToHub();
 }
 
 void CMiniGameScreen::HearAnswer() {
@@ -98,7 +98,7 @@ void CMiniGameScreen::HearMenu() {
     if (m_iMenuItem == 0) return StartGame();
     if (m_iMenuItem == 1) return GoBack();
     constexpr int MainMenu = 2;  // where two players come from
-    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->LeaveTo(MainMenu);
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave(MainMenu);
 }
 
 // ---- What is shown

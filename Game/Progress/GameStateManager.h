@@ -1,4 +1,4 @@
-// Keeps in the save which of the nodes below this one are enabled and visible.
+// Keeps in the save which of the nodes below this one are enabled, with their counters and timers.
 #pragma once
 
 #include "Game/Save/StateStore.h"

@@ -25,10 +25,6 @@ int CProgress::AddMoney(int amount) {
     return m_iMoney;
 }
 
-int CProgress::AddStartingMoney(int amount) {
-    return std::exchange(m_abBegun[size_t(m_iSeason)], true) ? m_iMoney : AddMoney(amount);
-}
-
 int CProgress::AddPetTreats(int amount) {
     constexpr int Many = 998;  // beyond these no more are counted
     if (amount < 0) {
@@ -66,7 +62,6 @@ void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
 // The settings stay: a new game is played with those of the one before.
 void CProgress::ResetProgress() {
     m_axGirls = {};
-    m_abBegun = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
     m_iSeason = m_iPoseSet = 0;
     m_bBoothUsed = m_bTreatMakerUsed = false;
@@ -95,8 +90,7 @@ void CProgress::WriteOptionsBlock(ByteWriter& block) const {
     for (bool on :
          {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
         block.Write(uint8_t(on));
-    block.Write(uint8_t(m_abBegun[0] | m_abBegun[1] << 1 | m_abBegun[2] << 2));
-    block.Fill(4);
+    block.Fill(5);
     block.Write(m_xStandingHelp);
     for (bool on : m_abCheats) block.Write(uint8_t(on));
 }
@@ -134,9 +128,7 @@ void CProgress::RestoreOptionsBlock(ByteReader& block) {
     for (bool* on :
          {&m_xLineUp.m_bChosen, &m_xSettings.m_bInvertedCamera, &m_xSettings.m_bRumble, &m_xSettings.m_bSubtitles})
         *on = block.Read<uint8_t>();
-    auto begun = block.Read<uint8_t>();
-    for (size_t season = 0; season < m_abBegun.size(); ++season) m_abBegun[season] = begun >> season & 1;
-    block.Skip(4);
+    block.Skip(5);
     m_xStandingHelp = Name::FromHash(block.Read<uint32_t>());
     for (bool& on : m_abCheats) on = block.Read<uint8_t>();
 }

@@ -423,7 +423,7 @@ void CShopInterface::Exit() {
 
 void CShopInterface::Go() {
     Open(CShopPage::Closed);
-    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave();
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->ReturnToHub();
 }
 
 // ---- Messages: they have the pad until they are answered

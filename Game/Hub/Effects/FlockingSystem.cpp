@@ -165,7 +165,7 @@ void CFlockingSystem::Move(const Flock& flock, Animal& animal) const {
         float zone = 2 * qmVectorLength(half) * settings.m_fWall;
         heading = qmVectorNormalise(TurnFromWalls(animal.m_xPlace, heading, half, settings.m_bFlies, zone));
         heading.y = settings.m_bFlies ? std::clamp(heading.y, -0.5f, 0.5f) : 0;
-        animal.m_xHeading = heading;
+        animal.m_xHeading = qmVectorNormalise(heading);
         way *= 0.5f;
     }
     if (animal.m_eState != Animal::Rests) animal.m_xPlace += animal.m_xHeading * way;
@@ -186,7 +186,7 @@ void CFlockingSystem::Scatter(const qmVector& place, float radius) {
             if (animal.m_eState != Animal::Flies) continue;
             way = qmVectorNormalise(way);
             animal.m_xHeading = qmVectorNormalise(animal.m_xHeading + way * (radius * g_fFrameStep));
-            animal.m_xPlace += animal.m_xHeading * (settings->m_fSpeed * g_fFrameStep);
+            if (qmDot(animal.m_xHeading, way) > 0) animal.m_xPlace += animal.m_xHeading * (settings->m_fSpeed * g_fFrameStep);
         }
         if (!scares) continue;
         qkPrintf("Flock \"%s\" flies up\n", flock.m_xGroup->GetName().c_str());

@@ -45,6 +45,7 @@ void CBuyMenuSpawn::Update() {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     if (!m_bOpen || !settings || !CGetPlayedGirl()) return;
     CPlace::Update();
+    if (!GetSector()->m_bShown || (GetRoom() && GetRoom() != GetWorld().GetCurrentRoom())) return;
     LoadMenu(IsInside(settings->m_pxLoadNode));
     const bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() &&
                          !(m_pxMenu->GetServices() & CVServiceRender);

@@ -20,6 +20,6 @@ void CConversationTrigger::Update() {
     constexpr float Near = 150;
     const bool isInRange = m_bCanStart && CIsWithinRange(*girl, *this, Near);
     if (!m_xPrompt.Update(isInRange, settings->m_xPrompt.m_iKey)) return;
-    m_xPrompt.Withdraw();
+    m_xPrompt.Update(false, {});
     conversations->Play(settings->m_iConversation);
 }

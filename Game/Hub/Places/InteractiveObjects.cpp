@@ -74,8 +74,8 @@ void CInteractivePresent::Join() {
         if (!block) return;
         SetEnabled(block->Read<uint8_t>());
         SetVisible(block->Read<uint8_t>());
-        block->Read<uint8_t>();  // whose message was never closed is gone already
-        if (!block->Read<uint8_t>()) Vanish();
+        m_bInteracting = block->Read<uint8_t>();
+        m_bEnabled = block->Read<uint8_t>();
     };
     m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
 }

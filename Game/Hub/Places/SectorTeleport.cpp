@@ -62,6 +62,7 @@ void CSectorTeleport::Update() {
 
 void CSectorTeleport::Start() {
     const auto& settings = *GetEntityClass<CECSectorTeleport>();
+    CGetPlayedGirl()->ResetMovement();
     auto runScript = [this] {
         CVScriptCall call(GetWorld(), this);
         GetEntityClass<CECSectorTeleport>()->m_xArrivalActions.ExecuteAll();

@@ -1,5 +1,8 @@
 #include "Game/Hub/Places/WorldSpawn.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
 #include "Game/Hub/HubWorld.h"
@@ -98,19 +101,23 @@ void CPetTreatMakerSpawn::Configure(CGameMode_World&) const {
 
 // ---- Groups
 
-template <class Settings>
-static void Hold(CVMode_World& world, ECBitSet groups, std::optional<bool> open) {
-    world.GetNodesOfClass(Settings::Info).ForEach([&](CVWorldNode& node) {
-        auto* place = dynamic_cast<CSwitchedPlace*>(&node);
-        const auto* settings = node.GetEntityClass<Settings>();
-        if (place && settings->m_xGroups.m_iBits & groups.m_iBits) place->Hold(open);
-    });
+static std::vector<CSwitchedPlace*> ListPlaces(ECBitSet groups) {
+    std::vector<CSwitchedPlace*> places;
+    auto list = [&]<class Settings>(const Settings&) {
+        CHub::Get().GetWorld().GetNodesOfClass(Settings::Info).ForEach([&](CVWorldNode& node) {
+            auto* place = dynamic_cast<CSwitchedPlace*>(&node);
+            if (place && node.GetEntityClass<Settings>()->m_xGroups.m_iBits & groups.m_iBits) places.push_back(place);
+        });
+    };
+    list(CECSectorTeleport());
+    list(CECWorldSpawn());
+    return places;
 }
 
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
-    CVMode_World& world = CHub::Get().GetWorld();
-    Hold<CECSectorTeleport>(world, groups, open);
-    Hold<CECWorldSpawn>(world, groups, open);
-    constexpr ECBitSet LeadHome{0, 1, 3};
-    if (groups.m_iBits & LeadHome.m_iBits) CGameMode_HubWorld::Find()->m_bWayHomeShut = open == false;
+    for (CSwitchedPlace* place : ListPlaces(groups)) place->Hold(open);
+}
+
+bool CIsWayHomeShut() {
+    return std::ranges::any_of(ListPlaces({0, 1, 3}), &CSwitchedPlace::IsHeldShut);
 }

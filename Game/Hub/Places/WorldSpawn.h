@@ -38,3 +38,5 @@ class CPetTreatMakerSpawn : public CWorldSpawn {
 
 // Holds the doors and spawns of some groups open or closed, whatever scripts do. Nothing: scripts decide again.
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open);
+
+bool CIsWayHomeShut();  // the phone's: as long as a place that may lead there is held closed

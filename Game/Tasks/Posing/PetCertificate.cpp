@@ -25,9 +25,8 @@ void CPetCertificateOverlay::Leave() {
 void CPetCertificateOverlay::Update() {
     CVWorldNodeTextureOverlay::Update();
     if (!std::exchange(m_bFilled, true)) Fill();
-    constexpr int MainMenu = 14;  // where there is no city
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (editor && m_xPad && m_xPad->IsPressed(CMenuPad::Back)) editor->LeaveTo(MainMenu);
+    if (editor && m_xPad && m_xPad->IsPressed(CMenuPad::Back)) editor->Leave(CGameMode_Editor::ToHub);
 }
 
 void CPetCertificateOverlay::Fill() {

@@ -137,6 +137,7 @@ TEST_F(Scenes, DontBeginWhileTheGameEnds) {
         void GoToNextSeason() override {}
         void ExitToFrontEnd(int) override {}
         bool IsUnderWay() const override { return true; }
+        bool IsQuitting() const override { return true; }
     };
     CLoadingScreen screen;
     {

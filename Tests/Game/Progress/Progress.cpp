@@ -43,21 +43,6 @@ TEST_F(Progress, AmountsEndAtNothing) {
     EXPECT_EQ(m_xProgress.GetTokens(CGirl::Tavi), 3);
 }
 
-// Whatever becomes of the blocks of its city.
-TEST_F(Progress, EachSeasonPaysItsStartingMoneyOnce) {
-    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 100);
-    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 100);
-    m_xProgress.m_iSeason = 2;
-    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
-    std::vector<uint8_t> image = CSaveGameData();
-    CResetGame();
-    EXPECT_EQ(m_xProgress.AddStartingMoney(30), 30);
-    ASSERT_TRUE(CLoadGameData(image));
-    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
-    m_xProgress.m_iSeason = 1;
-    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 300);
-}
-
 TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     m_xProgress.AddMoney(70);
     m_xProgress.SetOutfitPart(CGirl::Quila, 12, 5);
