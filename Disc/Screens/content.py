@@ -100,6 +100,6 @@ def write():
     for season in TASKS:
         world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, head=["lights: 1"])
     world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
-    world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []}, ["packages: [museum]"])
-    world("Cinema", "Films, for coins.", {"World": cinema()}, ["packages: [movies]"])
-    world("Codes", "The gate that wants to hear a word.", {"World": codes()}, ["packages: [gatehouse]"])
+    world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []})
+    world("Cinema", "Films, for coins.", {"World": cinema()})
+    world("Codes", "The gate that wants to hear a word.", {"World": codes()})

@@ -126,5 +126,5 @@ PAGES = {}
 
 
 def write():
-    world("tshirt1", "Where T-shirts are designed.", {"World": shirt()}, ["packages: [design, atelier]"])
-    world("poster", "Where posters are designed.", {"World": poster()}, ["packages: [design, atelier]"])
+    world("tshirt1", "Where T-shirts are designed.", {"World": shirt()})
+    world("poster", "Where posters are designed.", {"World": poster()})

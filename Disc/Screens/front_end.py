@@ -53,7 +53,7 @@ def main_menu():
     if not in_gallery():
         for row in rows:
             row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
-        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[130, 105, 140])  # it is white as long as it is disabled
+        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[60, 40, 75])  # it is white as long as it is disabled
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
         *bright("MainMenu Items", rows),

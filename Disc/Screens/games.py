@@ -208,5 +208,5 @@ def write():
     for name, room, comment, screen, effects in (
             ("Pairs", "arcade", "Eighteen cards in the arcade.", pairs(alone=False), found), ("treatmaker", "kitchen", "A recipe is guessed in the café's kitchen.", treats(), [sparkle("Oven", -102, 38)]),
             ("cardstats", "arcade", "Two players compare their cards.", cards(), [sparkle(f"Joy {i + 1}", 143 * side, 78) for i, side in enumerate((-1, 1))] + card_table())):
-        world(name, comment, {"World": [CAMERA, f"- {{use: shops/{room}}}", *effects, *confetti(), *screen]}, [f"packages: [games, {room}]"])
+        world(name, comment, {"World": [CAMERA, f"- {{use: shops/{room}}}", *effects, *confetti(), *screen]})
     part("stage", "What two players choose on the stage.", stage())

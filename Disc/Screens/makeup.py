@@ -105,4 +105,4 @@ def write():
 - {use: shops/room}"""
     girls = "\n".join(f"- {{use: makeup_girl, number: {i}, body: {name}_body, size: {size}, y: {lift}}}" for i, (name, size, lift) in enumerate(GIRLS))
     face = make("refpoint", "Face", entityClass={"MakeupFace": masks})
-    world("FacePaint", "A girl before her mirror, who is made up.", {"World": [room + "\n" + girls, *shades(), face, *(node for node in screen() if node)]}, ["packages: [dressing_room]", "lights: 4"])
+    world("FacePaint", "A girl before her mirror, who is made up.", {"World": [room + "\n" + girls, *shades(), face, *(node for node in screen() if node)]}, ["lights: 4"])

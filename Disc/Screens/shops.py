@@ -88,9 +88,8 @@ COUNTER = """
 """ + PET.splitlines()[-1].replace("[0, 1, 0, 0]", "[0, 0.985, 0, 0.174]")
 
 
-def shop_world(name, comment, room, kind="Shop", packages=None):
-    head = [f"packages: [{packages}]"] if packages else []
-    world(name, comment, {"World": [LAMP + room, *shop("grid", kind)]}, [*head, "lights: 4"])
+def shop_world(name, comment, room, kind="Shop"):
+    world(name, comment, {"World": [LAMP + room, *shop("grid", kind)]}, ["lights: 4"])
 
 
 def keeper(who, moves, shop, x=98, z=-130):
@@ -98,12 +97,12 @@ def keeper(who, moves, shop, x=98, z=-130):
 
 
 def write():
-    shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
+    shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop")
     seller = lambda *at: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", *at)
-    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50, -150), "PetShop", "dressing_room, menagerie")
-    shop_world("treats", "Where treats are sold: her pet can hardly wait.", COUNTER + seller(64, -128), "PetTreatShop", "dressing_room, menagerie")
+    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50, -150), "PetShop")
+    shop_world("treats", "Where treats are sold: her pet can hardly wait.", COUNTER + seller(64, -128), "PetTreatShop")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."), ("salon", "stylist", "designer", "Where girls buy new hair."), ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
     ):
-        shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper(who, moves, name), packages="dressing_room")
+        shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper(who, moves, name))
