@@ -18,7 +18,7 @@ CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World
 
 void CGameMode_Editor::Update() {
     CGameMode_World::Update();
-    if (!m_bShown && IsWorldReady() && IsContentReady()) ShowItself();
+    if (!m_bShown && IsWorldReady() && IsContentReady()) FinishLoading();
 }
 
 bool CGameMode_Editor::IsContentReady() {
@@ -30,7 +30,7 @@ bool CGameMode_Editor::IsContentReady() {
     });
 }
 
-void CGameMode_Editor::ShowItself() {
+void CGameMode_Editor::FinishLoading() {
     m_bShown = true;
     const auto* settings =
         GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;

@@ -22,7 +22,7 @@ protected:
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
 
 private:
-    void ShowItself();
+    void FinishLoading();
 
     CVController* m_apxPads[2];
     bool m_bShown = false, m_bLeaves = false;

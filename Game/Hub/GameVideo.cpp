@@ -59,12 +59,12 @@ void CPlayMovie(const CVideo& video) {
 
 // ---- In the city
 
-void CGameVideo::Request(const CVideo& video) {
+void CGameVideo::RequestVideo(const CVideo& video) {
     if (m_bPlays || !CIsInCity()) return;
     m_bPlays = true;
     auto play = [this, video] {
         CPlayMovie(video);
-        CGameMode_HubWorld::Find()->ShowItself();
+        CGameMode_HubWorld::Find()->OnHubReady();
         return true;
     };
     CLoadingScreen::Get().LoadSectorGeneric(play, {.m_fSeconds = 0});

@@ -16,7 +16,7 @@ void CPlayMovie(const CVideo& video);  // returns when it is over
 class CGameVideo {
 public:
     // Declined while another change of scene is under way.
-    void Request(const CVideo& video);
+    void RequestVideo(const CVideo& video);
     bool IsPlaying() const { return m_bPlays; }  // or about to
     void OnCityShown() { m_bPlays = false; }
 

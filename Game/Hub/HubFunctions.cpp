@@ -58,7 +58,7 @@ void LockNonMainCharacterTeleportation::Run() {
 void ShowVideo::Run() {
     int speech = CProgress::Find() ? CProgress::Get().m_xSettings.m_iSpeech : 255;
     CVideo video{m_sVideo, int(m_iVolume) * speech / 255, bool(m_bSkippable)};
-    if (FindHub()) return FindHub()->m_xVideo.Request(video);
+    if (FindHub()) return FindHub()->m_xVideo.RequestVideo(video);
     CPlayMovie(video);
 }
 

@@ -104,18 +104,18 @@ void CGameMode_HubWorld::Begin() {
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
     }
-    m_pxKept =
-        CRegisterProvider(*this, {Name(GetWorldName()), 2}, &CGameMode_HubWorld::Write, &CGameMode_HubWorld::Restore);
+    m_pxKept = CRegisterProvider(*this, {Name(GetWorldName()), 2}, &CGameMode_HubWorld::WriteState,
+                                 &CGameMode_HubWorld::RestoreState);
 }
 
-void CGameMode_HubWorld::Write(ByteWriter& block) {
+void CGameMode_HubWorld::WriteState(ByteWriter& block) {
     const CVWorldNode* girl = m_xReplaced ? m_xReplaced.Get() : GetPlayedGirl();
     block.Write(girl ? girl->GetId() : Name());
     block.Fill(4);
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
 }
 
-void CGameMode_HubWorld::Restore(ByteReader* block) {
+void CGameMode_HubWorld::RestoreState(ByteReader* block) {
     if (!block) {
         if (GetSettings() && CProgress::Find()) CProgress::Get().AddMoney(int(GetSettings()->m_iMoney));
         return;
@@ -183,13 +183,13 @@ std::string CGameMode_HubWorld::FindMissing() {
 
 void CGameMode_HubWorld::WaitForAll() {
     std::string missing = FindMissing();
-    if (missing.empty()) return ShowItself();
+    if (missing.empty()) return OnHubReady();
     float before = m_fWaited;
     m_fWaited += g_fFrameTime;
     if (int(m_fWaited) > int(before)) qkPrintf("Hub: waits for %s\n", missing.c_str());
 }
 
-void CGameMode_HubWorld::ShowItself() {
+void CGameMode_HubWorld::OnHubReady() {
     m_bReady = true;
     m_fWaited = 0;
     m_xAmbience.Apply(0);
@@ -205,12 +205,12 @@ void CGameMode_HubWorld::ShowItself() {
     }
     SetBlockedServices(CVServiceInput | CVServiceRender, CVServiceInput | CVServiceRender);
     Tell("hubloadedbeforefade", m_bFromSubMode);
-    auto shown = [this] { OnShown(); };
+    auto shown = [this] { OnLoadingScreenEnded(); };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(shown);
     shown();
 }
 
-void CGameMode_HubWorld::OnShown() {
+void CGameMode_HubWorld::OnLoadingScreenEnded() {
     SetRequestedServices(CVServiceInput, CVServiceInput);
     m_xPhoneLock.Release();
     RefreshCounters();

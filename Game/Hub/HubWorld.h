@@ -70,9 +70,9 @@ public:
     // ---- For other classes of the city
 
     bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
-    bool CanTeleportToLocation(CGirl girl, int location);              // false also when she is there already
+    bool CanTeleportToLocation(CGirl girl, int location);    // false also when she is there already
     bool Enter(const CSubMode& mode);                        // false: there is no such mode
-    void ShowItself();                                       // ends the loading screen
+    void OnHubReady();                                       // ends the loading screen
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 
@@ -104,12 +104,12 @@ private:
     const CECHubWorldSector* GetSettings() const;
     void PlaceFirstGirl();
     void Begin();
-    void Write(ByteWriter& block);
-    void Restore(ByteReader* block);
+    void WriteState(ByteWriter& block);
+    void RestoreState(ByteReader* block);
 
     std::string FindMissing();
     void WaitForAll();
-    void OnShown();
+    void OnLoadingScreenEnded();
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
     void TintViewfinder();

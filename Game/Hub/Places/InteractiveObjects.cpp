@@ -35,12 +35,8 @@ void CInteractiveObject::Update() {
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     if (!settings) return;
     const bool isInRange = IsInRange(), isWanted = isInRange && !m_bInteracting;
-    if (m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey) && !SetInteracting(true)) {
-        if (m_bRefusesAloud) CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-        SetInteracting(false);
-    } else if (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B)) {
-        SetInteracting(false);
-    }
+    const bool isRefused = m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey) && !SetInteracting(true);
+    if (isRefused || (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B))) SetInteracting(false);
 }
 
 bool CInteractiveObject::SetInteracting(bool on) {
@@ -154,13 +150,15 @@ bool CInteractiveSkateBuyer::SetInteracting(bool on) {
     const CPart* skates = settings && parts ? parts->FindPart(settings->m_iSkates) : nullptr;
     if (!CInteractiveObject::SetInteracting(on) || !skates || !menu || skates->m_eState == CItemState::Bought)
         return false;
-    if (CProgress::Get().GetMoney() < int(skates->m_iPrice)) {
+    const bool isAffordable = CProgress::Get().GetMoney() >= int(skates->m_iPrice);
+    if (!isAffordable) {
         StopGirl();
         menu->ShowMessage("CANT_BUY_SKATES");
+    }
+    if (!isAffordable || !parts->Buy(settings->m_iSkates)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return false;
     }
-    if (!parts->Buy(settings->m_iSkates)) return false;
     CProgress::Get().AddMoney(-int(skates->m_iPrice));
     CPlaySoundEffect(&GetWorld(), "ge_buy.wav");
     StopGirl();

@@ -33,7 +33,7 @@ void CWorldSpawn::Update() {
     if (!m_xPrompt.Update(IsInRange(*settings), GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
-        if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
+        if (const auto* spawn = self.As<CWorldSpawn>()) spawn->ConfigureMode(mode);
     };
     CEnterSubMode({.m_xMode = settings->m_iMode,
                    .m_sWorld = settings->m_sWorld,
@@ -45,7 +45,7 @@ void CWorldSpawn::Update() {
 
 // ---- What its mode must know
 
-void CClothesShopSpawn::Configure(CGameMode_World& mode) const {
+void CClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
     const auto* settings = GetEntityClass<CECClothesShopSpawn>();
     auto* owner = dynamic_cast<CShopOwner*>(&mode);
     if (!settings || !owner) return;
@@ -54,7 +54,7 @@ void CClothesShopSpawn::Configure(CGameMode_World& mode) const {
     owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
 }
 
-void CPetClothesShopSpawn::Configure(CGameMode_World& mode) const {
+void CPetClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
     constexpr ECBitSet Animal{0, 1};  // its body and its coat
     const auto* settings = GetEntityClass<CECPetClothesShopSpawn>();
     auto* owner = dynamic_cast<CShopOwner*>(&mode);
@@ -70,7 +70,7 @@ Name CPetClothesShopSpawn::GetHelp() const {
     return hasPet ? CWorldSpawn::GetHelp() : Name("CONTEXTHELP_CHOOSEPET");
 }
 
-void CPetTreatShopSpawn::Configure(CGameMode_World& mode) const {
+void CPetTreatShopSpawn::ConfigureMode(CGameMode_World& mode) const {
     constexpr uint32_t TreatSlot = 0x04000000;
     if (auto* owner = dynamic_cast<CShopOwner*>(&mode)) owner->m_xShop = {.m_iWearSlots = TreatSlot};
 }
@@ -79,7 +79,7 @@ static CGameRewards GetRewards(const uint32_t (&rewards)[3]) {
     return {int(rewards[0]), int(rewards[1]), int(rewards[2])};
 }
 
-void CPairsSpawn::Configure(CGameMode_World&) const {
+void CPairsSpawn::ConfigureMode(CGameMode_World&) const {
     const auto* settings = GetEntityClass<CECPairsSpawn>();
     if (!settings) return;
     CGameMode_HubWorld::Find()->m_xPairs = {.m_iPlayers = int(settings->m_iPlayers),
@@ -89,7 +89,7 @@ void CPairsSpawn::Configure(CGameMode_World&) const {
                                             .m_aiRewards = GetRewards(settings->m_aiRewards)};
 }
 
-void CPetTreatMakerSpawn::Configure(CGameMode_World&) const {
+void CPetTreatMakerSpawn::ConfigureMode(CGameMode_World&) const {
     const auto* settings = GetEntityClass<CECPetTreatMakerSpawn>();
     if (!settings) return;
     CGameMode_HubWorld::Find()->m_xTreatMaker = {.m_iStyle = int(settings->m_iStyle),

@@ -14,26 +14,26 @@ public:
 
 protected:
     const CMarkerIconSettings* GetIcon() const override;
-    virtual void Configure(CGameMode_World& /*mode*/) const {}
+    virtual void ConfigureMode(CGameMode_World& /*mode*/) const {}
     virtual Name GetHelp() const;
 };
 
 class CClothesShopSpawn : public CWorldSpawn {
-    void Configure(CGameMode_World& mode) const override;
+    void ConfigureMode(CGameMode_World& mode) const override;
 };
 // The shop for pets' clothes. A player without a pet chooses one first.
 class CPetClothesShopSpawn : public CWorldSpawn {
-    void Configure(CGameMode_World& mode) const override;
+    void ConfigureMode(CGameMode_World& mode) const override;
     Name GetHelp() const override;
 };
 class CPetTreatShopSpawn : public CWorldSpawn {
-    void Configure(CGameMode_World& mode) const override;
+    void ConfigureMode(CGameMode_World& mode) const override;
 };
 class CPairsSpawn : public CWorldSpawn {
-    void Configure(CGameMode_World& mode) const override;
+    void ConfigureMode(CGameMode_World& mode) const override;
 };
 class CPetTreatMakerSpawn : public CWorldSpawn {
-    void Configure(CGameMode_World& mode) const override;
+    void ConfigureMode(CGameMode_World& mode) const override;
 };
 
 // Holds the doors and spawns of some groups open or closed, whatever scripts do. Nothing: scripts decide again.
