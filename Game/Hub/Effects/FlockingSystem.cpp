@@ -186,7 +186,8 @@ void CFlockingSystem::Scatter(const qmVector& place, float radius) {
             if (animal.m_eState != Animal::Flies) continue;
             way = qmVectorNormalise(way);
             animal.m_xHeading = qmVectorNormalise(animal.m_xHeading + way * (radius * g_fFrameStep));
-            if (qmDot(animal.m_xHeading, way) > 0) animal.m_xPlace += animal.m_xHeading * (settings->m_fSpeed * g_fFrameStep);
+            if (qmDot(animal.m_xHeading, way) > 0)
+                animal.m_xPlace += animal.m_xHeading * (settings->m_fSpeed * g_fFrameStep);
         }
         if (!scares) continue;
         qkPrintf("Flock \"%s\" flies up\n", flock.m_xGroup->GetName().c_str());
