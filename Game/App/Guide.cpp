@@ -7,13 +7,13 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Characters/People/RouteManager.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Signs.h"
 #include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Veltra/Paths/NavMesh.h"
 #include "Veltra/View/CameraContext.h"
 
 // How near to the goal she has arrived. On skates she can't turn sharply.
@@ -23,12 +23,13 @@ static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
     return isBroad ? 95 : 40;
 }
 
-// Along the routes on which the people of the city walk.
+// Along the routes on which the people of the city walk. She may also stand beside them.
 static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
     const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
     const float passed = girl.IsSkating() ? 60 : 15;
-    const auto* routes = CRouteManager::Find();
-    for (const qmVector& point : routes ? routes->FindRoute(from, goal) : std::vector<qmVector>()) {
+    const CVNavPlace start = CVWorldNodeNavMesh::FindCell(girl.GetWorld(), from),
+                     end = CVWorldNodeNavMesh::FindCell(girl.GetWorld(), goal);
+    for (const qmVector& point : CVWorldNodeNavMesh::FindPath(from, start, goal, end)) {
         if (std::hypot(point.x - from.x, point.z - from.z) > passed) return point;
     }
     return goal;

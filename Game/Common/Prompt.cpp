@@ -18,7 +18,8 @@ bool CIsPromptAccepted(Name help) {
 // ---- Places
 
 bool CPrompt::Update(bool isInRange, Name help) {
-    if (isInRange != std::exchange(m_bInRange, isInRange)) {
+    const bool hasChanged = m_xShown && m_xShown != help;  // what a place is for can depend on what she has
+    if (isInRange != std::exchange(m_bInRange, isInRange) || hasChanged) {
         Withdraw();
         if (isInRange) m_xShown = help;
     }
