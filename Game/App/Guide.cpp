@@ -23,12 +23,14 @@ static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
     return isBroad ? 95 : 40;
 }
 
-// Along the routes on which the people of the city walk. She may also stand beside them.
+// Along the routes on which the people of the city walk. These end a step before each wall, where she may stand.
 static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
     const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
     const float passed = girl.IsSkating() ? 60 : 15;
     const CVNavPlace start = CVWorldNodeNavMesh::FindCell(girl.GetWorld(), from),
                      end = CVWorldNodeNavMesh::FindCell(girl.GetWorld(), goal);
+    constexpr float Beside = 60;
+    if (std::max(start.m_fSquaredDistance, end.m_fSquaredDistance) > Beside * Beside) return goal;
     for (const qmVector& point : CVWorldNodeNavMesh::FindPath(from, start, goal, end)) {
         if (std::hypot(point.x - from.x, point.z - from.z) > passed) return point;
     }
