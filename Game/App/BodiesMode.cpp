@@ -144,7 +144,6 @@ void CBodiesMode::BeginJoints() {
     qaBindAnimation(*m_pxMoves->GetActorData(), *m_pxGirl);
     m_pxGirl->m_xPosition = {610, 30, 480};
     m_pxGirl->m_xOrientation = qmQuatRotationY(qmPi);
-    const qcJointOffsetScale length(UnitsPerMetre / 4);
     m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
     qcAddSystem(*m_pxWorld, *m_apxSystems.back());
     m_pxFallen = dynamic_cast<qcRagdoll*>(m_apxSystems.back().get());

@@ -29,7 +29,7 @@ static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& opt
         sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
             qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
             if (!simulation) return;
-            for (const qcHit& found : cast(*simulation, query)) {
+            for (const qcRayResult& found : cast(*simulation, query)) {
                 auto* owner = static_cast<CVWorldNode*>(found.m_pxBody->m_pxUserData);
                 if (owner && owner == options.m_pxIgnored) continue;
                 for (const qcContact& contact : found.m_axContacts)

@@ -44,8 +44,8 @@ static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMesh
     qcRemoveSharedFeatureContacts(found);
 }
 
-static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
-                            const qmVector* motion, qcContactList& found) {
+static void qcCollideTriangleSet(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
+                                 const qmVector* motion, qcContactList& found) {
     qcBoxSweep sweep(qcHullBounds(a), motion);
     for (const qcTriangleData& triangle : list.m_axTriangles) {
         qcHull hull = qcMakeTriangleHull(triangle);
@@ -78,7 +78,7 @@ static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, c
     if (b.m_pxMesh) {
         CollideWithMesh(a, onA, *b.m_pxMesh, motion, found);
     } else if (b.m_pxList) {
-        CollideWithList(a, onA, *b.m_pxList, motion, found);
+        qcCollideTriangleSet(a, onA, *b.m_pxList, motion, found);
     } else {
         qcCollideHulls(a, *b.m_xHull, motion, onA, {}, found);
     }

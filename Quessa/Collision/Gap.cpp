@@ -76,14 +76,14 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     if (height > round.m_fRadius + qcTouching) return overFace;
 
     auto isOverFace = [&](const qmVector& point) {
-        return qcClosestOnTriangle(corners, point).m_eFeature == qcFeature::Face;
+        return qcClosestPointOnTriangle(corners, point).m_eFeature == qcFeature::Face;
     };
     bool stands = isOverFace(ofStart <= ofEnd ? start : end);
     bool passes = ofStart * ofEnd < 0 && isOverFace(start + (end - start) * (ofStart / (ofStart - ofEnd)));
     if (oneSided ? stands || passes : stands && height >= 0) return overFace;
     if (passes) return {};
     qmVector nearest = FindNearestOnLine(round, triangle);
-    qcTrianglePoint foot = qcClosestOnTriangle(corners, nearest);
+    qcTrianglePoint foot = qcClosestPointOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
     if (length < qcTouching) return overFace;  // the line lies in the triangle or grazes it
@@ -144,7 +144,7 @@ static qmVector KeepNearest(qcCorners& corners) {
             const float own = qmDot(normal, all.m_axPoints[without] - face[0]), origin = -qmDot(normal, face[0]);
             isInside = isInside && own * origin > 0;
         }
-        const qcTrianglePoint point = qcClosestOnTriangle(face, {});
+        const qcTrianglePoint point = qcClosestPointOnTriangle(face, {});
         const bool isFirst = without == (isSolid ? 0 : 3);
         if (!isFirst && qmDot(point.m_xPoint, point.m_xPoint) >= qmDot(nearest, nearest)) continue;
         nearest = point.m_xPoint;
@@ -214,7 +214,8 @@ private:
 
     bool TryNearestPoints(const qcHull& a, const qcHull& b) {
         auto [onA, onB] = FindNearestPoints(a, b);
-        bool covered = b.m_eKind == Kind::Triangle && IsCovered(b, qcClosestOnTriangle(b.m_axPoints, onA).m_eFeature);
+        bool covered =
+            b.m_eKind == Kind::Triangle && IsCovered(b, qcClosestPointOnTriangle(b.m_axPoints, onA).m_eFeature);
         return Try(onA - onB, !covered);
     }
 

@@ -124,7 +124,7 @@ qcSegmentPoints qcClosestSegmentPoints(const qmVector& startA, const qmVector& e
     return {startA + a * alongA, startB + b * alongB, alongB};
 }
 
-qcTrianglePoint qcClosestOnTriangle(const std::array<qmVector, 3>& corners, const qmVector& point) {
+qcTrianglePoint qcClosestPointOnTriangle(const std::array<qmVector, 3>& corners, const qmVector& point) {
     using enum qcFeature;
     const auto& [a, b, c] = corners;
     qmVector ab = b - a, ac = c - a;
@@ -172,7 +172,7 @@ static qmVector NearestInColumn(const qcHull& hull, const qmVector& point) {
 qmVector qcNearest(const qcHull& hull, const qmVector& point) {
     switch (hull.m_eKind) {
         case Kind::Triangle:
-            return qcClosestOnTriangle(hull.m_axPoints, point).m_xPoint;
+            return qcClosestPointOnTriangle(hull.m_axPoints, point).m_xPoint;
         case Kind::Box: {
             qmVector nearest = hull.m_axPoints[0], offset = point - nearest;
             for (size_t i = 0; i < 3; ++i) {

@@ -58,4 +58,4 @@ struct qcTrianglePoint {
     qmVector m_xPoint;
     qcFeature m_eFeature;  // the corner, edge or face on which the point lies
 };
-qcTrianglePoint qcClosestOnTriangle(const std::array<qmVector, 3>& corners, const qmVector& point);
+qcTrianglePoint qcClosestPointOnTriangle(const std::array<qmVector, 3>& corners, const qmVector& point);

@@ -37,7 +37,7 @@ static qmVector FindMiddle(const qcHull& a, const qcHull& b) {
 static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
     if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
     if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > qcFlat) return qcFeature::Face;
-    return qcClosestOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
+    return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
 static bool IsBall(const qcHull& hull) {
@@ -163,7 +163,7 @@ private:
 // ---- Shapes without an inside
 
 // Two triangles cross in a line: its ends are where they touch. A leaves on the side of B on which it reaches furthest.
-static void AddCrossing(qcContact contact, const qcHull& a, const qcHull& b, qcContactList& found) {
+static void qcCollideTriangleTriangle(qcContact contact, const qcHull& a, const qcHull& b, qcContactList& found) {
     const qmVector& plane = b.m_axAxes[0];
     float heights[3];
     for (size_t i = 0; i < 3; ++i) heights[i] = qmDot(plane, a.m_axPoints[i] - b.m_axPoints[0]);
@@ -237,7 +237,7 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
     contact.m_bOverlapped = gap.m_fDistance <= 0;
     const bool isLine = a.m_eKind == Kind::Round && a.m_fRadius == 0 && !IsBall(a);
     if (contact.m_bOverlapped && a.m_eKind == Kind::Triangle && b.m_eKind == Kind::Triangle) {
-        AddCrossing(contact, a, b, found);
+        qcCollideTriangleTriangle(contact, a, b, found);
     } else if (contact.m_bOverlapped && isLine && (b.m_eKind == Kind::Box || IsColumn(b))) {
         AddPassage(contact, a, b, found);
     } else if (contact.m_bOverlapped) {

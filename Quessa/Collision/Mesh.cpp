@@ -67,7 +67,7 @@ qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep) {
     return qcBoxSweep(box, &motion);
 }
 
-qcAABoxData qcMeshBounds(const qcMeshInstance& mesh) {
+qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh) {
     constexpr float Endless = std::numeric_limits<float>::max();
     qcAABoxData bounds{{Endless, Endless, Endless}, {-Endless, -Endless, -Endless}};
     for (const qcMeshPart& part : mesh.m_axParts) {

@@ -51,7 +51,7 @@ void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& o
 // Moves a part that follows an actor's node. With a time, its velocities follow from how far it has moved.
 void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0);
 
-qcAABoxData qcMeshBounds(const qcMeshInstance& mesh);
+qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh);
 
 // A triangle of the part where it stands in the world.
 qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number);

@@ -83,7 +83,7 @@ qcAABoxData qcShapeBounds(const qcShape& shape, const qmVector* motion) {
         qmVector reach{radius, radius, radius};
         box = {(*list)->m_xCentre - reach, (*list)->m_xCentre + reach};
     } else if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
-        box = qcMeshBounds(**mesh);
+        box = qcBoundsMesh(**mesh);
     }
     if (!motion) return box;
     qcAABoxData moved{box.m_xMinimum + *motion, box.m_xMaximum + *motion};

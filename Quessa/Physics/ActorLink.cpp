@@ -41,29 +41,14 @@ static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link)
     return lacking;
 }
 
-// An actor's push doesn't press its body into another one that leads a system.
-static void SpareNeighbours(const qcBody& body, qmVector& push) {
-    for (const qcBodyContact* touch : body.m_apxContacts) {
-        bool first = touch->m_pxA == &body;
-        if (!((first ? touch->m_pxB : touch->m_pxA)->m_iFlags & qcBodyLeadsSystem)) continue;
-        for (const qcContactPoint& point : touch->m_axPoints) {
-            qmVector away = first ? point.m_xNormal : -point.m_xNormal;
-            push -= away * std::min(qmDot(push, away), 0.0f);
-        }
-    }
-}
-
 void qcPullBodiesToActors(qcSimulation& world) {
-    constexpr float UsualPull = 0.2f;
+    constexpr float Part = 0.2f;  // of its lag, that a move makes up
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachActiveBody(world, [&](qcBody& body) {
         bool pulled = qcHasLink(body, qcLinkRoot | qcLinkByVelocity) &&
                       body.m_xActorLink->m_iFlags & (qcLinkActorDrives | qcLinkBlended);
         if (!pulled || !body.m_pxGeometry) return;
-        qmVector lacking = FindLackingVelocity(body, *body.m_xActorLink);
-        SpareNeighbours(body, lacking);
-        float pull = body.m_fActorPull >= 0 ? body.m_fActorPull : UsualPull;
-        qcApplyBodyImpulse(body, lacking * (body.m_pxGeometry->m_fMass * pull));
+        qcApplyBodyImpulse(body, FindLackingVelocity(body, *body.m_xActorLink) * (body.m_pxGeometry->m_fMass * Part));
     });
 }
 
@@ -159,7 +144,7 @@ void qcMoveActorMeshes(qcSimulation& world, float seconds) {
         qcGeometry* geometry = body.m_pxGeometry.get();
         if (!geometry || !geometry->m_pxActor) return;
         qcUpdateMeshGeometryFromActor(*geometry, seconds);
-        body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
+        body.m_xBox = qcBoundsMesh(*geometry->m_apxMeshes.front());
         if (std::ranges::any_of(geometry->m_apxMeshes.front()->m_axParts, qcMoves)) qcWakeNeighbours(body);
     });
 }

@@ -26,7 +26,7 @@ void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& o
     bool exact =
         body.m_iFlags & qcBodyBoundingBox && body.m_axShapes.size() == 1 && geometry->m_eType != qcGeometryType::Plane;
     if (exact && geometry->m_eType != qcGeometryType::NoCollision) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
-    if (geometry->m_pxActor) body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
+    if (geometry->m_pxActor) body.m_xBox = qcBoundsMesh(*geometry->m_apxMeshes.front());
 }
 
 void qcUpdateNode(qcBody& body) {
@@ -197,7 +197,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     std::shared_ptr<qcGeometry> before = std::exchange(body.m_pxGeometry, std::move(geometry));
     if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcRemoveBodyContacts(body); });
     if (!body.m_pxGeometry) {
-        body.m_iFlags |= qcBodyNoCollision;
+        body.m_iFlags = (body.m_iFlags | qcBodyNoCollision) & ~qcBodyMoving;
         body.m_axShapes.clear();
         SetPosition(body, position);
         return;

@@ -42,7 +42,6 @@ enum qcBodyFlag : uint32_t {
     qcBodyBoundingBox = 0x400000,  // the body's box is that of its shape, not that of the sphere around it
     qcBodyNoDisable = 0x800000,
     qcBodyOnlyVerticalDisable = 0x1000000,
-    qcBodyLeadsSystem = 0x4000000,
     qcBodyNoForces = 0x10000000
 };
 
@@ -121,11 +120,10 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qcAABoxData m_xBox;
 
     float m_fGravityScale = 1;
-    float m_fMinimumSpeed = 0;       // a slower body stays where it is
-    float m_fVerticalSnap = 0;       // contact normals this close to upright (1 - cosine) become upright
-    float m_fFlatSnap = 0;           // and those this close to level become level
-    float m_fActorPull = -1;         // the part of its lag behind its actor's speed that a move makes up; below 0: 0.2
-    int m_iMaximumMeshContacts = 0;  // 0: as many as its shape usually has
+    float m_fMinimumSpeed = 0;               // a slower body stays where it is
+    float m_fVerticalSnap = 0;               // contact normals this close to upright (1 - cosine) become upright
+    float m_fFlatSnap = 0;                   // and those this close to level become level
+    int m_iMaximumMeshContacts = 0;          // 0: as many as its shape usually has
     std::optional<qmVector> m_xTurningAxis;  // in its own space: the only axis that it can turn about
 
     CollisionCallback m_fnCollision;
@@ -187,7 +185,7 @@ void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* a
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
 void qcAddTorque(qcBody& body, const qmVector& torque);
 
-// Applies gravity: what a body's own force callback calls first.
+// Applies gravity and the body's controllers: what its own force callback calls first.
 void qcApplyBodyForces(qcBody& body, float time);
 
 // ---- Actors

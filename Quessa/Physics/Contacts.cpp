@@ -57,7 +57,7 @@ const qcBodyContact* qcFindContact(const qcBody& body, const qcSystem& system) {
     return found == body.m_apxContacts.end() ? nullptr : *found;
 }
 
-static int GetMaterial(const qcBody& body, const qcMeshSpot& spot) {
+int qcGetMaterial(const qcBody& body, const qcMeshSpot& spot) {
     return spot.m_pxPart ? int(spot.m_iWord & 0xff) : body.m_iMaterial;
 }
 
@@ -69,20 +69,10 @@ std::optional<qcSupport> qcFindSupport(const qcBody& body) {
         for (const qcContactPoint& point : touch->m_axPoints) {
             qmVector normal = first ? point.m_xNormal : -point.m_xNormal;
             if (best && normal.y <= best->m_xNormal.y) continue;
-            best = {&other, normal, GetMaterial(other, first ? point.m_xB : point.m_xA), point.m_xRelativeVelocity};
+            best = {&other, normal, qcGetMaterial(other, first ? point.m_xB : point.m_xA), point.m_xRelativeVelocity};
         }
     }
     return best;
-}
-
-qcMaterial qcGetMaterialPair(const qcBodyContact& touch, const qcContactPoint& point) {
-    const int a = GetMaterial(*touch.m_pxA, point.m_xA), b = GetMaterial(*touch.m_pxB, point.m_xB);
-    const qcSimulation& world = *touch.m_pxA->m_pxWorld;
-    const qcMaterial &one = qcGetMaterial(world, a), &other = qcGetMaterial(world, b);
-    if (a < 0 || a >= qcMaterialCount) return one;
-    if (b < 0 || b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
-    return {one.m_fRestitution * other.m_fRestitution, one.m_fFriction * other.m_fFriction,
-            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction), one.m_fDrag, one.m_fAngularDrag};
 }
 
 // ---- Two bodies

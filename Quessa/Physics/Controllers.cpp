@@ -47,8 +47,6 @@ public:
     Actor(qcSystem& system, qcController& controller, float time)
         : m_xSystem(system), m_xBody(GetBody(controller.m_iBody)), m_xPosition(controller.m_xPosition), m_fTime(time) {}
 
-    bool IsAwake() const { return qcIsAwake(m_xBody); }
-
     void operator()(qcUserController& user) const {
         if (user) user(m_xBody, m_fTime);
     }
@@ -82,7 +80,7 @@ public:
         auto toWorld = [&](const qmVector& v) { return field.m_bInWorld ? v : ToWorld(m_xBody, v); };
         const qmVector& velocity = m_xBody.m_xVelocity;
         const float along = qmDot(velocity, toWorld(field.m_xAxis));
-        const float across = std::sqrt(std::max(qmDot(velocity, velocity) - along * along, 0.0f));
+        const float across = qmFastSqrt(std::max(qmDot(velocity, velocity) - along * along, 0.0f));
         const float above = (field.m_bAcross ? across : std::fabs(along)) - field.m_fSlowSpeed,
                     range = field.m_fFastSpeed - field.m_fSlowSpeed;
         const float part = above <= 0 ? 0 : above < range ? above / range : 1;
@@ -206,12 +204,12 @@ private:
 
 }  // namespace
 
-void qcRunControllers(qcSimulation& world) {
-    for (qcSystem* system : world.m_apxSystems) {
-        for (qcController& controller : system->m_axControllers) {
-            const Actor actor(*system, controller, world.m_fMoveLength);
-            if (actor.IsAwake()) std::visit(actor, controller.m_xKind);
-        }
+void qcApplyControllers(qcBody& body, float time) {
+    if (!body.m_pxSystem) return;
+    qcSystem& system = *body.m_pxSystem;
+    for (qcController& controller : system.m_axControllers) {
+        if (system.m_apxBodies[size_t(controller.m_iBody)].get() == &body)
+            std::visit(Actor(system, controller, time), controller.m_xKind);
     }
 }
 

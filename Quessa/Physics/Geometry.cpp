@@ -109,7 +109,7 @@ static Measures Measure(const qcShape& shape, float mass) {
     if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord))
         return {(*list)->m_xCentre, (*list)->m_fRadius, 0, ball((*list)->m_fRadius / 2)};
     if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
-        qcAABoxData bounds = qcMeshBounds(**mesh);
+        qcAABoxData bounds = qcBoundsMesh(**mesh);
         const qcMeshData& data = *(*mesh)->m_pxMesh;
         float radius = qmDistance(bounds.m_xMinimum, bounds.m_xMaximum) / 2;
         if (data.m_bFollowsActor) return {{}, radius, data.m_fVolume, ball(radius)};

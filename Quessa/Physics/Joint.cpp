@@ -9,19 +9,6 @@
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/System.h"
 
-static float s_fOffsetScale = 0;  // 0: as the world's scale has it
-
-qcJointOffsetScale::qcJointOffsetScale(float units) : m_fBefore(std::exchange(s_fOffsetScale, units)) {}
-qcJointOffsetScale::~qcJointOffsetScale() {
-    s_fOffsetScale = m_fBefore;
-}
-
-static float GetOffsetScale(const qcBody* body1, const qcBody* body2) {
-    if (s_fOffsetScale > 0) return s_fOffsetScale;
-    const qcSimulation* world = body1 && body1->m_pxWorld ? body1->m_pxWorld : body2 ? body2->m_pxWorld : nullptr;
-    return 0.25f * (world ? world->m_fScale : 1);
-}
-
 // ---- Making and ending
 
 // Whether a vector of the joint's parameters belongs to the second body: most belong to the first.
@@ -63,7 +50,7 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     for (qcBody* body : {body1, body2}) {
         if (body) body->m_apxJoints.push_back(joint.get());
     }
-    joint->m_fLength = GetOffsetScale(body1, body2);
+    joint->m_fLength = qcJointOffsetScale::s_fUnits;
     qcJointParams own = parameters;
     if (flags & qcJointWorldParameters) {
         for (int i = 0; i < 3; ++i) {

@@ -1,6 +1,8 @@
 // Joints between two bodies, or a body and the world.
 #pragma once
 
+#include <utility>
+
 #include "Quessa/Physics/Body.h"
 
 struct qcJoint;
@@ -61,14 +63,16 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
 void qcAddJoint(qcSimulation& world, qcJoint& joint, int order = 0);
 void qcRemoveJoint(qcJoint& joint);
 
-// Hinges and similar joints hold the bodies at several points, so that they can't turn freely. While this object
-// exists, new joints have these points so many units apart; else the distance depends on the scale of the world.
+// Hinges and similar joints hold the bodies at several points, so that they can't turn freely. New joints have these
+// points so far apart; while this object exists it is another distance.
 class qcJointOffsetScale {
 public:
-    explicit qcJointOffsetScale(float units);
-    ~qcJointOffsetScale();
+    explicit qcJointOffsetScale(float units) : m_fBefore(std::exchange(s_fUnits, units)) {}
+    ~qcJointOffsetScale() { s_fUnits = m_fBefore; }
     qcJointOffsetScale(const qcJointOffsetScale&) = delete;
     qcJointOffsetScale& operator=(const qcJointOffsetScale&) = delete;
+
+    static inline float s_fUnits = 0.25f;  // the preset of a world sets it to a quarter of a metre
 
 private:
     float m_fBefore;

@@ -129,10 +129,12 @@ float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const 
 
 // ---- The forces of a move
 
-void qcApplyBodyForces(qcBody& body, float) {
-    const qcSimulation* world = body.m_pxWorld;
-    if (!world || world->m_iStepFlags & qcStepNoGravity || body.m_iFlags & (qcBodyNoGravity | qcBodyNoForces)) return;
-    if (body.m_pxGeometry) body.m_xForce += world->m_xGravity * (body.m_pxGeometry->m_fMass * body.m_fGravityScale);
+void qcApplyBodyForces(qcBody& body, float time) {
+    const qcSimulation& world = *body.m_pxWorld;
+    const bool hasWeight =
+        !(world.m_iStepFlags & qcStepNoGravity) && !(body.m_iFlags & (qcBodyNoGravity | qcBodyNoForces));
+    if (hasWeight) body.m_xForce += world.m_xGravity * (body.m_pxGeometry->m_fMass * body.m_fGravityScale);
+    qcApplyControllers(body, time);
 }
 
 static void LimitLength(qmVector& vector, float limit) {
@@ -143,14 +145,13 @@ static void LimitLength(qmVector& vector, float limit) {
 // Slows the body down, but never by more than its whole speed.
 static void ApplyAirResistance(const qcSimulation& world, qcBody& body) {
     constexpr uint32_t Without = qcBodyNoAirResistance | qcBodyNoForces;
-    if (body.m_iFlags & Without || world.m_iStepFlags & qcStepNoAirResistance || !body.m_pxGeometry) return;
-    const qcGeometry& geometry = *body.m_pxGeometry;
-    const qcMaterial& material = qcGetMaterial(body);
-    const qmMatrix& inertia = geometry.m_xInertia;
-    float size = 6 * qmPi * geometry.m_fRadius * world.m_fViscosity;
+    if (body.m_iFlags & Without || world.m_iStepFlags & qcStepNoAirResistance) return;
+    const qcDrag drag = qcGetDrag(body);
+    const qmMatrix& inertia = body.m_pxGeometry->m_xInertia;
     float stop = 1 / world.m_fMoveLength, smallest = std::min({inertia[0][0], inertia[1][1], inertia[2][2]});
-    body.m_xForce -= body.m_xVelocity * std::min(size * material.m_fDrag, geometry.m_fMass * stop);
-    body.m_xTorque -= body.m_xAngularVelocity * std::min(size * material.m_fAngularDrag, smallest * stop);
+    body.m_xForce -=
+        body.m_xVelocity * std::min(drag.m_fLinear * world.m_fViscosity, body.m_pxGeometry->m_fMass * stop);
+    body.m_xTorque -= body.m_xAngularVelocity * std::min(drag.m_fAngular * world.m_fViscosity, smallest * stop);
 }
 
 static void Lose(qcBody& body) {

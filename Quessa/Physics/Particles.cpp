@@ -4,8 +4,11 @@
 #include "Quessa/Physics/Phases.h"
 #include "Quessa/Physics/System.h"
 
-// A particle that moves less than this in a move lies still.
-constexpr float Still = 0.0002f;
+// What would go so little way in a move lies still.
+static bool IsStill(const qmVector& way) {
+    constexpr float Least = 0.0002f;
+    return std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Least;
+}
 
 // The velocity with which something comes back from a surface.
 static qmVector qcReflectVelocity(const qmVector& velocity, const qmVector& normal, float restitution) {
@@ -34,7 +37,8 @@ public:
             particle.m_fLife -= time;
             particle.m_xLastPosition = particle.m_xPosition;
             particle.m_xVelocity += gravity * time;
-            if (particle.m_fLife > 0) particle.m_xPosition += particle.m_xVelocity * time;
+            const qmVector way = particle.m_xVelocity * time;
+            if (particle.m_fLife > 0 && !IsStill(way)) particle.m_xPosition += way;
         }
     }
 
@@ -49,13 +53,13 @@ private:
     // Lets the particle bounce off a body that it meets on its way.
     void qcBounceParticle(qcParticle& particle, qcBody& other) const {
         const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
-        if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return;
+        if (IsStill(way)) return;
         qcContact contact;
         const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
         auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
         if (std::ranges::none_of(other.m_axShapes, meets)) return;
-        const qcBodyContact both{m_apxBodies.front().get(), &other};
-        const float restitution = qcGetMaterialPair(both, qcContactPoint{contact}).m_fRestitution;
+        const float restitution =
+            qcGetMaterialPair(*m_pxWorld, m_apxBodies.front()->m_iMaterial, other.m_iMaterial).m_fRestitution;
         // For a particle that starts on the surface itself the normal may point backwards.
         const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
         // A little above the surface: on it, the next move might begin below.

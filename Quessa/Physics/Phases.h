@@ -78,7 +78,6 @@ float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const 
 
 void qcPullBodiesToActors(qcSimulation& world);
 void qcApplyForces(qcSimulation& world);
-void qcRunControllers(qcSimulation& world);
 void qcUpdateOldContacts(qcSimulation& world);
 void qcUpdateJoints(qcSimulation& world);
 void qcApplyPenetrationForces(qcSimulation& world);
@@ -121,15 +120,23 @@ inline bool qcIsShallow(const qcContact& contact) {
     return contact.m_fDepth > 0 && contact.m_fDepth <= Shallow;
 }
 
-// Surface types of the game have no row in the table of materials: they share one material.
-const qcMaterial& qcGetMaterial(const qcSimulation& world, int material);
-const qcMaterial& qcGetMaterial(const qcBody& body);  // the body must be in a world
+// Lets the machines act that are mounted on the body.
+void qcApplyControllers(qcBody& body, float time);
+
+// What comes of two materials that touch. Surface types of the game have no row in the table: they share one.
+qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b);
+
+// How much a fluid of viscosity 1 slows down the body and its turning. The body must be in a world.
+struct qcDrag {
+    float m_fLinear, m_fAngular;
+};
+qcDrag qcGetDrag(const qcBody& body);
 
 // Whether the point lies outside of the box that bounds the body, a plane. Planes without a box are endless.
 bool qcIsBeyondPlane(const qcBody& body, const qmVector& point);
 
-// The material for the contact of the two surfaces at this point.
-qcMaterial qcGetMaterialPair(const qcBodyContact& touch, const qcContactPoint& point);
+// What the body is made of at this spot.
+int qcGetMaterial(const qcBody& body, const qcMeshSpot& spot);
 
 // Gives all bodies that touch or are joined, directly or through others, the same number above 0.
 void qcBuildConstraintGroups(qcSimulation& world);

@@ -48,8 +48,9 @@ public:
         return part;
     }
 
-    std::vector<qcHit> Take() {
-        std::ranges::stable_sort(m_axHits, {}, [](const qcHit& hit) { return hit.m_axContacts.front().m_fFraction; });
+    std::vector<qcRayResult> Take() {
+        std::ranges::stable_sort(m_axHits, {},
+                                 [](const qcRayResult& hit) { return hit.m_axContacts.front().m_fFraction; });
         return std::move(m_axHits);
     }
 
@@ -57,11 +58,12 @@ private:
     const qcQuery& m_xQuery;
     bool m_bIsRay;
     float m_fLeft = 1;
-    std::vector<qcHit> m_axHits;
+    std::vector<qcRayResult> m_axHits;
 };
 }  // namespace
 
-std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta, const qcQuery& query) {
+std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
+                                   const qcQuery& query) {
     Search search(query, true);
     qcRay ray{start, delta, query.m_iGroups, query.m_iExcludedGroups | qcGroupNotThisRay};
     const qcShape point{qcGeometryType::Point, start};
@@ -73,8 +75,8 @@ std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const q
     return search.Take();
 }
 
-std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
-                                   const qcQuery& query) {
+std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
+                                         const qcQuery& query) {
     Search search(query, false);
     const bool moves = qmDot(motion, motion) > 0;
     qmVector left = motion;

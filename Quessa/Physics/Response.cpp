@@ -32,7 +32,7 @@ static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& 
     float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
     if (ease == 0) return;
     const uint32_t flags = world.m_iStepFlags;
-    const qcMaterial material = qcGetMaterialPair(touch, point);
+    const qcMaterial material = qcGetMaterialPair(world, qcGetMaterial(a, point.m_xA), qcGetMaterial(b, point.m_xB));
     const float share = 1 / float(touch.m_axPoints.size());
     float push = point.m_fDepth * world.m_fContactSpring / ease;
     if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
@@ -45,10 +45,9 @@ static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& 
     float approach = qmDot(point.m_xRelativeVelocity, normal);
     qmVector along = normal * approach;
     if (!(flags & qcStepNoDamping) && approach < 0)
-        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along,
-                               world.m_fContactDamping * world.m_fMoveLength);
+        qcApplyVelocityImpulse(&a, &b, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
     if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
-        qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
+        qcApplyVelocityImpulse(&a, &b, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
                                material.m_fFriction * push * world.m_fMoveLength);
     }
 
@@ -76,23 +75,23 @@ void qcApplyPenetrationForces(qcSimulation& world) {
 
 // ---- Impulses
 
-static void qcApplyContactImpulse(const qcSimulation& world, const qcBodyContact& touch, const qcContactPoint& point,
+static void qcApplyContactImpulse(const qcSimulation& world, qcBody& a, qcBody& b, const qcContactPoint& point,
                                   float weight) {
-    const qcMaterial material = qcGetMaterialPair(touch, point);
+    const qcMaterial material = qcGetMaterialPair(world, a.m_iMaterial, b.m_iMaterial);
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
     qmVector along = point.m_xNormal * approach;
-    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
+    qcApplyVelocityImpulse(&a, &b, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
     if (world.m_iStepFlags & qcStepNoFriction) return;
-    qcApplyVelocityImpulse(touch.m_pxA, touch.m_pxB, point.m_xPoint, point.m_xRelativeVelocity - along,
-                           material.m_fFriction * weight);
+    qcApplyVelocityImpulse(&a, &b, point.m_xPoint, point.m_xRelativeVelocity - along, material.m_fFriction * weight);
 }
 
 void qcApplyContactImpulses(qcSimulation& world) {
     for (const auto& touch : world.m_apxContacts) {
         if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcContactImpulses)) continue;
+        const float weight = 1 / float(touch->m_axPoints.size());
         for (const qcContactPoint& point : touch->m_axPoints) {
-            if (!point.m_bSuppressed) qcApplyContactImpulse(world, *touch, point, 1 / float(touch->m_axPoints.size()));
+            if (!point.m_bSuppressed) qcApplyContactImpulse(world, *touch->m_pxA, *touch->m_pxB, point, weight);
         }
     }
 }
@@ -119,14 +118,13 @@ static void BounceCollisions(qcSimulation& world, std::span<qcBodyCollision> all
     ForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcBodyCollision> collisions) {
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
-        qcBodyContact touch{&a, &b};
         // Measured anew: earlier collisions of this move may have changed the velocities.
         for (qcBodyCollision& collision : collisions)
             collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
         for (qcBodyCollision& collision : collisions) {
             collision.m_bResolved = true;
             if (bounces && !collision.m_bSuppressed)
-                qcApplyContactImpulse(world, touch, collision, 1 / float(collisions.size()));
+                qcApplyContactImpulse(world, a, b, collision, 1 / float(collisions.size()));
         }
     });
 }

@@ -28,13 +28,18 @@ static constexpr std::array<qcMaterial, qcMaterialCount> s_axUsualMaterials{{
     {0.1f, 1.0f, 0.01f, 100, 5000},  // hair
 }};
 
-const qcMaterial& qcGetMaterial(const qcSimulation& world, int material) {
-    static constexpr qcMaterial Unlisted{0.6f, 0.6f, 0.99f, 0.6f, 500};
-    const bool isListed = material >= 0 && material < qcMaterialCount;
-    return isListed ? world.m_axMaterials[size_t(material)] : Unlisted;
+qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b) {
+    if (a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500};
+    if (b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
+    const qcMaterial &one = world.m_axMaterials[size_t(a)], &other = world.m_axMaterials[size_t(b)];
+    return {one.m_fRestitution * other.m_fRestitution, one.m_fFriction * other.m_fFriction,
+            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction), one.m_fDrag, one.m_fAngularDrag};
 }
-const qcMaterial& qcGetMaterial(const qcBody& body) {
-    return qcGetMaterial(*body.m_pxWorld, body.m_iMaterial);
+
+qcDrag qcGetDrag(const qcBody& body) {
+    const qcMaterial material = qcGetMaterialPair(*body.m_pxWorld, body.m_iMaterial, body.m_iMaterial);
+    const float size = 6 * qmPi * body.m_pxGeometry->m_fRadius;
+    return {size * material.m_fDrag, size * material.m_fAngularDrag};
 }
 
 // ---- The world
@@ -100,6 +105,7 @@ void qcSetSimulationPreset(qcSimulation& world, int preset, float unitsPerMetre,
     world.m_fShortestStep = stepLength;
     world.m_fStepChange = stepLength / 8;
     world.m_fScale = unitsPerMetre;
+    qcJointOffsetScale::s_fUnits = 0.25f * unitsPerMetre;
     qcSetGravity(world, {0, -9.8f * unitsPerMetre, 0});
     world.m_fContactDamping = world.m_fJointDamping = 0.75f / stepLength;
     world.m_fContactSpring = world.m_fJointSpring = 2000;

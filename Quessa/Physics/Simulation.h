@@ -172,12 +172,12 @@ struct qcQuery {
     int m_iMaximum = 1;                // contacts that one body may give
     bool m_bNearestOnly = true;
 };
-struct qcHit {
+struct qcRayResult {
     qcBody* m_pxBody;
     std::vector<qcContact> m_axContacts;
 };
 // What the line meets, the nearest first.
-std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
-                             const qcQuery& query = {});
-std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
+std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
                                    const qcQuery& query = {});
+std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
+                                         const qcQuery& query = {});

@@ -26,7 +26,6 @@ static float qcSimulationMove(qcSimulation& world, float time) {
 
     qcPullBodiesToActors(world);
     qcApplyForces(world);
-    qcRunControllers(world);
     if (records) qcUpdateOldContacts(world);
     qcUpdateJoints(world);
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);

@@ -37,10 +37,9 @@ static bool HoldsItself(const qcSystem& system, const qcJoint& joint) {
            (system.m_eDriveMode == qcDriveMode::Physics && system.m_iFlags & qcSystemSolvesJoints);
 }
 
-static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
+static void qcAddSystemBodies(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
     system.m_pxWorld = &world;
     world.m_apxSystems.push_back(&system);
-    if (qcBody* lead = qcGetSystemLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
     if (OnlyRootActs(system)) return qcAddBody(world, *system.m_pxRoot, parent);
     if (system.m_pxNode) {
         if (!system.m_pxNode->m_pxGroup) qcAddCollisionNode(world.m_xGroup, *system.m_pxNode, parent);
@@ -57,13 +56,12 @@ static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) 
 }
 
 // Its own node stays, for what else hangs from it.
-static void RemoveBodies(qcSystem& system) {
+static void qcRemoveSystemBodies(qcSystem& system) {
     qcSimulation* world = std::exchange(system.m_pxWorld, nullptr);
     if (!world) return;
     std::erase(world->m_apxSystems, &system);
     for (const qcJointPtr& joint : system.m_apxJoints) qcRemoveJoint(*joint);
     ForEachBody(system, [](qcBody& body) {
-        body.m_iFlags &= ~qcBodyLeadsSystem;
         if (body.m_pxWorld) qcRemoveBody(body);
     });
     for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode}) {
@@ -72,7 +70,7 @@ static void RemoveBodies(qcSystem& system) {
 }
 
 static void Remove(qcSystem& system) {
-    RemoveBodies(system);
+    qcRemoveSystemBodies(system);
     if (system.m_pxNode && system.m_pxNode->m_pxGroup) qcRemoveCollisionNode(*system.m_pxNode);
 }
 
@@ -83,7 +81,7 @@ void qcRemoveSystem(qcSystem& system) {
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
     qcAfterMove(system.m_pxWorld, [&world, &system, parent] {
         Remove(system);
-        Add(world, system, parent);
+        qcAddSystemBodies(world, system, parent);
     });
 }
 
@@ -92,9 +90,9 @@ void qcChangeSystem(qcSystem& system, const std::function<void()>& change) {
         qcSimulation* world = system.m_pxWorld;
         const qcCollisionNode* node = GetNode(system);
         qcCollisionNode* parent = node ? node->m_pxParent : nullptr;
-        RemoveBodies(system);
+        qcRemoveSystemBodies(system);
         change();
-        if (world) Add(*world, system, parent);
+        if (world) qcAddSystemBodies(*world, system, parent);
     });
 }
 

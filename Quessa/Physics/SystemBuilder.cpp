@@ -131,7 +131,7 @@ struct Scale {
     float m_fFactor;
 };
 
-void ScaleShape(qcShape& shape, float factor) {
+void qcScaleGeometryData(qcShape& shape, float factor) {
     // A plane's normal keeps its length.
     if (shape.m_eType == qcGeometryType::Plane) {
         std::get<qmVector>(shape.m_xRecord).w *= factor;
@@ -145,7 +145,7 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     auto scale = [&](qcSimulationData::Body& body) {
         body.m_xPosition *= factor;
         body.m_xCentreOffset *= factor;
-        for (qcSimulationData::Part& part : body.m_axParts) ScaleShape(part.m_xShape, factor);
+        for (qcSimulationData::Part& part : body.m_axParts) qcScaleGeometryData(part.m_xShape, factor);
     };
     for (qcSimulationData::Body& body : data.m_axBodies) scale(body);
     if (data.m_xRoot) scale(*data.m_xRoot);
@@ -182,7 +182,9 @@ public:
     RopeSystem() { m_eType = qcSystemType::Rope; }
     void Update(float) override {
         if (m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
-        const float drag = m_fDrag * qcGetMaterial(*m_apxBodies.front()).m_fDrag * m_pxWorld->m_fViscosity;
+        const int material = m_apxBodies.front()->m_iMaterial;
+        const float drag =
+            m_fDrag * qcGetMaterialPair(*m_pxWorld, material, material).m_fDrag * m_pxWorld->m_fViscosity;
         for (const qcBodyPtr& body : m_apxBodies) qcApplyForce(*body, body->m_xVelocity * -drag);
     }
 };
@@ -295,6 +297,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     if (!isScaled) {
         SystemBuilder(data, *system, material, massFactor).Build();
     } else {
+        const qcJointOffsetScale length(qcJointOffsetScale::s_fUnits * scale);
         SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
         for (const qcJointPtr& joint : system->m_apxJoints) qcJointScale(*joint, scale);
     }

@@ -99,14 +99,13 @@ private:
     }
 
     void SlowDown(qcBody& body) const {
-        const qcMaterial& material = qcGetMaterial(body);
-        const float size = 6 * qmPi * body.m_pxGeometry->m_fRadius;
-        auto drag = [&](const qmVector& velocity, float factor) {
+        const qcDrag drag = qcGetDrag(body);
+        auto hold = [&](const qmVector& velocity, float factor) {
             float speed = qmVectorLength(velocity), quadratic = m_xSettings.m_fDensity * m_xSettings.m_fQuadraticDrag;
-            return velocity * (-size * factor * (m_xSettings.m_fLinearDrag + quadratic * speed));
+            return velocity * (-factor * (m_xSettings.m_fLinearDrag + quadratic * speed));
         };
-        qcApplyForce(body, drag(body.m_xVelocity, material.m_fDrag));
-        qcAddTorque(body, drag(body.m_xAngularVelocity, material.m_fAngularDrag));
+        qcApplyForce(body, hold(body.m_xVelocity, drag.m_fLinear));
+        qcAddTorque(body, hold(body.m_xAngularVelocity, drag.m_fAngular));
     }
 
     const qcWater m_xSettings;

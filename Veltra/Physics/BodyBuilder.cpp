@@ -149,9 +149,9 @@ static void SetUpBody(qcBody& body, const CECSimSystem& settings) {
 }
 
 static qcSystemPtr BuildFromData(const CECSimSystem& settings, const qcSimulationData& data, qaActorInstance* actor,
-                                 float unitsPerMetre, float scale) {
-    const bool isOwnLength = settings.m_fJointLength != 0;
-    const qcJointOffsetScale length((isOwnLength ? settings.m_fJointLength : unitsPerMetre / 4) * scale);
+                                 float scale) {
+    std::optional<qcJointOffsetScale> length;
+    if (settings.m_fJointLength != 0) length.emplace(settings.m_fJointLength);
     const auto mode = qcDriveMode(std::clamp(settings.m_iJointDefault, 0, int(qcDriveMode::Physics)));
     qcSystemPtr system = qcSystemCreate(data, GetSystemFlags(settings), actor, settings.m_iCreateParameter,
                                         settings.m_fCreateFactor, mode, scale);
@@ -187,7 +187,7 @@ qcSystemPtr CVBuildSystem(const CECSimSystem& settings, const qcSimulationData* 
     qcSystemPtr system;
     if (water) system = BuildWater(*water, unitsPerMetre);
     const float scale = settings.m_bScaleWithNode ? place.m_xScale.x : 1;
-    if (!water && data) system = BuildFromData(settings, *data, actor, unitsPerMetre, scale);
+    if (!water && data) system = BuildFromData(settings, *data, actor, scale);
     if (!system) return nullptr;
     system->m_pxUserData = owner;
     for (const qcBodyPtr& body : system->m_apxBodies) body->m_pxUserData = owner;

@@ -13,7 +13,7 @@
 class CVPackage;
 class CVRenderList;
 struct CVSectorRecord;
-struct qcHit;
+struct qcRayResult;
 
 class CVSector : public CVResource {
 public:
@@ -69,7 +69,8 @@ public:
 
     // The nearest body that the line meets, and where; or nothing. A sector without a simulation asks the global one,
     // in which its things are then.
-    std::optional<qcHit> RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored = nullptr);
+    std::optional<qcRayResult> RayCast(const qmVector& start, const qmVector& delta,
+                                       const CVWorldNode* ignored = nullptr);
 
     // Adds what the camera sees of the sector; "views" are the rooms that are seen through portals.
     void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);

@@ -116,7 +116,6 @@ TEST(Ragdoll, FallsAndLiesStill) {
     auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
     auto* data = dynamic_cast<qcSimulationData*>(resource.get());
     ASSERT_TRUE(data);
-    qcJointOffsetScale length(UnitsPerMetre / 4);
     for (uint32_t rule : {0u, uint32_t(qcQuickAutoDisabling)}) {
         Course course;
         course.m_pxWorld->m_iFlags |= rule;
@@ -145,6 +144,9 @@ TEST(Ragdoll, GetsUp) {
     auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb"),
          moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
     for (qaAnimSegment& segment : moves->m_xActor.m_axSegments) segment.m_pxActor = &moves->m_xActor;
+    for (qaActorNode& node : moves->m_xActor.m_axNodes) {
+        if (node.m_xPositions.Moves()) node.m_iFlags |= qaPositionKeys;
+    }
     auto find = [&](Name name) {
         auto segment = std::ranges::find(moves->m_xActor.m_axSegments, name.GetHash(), &qaAnimSegment::m_iId);
         return segment == moves->m_xActor.m_axSegments.end() ? nullptr : &*segment;
@@ -154,7 +156,6 @@ TEST(Ragdoll, GetsUp) {
         auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
         qaBindAnimation(moves->m_xActor, *girl);
         girl->m_xPosition = {0, 5, 0};
-        qcJointOffsetScale length(UnitsPerMetre / 4);
         qcSystemPtr system = qcSystemCreate(*data, 0, girl.get(), 5, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
@@ -242,7 +243,6 @@ TEST(Ragdoll, OneLimbMayHang) {
     auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
     girl->m_xPosition = {0, 300, 0};
     Course course;
-    qcJointOffsetScale length(UnitsPerMetre / 4);
     qcSystemPtr system = qcSystemCreate(data, 0, girl.get(), 5, 1, qcDriveMode::Actor);
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemMass(*system, 100);
@@ -400,7 +400,6 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
     auto* data = dynamic_cast<qcSimulationData*>(resource.get());
     ASSERT_TRUE(data);
     Course course;
-    qcJointOffsetScale length(UnitsPerMetre / 4);
     qcSystemPtr car = qcSystemCreate(*data, qcSystemNoSelfCollision, nullptr, 5, 1);
     qcAddSystem(*course.m_pxWorld, *car);
     qcSetSystemPosition(*car, {0, 22, 200});

@@ -86,7 +86,7 @@ void CVWorldNodeFollowCamera::Follow(const CECDefaultVeltraFollowCamera& setting
     // The camera stays in front of walls.
     CVSector* sector = GetWorld().GetCurrentSector();
     qmVector way = m_pxLocalTransform->m_xPosition - m_xFocus;
-    std::optional<qcHit> wall = sector ? sector->RayCast(m_xFocus, way, node) : std::nullopt;
+    std::optional<qcRayResult> wall = sector ? sector->RayCast(m_xFocus, way, node) : std::nullopt;
     if (wall) m_pxLocalTransform->m_xPosition = wall->m_axContacts[0].m_xPoint;
     m_pxLocalTransform->LookAt(m_xFocus);
 }
