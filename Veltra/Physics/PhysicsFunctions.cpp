@@ -24,7 +24,7 @@ struct vaEnableCollision : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableCollision", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bEnable); }
     void Run() override {
@@ -40,7 +40,7 @@ struct vaEnableJoint : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableJoint", 0x597147b2};
 
     ECNodeRef m_pxJoint;
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxJoint, m_bEnable); }
     void Run() override {
@@ -52,7 +52,7 @@ struct vaExcludeFromSimulation : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaExcludeFromSimulation", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bExclude = true;
+    uint8_t m_bExclude = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bExclude); }
     void Run() override {

@@ -106,7 +106,7 @@ struct vaPauseNodeTimer : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPauseNodeTimer", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bPause = true;
+    uint8_t m_bPause = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bPause); }
     void Run() override {
@@ -134,7 +134,7 @@ struct vaSetUserFlag : CVActionListEntry {
 
     ECNodeRef m_pxNode;
     int32_t m_iFlag = 0;
-    bool m_bSet = true;
+    uint8_t m_bSet = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iFlag, m_bSet); }
     void Run() override {

@@ -27,7 +27,7 @@ struct vaPlaceNode : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlaceNode", 0xc4d641d6};
 
     ECNodeRef m_pxNode, m_pxPlace;
-    bool m_bRotation = true, m_bScale = false;
+    uint8_t m_bRotation = 1, m_bScale = 0;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxPlace, m_bRotation, m_bScale); }
     void Run() override {
@@ -70,7 +70,7 @@ struct vaMoveNode : CVActionListEntry {
 
     ECNodeRef m_pxNode;
     qmVector m_xStep;
-    bool m_bLocal = false;
+    uint8_t m_bLocal = 0;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xStep, m_bLocal); }
     void Run() override {
@@ -83,7 +83,7 @@ struct vaSetVelocity : CVActionListEntry {
 
     ECNodeRef m_pxNode;
     qmVector m_xVelocity;  // each second
-    bool m_bLocal = false;
+    uint8_t m_bLocal = 0;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xVelocity, m_bLocal); }
     void Run() override {
@@ -117,7 +117,7 @@ struct vaFollowSpline : CVActionListEntry {
     ECSplineUnitChoice m_iUnit = CVSplineUnit::Distance;
     ECSplineWrapChoice m_iWrap = CVSplineWrap::Loop;
     float m_fStart = 0, m_fSpeed = 100;  // each second
-    bool m_bTurns = true;                // to where it goes
+    uint8_t m_bTurns = 1;                // to where it goes
 
     void Fields(CVFieldList& list) override {
         LIST(m_pxNode, m_pxSpline, m_iUnit, m_iWrap, m_fStart, m_fSpeed, m_bTurns);

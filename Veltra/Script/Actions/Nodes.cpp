@@ -13,7 +13,7 @@ struct vaEnableNode : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableNode", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bEnable); }
     void Run() override {
@@ -25,7 +25,7 @@ struct vaShowNode : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaShowNode", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bShow = true;
+    uint8_t m_bShow = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bShow); }
     void Run() override {
@@ -50,7 +50,7 @@ protected:
 struct vaEnableGroup : GroupAction {
     static constexpr CVScriptInfo Info{"vaEnableGroup", 0x597147b2};
 
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxGroup, m_bEnable); }
     void Run() override {
@@ -61,7 +61,7 @@ struct vaEnableGroup : GroupAction {
 struct vaShowGroup : GroupAction {
     static constexpr CVScriptInfo Info{"vaShowGroup", 0x597147b2};
 
-    bool m_bShow = true;
+    uint8_t m_bShow = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxGroup, m_bShow); }
     void Run() override {
@@ -73,7 +73,7 @@ struct vaEnableActionList : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableActionList", 0x597147b2};
 
     ECNodeRef m_pxNode;
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bEnable); }
     void Run() override {
@@ -96,7 +96,7 @@ struct vaMakePortalPassable : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaMakePortalPassable", 0x597147b2};
 
     ECNodeRef m_pxPortal;
-    bool m_bPassable = true;
+    uint8_t m_bPassable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxPortal, m_bPassable); }
     void Run() override {
@@ -109,7 +109,7 @@ struct vaMakePortalTransparent : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaMakePortalTransparent", 0x597147b2};
 
     ECNodeRef m_pxPortal;
-    bool m_bTransparent = true;
+    uint8_t m_bTransparent = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_pxPortal, m_bTransparent); }
     void Run() override {

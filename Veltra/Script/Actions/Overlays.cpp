@@ -29,7 +29,7 @@ struct OverlayAction : CVActionListEntry {
     ECNodeRef m_pxNode;
     float m_fTime = 0;  // seconds
     ECCurveChoice m_iCurve;
-    bool m_bRelative = false;  // colours never are
+    uint8_t m_bRelative = 0;  // colours never are
 
 protected:
     CVCurve GetCurve() const { return CVCurve(uint8_t(m_iCurve)); }

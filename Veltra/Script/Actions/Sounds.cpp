@@ -24,7 +24,7 @@ struct vaPlaySound2D : CVActionListEntry {
     ECLabel m_iUnused;
     ECTextRef m_xSound{.m_iTable = {}};
     ECAmount<uint8_t> m_iVolume = 255;
-    bool m_bDry = false;  // without reverb
+    uint8_t m_bDry = 0;  // without reverb
 
     void Fields(CVFieldList& list) override { LIST(m_iUnused, m_xSound, m_iVolume, m_bDry); }
     void Run() override {
@@ -40,8 +40,8 @@ struct vaPlaySound3D : CVActionListEntry {
     ECTextRef m_xSound{.m_iTable = {}};
     ECNodeRef m_pxEmitter;  // without one it is heard everywhere
     ECAmount<uint8_t> m_iVolume = 255;
-    bool m_bFollow = false;
-    bool m_bDry = false;
+    uint8_t m_bFollow = 0;
+    uint8_t m_bDry = 0;
     float m_fNear = 500, m_fFar = 2000;
 
     void Fields(CVFieldList& list) override {

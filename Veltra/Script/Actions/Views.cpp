@@ -54,7 +54,7 @@ struct vaEnableViewport : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableViewport", 0xd65c4646};
 
     ECAmount<uint8_t> m_iView;
-    bool m_bEnable = true;
+    uint8_t m_bEnable = 1;
 
     void Fields(CVFieldList& list) override { LIST(m_iView, m_bEnable); }
     void Run() override {
@@ -144,8 +144,8 @@ struct vaPlayAnim : CVActionListEntry {
 
     ECNodeRef m_pxNode;
     ECTextRef m_xAnimation{.m_iTable = {}};
-    bool m_bLoop = false;
-    bool m_bAfterOthers = false;
+    uint8_t m_bLoop = 0;
+    uint8_t m_bAfterOthers = 0;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xAnimation, m_bLoop, m_bAfterOthers); }
     void Run() override {
