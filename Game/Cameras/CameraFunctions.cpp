@@ -11,9 +11,8 @@ void ActivateCamera::Run() {
     if (FindManager()) FindManager()->Activate(m_pxCamera.m_iName);
 }
 
-// Also when there is no such camera: the PopCamera that follows is this one's.
 void PushCamera::Run() {
-    if (FindManager()) FindManager()->Push(m_pxCamera.m_iName);
+    if (FindManager() && m_pxCamera) FindManager()->Push(m_pxCamera.m_iName);
 }
 
 void PopCamera::Run() {

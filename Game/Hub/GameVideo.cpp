@@ -1,5 +1,7 @@
 #include "Game/Hub/GameVideo.h"
 
+#include <algorithm>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Hub/HubWorld.h"
@@ -51,8 +53,9 @@ void CPlayMovie(const CVideo& video) {
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);  // with a layer on which nothing plays
+    const int volume = std::min(video.m_iVolume * 13 / 10, 255);
     qdVideoPlayStream(CGetVideoPath(video.m_sName), QVIDEOPLAY_THP | QVIDEOPLAY_NOQUIT | QVIDEOPLAY_SHAREINPUT, goesOn,
-                      video.m_iVolume);
+                      volume);
     sound.StopAllMusic(0);  // takes that layer off again
     qdClearSubtitles();
 }

@@ -49,10 +49,6 @@ void TeleportCharacterExceptCurrentToLocation::Run() {
     if (FindHub() && !FindHub()->m_bOthersStay && !isBusy) FindHub()->TeleportCharacter(CGirl::None, m_iLocation);
 }
 
-void LockNonMainCharacterTeleportation::Run() {
-    if (FindHub()) FindHub()->m_bOthersStay = m_bLock;
-}
-
 // ---- Videos
 
 void ShowVideo::Run() {

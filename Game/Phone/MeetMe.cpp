@@ -5,10 +5,6 @@
 
 constexpr float MeetingFade = 0.5f;  // seconds, each way
 
-bool CMeetMe::IsLocked() const {
-    return m_bLocked || (CHub::Find() && CGameMode_HubWorld::Find()->m_bOthersStay);
-}
-
 bool CMeetMe::Ask(int contact) {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     auto girl = CGirl(contact);

@@ -12,7 +12,6 @@ public:
     bool Ask(int contact);  // false: she can't come. Who is there already stays
     void OnPhoneDown();
 
-    bool IsLocked() const;
     bool m_bLocked = false;  // by a script: nobody is to be asked
 
 private:

@@ -1,5 +1,6 @@
 #include "Game/Phone/PhoneFunctions.h"
 
+#include "Game/Hub/HubWorld.h"
 #include "Game/Phone/PhoneMode.h"
 
 void AddTextMessage::Run() {
@@ -23,6 +24,11 @@ void LockPDA::Run() {
 }
 void LockPDAMeetMe::Run() {
     if (FindPhone()) FindPhone()->m_xMeetMe.m_bLocked = m_bLock;
+}
+
+void LockNonMainCharacterTeleportation::Run() {
+    if (CHub::Find()) CGameMode_HubWorld::Find()->m_bOthersStay = m_bLock;
+    if (FindPhone()) FindPhone()->m_xMeetMe.m_bLocked = m_bLock & 1;
 }
 
 bool IsPDAActive::Test() {

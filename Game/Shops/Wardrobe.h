@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Hub/Places/Place.h"
+#include "Game/Hub/Places/PlaceAction.h"
 
 struct CWardrobeSettings : CECEntityClass {
     CMarkerIconSettings m_xIcon{.m_iKind = 1, .m_fHeight = 110};
@@ -56,4 +57,8 @@ private:
     void OpenMenu();
 
     bool m_bMenuOpen = false;
+};
+
+struct ActivateWardrobe : CPlaceAction<CWardrobe> {
+    static constexpr CVScriptInfo Info{"ActivateWardrobe", 0x597147b2};
 };

@@ -15,7 +15,7 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
     if (!request.m_iAnswered) {
         m_sHeading = qkSprintfWide(u"%S %S", CFindText("TEXT_STATE_TO"), CGetContactName(request.m_iContact));
         m_axLines.assign(Questions, Questions + Meet);
-        bool mayMeet = request.m_iContact < CGirlCount && !phone.m_xMeetMe.IsLocked();
+        bool mayMeet = request.m_iContact < CGirlCount && !phone.m_xMeetMe.m_bLocked;
         if (mayMeet || phone.m_xLessons.WantsQuestion(Meet)) m_axLines.push_back(Questions[Meet]);
     } else {
         const CPhoneStore& store = phone.m_xStore;
