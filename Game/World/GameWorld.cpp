@@ -67,7 +67,7 @@ static CSimulationObject* AsObject(const CVRenderEntry& entry) {
 void CGameMode_World::DrawRenderList() {
     if (!m_iShadowCallback) {
         m_iShadowCallback = m_xRenderCallbacks.Add(CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before,
-                                                   [this] { DrawShadows(); });
+                                                   [this] { DrawSortedNodes(); });
     }
     std::set<CSimulationObject*> prepared;
     for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
@@ -77,7 +77,7 @@ void CGameMode_World::DrawRenderList() {
     CVMode_World::DrawRenderList();
 }
 
-void CGameMode_World::DrawShadows() {
+void CGameMode_World::DrawSortedNodes() {
     std::set<CSimulationObject*> drawn;
     qaEnableStencilShadows();
     for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {

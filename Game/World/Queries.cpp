@@ -6,12 +6,12 @@
 #include "Game/World/GameWorld.h"
 #include "Veltra/Physics/Simulation.h"
 
-int CNormaliseSurface(int64_t surface) {
+int CNormaliseSurfaceType(int64_t surface) {
     return (surface >= 1 && surface <= 12) || (surface >= 20 && surface <= 22) ? int(surface) : CNoSurface;
 }
 
 static int GetSurface(const qcBody& body, const qcContact& contact) {
-    return CNormaliseSurface(contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : body.m_iMaterial);
+    return CNormaliseSurfaceType(contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : body.m_iMaterial);
 }
 
 // Asks all sectors, and keeps the nearest hits.

@@ -180,7 +180,7 @@ void CSimulationObject::LinkToAnimation() {
 
 std::optional<int> CSimulationObject::GetGroundSurface() const {
     std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
-    return support ? std::optional(CNormaliseSurface(support->m_iMaterial)) : std::nullopt;
+    return support ? std::optional(CNormaliseSurfaceType(support->m_iMaterial)) : std::nullopt;
 }
 
 // ---- Each frame
