@@ -154,15 +154,11 @@ void FinishCards() {
     }
 }
 
-bool IsCardBusy() {
-    return std::ranges::any_of(s_axSlots, [](const Slot& slot) { return bool(slot.m_fnDone); });
-}
-
 bool IsCardInUse() {
     constexpr Ticks Longest = 3 * TicksPerSecond;
-    return IsCardBusy() || std::ranges::any_of(s_axSlots, [](const Slot& slot) {
-               return slot.m_xMounted && Now() - slot.m_iLastCall < Longest;
-           });
+    return std::ranges::any_of(s_axSlots, [](const Slot& slot) {
+        return slot.m_fnDone || (slot.m_xMounted && Now() - slot.m_iLastCall < Longest);
+    });
 }
 
 void InsertCard(int slot, CardImage card) {
@@ -196,10 +192,6 @@ static CardResult GetCondition(int slot) {
     if (place.m_bUnreadable) ReadCard(place);  // somebody may have mended that
     if (place.m_bUnreadable) return CardResult::InputOutputError;
     return place.m_xCard.m_bFormatted ? CardResult::Ready : CardResult::Broken;
-}
-
-CardResult CheckCard(int slot, CardDone done) {
-    return Start(slot, 1, std::move(done), [slot] { return GetCondition(slot); });
 }
 
 CardResult FormatCard(int slot, CardDone done) {

@@ -65,14 +65,10 @@ using CardDone = std::function<void(CardResult)>;
 
 CardResult ProbeCard(int slot, CardInfo& info);
 
-// A call is under way.
-bool IsCardBusy();
-
 // Something is being done with a card, or a mounted one waits for its unmount: neither a reset nor the end of the
 // program may come between. A program that mounts a card and forgets it is not waited for.
 bool IsCardInUse();
 
-CardResult CheckCard(int slot, CardDone done);
 CardResult FormatCard(int slot, CardDone done);
 
 // What is created, written and deleted comes onto the card when it is unmounted, whole or not at all. Another mount, or

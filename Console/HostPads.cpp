@@ -60,9 +60,10 @@ float ReadAxis(SDL_GameController* controller, SDL_GameControllerAxis axis) {
 
 // A trigger also presses its button on the last quarter of its way.
 uint8_t ReadTrigger(SDL_GameController* controller, SDL_GameControllerAxis axis, PadButton button, PadStatus& pad) {
-    float value = std::max(ReadAxis(controller, axis), 0.0f);
-    if (SDL_GameControllerGetAxis(controller, axis) > 32767 * 190 / 255) pad.m_iButtons |= button;
-    return uint8_t(value * TriggerReach);
+    constexpr int DeadZone = 30;
+    int value = SDL_GameControllerGetAxis(controller, axis) * 255 / 32767;
+    if (value > 190) pad.m_iButtons |= button;
+    return uint8_t(std::clamp(value - DeadZone, 0, TriggerReach));
 }
 
 PadStatus ReadController(size_t port, const Presses& presses) {

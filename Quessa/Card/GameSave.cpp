@@ -186,13 +186,13 @@ const qkCardFileEntry* FindFile(const std::string& name) {
 
 // ---- Answers
 
-// Without a format the game can go on, but the boot check says what that means.
-qGameSaveResult Refuse(qGameSaveState state) {
-    bool isFormat = state == QGAMESAVE_BROKENFORMATMEDIAYN || state == QGAMESAVE_FORMATMEDIAYN ||
-                    state == QGAMESAVE_FORMATCONFIRMYN || state == QGAMESAVE_FORMATFAILED;
+bool IsAboutFormat(qGameSaveState state) {
+    return state == QGAMESAVE_BROKENFORMATMEDIAYN || state == QGAMESAVE_FORMATMEDIAYN ||
+           state == QGAMESAVE_FORMATCONFIRMYN || state == QGAMESAVE_FORMATFAILED;
+}
+
+qGameSaveResult Refuse() {
     switch (s_xDialogue.m_eOperation) {
-        case qGameSaveOperation::BootCheck:
-            return Enter(isFormat ? QGAMESAVE_FORMATABORTED : QGAMESAVE_SAVECANCELED);
         case qGameSaveOperation::Load:
             return Enter(QGAMESAVE_LOADCANCELED);
         case qGameSaveOperation::Delete:
@@ -280,9 +280,9 @@ void CloseSlots() {
     s_xDialogue.m_iCursor.reset();
 }
 
-qGameSaveResult ChooseSlot(qGameSaveState state, const qGameSaveInput& input) {
+qGameSaveResult ChooseSlot(const qGameSaveInput& input) {
     qGameSaveSlots slots = qGameSaveBuildSlots();
-    if (std::ranges::none_of(slots, CanChoose)) return Refuse(state);
+    if (std::ranges::none_of(slots, CanChoose)) return Refuse();
     bool isFirst = !s_xDialogue.m_iCursor;
     if (isFirst) s_xDialogue.m_iCursor = FindNewest(slots);
     qGameSaveDrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
@@ -299,7 +299,7 @@ qGameSaveResult ChooseSlot(qGameSaveState state, const qGameSaveInput& input) {
     } else if (input.m_bBack) {
         CloseSlots();
         TellClass(BackedOut);
-        return Refuse(state);
+        return Refuse();
     }
     return Running;
 }
@@ -402,10 +402,12 @@ qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
     if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
     if (!accepts && !backsOut) return Running;
     bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
+    // Without a format the game can go on, but the boot check says what that means.
+    if (backsOut && isBootCheck && IsAboutFormat(state)) return Enter(QGAMESAVE_FORMATABORTED);
     bool isAgreed = accepts || state == QGAMESAVE_DELETEYN || (state == QGAMESAVE_NOMEDIA && isBootCheck);
     TellClass(isAgreed ? Accepted : BackedOut);
     if (accepts) return Accept(state);
-    return state == QGAMESAVE_LOADFAILEDCRC ? Ended : Refuse(state);
+    return state == QGAMESAVE_LOADFAILEDCRC ? Ended : Refuse();
 }
 
 qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
@@ -415,11 +417,11 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
 
-    if (input.m_bRetry && !Console::IsCardBusy()) {
+    if (input.m_bRetry) {
         qGameSaveBeginOp(GetCardOperation());
         return Running;
     }
-    if (IsChoosingSlot(state)) return ChooseSlot(state, input);
+    if (IsChoosingSlot(state)) return ChooseSlot(input);
     ShowTexts(state);
     return React(state, input);
 }

@@ -131,8 +131,8 @@ TEST_F(Card, AnswersForEachKind) {
     EXPECT_EQ(Create("new", 1), CardResult::Ready);
     EXPECT_EQ(Create("new", 1), CardResult::Exists);
     EXPECT_EQ(Create("a name of more than 32 characters", 1), CardResult::Limit);
-    EXPECT_EQ(Console::CheckCard(0, [](CardResult) {}), CardResult::Ready);
-    EXPECT_EQ(Console::CheckCard(0, [](CardResult) {}), CardResult::Busy);
+    EXPECT_EQ(Console::FormatCard(0, [](CardResult) {}), CardResult::Ready);
+    EXPECT_EQ(Console::FormatCard(0, [](CardResult) {}), CardResult::Busy);
 }
 
 // Whatever happened to its file, the card is there and can be formatted.
