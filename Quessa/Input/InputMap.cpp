@@ -32,6 +32,11 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative)
     }
 }
 
+void qiSetChannelRepeat(qiChannel& channel, int delay, int interval) {
+    channel.m_iRepeatDelay = qkMillisecondsToTicks(float(delay));
+    channel.m_iRepeatInterval = qkMillisecondsToTicks(float(interval));
+}
+
 static void Release(qiChannel& channel, Phase phase) {
     channel.m_iValue = 0;
     channel.m_eEvent = qiChannelEvent::None;

@@ -69,6 +69,9 @@ qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type
 // The first binding that gives a value counts. A negative input pulls the other way.
 void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative = {});
 
+// In milliseconds. Without it: a third and a twentieth of a second.
+void qiSetChannelRepeat(qiChannel& channel, int delay, int interval);
+
 // A map that is switched off has nothing pressed.
 void qiEnableMap(qiMap& map, bool enable);
 

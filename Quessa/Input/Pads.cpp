@@ -16,11 +16,11 @@ using enum Console::PadButton;
 
 namespace {
 
-struct Pad : Console::PadStatus {
+struct qiPadState : Console::PadStatus {
     enum class Combination { Released, Held, Taken } m_eReset = Combination::Released;
     qkTicks m_iResetStart = 0;
 };
-std::array<Pad, Console::PadCount> s_axPads;
+std::array<qiPadState, Console::PadCount> s_axPads;
 bool s_bPadsChanged = false;
 
 }  // namespace
@@ -41,12 +41,12 @@ void qiShutdown() {
     for (const char* event : s_asEvents) qkDeleteEvent(event);
 }
 
-static void TimeResetCombination(Pad& pad) {
+static void TimeResetCombination(qiPadState& pad) {
     constexpr uint16_t Buttons = PadB | PadX | PadStart;
     if ((pad.m_iButtons & Buttons) != Buttons) {
-        pad.m_eReset = Pad::Combination::Released;
-    } else if (pad.m_eReset == Pad::Combination::Released) {
-        pad.m_eReset = Pad::Combination::Held;
+        pad.m_eReset = qiPadState::Combination::Released;
+    } else if (pad.m_eReset == qiPadState::Combination::Released) {
+        pad.m_eReset = qiPadState::Combination::Held;
         pad.m_iResetStart = qkGetTicks();
     }
 }
@@ -54,7 +54,7 @@ static void TimeResetCombination(Pad& pad) {
 void qiReadPads() {
     std::array<Console::PadStatus, Console::PadCount> now = Console::ReadPads();
     for (size_t port = 0; port < now.size(); ++port) {
-        Pad& pad = s_axPads[port];
+        qiPadState& pad = s_axPads[port];
         bool changed = pad.m_bConnected != now[port].m_bConnected;
         static_cast<Console::PadStatus&>(pad) = now[port];
         TimeResetCombination(pad);
@@ -71,11 +71,11 @@ bool qiTakePadChange() {
 }
 
 bool qiConsumeResetCombo() {
-    bool isDue = std::ranges::any_of(s_axPads, [](const Pad& pad) {
-        return pad.m_eReset == Pad::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
+    bool isDue = std::ranges::any_of(s_axPads, [](const qiPadState& pad) {
+        return pad.m_eReset == qiPadState::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
     });
     if (!isDue) return false;
-    for (Pad& pad : s_axPads) pad.m_eReset = Pad::Combination::Taken;
+    for (qiPadState& pad : s_axPads) pad.m_eReset = qiPadState::Combination::Taken;
     return true;
 }
 
@@ -90,7 +90,7 @@ qiPadStatus qiGetPadStatus(int port) {
 static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,    0,    0,    0,    PadA, PadB,
                                            PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
 
-static int GetAnalogueValue(const Pad& pad, uint32_t key) {
+static int GetAnalogueValue(const qiPadState& pad, uint32_t key) {
     constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
     switch (key) {
         case qiStickX:
@@ -121,7 +121,7 @@ static int Rescale(uint32_t key, int value) {
     return value;
 }
 
-static int Read(const Pad& pad, qiInputCode code, qiReading reading) {
+static int Read(const qiPadState& pad, qiInputCode code, qiReading reading) {
     constexpr int Threshold = 8190;
     uint32_t key = code.Key();
     if (key < qiDPadLeft || key > qiStart) return 0;
@@ -141,7 +141,7 @@ static int Read(const Pad& pad, qiInputCode code, qiReading reading) {
 int qiReadInputCode(qiInputCode code, qiReading reading) {
     if (code.Port() < s_axPads.size()) return Read(s_axPads[code.Port()], code, reading);
     if (code.Port() != qiInputCode::AnyPort) return 0;
-    for (const Pad& pad : s_axPads) {
+    for (const qiPadState& pad : s_axPads) {
         if (int value = Read(pad, code, reading)) return value;
     }
     return 0;

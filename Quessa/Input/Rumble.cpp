@@ -18,7 +18,7 @@ struct Effect : qiRumbleEffect {
     qkTicks m_iStart, m_iLength;  // on the clock below
 };
 
-struct Port {
+struct qiRumbleState {
     std::vector<Effect> m_axEffects;
     int m_iStrength = 0;  // of all effects together
     bool m_bRunning = false;
@@ -26,7 +26,7 @@ struct Port {
 };
 
 struct Rumble {
-    std::array<Port, Console::PadCount> m_axPorts{};
+    std::array<qiRumbleState, Console::PadCount> m_axPorts{};
     qkTicks m_iClock = 0;  // stands still in a pause
     qkTicks m_iLastUpdate = 0;
 };
@@ -50,17 +50,15 @@ bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
 }
 
 static void SwitchMotor(int port, bool running) {
-    Port& state = s_xRumble.m_axPorts[size_t(port)];
+    qiRumbleState& state = s_xRumble.m_axPorts[size_t(port)];
     state.m_bRunning = running;
     state.m_iSinceSwitched = 0;
     Console::SetPadMotor(port, running);
 }
 
-static void StopMotors() {
-    for (int port = 0; port < Console::PadCount; ++port) {
-        s_xRumble.m_axPorts[size_t(port)].m_iStrength = 0;
-        SwitchMotor(port, false);
-    }
+static void qiStopRumble(int port) {
+    s_xRumble.m_axPorts[size_t(port)].m_iStrength = 0;
+    SwitchMotor(port, false);
 }
 
 void qiResetPad(int port) {
@@ -68,12 +66,13 @@ void qiResetPad(int port) {
         for (int each = 0; each < Console::PadCount; ++each) qiResetPad(each);
         return;
     }
-    s_xRumble.m_axPorts.at(size_t(port)) = {};
-    SwitchMotor(port, false);
+    s_xRumble.m_axPorts.at(size_t(port)).m_axEffects.clear();
+    qiStopRumble(port);
 }
 
 qiRumblePause::qiRumblePause() {
-    if (++s_iPauses == 1) StopMotors();
+    if (++s_iPauses > 1) return;
+    for (int port = 0; port < Console::PadCount; ++port) qiStopRumble(port);
 }
 qiRumblePause::~qiRumblePause() {
     --s_iPauses;
@@ -120,7 +119,7 @@ static void qiUpdate() {
     s_xRumble.m_iLastUpdate += passed;
     if (s_iPauses > 0) return;
     s_xRumble.m_iClock += passed;
-    for (Port& port : s_xRumble.m_axPorts) {
+    for (qiRumbleState& port : s_xRumble.m_axPorts) {
         for (Effect& effect : port.m_axEffects) {
             if (effect.m_iDelay > 0 && effect.m_iStart <= s_xRumble.m_iClock) {
                 effect.m_iDelay = 0;
@@ -141,7 +140,7 @@ static void qiUpdate() {
 // follows it.
 static void DriveMotor(int port, qkTicks frameTime) {
     constexpr qkTicks LongestRest = qkTicksPerSecond / 12;
-    Port& state = s_xRumble.m_axPorts[size_t(port)];
+    qiRumbleState& state = s_xRumble.m_axPorts[size_t(port)];
     int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength : 0;
     if (strength == 0 || strength == FullStrength) return SwitchMotor(port, strength > 0);
     state.m_iSinceSwitched += frameTime;

@@ -26,8 +26,7 @@ void CVController::AddChannel(const CVControllerChannelDesc& description) {
     uint32_t flags = description.m_iFlags | (repeats ? uint32_t(qiAutoRepeat) : 0);
     qiChannel& channel =
         qiCreateChannel(m_xMap, description.m_sName, qiChannelType::HeldAxis, flags, description.m_iRange);
-    if (description.m_iRepeatDelay) channel.m_iRepeatDelay = qkMillisecondsToTicks(float(description.m_iRepeatDelay));
-    if (description.m_iRepeatRate) channel.m_iRepeatInterval = qkMillisecondsToTicks(float(description.m_iRepeatRate));
+    if (repeats) qiSetChannelRepeat(channel, description.m_iRepeatDelay, description.m_iRepeatRate);
 }
 
 void CVController::SetEnabled(bool enabled) {

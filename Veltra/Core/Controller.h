@@ -11,7 +11,7 @@ struct CVControllerChannelDesc {
     const char* m_sName;
     uint32_t m_iFlags = 0;                      // qiChannelFlag
     int m_iRange = 0;                           // at full deflection; 0: qiFullScale
-    int m_iRepeatDelay = 0, m_iRepeatRate = 0;  // milliseconds; 0: the platform's
+    int m_iRepeatDelay = 0, m_iRepeatRate = 0;  // milliseconds; both 0: the platform's
 };
 
 // An input that moves a channel. A channel may have several.
