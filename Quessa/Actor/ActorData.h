@@ -119,6 +119,7 @@ struct qaMeshBlock {
     std::vector<std::array<float, 2>> m_afSecondCoordinates;  // for the second texture; none: those of the first
     std::vector<qaVertexBones> m_axBones;                     // one for each vertex of a skin; none for a rigid mesh
     int m_iInfluences = 0;                                    // most bones that move one vertex
+    bool m_bKeepsLight = false;                               // toon light and edges don't act on it
     qaMorphs m_xMorphs;
     std::vector<qaPatch> m_axPatches;  // drawn with what is solid
 };
@@ -159,10 +160,6 @@ enum qaActorFlag : uint32_t {
     qaSolidPrimitives = 0x20,
     qaColourKeyedPrimitives = 0x40,
     qaAlphaPrimitives = 0x80,
-    qaAnimatedTextures = 0x2000,
-    qaLightMapped = 0x4000,
-    qaMotionBone = 0x8000,
-    qaDynamic = 0x10000,
     qaMorphed = 0x40000  // morph targets act on its meshes
 };
 

@@ -50,8 +50,14 @@ static void CombineFirst(const qdColourCombination& colour, const qdAlphaCombina
 
 // ---- Modes that replace the light
 
+static bool KeepsLight(const qaModeSlot& slot) {
+    const qaMeshBlock* skin = slot.m_xInstance.m_pxActor->m_pxSkin.get();
+    return skin && skin->m_bKeepsLight;
+}
+
 // Red says how bright a point is, green which row of the ramp counts: together they are the place in its texture.
 static void BeginToon(const qaModeSlot& slot) {
+    if (KeepsLight(slot)) return;
     const qaRenderModeParameters& parameters = slot.m_xParameters;
     qdSetTexture(1, parameters.m_pxTexture);
     slot.CloseStage(1);
@@ -80,6 +86,7 @@ static void BeginToon(const qaModeSlot& slot) {
 
 // Where the camera's light falls too flat the threshold wins.
 static void BeginEdges(const qaModeSlot& slot) {
+    if (KeepsLight(slot)) return;
     auto threshold = uint8_t(slot.m_xParameters.m_iThreshold);
     qaSetCombinerRegister({threshold, threshold, threshold, threshold});
     LightFromCamera(slot, {255, 0, 0, 255});

@@ -307,11 +307,11 @@ static std::vector<std::span<const uint8_t>> TakePatchPalettes(std::vector<FileP
     return palettes;
 }
 
-// After the common words, at 48: most influences on a vertex. 50: flags, 2 for display lists, 16 for short records of
-// positions. 52: the table of lists, and where they start. 72: the arrays of coordinates and colours. 88: the morph
-// targets, 92: the patches. 96: records of normals.
+// After the common words, at 48: most influences on a vertex. 50: flags, 2 for display lists, 4 for those on
+// which the light of render modes acts, 16 for short records of positions. 52: the table of lists, and where they
+// start. 72: the arrays of coordinates and colours. 88: the morph targets, 92: the patches. 96: records of normals.
 std::unique_ptr<qaMeshBlock> qaReadSkin(const qaMeshFile& file, uint32_t start) {
-    constexpr uint16_t DisplayLists = 0x2, ShortRecords = 0x10;
+    constexpr uint16_t DisplayLists = 0x2, TakesLight = 0x4, ShortRecords = 0x10;
     auto at = [&](uint32_t offset) { return file.m_xData.At(start + offset).Read<uint32_t>(); };
     Block block = ReadBlock(file.m_xData.At(start));
     ByteReader data = file.m_xData.At(start + 48);
@@ -332,6 +332,7 @@ std::unique_ptr<qaMeshBlock> qaReadSkin(const qaMeshFile& file, uint32_t start) 
         pieces = ReadVertices(file, block, primitives, morphs);
     }
     auto mesh = Build(file, block, pieces, influences, morphs);
+    mesh->m_bKeepsLight = hasLists && !(flags & TakesLight);
     mesh->m_axPatches = qaReadPatches(file, at(92), palettes);
     for (qaPatch& patch : mesh->m_axPatches) KeepInfluences(patch.m_axBones, influences, file.m_iBoneCount);
     return mesh;

@@ -292,6 +292,7 @@ TEST(ActorLoader, ReadsSkinsInDisplayLists) {
     auto skin = qaReadSkin({ByteReader(indexed), origin, Indexed, 6}, 0);
     ASSERT_EQ(skin->m_axVertices.size(), 3u);
     EXPECT_EQ(skin->m_axVertices[2].x, 2);
+    EXPECT_TRUE(skin->m_bKeepsLight);
     EXPECT_EQ(skin->m_axBones[2].m_aiBones, (std::array<uint8_t, 3>{4, 5, 0}));
     EXPECT_EQ(skin->m_axBones[2].m_afWeights, (std::array<float, 3>{0.25f, 0.75f, 0}));
 
