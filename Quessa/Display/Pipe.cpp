@@ -65,7 +65,7 @@ static void AddStages(PipeKey& key, const qdColourChannels& channels) {
 }
 
 // What acts on everything that is drawn comes after the stages of the draw itself.
-static void AddCommonStages(PipeKey& key, const qdColourChannels& channels) {
+static void qaFinishStages(PipeKey& key, const qdColourChannels& channels) {
     if (s_xPipe.m_iGlobalAlpha != 127) {
         key.m_axStages[key.m_iStages++] = {.m_xAlpha = {.b = AlphaInput::Previous, .c = AlphaInput::Register1}};
     }
@@ -264,7 +264,7 @@ const Console::PipeState& qdPreparePipe(bool secondCoordinates) {
            .m_axAlphaChannels = channels.m_axAlpha};
     qdLoadCamera(constants);
     AddStages(key, channels);
-    AddCommonStages(key, channels);
+    qaFinishStages(key, channels);
     AddTextures(key, constants, secondCoordinates);
     AddRenderStates(key, constants);
     return s_xPipe.m_xState;

@@ -17,7 +17,8 @@ struct alignas(std::max_align_t) Block {
     qkModule m_eModule;
 
     static constexpr size_t OwnCost = 64;
-    size_t GetCost() const { return OwnCost + (m_iSize + 31) / 32 * 32; }
+    size_t GetPayload() const { return (m_iSize + 31) / 32 * 32; }
+    size_t GetCost() const { return OwnCost + GetPayload(); }
 };
 
 struct Heap {
@@ -30,7 +31,7 @@ struct Heap {
 
 static Heap s_xHeap;
 
-void* qkHeapNew(size_t size, qkModule module) {
+void* qkHeapAlloc(size_t size, qkModule module) {
     auto* block = static_cast<Block*>(std::malloc(sizeof(Block) + size));
     if (!block) Console::Stop("Out of memory");
     *block = {nullptr, nullptr, size, ++s_xHeap.m_iBlocks, module};
@@ -38,7 +39,7 @@ void* qkHeapNew(size_t size, qkModule module) {
 
     s_xHeap.m_iUsed += block->GetCost();
     if (s_xHeap.m_iUsed > s_xHeap.m_iSize) {
-        qkPrintf("File(0) : qkHeapAllocDebug: Out of memory (wanted %zu bytes)\n", size);
+        qkPrintf("File(0) : qkHeapAllocDebug: Out of memory (wanted %zu bytes)\n", block->GetPayload());
         Console::Stop("Out of memory");
     }
     block->m_pxBefore = s_xHeap.m_xRing.m_pxBefore;
@@ -55,7 +56,7 @@ static void TakeOut(Block& block) {
     block.m_pxBefore = block.m_pxAfter = nullptr;
 }
 
-void qkHeapDelete(void* object) {
+void qkHeapFree(void* object) {
     if (!object) return;
     Block* block = static_cast<Block*>(object) - 1;
     if (block->m_pxBefore) TakeOut(*block);
@@ -72,15 +73,20 @@ void qkInitHeap(size_t size) {
     s_xHeap.m_iBlocks = 0;
 }
 
+static std::string qkCopyPrintable(const char* bytes, size_t size) {
+    std::string text(bytes, std::min<size_t>(size, 31));
+    for (char& character : text) {
+        if (uint8_t(character) < ' ') character = '.';
+    }
+    return text;
+}
+
 static void PrintLeak(const Block& block) {
     static constexpr const char* ModuleNames[] = {"External", "User",    "qActor",   "qDisplay", "qGUI",
                                                   "qInput",   "qKernel", "qMaths",   "qNetwork", "qCollision",
                                                   "qSound",   "vCamera", "vEffects", "veCore",   "vrRuntime"};
-    std::string start(reinterpret_cast<const char*>(&block + 1), std::min<size_t>(block.m_iSize, 31));
-    for (char& character : start) {
-        if (uint8_t(character) < ' ') character = '.';
-    }
-    qkPrintf("\n 0x%08X, %8zu bytes [Default New in %s] '%s'\n", block.m_iNumber, block.m_iSize,
+    std::string start = qkCopyPrintable(reinterpret_cast<const char*>(&block + 1), block.m_iSize);
+    qkPrintf("\n 0x%08X, %8zu bytes [Default New in %s] '%s'\n", block.m_iNumber, block.GetPayload(),
              ModuleNames[size_t(block.m_eModule)], start.c_str());
 }
 

@@ -24,14 +24,14 @@ enum class qkModule : uint8_t {
 };
 
 // A lack of memory ends the program.
-void* qkHeapNew(size_t size, qkModule module);
-void qkHeapDelete(void* object);
+void* qkHeapAlloc(size_t size, qkModule module);
+void qkHeapFree(void* object);
 
 // Objects of a class that derives from this come from the heap under their module's name.
 template <qkModule Module>
 struct qkHeapObject {
-    static void* operator new(size_t size) { return qkHeapNew(size, Module); }
-    static void operator delete(void* object) { qkHeapDelete(object); }
+    static void* operator new(size_t size) { return qkHeapAlloc(size, Module); }
+    static void operator delete(void* object) { qkHeapFree(object); }
 };
 
 size_t qkHeapFreeSpace();  // for one more object

@@ -99,6 +99,7 @@ bool qkAdoptPackage(qkPackage& package, std::string_view path, std::vector<uint8
 }
 
 void qkDetachPackageHeader(qkPackage& package) {
+    if (!package.m_bSoundOnly) return;
     package.m_axEntries = {};
     package.m_axImage = {};
 }

@@ -42,7 +42,7 @@ std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name);
 // Fills the package, which others may point to already, with a file that was read whole.
 bool qkAdoptPackage(qkPackage& package, std::string_view path, std::vector<uint8_t> image);
 
-// Gives back the memory of a package whose resources stay: they hold their own data. Only its name and key are left.
+// Gives back the memory of a package of nothing but sounds: they lie in audio memory. Only its name and key are left.
 void qkDetachPackageHeader(qkPackage& package);
 
 const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, Name name);

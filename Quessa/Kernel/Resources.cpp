@@ -53,7 +53,8 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
     }
 }
 
-qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKind kind,
+                              const qkResourceOrigin& origin) {
     Describe(*resource, kind, origin);
     ++s_iAdded;
     return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
@@ -68,7 +69,7 @@ qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, u
     }
     qkResourceOrigin origin{package, name, userTag};
     std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
-    return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
+    return resource ? qkAddResourceNode(std::move(resource), kind, origin) : nullptr;
 }
 
 // How many resources the array holds; 0 without one.

@@ -70,7 +70,8 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
                                            const qkResourceOrigin& origin = {});
 
 // For loaders whose data holds further resources: adds one, which is then found by the name and kind given here.
-qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
+qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKind kind,
+                              const qkResourceOrigin& origin);
 
 // Loads the entry of that name from the package, also when it was loaded before. Without a package a resource that is
 // there already is looked up. Null when it is missing or damaged.

@@ -55,13 +55,17 @@ static std::unique_ptr<qsLipSync> ReadRecord(ByteReader record) {
     return lipSync;
 }
 
-std::unique_ptr<qkResource> qsLoadLipSync(ByteReader data, const qkResourceOrigin& origin) {
-    if (origin.m_iNameHash != qkLipSyncArray) return ReadRecord(data);
-    // Records without a track, the last of them named as the whole. Each becomes a resource of its own.
+// Records without a track, the last of them named as the whole. Each becomes a resource of its own.
+static std::unique_ptr<qkResource> qsLoadPackageLipSync(ByteReader data, const qkResourceOrigin& origin) {
     for (;;) {
         ByteReader record(data.ReadBytes(RecordHeaderSize));
         auto name = record.At(12).Read<uint32_t>();
         if (name == origin.m_iNameHash) return std::make_unique<qkResource>();
-        qkAddResource(ReadRecord(record), qkResourceKind::LipSync, {origin.m_pxPackage, name});
+        qkAddResourceNode(ReadRecord(record), qkResourceKind::LipSync, {origin.m_pxPackage, name});
     }
+}
+
+std::unique_ptr<qkResource> qsLoadLipSync(ByteReader data, const qkResourceOrigin& origin) {
+    if (origin.m_iNameHash == qkLipSyncArray) return qsLoadPackageLipSync(data, origin);
+    return ReadRecord(data);
 }

@@ -247,17 +247,17 @@ int qsStopSampleVoices(const qsSampleRecord& sample) {
     return Stop([&](const qsVoiceRecord& v) { return v.m_pxSample == &sample; });
 }
 
-static void SetPaused(qsVoiceRecord& voice, bool paused) {
+static void qsPauseVoice(qsVoiceRecord& voice, bool paused) {
     voice.m_bPaused = paused;
     voice.m_pxVoice->SetRunning(!paused);
 }
 
 void qsSetVoicePaused(int voice, bool paused) {
-    if (qsVoiceRecord* found = Find(voice)) SetPaused(*found, paused);
+    if (qsVoiceRecord* found = Find(voice)) qsPauseVoice(*found, paused);
 }
 
 void qsPauseAllVoices(bool paused) {
-    for (qsVoiceRecord& voice : s_xPool.m_axVoices) SetPaused(voice, paused);
+    for (qsVoiceRecord& voice : s_xPool.m_axVoices) qsPauseVoice(voice, paused);
 }
 
 void qsSetVoiceVolume(int voice, int volume) {

@@ -159,7 +159,7 @@ std::unique_ptr<qkResource> qsLoadSoundBank(ByteReader file, const qkResourceOri
     }
     for (auto& patch : patches) {
         uint32_t name = patch->m_iNameHash;
-        qkAddResource(std::move(patch), qkResourceKind::SoundPatch, {origin.m_pxPackage, name, origin.m_iUserTag});
+        qkAddResourceNode(std::move(patch), qkResourceKind::SoundPatch, {origin.m_pxPackage, name, origin.m_iUserTag});
     }
     return std::make_unique<qkResource>();
 }

@@ -111,7 +111,7 @@ static std::unique_ptr<qkResource> qsLoadPackageAudioStreams(ByteReader data, co
         data.Skip(4 * record.At(192).ReadCount(4));
         data.Skip(MarkerSize * stream->m_afMarkers.size() + HeaderSize * stream->m_axChannels.size());
         uint32_t name = stream->m_iNameHash;
-        qkAddResource(std::move(stream), qkResourceKind::AudioStream, {origin.m_pxPackage, name});
+        qkAddResourceNode(std::move(stream), qkResourceKind::AudioStream, {origin.m_pxPackage, name});
     }
 }
 

@@ -202,8 +202,7 @@ void CVPackageManager::FinishLoad(CVPackage& package) {
     qARAMSetCurrentHeap(package.m_pxAudioHeap.get());
     qkLoadPackageResources(*package.m_pxPackage, qkAllKinds, qkNoUserTag);
     qARAMSetCurrentHeap(nullptr);
-    // Sounds lie in audio memory now.
-    if (package.m_pxPackage->m_bSoundOnly) qkDetachPackageHeader(*package.m_pxPackage);
+    qkDetachPackageHeader(*package.m_pxPackage);
 
     m_pxLoading = nullptr;
     m_bArrived = false;

@@ -69,7 +69,7 @@ qColour qdTexels::Load(int x, int y) const {
         case qdTextureFormat::I8Alpha:
             return {cell[0], cell[0], cell[0], cell[0]};
         default:
-            return LoadPalette(LoadIndex(x, y));
+            return GetPaletteEntry(LoadIndex(x, y));
     }
 }
 
@@ -127,12 +127,12 @@ bool qdTexels::IsInPalette(int index) const {
     return index >= 0 && size_t(index) < m_xTexture.m_aiPalette.size();
 }
 
-qColour qdTexels::LoadPalette(int index) const {
+qColour qdTexels::GetPaletteEntry(int index) const {
     if (!IsInPalette(index)) return {0, 0, 0, 0};
     return qdUnpackColour(m_xTexture.m_eFormat, m_xTexture.m_aiPalette[size_t(index)]);
 }
 
-void qdTexels::StorePalette(int index, const qColour& colour) {
+void qdTexels::SetPaletteEntry(int index, const qColour& colour) {
     if (IsInPalette(index)) m_xTexture.m_aiPalette[size_t(index)] = qdPackColour(m_xTexture.m_eFormat, colour);
 }
 

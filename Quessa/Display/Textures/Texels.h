@@ -28,8 +28,8 @@ public:
     // For textures with a palette; others have index 0 everywhere and no colours.
     int LoadIndex(int x, int y) const;
     void StoreIndex(int x, int y, int index);
-    qColour LoadPalette(int index) const;
-    void StorePalette(int index, const qColour& colour);
+    qColour GetPaletteEntry(int index) const;
+    void SetPaletteEntry(int index, const qColour& colour);
 
 private:
     // The bytes of the cell that holds a texel; none outside the picture.

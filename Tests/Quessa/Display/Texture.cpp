@@ -92,7 +92,7 @@ TEST(Texels, StoreAndLoadEveryFormat) {
     for (qdTextureFormat format : s_aeFormats) {
         auto texture = qdCreateTexture(7, 5, format);
         qdTexels texels(*texture);
-        texels.StorePalette(9, {248, 248, 248, 255});
+        texels.SetPaletteEntry(9, {248, 248, 248, 255});
         for (int x : {0, 3, 6}) texels.Store(x, x * 2 / 3, {255, 255, 255, 255});
         for (int y = -1; y <= 5; ++y) {
             for (int x = -1; x <= 7; ++x) {
@@ -103,8 +103,8 @@ TEST(Texels, StoreAndLoadEveryFormat) {
         texels.Store(7, 0, qWhite);
         texels.StoreIndex(0, 5, 1);
         texels.StoreIndex(0, 0, 256);
-        texels.StorePalette(256, qWhite);
-        EXPECT_EQ(texels.LoadPalette(-1).a, 0);
+        texels.SetPaletteEntry(256, qWhite);
+        EXPECT_EQ(texels.GetPaletteEntry(-1).a, 0);
     }
 }
 

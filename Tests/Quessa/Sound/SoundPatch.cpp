@@ -28,7 +28,8 @@ struct SoundPatches : testing::Test {
 
     static void AddSample(const char* name, double hertz, double seconds, uint32_t flags) {
         auto sample = WriteSample(MakeTone(hertz, seconds), {.m_iFlags = flags});
-        qkAddResource(qkReadResource(qkResourceKind::Sample, sample), qkResourceKind::Sample, {nullptr, Hash(name)});
+        qkAddResourceNode(qkReadResource(qkResourceKind::Sample, sample), qkResourceKind::Sample,
+                          {nullptr, Hash(name)});
     }
 
     static qsSampleSlot Slot(const char* sample, float seconds) {
