@@ -12,7 +12,7 @@ NODES = dict(frame="Pose Panel", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
 # Pets have their time upright.
 PET_NODES = NODES | dict(timeBars=["Trick Time 1", "Trick Time 2"], timeMarker="Trick Clock", timeFlash="Trick Time Flash")
 
-RIGHT_EDGE, FIRST_ROW, ROW = 186, 96, 48  # of the rows, below what the city counts
+RIGHT_EDGE, FIRST_ROW, ROW = 186, 60, 48  # of the rows, below what the city counts
 
 
 def girls_time():
@@ -47,7 +47,7 @@ def panel():
         *[button(name, 52 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
         pose_name(), *help_line("Pose Hint", "POSES_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
-        text("Pose Points", 228, -50, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
+        text("Pose Points", 228, -86, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown, make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": {"radius": 140} | PET_NODES}})]
 

@@ -144,7 +144,7 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         EXPECT_TRUE(tavi.IsFrozen() && !girl.IsSeen() && CLock::IsLocked(CLocked::Steering));
         photograph();
         isCancelled ? CTaskManager::Find()->CancelTask(Task) : photograph();
-        Run(240);  // she reads what her last photo was worth
+        Run(240);
         EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
         EXPECT_FALSE(tavi.IsFrozen() || !girl.IsSeen());
         EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
@@ -152,6 +152,14 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         GoTo("Nowhere");
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
     }
+    const int money = m_xProgress.GetMoney();
+    GoTo("Ida");
+    Press();
+    Run(120);
+    photograph();
+    photograph();
+    Run(240);
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 100) << "each later visit is paid";
 }
 
 TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
