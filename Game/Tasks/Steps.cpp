@@ -5,7 +5,6 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -31,11 +30,6 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
 bool CWearsPrintedShirt(const CCharacter& girl) {
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
     return parts && parts->GetShirtDesigner(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
-}
-
-void COpenJacket(CHubPlayer& girl, bool on) {
-    if (!CProgress::Find() || !CWearsPrintedShirt(girl)) return;
-    girl.SetOutfitSlot(CWearJacket, on ? CNoPart : CProgress::Get().GetOutfitPart(girl.GetGirl(), CWearJacket));
 }
 
 void CLookThroughCityCamera() {

@@ -17,7 +17,6 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 
 bool CWearsPrintedShirt(const CCharacter& girl);
-void COpenJacket(CHubPlayer& girl, bool on);  // over a printed shirt
 
 // From here on a girl may talk to people, so whatever a task hands over, takes or tells begins here, too.
 constexpr float CTalkDistance = 300;
