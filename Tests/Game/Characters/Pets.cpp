@@ -121,9 +121,9 @@ TEST_F(Pets, TakeTreats) {
         pets.SetPetMode(CPetMode::Staying);
         if (isLoaded) {
             m_xStore.Collect();
-            const CStateStore::Blocks saved = m_xStore.GetBlocks();
-            m_xStore.SetBlocks({});
-            m_xStore.SetBlocks(saved);
+            const CStateRecords saved = m_xStore.GetRecords();
+            m_xStore.SetRecords({});
+            m_xStore.SetRecords(saved);
         }
         EXPECT_TRUE(CountFramesUntil([&] { return GetPet().IsPlayingSegment("seg_rest1_idle"); }));
         Run(5);

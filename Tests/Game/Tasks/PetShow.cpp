@@ -111,7 +111,7 @@ TEST_F(PetShow, IsToldOf) {
     errand.OnMiniGameResult(CMiniGame::PetCompetition, 0);
     EXPECT_TRUE(errand.GetReminderText());
     m_xStore.Collect();
-    m_xStore.SetBlocks(CStateStore::Blocks(m_xStore.GetBlocks()));
+    m_xStore.SetRecords(m_xStore.GetRecords());
     EXPECT_FALSE(errand.GetReminderText());
 }
 

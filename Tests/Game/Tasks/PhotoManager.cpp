@@ -78,10 +78,10 @@ TEST_F(Photos, GoRoundTheAlbumButNotOverLockedOnes) {
     EXPECT_EQ(Take(), "album 3");
     EXPECT_EQ(Take(), "album 0");
     m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
+    CStateRecords saved = m_xStore.GetRecords();
+    m_xStore.SetRecords({});
     EXPECT_FALSE(photos.IsPhotoLocked(4)) << "a new game";
-    m_xStore.SetBlocks(saved);
+    m_xStore.SetRecords(saved);
     EXPECT_TRUE(photos.IsPhotoLocked(4));
     EXPECT_EQ(Take(), "album 3");
 }

@@ -192,10 +192,10 @@ TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
     EXPECT_EQ(TakeCalls(), "18:2 start ") << "it has no state of its own, and begins anew";
 
     m_xStore.Collect();
-    CStateStore::Blocks withoutRecord = m_xStore.GetBlocks();
+    CStateRecords withoutRecord = m_xStore.GetRecords();
     std::erase_if(withoutRecord, [](const auto& block) { return block.m_xId.m_xName == Name("Tasks"); });
     LeaveCity();
-    m_xStore.SetBlocks(withoutRecord);
+    m_xStore.SetRecords(withoutRecord);
     BuildCity(m_sNodes);
     EXPECT_FALSE(GetErrand().m_bWantsUpdate);
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));

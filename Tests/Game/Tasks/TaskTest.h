@@ -70,7 +70,7 @@ sectors:
         CStateRecords saved = m_xStore.GetRecords();
         LeaveCity();
         EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task)) << "without its city there is none";
-        m_xStore.SetBlocks(saved);
+        m_xStore.SetRecords(saved);
         BuildCity(nodes);
     }
 
