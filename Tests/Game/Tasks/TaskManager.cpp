@@ -193,7 +193,7 @@ TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
 
     m_xStore.Collect();
     CStateRecords withoutRecord = m_xStore.GetRecords();
-    std::erase_if(withoutRecord, [](const auto& block) { return block.m_xId.m_xName == Name("Tasks"); });
+    std::erase_if(withoutRecord, [](const auto& block) { return block.m_xName == Name("Tasks"); });
     LeaveCity();
     m_xStore.SetRecords(withoutRecord);
     BuildCity(m_sNodes);
