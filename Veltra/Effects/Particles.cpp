@@ -112,6 +112,7 @@ void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Pa
 }
 
 void CVWorldNodeParticleSystem::Update() {
+    if (!IsRunning() && m_axParticles.empty()) Finish();
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     if (settings && m_pxWorldTransform) {
         m_xBouncing.Follow(*m_pxWorldTransform);
@@ -119,7 +120,6 @@ void CVWorldNodeParticleSystem::Update() {
         for (Particle& particle : m_axParticles) Fly(*settings, particle);
         std::erase_if(m_axParticles, [](const Particle& particle) { return particle.m_fLife <= 0; });
     }
-    if (!IsRunning() && m_axParticles.empty()) Finish();
     CVWorldNodeEffect::Update();
 }
 

@@ -79,6 +79,7 @@ void CVWorldNodeSparkEffect::Fly(const CECDefaultSparkEffect& settings, Spark& s
 }
 
 void CVWorldNodeSparkEffect::Update() {
+    if (!IsRunning() && m_axSparks.empty()) Finish();
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (settings && m_pxWorldTransform) {
         qdSetIdentityObjectMatrix();
@@ -88,7 +89,6 @@ void CVWorldNodeSparkEffect::Update() {
         for (Spark& spark : m_axSparks) Fly(*settings, spark);
         std::erase_if(m_axSparks, [](const Spark& spark) { return spark.m_fLife <= 0; });
     }
-    if (!IsRunning() && m_axSparks.empty()) Finish();
     CVWorldNodeEffect::Update();
 }
 

@@ -57,6 +57,7 @@ void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect&
 }
 
 void CVWorldNodeSingleTrailEffect::Update() {
+    if (!IsRunning() && m_axSamples.empty()) Finish();
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (settings && m_pxWorldTransform) {
         if (IsRunning()) AddSamples(*settings);
@@ -68,7 +69,6 @@ void CVWorldNodeSingleTrailEffect::Update() {
         }
         while (!m_axSamples.empty() && m_axSamples.front().m_fLife <= 0) m_axSamples.pop_front();
     }
-    if (!IsRunning() && m_axSamples.empty()) Finish();
     CVWorldNodeEffect::Update();
 }
 

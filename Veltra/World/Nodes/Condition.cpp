@@ -82,15 +82,11 @@ void CVWorldNodeCondition::Finish() {
     const CVConditionRecord& own = GetRecord<Record>();
     if (own.m_iCompletion > CVConditionRecord::Repeat) return;
     if (own.m_iCompletion == CVConditionRecord::CheckAgain) return Reset();
-    if (own.m_iCompletion != CVConditionRecord::Repeat || own.m_iRepeats == 1) return End();
-    if (own.m_iRepeats <= 0 || --m_iRepeatsLeft != 0) {
-        m_eState = State::Waiting;
-        m_xCountdown.Start(own.m_xRepeatInterval);
-    } else if (own.m_bCheckAfterRepeats) {
-        Reset();
-    } else {
-        End();
-    }
+    if (own.m_iCompletion == CVConditionRecord::Once || own.m_iRepeats == 1) return End();
+    m_eState = State::Waiting;
+    m_xCountdown.Start(own.m_xRepeatInterval);
+    if (own.m_iRepeats <= 0 || --m_iRepeatsLeft != 0) return;
+    own.m_bCheckAfterRepeats ? Reset() : End();
 }
 
 void CVWorldNodeCondition::End() {
