@@ -26,8 +26,8 @@ void CBodiesMode::Activate() {
     SetRequestedServices(CVServiceInput | CVServiceUpdate | CVServiceRender,
                          CVServiceInput | CVServiceUpdate | CVServiceRender);
     auto request = [&]<class T>(Ref<T> resource) { return CVResourceManager::Get().Request(resource, this, false); };
-    Name course = CVPackageManager::Get().Request("course", 4, this).GetId();
-    Name girls = CVPackageManager::Get().Request("girls", 4, this).GetId();
+    Name course = CVPackageManager::Get().RequestByName("course", 4, this).GetId();
+    Name girls = CVPackageManager::Get().RequestByName("girls", 4, this).GetId();
     m_pxCourse = request(MakeRef<CVGenericResource<qcMeshData>>(CVResourceType::CollisionMesh, course, Name("course")));
     m_pxGirlData = request(MakeRef<CVGenericResource<qaActorData>>(CVResourceType::Actor, girls, Name("mirel")));
     m_pxFalling =

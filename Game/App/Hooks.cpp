@@ -37,7 +37,7 @@ void GameAppSetup() {
     setDefault("debuginvertyaxis", "dciy", 1);
     // A world by its long name is the one in which a new game begins.
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
-    options.Remove("world");
+    options.RemoveEntry("world");
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }

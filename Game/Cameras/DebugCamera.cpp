@@ -15,5 +15,5 @@ void CDebugCameraNode::Prepare() {
     int player = settings ? int(settings->m_iPlayer) : 0;
     auto& camera = static_cast<CDebugCamera&>(*GetCamera());
     camera.m_bHasPad = player >= 1 && player <= 4;
-    if (camera.m_bHasPad) camera.ListenTo(player - 1, qiButtonB);
+    if (camera.m_bHasPad) camera.BindControls(player - 1, qiButtonB);
 }

@@ -16,7 +16,7 @@
 static float GetBrightness(const CSimulationObject& figure, uint32_t lightGroups) {
     constexpr size_t Most = 4;
     CVLightTable lights(Most);
-    lights.Select(figure.GetWorld(), &figure, lightGroups);
+    lights.SelectLights(figure.GetWorld(), &figure, lightGroups);
     float most = 0;
     for (const CVLightTable::Entry& entry : lights.GetEntries()) {
         qaLight light;

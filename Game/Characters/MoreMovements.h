@@ -10,11 +10,11 @@ inline void CLinkMovements(CVAnimatedActorResource& actor, CVMode_World& world, 
     if (data || !name) return;
     data = new CVAnimDataResource(CVAnyPackage, name);
     CVResourceManager::Get().Request(data, &world, false);
-    actor.GetAnimData()->LinkChild(data);
+    CVResourceManager::LinkResources(*actor.GetAnimData(), data);
 }
 
 // Null: the actor has gone.
 inline void CUnlinkMovements(CVAnimatedActorResource* actor, Ref<CVAnimDataResource>& data) {
-    if (actor && data) actor->GetAnimData()->UnlinkChild(*data);
+    if (actor && data) CVResourceManager::UnlinkResources(*actor->GetAnimData(), *data);
     data = nullptr;
 }

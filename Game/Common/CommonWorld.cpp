@@ -13,9 +13,9 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     // Updated before all other modes, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
-    for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
-                                "sound_makeup_editor", "sound_plazaspark", "sound_shops", "sound_puppy",
-                                "sound_kitten"})
+    for (const char* package :
+         {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates", "sound_makeup_editor",
+          "sound_plazaspark", "sound_shops", "sound_puppy", "sound_kitten"})
         m_xSoundPackages.AddPackage(package);
 }
 
@@ -26,7 +26,7 @@ CGameMode_CommonWorld::~CGameMode_CommonWorld() {
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
     constexpr Name Package = "common";
-    CVPackageManager::Get().Request("figures", 4, this);  // what girls wear, and how they move
+    CVPackageManager::Get().RequestByName("figures", 4, this);  // what girls wear, and how they move
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);

@@ -196,6 +196,6 @@ void CLoadingScreen::GoBack() {
     CHub* hub = CHub::Find();
     if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().BindSectorPackages();
     CVModeManager& modes = CVModeManager::Get();
-    if (modes.Find("CGameMode_FrontEnd")) return EndLoadingScreen();
+    if (modes.FindByName("CGameMode_FrontEnd")) return EndLoadingScreen();
     if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");
 }

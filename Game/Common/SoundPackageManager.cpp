@@ -18,7 +18,7 @@ CSoundPackageManager::~CSoundPackageManager() {
 }
 
 static CVPackage& Request(std::string_view name, const CVPackageSlotGroup& group) {
-    CVPackage& package = CVPackageManager::Get().FindOrAdd(name);
+    CVPackage& package = CVPackageManager::Get().FindOrAddPackage(name);
     package.m_xSlotGroup = group.m_xName;
     package.m_bKept = true;
     CVPackageManager::Get().Request(package, 4, nullptr);
@@ -30,7 +30,7 @@ void CSoundPackageManager::AddPackage(std::string_view name) {
 }
 
 void CSoundPackageManager::ReleasePackage(std::string_view name) {
-    auto place = m_aiHolders.find(&CVPackageManager::Get().FindOrAdd(name));
+    auto place = m_aiHolders.find(&CVPackageManager::Get().FindOrAddPackage(name));
     if (place == m_aiHolders.end() || --place->second > 0) return;
     CVPackageManager::Get().Request(*place->first, 0, nullptr);
     m_aiHolders.erase(place);

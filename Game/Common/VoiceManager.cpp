@@ -107,7 +107,7 @@ void CVoiceManager::UpdateGroups() {
 
 void CVoiceManager::Load(Group& group, const CVoicePackages& packages) {
     group.m_bLoaded = true;
-    group.m_pxLips = &CVPackageManager::Get().FindOrAdd(packages.m_sLips);
+    group.m_pxLips = &CVPackageManager::Get().FindOrAddPackage(packages.m_sLips);
     group.m_pxLips->m_xSlotGroup = LipSlots;
     CVPackageManager::Get().Request(*group.m_pxLips, 4, &GetWorld());
     if (!packages.m_sVoices) return;

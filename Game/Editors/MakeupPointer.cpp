@@ -163,7 +163,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     const CVTextureResource* brush =
         m_xTool.m_bWipes && m_xTool.m_pxWipeBrush ? m_xTool.m_pxWipeBrush.Get() : m_xTool.m_pxBrush.Get();
     if (!brush || !brush->Get()) return;
-    const CFaceStroke::Kind kind = m_xTool.m_bWipes   ? CFaceStroke::Wipe
+    const CFaceStroke::Kind kind = m_xTool.m_bWipes ? CFaceStroke::Wipe
                                    : IsHeld(Smudge) ? CFaceStroke::Smudge
                                                     : CFaceStroke::Paint;
     GetCanvas()->Stamp({.m_eKind = kind,
@@ -375,7 +375,7 @@ void CMakeupPointer::ShowTool() const {
     if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
         constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
         if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());
-        size->m_axChannels[CVOverlayY].Set(Heights[m_iSize]);
+        size->m_axChannels[CVOverlayY].SetNow(Heights[m_iSize]);
     }
 }
 

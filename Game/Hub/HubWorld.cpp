@@ -125,7 +125,7 @@ void CGameMode_HubWorld::RestoreState(ByteReader* block) {
     if (girl) SetPlayedCharacter(girl, true);
 }
 
-void CGameMode_HubWorld::OnUnresolved(int pass) {
+void CGameMode_HubWorld::OnCloseEnd(int pass) {
     if (pass == 0 && std::exchange(m_bBegun, false)) {
         m_pxKept = nullptr;
         CStopSpeech();
@@ -140,7 +140,7 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
         m_xPauseItems.reset();
         m_bReady = false;
     }
-    CGameMode_World::OnUnresolved(pass);
+    CGameMode_World::OnCloseEnd(pass);
 }
 
 // ---- Each frame

@@ -96,7 +96,7 @@ public:
 
 protected:
     void ResolveSector(int pass, size_t index) override;
-    void OnUnresolved(int pass) override;
+    void OnCloseEnd(int pass) override;
 
 private:
     enum class Presence { Here, Leaving, Away };

@@ -106,7 +106,7 @@ void CSaveDialogue::ShowSlots(const qGameSaveSlots& slots, size_t cursor) {
         }
     }
     if (m_pxChooser && m_apxNames[cursor])
-        m_pxChooser->m_axChannels[CVOverlayY].Set(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
+        m_pxChooser->m_axChannels[CVOverlayY].SetNow(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
 }
 
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {

@@ -66,12 +66,12 @@ void CVariableMenu::ShowPage() {
     float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
     float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
-        background->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre());
+        background->m_axChannels[CVOverlayY].SetNow(m_pxList->GetCentre());
         background->m_fHeight = height;
     }
     // The ribbon lies over its upper edge.
     auto* paused = CFindOverlay(m_xOwner, "Variable Menu Paused");
-    if (paused) paused->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre() + height / 2 + 8);
+    if (paused) paused->m_axChannels[CVOverlayY].SetNow(m_pxList->GetCentre() + height / 2 + 8);
 }
 
 // ---- A frame

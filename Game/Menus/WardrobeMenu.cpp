@@ -34,7 +34,7 @@ float CWardrobeMenu::GetSpacing() const {
 }
 
 void CWardrobeMenu::PlaceRow(size_t i, float y) const {
-    if (auto* row = GetRow(m_axRows, i)) row->m_axChannels[CVOverlayY].Set(y);
+    if (auto* row = GetRow(m_axRows, i)) row->m_axChannels[CVOverlayY].SetNow(y);
 }
 
 // The chosen one stays in the middle as long as there are others on both sides.
@@ -52,21 +52,21 @@ void CWardrobeMenu::Layout() {
         if (i >= shown) continue;
         row->SetText(m_axEntries[offset + i].m_sText);
         PlaceRow(i, top - spacing * float(i));
-        if (offset + i == m_iSelection && highlight) highlight->m_axChannels[CVOverlayY].Set(CGetOverlayY(row));
+        if (offset + i == m_iSelection && highlight) highlight->m_axChannels[CVOverlayY].SetNow(CGetOverlayY(row));
     }
     if (auto* background = CFindOverlay(m_xOwner, "Wardrobe Menu Background")) {
-        background->m_axChannels[CVOverlayY].Set(centre);
+        background->m_axChannels[CVOverlayY].SetNow(centre);
         background->m_fHeight = spacing * float(shown) + 64;
         // The ribbon lies over its upper edge.
         auto* heading = CFindOverlay(m_xOwner, "Wardrobe Heading");
-        if (heading) heading->m_axChannels[CVOverlayY].Set(centre + background->m_fHeight / 2 + 8);
+        if (heading) heading->m_axChannels[CVOverlayY].SetNow(centre + background->m_fHeight / 2 + 8);
     }
     auto* bar = CFindOverlay(m_xOwner, "Wardrobe Scroll Bar");
     CShowTree(bar, shown < count);
     if (!bar || shown == count) return;
     const float room = spacing * float(shown + 1), way = float(offset) / float(count - shown);
     bar->m_fHeight = room * float(shown) / float(count);
-    bar->m_axChannels[CVOverlayY].Set(centre + room / 2 - way * (room - bar->m_fHeight));  // of its upper end
+    bar->m_axChannels[CVOverlayY].SetNow(centre + room / 2 - way * (room - bar->m_fHeight));  // of its upper end
 }
 
 CInGameMenu::Next CWardrobeMenu::Update() {

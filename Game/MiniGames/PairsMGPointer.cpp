@@ -60,7 +60,8 @@ void CPairsMGPointer::TellTasks(bool won) {
 }
 
 void CPairsMGPointer::Update() {
-    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPairs);
+    if (auto* hub = CGameMode_HubWorld::Find())
+        hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPairs);
     CMiniGameScreen::Update();
     if (m_fEffects <= 0 || (m_fEffects -= g_fFrameTime) > 0) return;
     RunEffects(GetSettings().m_apxPairEffects, false);
@@ -205,7 +206,7 @@ void CPairsMGPointer::Flip() {
     float progress = std::min(m_fTime / FlipTime, 1.0f);
     auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
     if (overlay)
-        overlay->m_axChannels[CVOverlayY].Set(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
+        overlay->m_axChannels[CVOverlayY].SetNow(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
     constexpr float FaceTime = 4 / 30.0f;
     if (m_fTime >= FaceTime) ShowFace(card, true);
 }

@@ -73,9 +73,9 @@ void CGameMode_PDA::OnPackagesLoaded() {
     m_pxKept = CRegisterProvider(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::Write, &CGameMode_PDA::Restore);
 }
 
-void CGameMode_PDA::OnUnresolved(int pass) {
+void CGameMode_PDA::OnCloseEnd(int pass) {
     m_pxKept = nullptr;
-    CGameMode_World::OnUnresolved(pass);
+    CGameMode_World::OnCloseEnd(pass);
 }
 
 // ---- In the save
@@ -311,7 +311,8 @@ void CGameMode_PDA::Render() {
 // A quarter of the way in from the left, and a third up.
 void CGameMode_PDA::DrawNewsIcon() {
     if (!m_pxScreen || !HasSign() || !g_bOverlaysEnabled) return;  // no photo shows it
-    const float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
+    const float width = float(CVEngineObject::Get().m_iScreenWidth),
+                height = float(CVEngineObject::Get().m_iScreenHeight);
     qdFlatDrawing flat;
     m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"),
                             -0.375f * width, height / 3, 0.1f * width, height * 64 / 480, CPhoneScreen::GetPulse());

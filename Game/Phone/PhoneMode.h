@@ -87,7 +87,7 @@ public:
 
 private:
     void OnPackagesLoaded() override;
-    void OnUnresolved(int pass) override;
+    void OnCloseEnd(int pass) override;
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
 

@@ -16,7 +16,7 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
     constexpr Name Model = "O_cellphone";
     m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
     resources.Request(m_pxActor, &owner, false);
-    m_pxActor->SetAnimData(CVAnyPackage, Model);
+    m_pxActor->SetAnimDataByName(CVAnyPackage, Model);
     m_pxActor->SetTransform(new CVTransform);
     auto request = [&](Name picture) {
         return resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &owner, true);

@@ -18,9 +18,9 @@ void CGameMode_PetWorld::OnPackagesLoaded() {
     m_pxKept = CRegisterProvider({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
 }
 
-void CGameMode_PetWorld::OnUnresolved(int pass) {
+void CGameMode_PetWorld::OnCloseEnd(int pass) {
     m_pxKept = nullptr;
-    CGameMode_World::OnUnresolved(pass);
+    CGameMode_World::OnCloseEnd(pass);
 }
 
 void CGameMode_PetWorld::Restore(ByteReader* reader) {

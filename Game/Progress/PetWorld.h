@@ -31,7 +31,7 @@ public:
 
 private:
     void OnPackagesLoaded() override;
-    void OnUnresolved(int pass) override;
+    void OnCloseEnd(int pass) override;
     void Restore(ByteReader* reader);
     void SetDefaultPetParts();
 

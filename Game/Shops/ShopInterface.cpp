@@ -243,7 +243,7 @@ void CShopInterface::SelectItem(size_t index) {
 void CShopInterface::ShowInfo(std::u16string_view name, std::optional<uint32_t> price) {
     auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
     if (!bar) return;
-    bar->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? m_fInfoY : GetPlace(GetNodes().m_pxBuyBar).y);
+    bar->m_axChannels[CVOverlayY].SetNow(m_ePage == CShopPage::Buying ? m_fInfoY : GetPlace(GetNodes().m_pxBuyBar).y);
     bar->Show(name, price);
 }
 

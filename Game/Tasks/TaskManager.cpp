@@ -309,7 +309,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 void CTaskManager::ShowResults(CTaskRecord& record) {
     const int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
-    if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd"))
+    if (!menu || CVModeManager::Get().FindByName("CGameMode_FrontEnd"))
         return FinishCompletion(record, int(record.m_pxRow->m_iReward));
     const CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation();
     const CTaskResult result{GetTaskTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};

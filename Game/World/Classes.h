@@ -9,7 +9,8 @@
 // The engine's tables, in which the classes are entered.
 struct CClassTables {
     CECEntityClassRegistry& m_xRecords = CECEntityClassRegistry::Get();  // entity classes and rows of tables
-    CVNodeRegistry& m_xNodes = CVNodeRegistry::Get();      // RegisterClass<CRoom>("CRoom"): as the record names it
+    CVWorldNodeRegistry& m_xNodes =
+        CVWorldNodeRegistry::Get();                        // RegisterClass<CRoom>("CRoom"): as the record names it
     CVScriptTables& m_xFunctions = CVScriptTables::Get();  // of scripts
     CVClassRegistry& m_xModes = CVClassRegistry::Get();    // and cameras
 };

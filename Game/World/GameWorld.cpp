@@ -66,8 +66,8 @@ static CSimulationObject* AsObject(const CVRenderEntry& entry) {
 
 void CGameMode_World::DrawRenderList() {
     if (!m_iShadowCallback) {
-        m_iShadowCallback = m_xRenderCallbacks.Add(CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before,
-                                                   [this] { DrawSortedNodes(); });
+        m_iShadowCallback = m_xRenderCallbacks.AddRenderCallback(
+            CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before, [this] { DrawSortedNodes(); });
     }
     std::set<CSimulationObject*> prepared;
     for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
@@ -117,8 +117,8 @@ bool CGameMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     return CVMode_World::SetCurrentRoom(room);
 }
 
-void CGameMode_World::OnUnresolved(int pass) {
-    CVMode_World::OnUnresolved(pass);
+void CGameMode_World::OnCloseEnd(int pass) {
+    CVMode_World::OnCloseEnd(pass);
     m_iShadowCallback = 0;
     m_bGaveUpPackages = false;
 }

@@ -234,7 +234,7 @@ void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& materia
     Ref<CVMaterialStages> stages = material;
     if (!stages && settings && settings->m_pxTexture && settings->m_iTextureStrength != 0) {
         stages = new CVMaterialStages;
-        stages->SetEnvironmentStage(1, Ref(settings->m_pxTexture.Get()), settings->m_bFollowsLight,
+        stages->SetDualTextureStage(1, Ref(settings->m_pxTexture.Get()), settings->m_bFollowsLight,
                                     settings->m_iTextureStrength, 0);
     }
     m_pxMesh->SetMaterialStages(stages);

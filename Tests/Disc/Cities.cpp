@@ -96,7 +96,7 @@ struct Cities : testing::Test {
 
     CECEntityClassRegistry m_xRegistry;
     CVScriptTables m_xScripts;
-    CVNodeRegistry m_xNodes;
+    CVWorldNodeRegistry m_xNodes;
     CVClassRegistry m_xModes;
     WorldFile m_xCommon;
     std::vector<WorldFile> m_axCities;

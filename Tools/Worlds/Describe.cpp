@@ -143,7 +143,7 @@ std::string DescribeAll(const std::string& word) {
     };
     auto isMeant = [&](const std::string& name) { return Fold(name).find(Fold(word)) != std::string::npos; };
 
-    const CVNodeClass* node = CVNodeRegistry::Get().FindKeyword(word);
+    const CVNodeClass* node = CVWorldNodeRegistry::Get().FindKeyword(word);
     if (node && node->m_pxRecord) add("node", word, *node->MakeRecord());
     auto& classes = CECEntityClassRegistry::Get();
     for (const auto& [hash, type] : classes.GetClasses()) {

@@ -77,7 +77,7 @@ void CVOptions::SetInt(std::string_view name, int value, bool replace) {
     Set(name, std::to_string(value), replace);
 }
 
-void CVOptions::Remove(std::string_view name) {
+void CVOptions::RemoveEntry(std::string_view name) {
     std::erase_if(m_axEntries, [hash = Name(name)](const Entry& e) { return e.m_xName == hash; });
 }
 

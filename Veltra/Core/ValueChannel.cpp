@@ -16,7 +16,7 @@ float CVValueChannel::Apply(float base) const {
     }
 }
 
-void CVValueChannel::Set(float value, bool relative) {
+void CVValueChannel::SetNow(float value, bool relative) {
     m_fValue = relative ? GetAim() + value : value;
     m_xFade.reset();
     m_bChanged = true;
@@ -35,7 +35,7 @@ void CVValueChannel::FadeBy(CVCurve curve, bool relative, float value, float tim
 void CVValueChannel::FadeTo(CVCurve curve, CVCycle cycle, bool relative, float from, float to, float time,
                             float elapsed) {
     float base = relative ? GetAim() : 0;
-    if (time <= 0) return Set(base + to);
+    if (time <= 0) return SetNow(base + to);
     if (cycle == CVCycle::ThereAndBack) time /= 2;
     m_xFade = {curve, cycle, base + from, base + to, time, elapsed};
     m_fValue = base + from;

@@ -19,7 +19,7 @@ public:
 
     // A relative value counts from where the channel is, or is going to. Times count in the unit of the steps; without
     // any the change is made at once.
-    void Set(float value, bool relative = false);
+    void SetNow(float value, bool relative = false);
     void Set(CVCurve curve, bool relative, float value, float time);
     void FadeBy(CVCurve curve, bool relative, float value, float time);  // jumps to the value and fades back
     void FadeTo(CVCurve curve, CVCycle cycle, bool relative, float from, float to, float time, float elapsed = 0);

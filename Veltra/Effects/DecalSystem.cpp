@@ -67,7 +67,7 @@ CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(const Picture& pictur
     return Insert(std::move(decal));
 }
 
-CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(std::vector<qdVertex> strip, float life, int least) {
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddVertices(std::vector<qdVertex> strip, float life, int least) {
     if (strip.size() < 3) return nullptr;
     const int count = std::max(int(strip.size()), least);
     return Insert({.m_xPicture = {.m_fLife = life}, .m_axCorners = std::move(strip), .m_iVertices = count});
@@ -112,7 +112,7 @@ static void KeepPlace(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& ther
     decal.m_axLocal.push_back(qmMatrixRotateVector(there, GetNormal(decal)));
 }
 
-static void Place(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& matrix) {
+static void PlaceAttached(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& matrix) {
     const qmVector normal = qmMatrixRotateVector(matrix, decal.m_axLocal.back());
     for (size_t i = 0; i < decal.m_axCorners.size(); ++i) {
         const qmVector place = qmMatrixTransformPoint(matrix, decal.m_axLocal[i]);
@@ -144,14 +144,14 @@ static CVTransform GetView(const qmVector& place, const qmVector& direction) {
     return view;
 }
 
-static void Face(CVWorldNodeDecalSystem::Decal& decal) {
+static void AimFacing(CVWorldNodeDecalSystem::Decal& decal) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
     const qmVector way = camera->GetView().m_xPosition - decal.m_xMiddle, direction = qmVectorNormalise(way);
     const bool isNear = decal.m_fDistance > 0 && qmVectorLength(way) <= decal.m_fDistance;
     const bool mayLookPast = !isNear && decal.m_fAngle > 0;
     if (mayLookPast && qmDot(direction, GetNormal(decal)) >= qmCos(decal.m_fAngle * qmPi / 180)) return;
-    Place(decal, GetView(decal.m_xMiddle, direction).GetMatrix());
+    PlaceAttached(decal, GetView(decal.m_xMiddle, direction).GetMatrix());
 }
 
 void CVWorldNodeDecalSystem::MakeFacing(Decal& decal, float angle, float distance) {
@@ -164,7 +164,7 @@ void CVWorldNodeDecalSystem::MakeFacing(Decal& decal, float angle, float distanc
     for (const qdVertex& c : decal.m_axCorners)
         decal.m_xMiddle += qmVector{c.x, c.y, c.z} * (1 / float(decal.m_axCorners.size()));
     KeepPlace(decal, GetView(decal.m_xMiddle, GetNormal(decal)).GetInverseMatrix());
-    Face(decal);
+    AimFacing(decal);
 }
 
 void CVWorldNodeDecalSystem::Update() {
@@ -181,8 +181,8 @@ void CVWorldNodeDecalSystem::Update() {
             continue;
         }
         const CVWorldNode* node = decal->m_xNode.Get();
-        if (node && node->m_pxWorldTransform) Place(*decal, node->m_pxWorldTransform->GetMatrix());
-        if (decal->m_eFollows == Decal::Follows::Camera && turn++ % frames == 0) Face(*decal);
+        if (node && node->m_pxWorldTransform) PlaceAttached(*decal, node->m_pxWorldTransform->GetMatrix());
+        if (decal->m_eFollows == Decal::Follows::Camera && turn++ % frames == 0) AimFacing(*decal);
         ++decal;
     }
     Changed();

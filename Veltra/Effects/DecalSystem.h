@@ -63,7 +63,7 @@ public:
 
     // Null when there is no room. The second adds a strip of any shape, which takes at least so many vertices.
     Decal* Add(const Picture& picture);
-    Decal* Add(std::vector<qdVertex> strip, float life, int least = 0);
+    Decal* AddVertices(std::vector<qdVertex> strip, float life, int least = 0);
     static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
 
     // From now on the decal sticks to the node, or turns towards the camera. An angle or distance below 0 means the

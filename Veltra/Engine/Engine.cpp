@@ -91,7 +91,7 @@ void CVEngine::StartModes() {
     for (const std::string& world : worlds) {
         if (!world.empty()) CVMode_World::Start(world);
     }
-    for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.Request(package, 4, nullptr);
+    for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.RequestByName(package, 4, nullptr);
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }
 

@@ -46,7 +46,7 @@ public:
     CVPackageManager m_xPackages;
     CVScriptTables m_xScripts;
     CECEntityClassRegistry m_xEntityClasses;
-    CVNodeRegistry m_xNodes;
+    CVWorldNodeRegistry m_xNodes;
     CVModeManager m_xModes;
 
 private:

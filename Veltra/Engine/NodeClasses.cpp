@@ -41,7 +41,7 @@
 #include "Veltra/World/Nodes/TrackingCamera.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
-CVNodeRegistry::CVNodeRegistry() {
+CVWorldNodeRegistry::CVWorldNodeRegistry() {
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
     RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");

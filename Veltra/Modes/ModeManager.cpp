@@ -31,7 +31,7 @@ void CVModeManager::QueueRemove(CVMode& mode) {
     if (std::ranges::none_of(m_axQueue, isSame)) m_axQueue.push_back({ChangeKind::Remove, &mode});
 }
 
-void CVModeManager::QueueRemove(Name className) {
+void CVModeManager::QueueRemoveByName(Name className) {
     m_axQueue.push_back({ChangeKind::Remove, nullptr, className});
 }
 
@@ -44,7 +44,7 @@ void CVModeManager::QueueMoveToTop(CVMode& mode) {
 void CVModeManager::ProcessQueue() {
     while (!m_axQueue.empty()) {
         Change change = m_axQueue.front();
-        if (!change.m_pxMode) change.m_pxMode = Find(change.m_xClassName);
+        if (!change.m_pxMode) change.m_pxMode = FindByName(change.m_xClassName);
         if (change.m_eKind == ChangeKind::Remove && IsHeld(change.m_pxMode.Get())) break;
         m_axQueue.pop_front();
         Apply(change);
@@ -102,7 +102,7 @@ bool CVModeManager::IsPresent(Name className) const {
     return std::ranges::any_of(ListPresent(), [&](const auto& mode) { return mode->GetId() == className; });
 }
 
-CVMode* CVModeManager::Find(Name className) const {
+CVMode* CVModeManager::FindByName(Name className) const {
     for (const Ref<CVMode>& mode : m_apxStack | std::views::reverse) {
         if (mode->GetId() == className) return mode.Get();
     }

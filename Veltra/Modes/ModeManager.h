@@ -19,13 +19,13 @@ public:
     // A class name means the uppermost mode of that class. While the mode is busy, or in one of its passes, this change
     // waits, and so do all that were asked for later.
     void QueueRemove(CVMode& mode);
-    void QueueRemove(Name className);
+    void QueueRemoveByName(Name className);
     void QueueMoveToTop(CVMode& mode);
 
     // ---- The stack
 
     // The uppermost mode of that class, or null.
-    CVMode* Find(Name className) const;
+    CVMode* FindByName(Name className) const;
 
     // The modes on the stack, and those that still wait to come onto it.
     std::vector<Ref<CVMode>> ListPresent() const;

@@ -41,8 +41,8 @@ void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
     // Below a node of another kind, the place counts from where the next overlay above stands in its own.
     const CVWorldNodeOverlay* above = FindAbove(*this);
     if (!above || above == CVGetOverlay(GetParent())) return;
-    m_axChannels[CVOverlayX].Set(-above->m_axChannels[CVOverlayX].Get(), true);
-    m_axChannels[CVOverlayY].Set(-above->m_axChannels[CVOverlayY].Get(), true);
+    m_axChannels[CVOverlayX].SetNow(-above->m_axChannels[CVOverlayX].Get(), true);
+    m_axChannels[CVOverlayY].SetNow(-above->m_axChannels[CVOverlayY].Get(), true);
 }
 
 void CVWorldNodeOverlay::StartAtTransform() {
@@ -50,7 +50,7 @@ void CVWorldNodeOverlay::StartAtTransform() {
     const CVTransform& place = *m_pxWorldTransform;
     m_axChannels[CVOverlayX] = CVValueChannel(place.m_xPosition.x);
     m_axChannels[CVOverlayY] = CVValueChannel(place.m_xPosition.y);
-    for (int axis = CVOverlayRotationX; axis <= CVOverlayRotationZ; ++axis) m_axChannels[size_t(axis)].Set(0);
+    for (int axis = CVOverlayRotationX; axis <= CVOverlayRotationZ; ++axis) m_axChannels[size_t(axis)].SetNow(0);
     m_axChannels[CVOverlayScaleX] = CVValueChannel(place.m_xScale.x);
     m_axChannels[CVOverlayScaleY] = CVValueChannel(place.m_xScale.y);
     SetColour({1, 1, 1, 1}, 1);

@@ -78,7 +78,7 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
         cell.m_bAtWall = std::ranges::any_of(cell.m_aiEdges, isWall);
     }
     for (size_t i = 0; i < m_axEdges.size(); ++i) {
-        for (int end : {0, 1}) m_axEdges[i].m_abAtWall[end] = LeadsToWall(i, end);
+        for (int end : {0, 1}) m_axEdges[i].m_abAtWall[end] = FindWallEdge(i, end);
     }
     for (Edge& edge : m_axEdges) {
         edge.m_xA = qmMatrixTransformPoint(matrix, edge.m_xA);
@@ -112,7 +112,7 @@ void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshR
 }
 
 // Whether there is a wall at an end of the edge: goes round that end from cell to cell, of which only a few meet there.
-bool CVWorldNodeNavMesh::LeadsToWall(size_t edge, int direction) const {
+bool CVWorldNodeNavMesh::FindWallEdge(size_t edge, int direction) const {
     constexpr int MostCells = 4;
     int cell = m_axEdges[edge].m_aiCells[0];
     for (int step = 0; step < MostCells && cell >= 0; ++step) {
@@ -322,8 +322,7 @@ void CVNavSearch::ExpandCell(int number) {
         Mesh* mesh = isLink ? m_pxLink->m_xMesh.As<Mesh>() : from.m_pxMesh;
         const int into = isLink ? m_pxLink->m_iCell : edge.m_aiCells[edge.m_aiCells[0] == from.m_iCell ? 1 : 0];
         const qmVector middle = GetMiddle(edge);
-        if (mesh->IsOpen(into))
-            Add({mesh, into, &edge, middle, getCost(middle), number, isLink ? m_pxLink : nullptr});
+        if (mesh->IsOpen(into)) Add({mesh, into, &edge, middle, getCost(middle), number, isLink ? m_pxLink : nullptr});
     }
 }
 
@@ -383,9 +382,9 @@ std::vector<qmVector> CVNavSearch::BuildPath(int number) const {
         const Step& step = m_axSteps[size_t(after->m_iBefore)];
         const Step* before = step.m_iBefore < 0 ? nullptr : &m_axSteps[size_t(step.m_iBefore)];
         const bool staysInMesh = before && before->m_pxMesh == step.m_pxMesh && after->m_pxMesh == step.m_pxMesh;
-        points.push_back(staysInMesh ? CrossEdge(*step.m_pxEdge, points.back(), before->m_xPosition,
-                                                 m_xOptions.m_fWallMargin)
-                                     : step.m_xPosition);
+        points.push_back(staysInMesh
+                             ? CrossEdge(*step.m_pxEdge, points.back(), before->m_xPosition, m_xOptions.m_fWallMargin)
+                             : step.m_xPosition);
         after = &step;
     }
     std::ranges::reverse(points);

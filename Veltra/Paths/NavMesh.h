@@ -125,7 +125,7 @@ private:
     template <size_t Corners>
     void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source, const qmMatrix& matrix);
 
-    bool LeadsToWall(size_t edge, int direction) const;
+    bool FindWallEdge(size_t edge, int direction) const;
     bool IsOpen(int cell) const;  // false: nobody may go there, or there is no such cell
 
     bool m_bLeans = false;  // the node leans so far that nobody can stand on the mesh

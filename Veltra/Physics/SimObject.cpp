@@ -127,7 +127,7 @@ void CVWorldNodeSimObject::UpdateSystem(bool mayBe) {
 
 void CVWorldNodeSimObject::DestroyBody() {
     OnBodyGoes();
-    TellJoints(true);
+    SetJointsEnabled(false);
     m_pxPin = nullptr;
     m_pxBody = nullptr;
     m_pxSystem = nullptr;
@@ -203,7 +203,7 @@ void CVWorldNodeSimObject::AttachToSimulation() {
     }
     if (body->m_pxWorld == simulation) return;
     if (body->m_pxWorld) {
-        TellJoints(true);
+        SetJointsEnabled(false);
         if (m_pxPin) qcRemoveJoint(*m_pxPin);
         m_pxSystem ? qcRemoveSystem(*m_pxSystem) : qcRemoveBody(*m_pxBody);
     }
@@ -225,14 +225,14 @@ void CVWorldNodeSimObject::AttachToSimulation() {
         if (m_pxPin) qcAddJoint(*simulation, *m_pxPin);
         qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, groups, excluded, true, true);
     }
-    TellJoints(false);
+    SetJointsEnabled(true);
 }
 
 // Tells all joints, since those of any sector may hold this thing.
-void CVWorldNodeSimObject::TellJoints(bool leaves) const {
+void CVWorldNodeSimObject::SetJointsEnabled(bool enabled) const {
     for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
         sector->ForEach(CVNodeType::Joint, [&](CVWorldNode& node) {
-            static_cast<CVWorldNodeJoint&>(node).UpdateJoint(leaves ? this : nullptr);
+            static_cast<CVWorldNodeJoint&>(node).UpdateJoint(enabled ? nullptr : this);
         });
     }
 }

@@ -86,7 +86,7 @@ private:
     void AddParts(qcGeometryPtr& whole, const CVWorldNode& below) const;
     void UpdateSystemBounds();
     void AttachToSimulation();
-    void TellJoints(bool leaves) const;
+    void SetJointsEnabled(bool enabled) const;
     void SyncBodyFromNode(bool position, bool rotation);
     std::pair<qmVector, qmQuat> GetBodyPlace() const;
 

@@ -66,7 +66,7 @@ void CVActorResource::AddDetailLevel(Name name, float distance) {
 void CVActorResource::SetLevelName(size_t level, Name name) {
     if (level >= m_axLevels.size()) return;
     m_axLevels[level].m_xName = name;
-    const CVPackage* package = IsLoaded() ? CVPackageManager::Get().Find(GetPackage()) : nullptr;
+    const CVPackage* package = IsLoaded() ? CVPackageManager::Get().FindByHash(GetPackage()) : nullptr;
     auto* data = package ? qkFindResource<qaActorData>(qkResourceKind::Actor, name, &package->GetPlatformPackage(),
                                                        qkAnyUserTag, true)
                          : nullptr;

@@ -11,12 +11,12 @@ constexpr float BackToDefault = 0.12f;  // seconds of blending
 
 void CVAnimatedActorResource::SetAnimData(const Ref<CVAnimDataResource>& data) {
     if (m_pxAnimData == data) return;
-    if (m_pxAnimData) UnlinkChild(*m_pxAnimData);
+    if (m_pxAnimData) CVResourceManager::UnlinkResources(*this, *m_pxAnimData);
     m_pxAnimData = data;
-    if (data) LinkChild(data);
+    if (data) CVResourceManager::LinkResources(*this, data);
 }
 
-void CVAnimatedActorResource::SetAnimData(Name package, Name name) {
+void CVAnimatedActorResource::SetAnimDataByName(Name package, Name name) {
     SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), GetOwner(), true));
 }
 
@@ -81,7 +81,7 @@ bool CVChannelActorResource::PlayAnimation(Name segmentOrGroup, const CVAnimPlay
 
 bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPlay& play) {
     qaActorInstance& instance = *GetInstance();
-    float start = play.m_fSpeed < 0 ? 1 - play.m_fStart : play.m_fStart;
+    float start = play.m_fStart <= 0 && play.m_fSpeed < 0 ? 1 : play.m_fStart;
     const auto& channels = instance.m_pxChannels->m_axQueue;
     if (play.m_bKeepPhase && !channels.empty())
         start = qaFrameToFraction(*channels.front().m_pxSegment, channels.front().m_iFrame);
@@ -165,7 +165,6 @@ std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() 
                         .m_fStart = qaFrameToFraction(segment, channel.m_iFrame),
                         .m_bAfterOthers = true,
                         .m_bNeverTheSame = channel.m_bNeverTheSame};
-        if (play.m_fSpeed < 0) play.m_fStart = 1 - play.m_fStart;
         if (channel.m_bLoop) play.m_eTurns = channel.m_bRandomVariant ? CVAnimTurns::LoopVariants : CVAnimTurns::Loop;
         playing.push_back({Name::FromHash(segment.m_iId), play});
     }

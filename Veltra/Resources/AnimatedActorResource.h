@@ -22,7 +22,7 @@ public:
     }
 
     // The animations that the actor plays. Actors of one owner share them.
-    void SetAnimData(Name package, Name name);
+    void SetAnimDataByName(Name package, Name name);
 
     // What the actor plays whenever nothing else plays; 0: nothing.
     virtual void SetDefaultAnimation(Name group, bool restart) = 0;
@@ -56,7 +56,7 @@ struct CVAnimPlay {
     CVAnimTurns m_eTurns = CVAnimTurns::Once;
     float m_fBlend = 0;            // seconds from the present pose
     float m_fSpeed = 1;            // backwards below 0
-    float m_fStart = 0;            // where it begins, as a fraction
+    float m_fStart = 0;            // where it begins, as a fraction; 0: at its end when it plays backwards
     int m_iVariant = -1;           // of its group; -1: any
     bool m_bKeepPhase = false;     // begins where the present one has got to
     bool m_bAfterOthers = false;   // waits until they have ended

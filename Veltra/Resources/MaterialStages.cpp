@@ -6,7 +6,7 @@ void CVMaterialStages::SetTextureStage(size_t stage, const Ref<CVTextureResource
         qaRenderToon, ramp, light, {.m_iRampRow = row, .m_pxLight = light ? &light->m_xLight : nullptr}};
 }
 
-void CVMaterialStages::SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType,
+void CVMaterialStages::SetDualTextureStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType,
                                            int intensity, uint32_t flags) {
     m_axStages[stage] = {qaRenderEnvironment,
                          texture,

@@ -16,7 +16,7 @@ public:
     void SetTextureStage(size_t stage, const Ref<CVTextureResource>& ramp, int row, const Ref<CVLight>& light);
 
     // Draws mirrored surroundings over what is there already, mixed with it as the type (0 to 6) says.
-    void SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType, int intensity,
+    void SetDualTextureStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType, int intensity,
                              uint32_t flags);
     void ClearStage(size_t stage) { m_axStages[stage] = {}; }
 

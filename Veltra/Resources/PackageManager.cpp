@@ -38,8 +38,8 @@ bool CVPackageManager::OpenMainPackage(std::string_view name) {
 
 // ---- Claims
 
-CVPackage& CVPackageManager::Request(std::string_view name, int priority, const CVMode* owner, bool unload) {
-    CVPackage& package = FindOrAdd(name);
+CVPackage& CVPackageManager::RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload) {
+    CVPackage& package = FindOrAddPackage(name);
     Request(package, priority, owner, unload);
     return package;
 }
@@ -70,20 +70,20 @@ void CVPackageManager::MoveToQueue(CVPackage& package, int queue, bool front) {
     m_bRescan = true;
 }
 
-CVPackage& CVPackageManager::FindOrAdd(std::string_view name) {
-    if (CVPackage* package = Find(name)) return *package;
+CVPackage& CVPackageManager::FindOrAddPackage(std::string_view name) {
+    if (CVPackage* package = FindByHash(name)) return *package;
     CVPackage& package = m_axPackages.emplace_back(name);
     m_apxQueues[0].push_back(&package);
     return package;
 }
 
-CVPackage* CVPackageManager::Find(Name name) {
+CVPackage* CVPackageManager::FindByHash(Name name) {
     auto place = std::ranges::find(m_axPackages, name, &CVPackage::m_xId);
     return place == m_axPackages.end() ? nullptr : &*place;
 }
 
 bool CVPackageManager::IsLoaded(Name name) {
-    const CVPackage* package = Find(name);
+    const CVPackage* package = FindByHash(name);
     return package && package->IsLoaded();
 }
 

@@ -93,12 +93,12 @@ public:
     // ---- Claims: priorities from 1 to 4; 0 gives the owner's claim up, and the package with it when "unload" says so
     // and nobody else claims it. Without an owner a claim is the engine's own.
 
-    CVPackage& Request(std::string_view name, int priority, const CVMode* owner, bool unload = false);
+    CVPackage& RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload = false);
     void Request(CVPackage& package, int priority, const CVMode* owner, bool unload = false);
     void ReleaseOwner(const CVMode& owner);
 
-    CVPackage& FindOrAdd(std::string_view name);
-    CVPackage* Find(Name name);  // null when nobody asked for it yet
+    CVPackage& FindOrAddPackage(std::string_view name);
+    CVPackage* FindByHash(Name name);  // null when nobody asked for it yet
     bool IsLoaded(Name name);
     bool IsLoading() const { return m_pxLoading; }
     std::vector<CVPackage*> ListClaimed() const;  // lower priorities first

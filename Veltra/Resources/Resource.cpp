@@ -50,21 +50,21 @@ void CVResource::SetSecondPackage(Name package) {
 
 bool CVResource::IsMissing() const {
     if (m_bLoaded) return false;
-    const CVPackage* package = CVPackageManager::Get().Find(m_xPackage);
+    const CVPackage* package = CVPackageManager::Get().FindByHash(m_xPackage);
     return !package || package->CannotLoad() || package->IsLoaded();
 }
 
 void CVResource::Locate() {
     if (m_bAnyPackage) {
         for (CVPackage* package : CVPackageManager::Get().ListClaimed()) {
-            if (!m_bLoaded && package->IsLoaded()) OfferPackage(*package);
+            if (!m_bLoaded && package->IsLoaded()) LoadFromPackage(*package);
         }
-    } else if (CVPackage* package = CVPackageManager::Get().Find(m_xPackage)) {
-        if (package->IsLoaded()) OfferPackage(*package);
+    } else if (CVPackage* package = CVPackageManager::Get().FindByHash(m_xPackage)) {
+        if (package->IsLoaded()) LoadFromPackage(*package);
     }
 }
 
-void CVResource::OfferPackage(CVPackage& package) {
+void CVResource::LoadFromPackage(CVPackage& package) {
     if (m_bLoaded) return;
     if (m_bAnyPackage) {
         m_xPackage = package.GetId();
@@ -74,7 +74,7 @@ void CVResource::OfferPackage(CVPackage& package) {
     if (package.GetId() != m_xPackage && package.GetId() != m_xSecondPackage) return;
     CVPackageManager& packages = CVPackageManager::Get();
     if (m_xSecondPackage && !packages.IsLoaded(m_xSecondPackage)) return;
-    if (packages.IsLoaded(m_xPackage)) LoadFrom(*packages.Find(m_xPackage));
+    if (packages.IsLoaded(m_xPackage)) LoadFrom(*packages.FindByHash(m_xPackage));
 }
 
 void CVResource::OnPackageUnloading(CVPackage& package) {
@@ -111,23 +111,6 @@ void CVResource::Drop() {
     Unload();
     m_bLoaded = false;
     m_iStamp = TakeStamp();
-}
-
-// ---- Links
-
-void CVResource::LinkChild(const Ref<CVResource>& child) {
-    m_apxChildren.push_back(child);
-    child->m_apxParents.push_back(this);
-    if (m_bLoaded && child->m_bLoaded) TellOfChild(*child, true);
-}
-
-void CVResource::UnlinkChild(const CVResource& child) {
-    auto place = std::ranges::find(m_apxChildren, &child, &Ref<CVResource>::Get);
-    if (place == m_apxChildren.end()) return;
-    Ref<CVResource> leaving = *place;
-    if (m_bLoaded && leaving->m_bLoaded) TellOfChild(*leaving, false);
-    std::erase(m_apxChildren, leaving);
-    std::erase(leaving->m_apxParents, this);
 }
 
 void CVResource::TellOfChild(CVResource& child, bool loaded) {

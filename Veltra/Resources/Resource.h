@@ -83,9 +83,7 @@ public:
     // Whether waiting is useless: the package is loaded and doesn't hold the resource, or the package cannot be loaded.
     bool IsMissing() const;
 
-    // Children are kept alive and tell when their data comes and goes: an actor's animations, for instance.
-    void LinkChild(const Ref<CVResource>& child);
-    void UnlinkChild(const CVResource& child);
+    // Linked to this one by the manager: an actor's animations, for instance.
     const std::vector<Ref<CVResource>>& GetChildren() const { return m_apxChildren; }  // the newest last
 
     // The second resource is the child that an event is about.
@@ -107,7 +105,7 @@ private:
     friend class CVResourceManager;
 
     void Locate();
-    void OfferPackage(CVPackage& package);
+    void LoadFromPackage(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
     bool LoadFrom(const CVPackage& package);
     void Drop();

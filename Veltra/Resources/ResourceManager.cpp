@@ -1,5 +1,6 @@
 #include "Veltra/Resources/ResourceManager.h"
 
+#include <algorithm>
 #include <typeinfo>
 #include <vector>
 
@@ -98,10 +99,25 @@ void CVResourceManager::ForEach(Use use) {
     }
 }
 
+void CVResourceManager::LinkResources(CVResource& parent, const Ref<CVResource>& child) {
+    parent.m_apxChildren.push_back(child);
+    child->m_apxParents.push_back(&parent);
+    if (parent.m_bLoaded && child->m_bLoaded) parent.TellOfChild(*child, true);
+}
+
+void CVResourceManager::UnlinkResources(CVResource& parent, const CVResource& child) {
+    auto place = std::ranges::find(parent.m_apxChildren, &child, &Ref<CVResource>::Get);
+    if (place == parent.m_apxChildren.end()) return;
+    Ref<CVResource> leaving = *place;
+    if (parent.m_bLoaded && leaving->m_bLoaded) parent.TellOfChild(*leaving, false);
+    std::erase(parent.m_apxChildren, leaving);
+    std::erase(leaving->m_apxParents, &parent);
+}
+
 void CVResourceManager::OnPackageLoaded(CVPackage& package) {
     for (bool late : {false, true}) {
         ForEach([&](CVResource& resource) {
-            if (resource.m_bLate == late) resource.OfferPackage(package);
+            if (resource.m_bLate == late) resource.LoadFromPackage(package);
         });
     }
 }

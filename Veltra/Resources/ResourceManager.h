@@ -37,12 +37,9 @@ public:
     // The owner's newest resource of that name, from this package or from CVAnyPackage; or null.
     CVResource* Find(const CVMode& owner, CVResourceType type, Name package, Name name) const;
 
-    template <class Visit>
-    void ForEachOf(const CVMode& owner, Visit visit) const {
-        for (const auto& [number, resource] : m_apxResources) {
-            if (resource->GetOwner() == &owner) visit(*resource);
-        }
-    }
+    // The parent keeps its children alive and is told when their data comes and goes.
+    static void LinkResources(CVResource& parent, const Ref<CVResource>& child);
+    static void UnlinkResources(CVResource& parent, const CVResource& child);
 
     void OnPackageLoaded(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);

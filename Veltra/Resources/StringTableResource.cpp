@@ -22,7 +22,3 @@ const std::u16string& CVStringTableResource::GetString(Name key, size_t followin
     const std::u16string* text = FindString(key, following);
     return text ? *text : s_sMissing;
 }
-
-const std::u16string& CVStringTableResource::GetString(std::string_view key, size_t following) const {
-    return GetString(Name(key), following);
-}

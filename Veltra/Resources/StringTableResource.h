@@ -3,7 +3,6 @@
 
 #include <span>
 #include <string>
-#include <string_view>
 
 #include "Quessa/Kernel/StringTable.h"
 #include "Veltra/Resources/Resource.h"
@@ -20,7 +19,6 @@ public:
 
     // The same, or "NO STRING" when there is none.
     const std::u16string& GetString(Name key, size_t following = 0) const;
-    const std::u16string& GetString(std::string_view key, size_t following = 0) const;
 
     // What its texts hold besides letters.
     std::span<const qkTextItem> GetTextItems() const {

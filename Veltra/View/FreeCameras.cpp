@@ -8,7 +8,7 @@
 
 CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent)
     : CVCamera(className), m_iStickPercent(stickPercent) {
-    ListenTo(0, qiButtonY);
+    BindControls(0, qiButtonY);
     m_xController.SetEnabled(false);
 
     const CVOptions& options = CVOptions::Get();
@@ -17,7 +17,7 @@ CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent)
     m_bSwapSticks = options.GetInt("debugswapsticks", "dcss", 0) != 0;
 }
 
-void CVFreeCamera::ListenTo(int port, qiInputCode toggle) {
+void CVFreeCamera::BindControls(int port, qiInputCode toggle) {
     constexpr CVControllerChannelDesc Channels[] = {{"LeftRight", qiAutoRepeat},  {"RotateUpDown", qiAutoRepeat},
                                                     {"MoveUpDown", qiAutoRepeat}, {"ForwardBack", qiAutoRepeat},
                                                     {"Strafe", qiAutoRepeat},     {"Turbo", qiAutoRepeat},

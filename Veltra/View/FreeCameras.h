@@ -13,7 +13,7 @@ public:
 
     // Chooses the pad that moves the camera, and the button that switches it off and on. Without this: the first pad,
     // and Y.
-    void ListenTo(int port, qiInputCode toggle);
+    void BindControls(int port, qiInputCode toggle);
 
 protected:
     CVFreeCamera(std::string_view className, uint32_t stickPercent);

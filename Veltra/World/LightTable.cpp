@@ -27,7 +27,7 @@ static std::optional<float> GetDistance(const CVWorldNodeLight& light, const qmV
     return distance * light.GetDistanceFactor() * light.GetDistanceFactor();
 }
 
-void CVLightTable::Select(const CVMode_World& world, const CVWorldNodeAdvanced* node, uint32_t lightMask) {
+void CVLightTable::SelectLights(const CVMode_World& world, const CVWorldNodeAdvanced* node, uint32_t lightMask) {
     constexpr float Everything = 9999999;
     const CVCamera* camera = CVCamera::GetCurrent();
     const CVSector* sector = node ? node->GetSector() : world.GetCurrentSector();

@@ -24,7 +24,7 @@ public:
 
     // Once in each frame: chooses the lights for the node, or without one for the world's current camera. Only lights
     // that share a bit with the mask count.
-    void Select(const CVMode_World& world, const CVWorldNodeAdvanced* node, uint32_t lightMask);
+    void SelectLights(const CVMode_World& world, const CVWorldNodeAdvanced* node, uint32_t lightMask);
 
     struct Entry {
         ECNodeRef m_xLight;

@@ -323,7 +323,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     CVMode_World& world = sector.GetWorld();
     Ref<CVNodeRecord> record;
     if (m_pxRecord) record = static_cast<CVNodeRecord*>(m_pxClass->m_pxRecord->m_fnCopy(*m_pxRecord));
-    std::unique_ptr<CVWorldNode> copy = CVNodeRegistry::MakeNode(*m_pxClass, record);
+    std::unique_ptr<CVWorldNode> copy = CVWorldNodeRegistry::MakeNode(*m_pxClass, record);
     copy->SetName("CopyOf" + m_sName);
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);

@@ -230,7 +230,7 @@ private:
 
     friend class CVMode_World;
     friend class CVSector;
-    friend class CVNodeRegistry;
+    friend class CVWorldNodeRegistry;
     friend class CVWorldLoader;
 
     Ref<CVResource> RequestResource(const Ref<CVResource>& resource, CVResourceSource source, bool share) const;

@@ -1,6 +1,6 @@
 #include "Veltra/World/NodeRegistry.h"
 
-std::unique_ptr<CVWorldNode> CVNodeRegistry::MakeNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record) {
+std::unique_ptr<CVWorldNode> CVWorldNodeRegistry::MakeNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record) {
     std::unique_ptr<CVWorldNode> node = type.m_fnMakeNode();
     node->m_pxClass = &type;
     node->m_pxRecord = record ? record : type.MakeRecord();

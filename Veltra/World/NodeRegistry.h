@@ -16,9 +16,9 @@ struct CVNodeClass {
     }
 };
 
-class CVNodeRegistry : public CVSingleton<CVNodeRegistry> {
+class CVWorldNodeRegistry : public CVSingleton<CVWorldNodeRegistry> {
 public:
-    CVNodeRegistry();  // with the engine's own
+    CVWorldNodeRegistry();  // with the engine's own
 
     // A second registration of a name replaces the first: so the game puts its classes in place of the engine's. A
     // class that has no record says "using Record = void".

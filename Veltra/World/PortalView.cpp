@@ -17,10 +17,10 @@ void CVPortalWalk::Begin(CVWorldNodeRoom& room, const CVCamera& camera, const CV
     m_fCosine = std::cos(qdGetView().m_fFieldOfViewX / 2);
     m_axViews.clear();
     m_apxSectors.clear();
-    Enter(room, {});
+    AddViews(room, {});
 }
 
-void CVPortalWalk::Enter(CVWorldNodeRoom& room, const CVPortalView& candidate) {
+void CVPortalWalk::AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate) {
     auto known = std::ranges::find_if(
         m_axViews, [&](const CVPortalView& view) { return view.m_pxRoom == &room && !view.m_bTransferred; });
     if (!candidate.m_bTransferred && known != m_axViews.end()) {
@@ -72,7 +72,7 @@ void CVPortalWalk::LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom&
         next.m_xBack = qmMatrixInverse(next.m_xThere);
     }
     portal.m_bIsWalked = true;
-    Enter(*beyond, next);
+    AddViews(*beyond, next);
     portal.m_bIsWalked = false;
 }
 

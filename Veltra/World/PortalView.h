@@ -38,7 +38,7 @@ public:
     const std::vector<CVSector*>& GetSectors() const { return m_apxSectors; }
 
 private:
-    void Enter(CVWorldNodeRoom& room, const CVPortalView& candidate);
+    void AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate);
     void LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, const CVPortalView& view);
     bool ClipView(CVWorldNodePortal& portal, CVPortalView& view) const;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-int CVRenderCallbacks::Add(int priority, Place place, std::function<void()> callback, int id) {
+int CVRenderCallbacks::AddRenderCallback(int priority, Place place, std::function<void()> callback, int id) {
     auto comesLater = [&](const Entry& entry) {
         return entry.m_iPriority > priority || (entry.m_iPriority == priority && entry.m_ePlace == Place::Behind);
     };
@@ -14,7 +14,7 @@ int CVRenderCallbacks::Add(int priority, Place place, std::function<void()> call
     return id;
 }
 
-bool CVRenderCallbacks::Remove(int id) {
+bool CVRenderCallbacks::RemoveRenderCallback(int id) {
     auto position = std::ranges::find(m_axEntries, id, &Entry::m_iId);
     if (position == m_axEntries.end()) return false;
     if (size_t(position - m_axEntries.begin()) < m_iNext) --m_iNext;

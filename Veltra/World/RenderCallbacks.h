@@ -13,8 +13,8 @@ public:
     };
 
     // The id is for removing it; 0 takes the next free one.
-    int Add(int priority, Place place, std::function<void()> callback, int id = 0);
-    bool Remove(int id);  // false: no callback has this id
+    int AddRenderCallback(int priority, Place place, std::function<void()> callback, int id = 0);
+    bool RemoveRenderCallback(int id);  // false: no callback has this id
 
     // For each view: those that are due before a node of this priority is drawn, by rising priorities, and at last all
     // that are left.

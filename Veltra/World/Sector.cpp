@@ -246,7 +246,7 @@ void CVSector::SetStreamedIn(bool on) {
 
 void CVSector::RequestPackage() {
     CVPackageManager& packages = CVPackageManager::Get();
-    CVPackage& package = packages.FindOrAdd(m_sPackageName);
+    CVPackage& package = packages.FindOrAddPackage(m_sPackageName);
     package.m_bLocalised = m_xWorld.GetSettings().m_bLocalisedPackages;
     if (!m_pxPackage && m_bUsesSlots) package.m_xSlotGroup = GetSlotGroup();
     m_pxPackage = &package;

@@ -25,7 +25,7 @@ void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
 void CVWorldLighting::BeginView() {
     constexpr uint32_t ViewLights = 0xfff;
     if (!IsSelecting()) return;
-    m_xViewLights.Select(m_xWorld, nullptr, ViewLights);
+    m_xViewLights.SelectLights(m_xWorld, nullptr, ViewLights);
     m_bViewLightsShine = false;
     ApplyViewLights();
     qaSetAmbientColour(GetAmbientColour(nullptr));
@@ -35,7 +35,7 @@ void CVWorldLighting::BeginNode(const CVWorldNode& node) const {
     if (m_eManagement != CVLightManagement::NearestShine) qaSetAmbientColour(GetAmbientColour(&node, false));
 }
 
-void CVWorldLighting::Apply(const CVLightTable* table) {
+void CVWorldLighting::ApplyLights(const CVLightTable* table) {
     m_bViewLightsShine = false;
     if (!m_pxContext) return;
     m_pxContext->DisableAllLights();
@@ -51,7 +51,7 @@ void CVWorldLighting::Apply(const CVLightTable* table) {
 
 void CVWorldLighting::ApplyViewLights() {
     if (m_bViewLightsShine) return;
-    Apply(&m_xViewLights);
+    ApplyLights(&m_xViewLights);
     m_bViewLightsShine = true;
 }
 

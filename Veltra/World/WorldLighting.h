@@ -15,9 +15,11 @@ public:
     explicit CVWorldLighting(const CVMode_World& world) : m_xWorld(world) {}
 
     void Begin(const Ref<CVLightingContext>& context);
-    const Ref<CVLightingContext>& GetContext() const { return m_pxContext; }  // of the lights of nodes; null: none shine
+    const Ref<CVLightingContext>& GetContext() const {
+        return m_pxContext;
+    }  // of the lights of nodes; null: none shine
     void SetCapacity(size_t lights) { m_xViewLights = CVLightTable(lights); }
-    void Reset() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
+    void ResetLightTable() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
 
     // Chooses the lights for the camera that the next things are drawn for.
     void BeginView();
@@ -28,7 +30,7 @@ public:
     bool IsSelecting() const { return m_eManagement == CVLightManagement::NearestShine && m_xViewLights.HasRoom(); }
 
     // From now on the lights of this table shine on what is drawn; null: none do.
-    void Apply(const CVLightTable* table);
+    void ApplyLights(const CVLightTable* table);
 
     // From now on the lights of the whole view shine on what is drawn.
     void ApplyViewLights();

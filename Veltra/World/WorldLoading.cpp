@@ -101,7 +101,7 @@ void CVMode_World::AddRenderCallbacks() {
         record.m_xActions.LinkNodes(this);
         record.m_xActions.AcquireResources(this, GetGlobalPackage(), {});
         auto place = record.m_iBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
-        m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [this, &record] {
+        m_xRenderCallbacks.AddRenderCallback(int8_t(record.m_iPriority), place, [this, &record] {
             CVScriptCall call(*this);
             record.m_xActions.ExecuteAll();
         });
@@ -138,7 +138,7 @@ void CVMode_World::CloseWorld() {
     for (const Ref<CVSector>& sector : m_apxSectors) sector->Deactivate();
     for (int pass = 0; pass < CVUnresolvePasses; ++pass) {
         for (const Ref<CVSector>& sector : m_apxSectors) sector->UnresolveNodes(pass);
-        OnUnresolved(pass);
+        OnCloseEnd(pass);
     }
     m_afnAfterUpdates.clear();
     DeleteDestroyed();
@@ -153,7 +153,7 @@ void CVMode_World::CloseWorld() {
     m_xCurrentRoom = {};
     m_xLastEye = {};
     m_bRooms = false;
-    m_xLighting.Reset();
+    m_xLighting.ResetLightTable();
     m_xNodes.Clear();
     m_axNodesOfClass.clear();
     m_apxSectors.clear();

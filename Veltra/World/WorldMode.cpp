@@ -58,7 +58,7 @@ void CVMode_World::OnRemoved() {
 void CVMode_World::OnServicesGained(uint32_t services) {
     CVMode::OnServicesGained(services);
     if (services & CVServiceUpdate && m_eLoadState == CVLoadState::NoTemplate) {
-        CVPackageManager::Get().Request(GetTemplateName(), 4, this);
+        CVPackageManager::Get().RequestByName(GetTemplateName(), 4, this);
     }
 }
 
@@ -68,7 +68,7 @@ void CVMode_World::OnServicesLost(uint32_t services) {
 }
 
 void CVMode_World::ReleaseTemplatePackage() {
-    CVPackage* package = CVPackageManager::Get().Find(Name(GetTemplateName()));
+    CVPackage* package = CVPackageManager::Get().FindByHash(Name(GetTemplateName()));
     if (package) CVPackageManager::Get().Request(*package, 0, this, true);
 }
 
@@ -226,10 +226,10 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type, this);
     ClassName className = description.m_xNodeClass;
     if (!className && entityClass) className = entityClass->m_xNodeClass;
-    const CVNodeClass* nodeClass = CVNodeRegistry::Get().FindClass(className);
+    const CVNodeClass* nodeClass = CVWorldNodeRegistry::Get().FindClass(className);
     if (!nodeClass) return nullptr;
 
-    std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*nodeClass);
+    std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::MakeNode(*nodeClass);
     made->SetName(description.m_sName);
     made->SetEntityClass(entityClass);
     CVWorldNode& node = sector.AddNode(std::move(made), parent);

@@ -122,8 +122,8 @@ protected:
     virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
     virtual void StartLoading();  // called when all nodes are there: claims the packages that the world needs
     void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // wants them back after giving them up
-    virtual void OnPackagesLoaded() {}          // called when all claimed packages are loaded
-    virtual void OnUnresolved(int /*pass*/) {}  // the world is going
+    virtual void OnPackagesLoaded() {}        // called when all claimed packages are loaded
+    virtual void OnCloseEnd(int /*pass*/) {}  // the world is going
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();

@@ -9,7 +9,7 @@ ClassName CVNodeTemplate::GetClassName() const {
 
 const CVNodeClass* CVNodeTemplate::FindClass() const {
     ClassName className = GetClassName();
-    const CVNodeRegistry& registry = CVNodeRegistry::Get();
+    const CVWorldNodeRegistry& registry = CVWorldNodeRegistry::Get();
     const CVNodeClass* type = className ? registry.FindClass(className) : nullptr;
     return type ? type : registry.FindKeyword(m_sKeyword);  // at least it stands there
 }

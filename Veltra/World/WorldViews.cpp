@@ -30,7 +30,7 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
 
     if (!HasViews()) {
         if (m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
-        m_xLighting.Reset();
+        m_xLighting.ResetLightTable();
     }
     node->GetCamera()->AddUser();
     if (view != 0) return;

@@ -66,7 +66,7 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     actor.m_pxOwnMovements = mover->GetAnimData();
     actor.m_pxMovements = new CVAnimDataResource(CVAnyPackage, movements);
     CVResourceManager::Get().Request(actor.m_pxMovements, &GetWorld(), false);
-    actor.m_pxOwnMovements->LinkChild(actor.m_pxMovements);
+    CVResourceManager::LinkResources(*actor.m_pxOwnMovements, actor.m_pxMovements);
     object.SetDetached(true);  // nothing stops him on his way
 }
 
@@ -86,7 +86,7 @@ void CCutsceneController::Leave() {
         actor.m_pxPlay = nullptr;
         CVWorldNode* node = actor.m_xNode.Get();
         if (node && actor.m_bPlays) CStopActor(*node);
-        if (actor.m_pxMovements) actor.m_pxOwnMovements->UnlinkChild(*actor.m_pxMovements);
+        if (actor.m_pxMovements) CVResourceManager::UnlinkResources(*actor.m_pxOwnMovements, *actor.m_pxMovements);
         if (!node) continue;
         if (auto* object = dynamic_cast<CSimulationObject*>(node); object && actor.m_bPlays) {
             object->SetDetached(actor.m_bDetached);
@@ -120,7 +120,7 @@ void CCutsceneController::BeginCamera(const CECCutsceneController& settings, CVW
     Name name(settings.m_sCamera);
     auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, name, 1);
     CVResourceManager::Get().Request(rig, &GetWorld(), false);
-    rig->SetAnimData(CVAnyPackage, name);
+    rig->SetAnimDataByName(CVAnyPackage, name);
     rig->SetTransform(m_pxOrigin);
     bool moves = rig->IsLoaded() && rig->PlayAnimation(Name(settings.m_sCameraMovement));
     if (!m_pxCamera || !moves) {

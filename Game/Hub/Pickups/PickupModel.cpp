@@ -24,7 +24,7 @@ bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
 void CPickupModel::AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength) {
     if (!texture || strength <= 0) return;
     auto stages = MakeRef<CVMaterialStages>();
-    stages->SetEnvironmentStage(1, Ref(texture.Get()), 0, strength, 0);
+    stages->SetDualTextureStage(1, Ref(texture.Get()), 0, strength, 0);
     actor.SetMaterialStages(stages);
 }
 

@@ -184,7 +184,7 @@ void CPosingPointManager::FollowWithCamera(CPosingPoint& point) {
     constexpr Name Rig = "m_animated_camera";
     auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, Rig, 2);
     CVResourceManager::Get().Request(rig, &GetWorld(), false);
-    rig->SetAnimData(CVAnyPackage, Rig);
+    rig->SetAnimDataByName(CVAnyPackage, Rig);
     rig->SetTransform(point.m_pxWorldTransform);
     if (!rig->IsLoaded() || !rig->PlayAnimation(CameraIdle, {.m_eTurns = CVAnimTurns::Loop})) return;
     rig->Update(0);

@@ -10,7 +10,7 @@
 static void Records_ReadSector(benchmark::State& state) {
     CECEntityClassRegistry classes;
     CVScriptTables scripts;
-    CVNodeRegistry nodes;
+    CVWorldNodeRegistry nodes;
     CVRegisterEngineClasses(classes);
 
     auto form = CVTokenForm(state.range(0));

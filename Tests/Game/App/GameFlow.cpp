@@ -38,7 +38,7 @@ protected:
         m_pxFlow->GoToNextSeason();
         CGameMode_Editor* magazine = nullptr;
         EXPECT_TRUE(RunUntil([&] {
-            magazine = dynamic_cast<CGameMode_Editor*>(m_pxEngine->m_xModes.Find("CGameMode_Editor"));
+            magazine = dynamic_cast<CGameMode_Editor*>(m_pxEngine->m_xModes.FindByName("CGameMode_Editor"));
             return magazine && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
         }));
         return magazine;

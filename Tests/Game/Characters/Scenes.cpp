@@ -48,7 +48,6 @@ protected:
     }
     void BeginScene() {
         m_pxScene = Load<CGameMode_World>(R"(
-packages: [scene]
 sectors:
   - name: World
     nodes:

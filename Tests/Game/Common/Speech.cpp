@@ -29,7 +29,7 @@ protected:
     Speech() {
         CRegisterWorldClasses({});
         CRegisterCommonClasses({});
-        CVNodeRegistry::Get().RegisterClass<Speaker>("CVWorldNodeTextHolderRefPoint");
+        CVWorldNodeRegistry::Get().RegisterClass<Speaker>("CVWorldNodeTextHolderRefPoint");
         constexpr size_t Frames = 20;  // a third of a second
         qsLipSync lips;
         lips.m_iFrames = Frames;

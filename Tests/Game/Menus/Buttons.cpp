@@ -14,7 +14,7 @@ struct NamedButton : CScreenButton {
 struct Buttons : WorldTest {
     Buttons() {
         CRegisterGameClasses();
-        CVNodeRegistry::Get().RegisterClass<NamedButton>("CButton");
+        CVWorldNodeRegistry::Get().RegisterClass<NamedButton>("CButton");
         s_sPressed.clear();
     }
 

@@ -31,14 +31,18 @@ protected:
         for (const char16_t* name : {u"Mirel", u"Tavi", u"Quila", u"Elowa", u"", u"", u"Odile"})
             names.push_back({names.empty() ? uint32_t(Name("CHARACTER_MIREL")) : uint32_t(names.size()), name});
         for (size_t i = names.size(); i <= CNoContact; ++i) names.push_back({uint32_t(i), u""});
-        for (const auto& [key, text] : {std::pair("OFFICE", u"The office"), {"THERE", u", are you there?"},
-                                        {"WHERE", u"Where are you?"}, {"HEY", u"Hey"}, {"HI", u"Hi"},
-                                        {"LOVE", u"Love, Mirel"}, {"YOURS", u"Yours, Tavi"}}) {
+        for (const auto& [key, text] : {std::pair("OFFICE", u"The office"),
+                                        {"THERE", u", are you there?"},
+                                        {"WHERE", u"Where are you?"},
+                                        {"HEY", u"Hey"},
+                                        {"HI", u"Hi"},
+                                        {"LOVE", u"Love, Mirel"},
+                                        {"YOURS", u"Yours, Tavi"}}) {
             names.push_back({uint32_t(Name(key)), text});
         }
         Pack("common", {{Name("stringtable"), qkResourceKind::StringTable, WriteStringTable(names)}});
-        Pack("voicegen", {{HashOfName("voice"), qkResourceKind::AudioStream,
-                           WriteAudioStream(MakeTone(300, 2, 24000), {})}});
+        Pack("voicegen",
+             {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 2, 24000), {})}});
         Push<CGameMode_Overlays>();
         m_pxCommon = Load<CGameMode_CommonWorld>(R"(
 sectors:
@@ -76,7 +80,6 @@ sectors:
 )" + more,
                                             "city");
         m_pxPhone = Load<CGameMode_PDA>(R"(
-packages: [test]
 sectors:
   - name: World
     nodes:

@@ -59,7 +59,7 @@ struct RecordSource : testing::Test {
 
     CECEntityClassRegistry m_xClasses;
     CVScriptTables m_xScripts;
-    CVNodeRegistry m_xNodes;
+    CVWorldNodeRegistry m_xNodes;
     std::vector<NodeMention> m_axMentions;
 };
 

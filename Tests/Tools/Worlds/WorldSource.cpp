@@ -12,7 +12,7 @@ struct WorldSource : testing::Test {
 
     CECEntityClassRegistry m_xClasses;
     CVScriptTables m_xScripts;
-    CVNodeRegistry m_xNodes;
+    CVWorldNodeRegistry m_xNodes;
 };
 
 TEST_F(WorldSource, MakesATemplate) {

@@ -60,7 +60,7 @@ TEST_F(ModeManager, TellsModesInOrder) {
     Run(1);
     EXPECT_EQ(Take(), "B input\nA update\nB update\nA render\nB render\nA post\nB post\n");
 
-    modes.QueueRemove("b");
+    modes.QueueRemoveByName("b");
     modes.QueueRemove(*a);
     modes.QueueRemove(*a);
     Run(1);
@@ -85,13 +85,13 @@ TEST_F(ModeManager, WaitsForBusyModes) {
     modes.QueueRemove(*busy);
     Push<LoggedMode>("C", m_sLog, 0);
     Run(2);
-    EXPECT_TRUE(modes.Find("A"));
-    EXPECT_TRUE(modes.Find("Busy"));
-    EXPECT_FALSE(modes.Find("C"));
+    EXPECT_TRUE(modes.FindByName("A"));
+    EXPECT_TRUE(modes.FindByName("Busy"));
+    EXPECT_FALSE(modes.FindByName("C"));
     busy->m_bBusy = false;
     Run(1);
-    EXPECT_FALSE(modes.Find("Busy"));
-    EXPECT_TRUE(modes.Find("C"));
+    EXPECT_FALSE(modes.FindByName("Busy"));
+    EXPECT_TRUE(modes.FindByName("C"));
 }
 
 // Runs a whole frame within its own update, as a movie does.
@@ -144,7 +144,7 @@ TEST_F(ModeManager, KnowsClassesByName) {
     EXPECT_FALSE(modes.PushMode("Bad"));
     EXPECT_FALSE(modes.PushMode("Unknown"));
     EXPECT_FALSE(modes.PushMode("CVCamera"));
-    EXPECT_FALSE(modes.Find("Good"));
+    EXPECT_FALSE(modes.FindByName("Good"));
     EXPECT_TRUE(modes.IsPresent("GOOD"));
     EXPECT_FALSE(modes.IsPresent("Bad"));
     Run(1);

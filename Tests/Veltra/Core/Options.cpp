@@ -23,7 +23,7 @@ TEST(Options, AddAndReplace) {
     options.SetInt("FPS", 25, true);
     options.Set("fps", "20");
     EXPECT_EQ(options.FindAll("fps"), (std::vector<std::string>{"25", "20"}));
-    options.Remove("fps");
+    options.RemoveEntry("fps");
     EXPECT_EQ(options.Find("fps"), nullptr);
 }
 

@@ -35,7 +35,7 @@ TEST(ValueChannel, FollowsItsFades) {
     channel.Set(CVCurve::Linear, true, 4, 2);
     EXPECT_TRUE(channel.Update(1));
     EXPECT_EQ(channel.Get(), 4);
-    channel.Set(1, true);  // counts from where it was going to
+    channel.SetNow(1, true);  // counts from where it was going to
     EXPECT_EQ(channel.Get(), 7);
 
     channel.FadeBy(CVCurve::Linear, true, 10, 1);

@@ -127,7 +127,7 @@ sectors:
         std::vector<qdVertex> strip(4, {.ny = 1});
         strip[1].x = strip[3].x = 10;
         strip[2].z = strip[3].z = 10;
-        auto* mark = marks.Add(strip, 10);
+        auto* mark = marks.AddVertices(strip, 10);
         ASSERT_TRUE(mark);
         marks.MakeFacing(*mark, angle);
         Run(6);

@@ -61,7 +61,7 @@ TEST_F(Players, MoveTheirLegs) {
     walker.AddSegment("walk", 0, 60);
     walker.AddSegment("wave", 0, 30);
     Pack("bodies", {{Name("body"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
-    m_pxEngine->m_xPackages.Request("bodies", 4, nullptr);
+    m_pxEngine->m_xPackages.RequestByName("bodies", 4, nullptr);
     for (std::string stepped : {"no", "yes"}) {
         SCOPED_TRACE(stepped);
         CVWorldNodeSimObject& player = Start(

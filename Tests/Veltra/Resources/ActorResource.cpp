@@ -23,11 +23,11 @@ protected:
         auto actor = MakeRef<Actor>(Name("bodies"), Body, 4);
         actor->SetTransform(m_pxPlace);
         m_pxEngine->m_xResources.Request(actor, nullptr, false);
-        actor->SetAnimData(Name("moves"), Moves);
+        actor->SetAnimDataByName(Name("moves"), Moves);
         return actor;
     }
     void SetLoaded(const char* package, bool loaded) {
-        m_pxEngine->m_xPackages.Request(package, loaded ? 4 : 0, nullptr, true);
+        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
         Run(5);
     }
     static void Update(CVActorResource& actor, int frames) {

@@ -44,15 +44,15 @@ TEST_F(PackageManager, TellsOfEveryStepInOrder) {
     Ref<CVMode> a = Push<Listener>("A", m_sLog), b = Push<Listener>("B", m_sLog);
     Run(1);
     Ref<CVDataResource> one = Request(a.Get(), "one"), two = Request(b.Get(), "two");
-    m_xPackages.Request("Two", 2, b.Get());
-    m_xPackages.Request("One", 4, a.Get());
+    m_xPackages.RequestByName("Two", 2, b.Get());
+    m_xPackages.RequestByName("One", 4, a.Get());
     Run(20);
     EXPECT_EQ(Take(),
               "A: one arrived\nB: one arrived\ndata of one loaded\nA: one loaded\nB: one loaded\n"
               "A: two arrived\nB: two arrived\ndata of two loaded\nA: two loaded\nB: two loaded\n");
     EXPECT_EQ(one->GetBytes(), std::vector<uint8_t>{'o'});
 
-    m_xPackages.Request("one", 0, a.Get(), true);
+    m_xPackages.RequestByName("one", 0, a.Get(), true);
     EXPECT_EQ(Take(), "A: one unload begins\nB: one unload begins\ndata of one unloading\n");
     Run(2);
     EXPECT_EQ(Take(), "");
@@ -72,10 +72,10 @@ TEST_F(PackageManager, TellsOfEveryStepInOrder) {
 TEST_F(PackageManager, MarksWhatCannotCome) {
     Ref<CVMode> mode = Push<Listener>("A", m_sLog);
     Run(1);
-    CVPackage& missing = m_xPackages.Request("nowhere", 4, mode.Get());
+    CVPackage& missing = m_xPackages.RequestByName("nowhere", 4, mode.Get());
     Write("damaged.gcp", {1, 2, 3});
-    CVPackage& damaged = m_xPackages.Request("damaged", 2, mode.Get());
-    CVPackage& there = m_xPackages.Request("one", 1, mode.Get());
+    CVPackage& damaged = m_xPackages.RequestByName("damaged", 2, mode.Get());
+    CVPackage& there = m_xPackages.RequestByName("one", 1, mode.Get());
     Run(20);
     EXPECT_TRUE(missing.CannotLoad());
     EXPECT_TRUE(damaged.CannotLoad());
@@ -86,9 +86,9 @@ TEST_F(PackageManager, MarksWhatCannotCome) {
 TEST_F(PackageManager, TakesRoomFromLowerPriorities) {
     Run(1);
     m_xPackages.m_iMemory = qkGetPackageFileSize(nullptr, "one") * 2;
-    CVPackage &one = m_xPackages.Request("one", 2, nullptr), &two = m_xPackages.Request("two", 1, nullptr);
+    CVPackage &one = m_xPackages.RequestByName("one", 2, nullptr), &two = m_xPackages.RequestByName("two", 1, nullptr);
     Run(10);
-    CVPackage& three = m_xPackages.Request("three", 4, nullptr);
+    CVPackage& three = m_xPackages.RequestByName("three", 4, nullptr);
     Run(10);
     EXPECT_TRUE(one.IsLoaded());
     EXPECT_FALSE(two.IsLoaded());
@@ -99,12 +99,12 @@ TEST_F(PackageManager, SharesSlots) {
     CVMode owner("Owner");
     CVPackageSlotGroup& slot = m_xPackages.AddSlotGroup("single", 1);
     Name group = "single";
-    CVPackage &one = m_xPackages.FindOrAdd("one"), &two = m_xPackages.FindOrAdd("two");
+    CVPackage &one = m_xPackages.FindOrAddPackage("one"), &two = m_xPackages.FindOrAddPackage("two");
     one.m_xSlotGroup = two.m_xSlotGroup = group;
     m_xPackages.Request(one, 4, nullptr);
     Run(10);
     m_xPackages.Request(two, 4, &owner);
-    CVPackage& three = m_xPackages.Request("three", 1, nullptr);
+    CVPackage& three = m_xPackages.RequestByName("three", 1, nullptr);
     Run(10);
     EXPECT_FALSE(two.IsLoaded());
     EXPECT_TRUE(three.IsLoaded());  // it needs no slot and doesn't wait behind the other
@@ -124,19 +124,19 @@ TEST_F(PackageManager, SharesSlots) {
 
 TEST_F(PackageManager, FindsDataInAnyPackage) {
     Ref<CVDataResource> data = Request(nullptr, nullptr);
-    m_xPackages.Request("one", 1, nullptr);
-    m_xPackages.Request("two", 1, nullptr);
+    m_xPackages.RequestByName("one", 1, nullptr);
+    m_xPackages.RequestByName("two", 1, nullptr);
     Run(10);
     EXPECT_EQ(data->GetBytes(), std::vector<uint8_t>{'o'});
     Take();
-    m_xPackages.Request("one", 0, nullptr, true);
+    m_xPackages.RequestByName("one", 0, nullptr, true);
     EXPECT_EQ(Take(), "data of any unloading\ndata of any loaded\n");
     EXPECT_EQ(data->GetBytes(), std::vector<uint8_t>{'t'});
 }
 
 // It is still there, though nobody has claimed it when the data was asked for.
 TEST_F(PackageManager, FindsDataInAPackageThatIsClaimedAgain) {
-    CVPackage& one = m_xPackages.Request("one", 4, nullptr);
+    CVPackage& one = m_xPackages.RequestByName("one", 4, nullptr);
     Run(10);
     m_xPackages.Request(one, 0, nullptr);
     Ref<CVDataResource> data = Request(nullptr, nullptr);
@@ -148,7 +148,7 @@ TEST_F(PackageManager, FindsDataInAPackageThatIsClaimedAgain) {
 TEST_F(PackageManager, LocalisesByFolder) {
     Pack("menus/d/title", {{HashOfName("data"), qkResourceKind::Set, {'d'}}});
     qkSetLanguage(2);
-    CVPackage& title = m_xPackages.FindOrAdd("Menus\\Title");
+    CVPackage& title = m_xPackages.FindOrAddPackage("Menus\\Title");
     title.m_bLocalised = true;
     m_xPackages.Request(title, 4, nullptr);
     Run(10);
@@ -168,13 +168,13 @@ TEST_F(PackageManager, ReadsPackagesWithinTheMainOne) {
     EXPECT_FALSE(m_xPackages.OpenMainPackage("nothing"));
     EXPECT_TRUE(m_xPackages.OpenMainPackage("all"));
     Ref<CVDataResource> data = Request(nullptr, "inner");
-    m_xPackages.Request("inner", 4, nullptr);
+    m_xPackages.RequestByName("inner", 4, nullptr);
     Run(10);
     EXPECT_EQ(data->GetBytes(), std::vector<uint8_t>{'i'});
 }
 
 TEST_F(PackageManager, BearsChangesOfMind) {
-    CVPackage& one = m_xPackages.Request("one", 4, nullptr);
+    CVPackage& one = m_xPackages.RequestByName("one", 4, nullptr);
     Run(1);
     EXPECT_EQ(one.GetState(), CVPackageState::Loading);
     m_xPackages.Request(one, 0, nullptr, true);

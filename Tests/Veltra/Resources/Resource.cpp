@@ -14,7 +14,7 @@ protected:
         return m_xResources.Request(MakeRef<CVDataResource>(Name(), Data), owner, source, World, Sector, share);
     }
     void SetLoaded(const char* package, bool loaded) {
-        m_pxEngine->m_xPackages.Request(package, loaded ? 4 : 0, nullptr, true);
+        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
         Run(5);
     }
 
@@ -66,7 +66,7 @@ TEST_F(Resource, KeepsItsChildrenAndHearsOfThem) {
     {
         Ref<CVDataResource> held = Request(CVResourceSource::Sector);
         child = held.Get();
-        parent->LinkChild(held);
+        CVResourceManager::LinkResources(*parent, held);
     }
     SetLoaded("world", true);
     EXPECT_EQ(std::exchange(log, ""), "0");
@@ -78,7 +78,7 @@ TEST_F(Resource, KeepsItsChildrenAndHearsOfThem) {
     EXPECT_EQ(parent->m_iLoaded, 0);
     SetLoaded("world", true);
     EXPECT_EQ(std::exchange(log, ""), "02");
-    parent->UnlinkChild(*child);
+    CVResourceManager::UnlinkResources(*parent, *child);
     EXPECT_EQ(std::exchange(log, ""), "3");
     EXPECT_EQ(parent->m_iLoaded, 0);
 }

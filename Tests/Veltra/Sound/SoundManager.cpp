@@ -123,7 +123,7 @@ TEST_F(Sounds, RepeatAfterADelay) {
     beep->m_fMinimumDelay = 0.25f;
     beep->m_iRepeats = 1;
     beep->Play();  // before its data is there
-    m_pxEngine->m_xPackages.Request("effects", 4, nullptr);
+    m_pxEngine->m_xPackages.RequestByName("effects", 4, nullptr);
     Run(10);
 
     Recording recording("beeps");

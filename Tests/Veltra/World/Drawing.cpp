@@ -42,13 +42,13 @@ sectors:
     auto note = [](const char* what) { return [what] { s_sDrawn += what; }; };
     using enum CVRenderCallbacks::Place;
     CVRenderCallbacks& callbacks = world->m_xRenderCallbacks;
-    EXPECT_EQ(callbacks.Add(64, Behind, note("| "), 7), 7);
-    EXPECT_EQ(callbacks.Add(64, Before, note("( ")), 8);
-    callbacks.Add(64, Before, note("[ "));
-    callbacks.Add(100, Before, note(". "));
+    EXPECT_EQ(callbacks.AddRenderCallback(64, Behind, note("| "), 7), 7);
+    EXPECT_EQ(callbacks.AddRenderCallback(64, Before, note("( ")), 8);
+    callbacks.AddRenderCallback(64, Before, note("[ "));
+    callbacks.AddRenderCallback(100, Before, note(". "));
     EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 ( [ far2 near2 | far3 near3 . ");
-    EXPECT_TRUE(callbacks.Remove(8));
-    EXPECT_FALSE(callbacks.Remove(8));
+    EXPECT_TRUE(callbacks.RemoveRenderCallback(8));
+    EXPECT_FALSE(callbacks.RemoveRenderCallback(8));
     EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 [ far2 near2 | far3 near3 . ");
 }
 
@@ -87,7 +87,7 @@ sectors:
 )");
     CVLightTable table(2, 100);
     auto select = [&] {
-        table.Select(*world, nullptr, 1);
+        table.SelectLights(*world, nullptr, 1);
         std::string weights;
         for (const CVLightTable::Entry& entry : table.GetEntries()) {
             weights += entry.m_xLight->GetName() + std::to_string(entry.m_iWeight) + " ";
@@ -101,7 +101,7 @@ sectors:
     EXPECT_EQ(select(), "Near56 Far256 ");
     EXPECT_EQ(select(), "Far256 Farther101 ");
     EXPECT_EQ(select(), "Far256 Farther201 ");
-    table.Select(*world, nullptr, 0);
+    table.SelectLights(*world, nullptr, 0);
     EXPECT_EQ(select(), "Far256 Farther201 ");
     table.Reset();
     EXPECT_EQ(select(), "Far256 Farther256 ");

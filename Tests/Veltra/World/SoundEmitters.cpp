@@ -5,7 +5,7 @@
 // It beeps for a quarter of a second as soon as it is switched on, and then never again while somebody stays near.
 TEST_F(WorldTest, AnEmitterRingsOnce) {
     Pack("effects", {{HashOfName("beep"), qkResourceKind::Sample, WriteSample(MakeTone(500, 0.25), {})}});
-    m_pxEngine->m_xPackages.Request("effects", 4, nullptr);
+    m_pxEngine->m_xPackages.RequestByName("effects", 4, nullptr);
     Run(10);
     auto world = Load(R"(
 sectors: [{nodes: [{keyword: camera, name: C},

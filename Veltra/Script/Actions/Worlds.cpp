@@ -63,7 +63,7 @@ struct vaAddRenderCallback : CVActionListEntry {
             CVScriptCall inner(world);
             call->m_xActions.ExecuteAll();
         };
-        world.m_xRenderCallbacks.Add(int8_t(m_iPriority), m_iBehind ? Behind : Before, draw, int(m_iId));
+        world.m_xRenderCallbacks.AddRenderCallback(int8_t(m_iPriority), m_iBehind ? Behind : Before, draw, int(m_iId));
     }
 };
 
@@ -73,7 +73,7 @@ struct vaRemoveRenderCallback : CVActionListEntry {
     ECLabel m_iId;
 
     void Fields(CVFieldList& list) override { LIST(m_iId); }
-    void Run() override { CVScriptCall::Get().m_xWorld.m_xRenderCallbacks.Remove(int(m_iId)); }
+    void Run() override { CVScriptCall::Get().m_xWorld.m_xRenderCallbacks.RemoveRenderCallback(int(m_iId)); }
 };
 
 // ---- Messages

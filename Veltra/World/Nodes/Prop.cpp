@@ -175,8 +175,8 @@ void CVWorldNodeProp::SetLight(bool selectsLights) {
     CVWorldLighting& lighting = GetWorld().m_xLighting;
     if (!lighting.IsSelecting()) return;
     if (m_xLights) {
-        if (selectsLights) m_xLights->Select(GetWorld(), this, m_iLightMask);
-        lighting.Apply(&*m_xLights);
+        if (selectsLights) m_xLights->SelectLights(GetWorld(), this, m_iLightMask);
+        lighting.ApplyLights(&*m_xLights);
     } else {
         lighting.ApplyViewLights();
     }
@@ -200,7 +200,7 @@ void CVWorldNodeProp::RenderLightMesh() {
     }
     const CVMode_World& world = GetWorld();
     bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (1 << 1 | 1 << 2);
-    if (m_xLights && !isLit) m_xLights->Select(world, this, m_iLightMask);
+    if (m_xLights && !isLit) m_xLights->SelectLights(world, this, m_iLightMask);
     size_t lights = (m_xLights ? *m_xLights : world.m_xLighting.GetViewLights()).GetEntries().size();
     while (lights-- > 0) m_pxLightMesh->Render(qaPassSolid);
 }
