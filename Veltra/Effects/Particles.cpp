@@ -116,7 +116,11 @@ void CVWorldNodeParticleSystem::Update() {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     if (settings && m_pxWorldTransform) {
         m_xBouncing.Follow(*m_pxWorldTransform);
-        IsRunning() ? Emit(*settings) : m_xEmitter.Rest(*m_pxWorldTransform);
+        if (IsRunning()) {
+            Emit(*settings);
+        } else {
+            m_xEmitter.Rest(*m_pxWorldTransform);
+        }
         for (Particle& particle : m_axParticles) Fly(*settings, particle);
         std::erase_if(m_axParticles, [](const Particle& particle) { return particle.m_fLife <= 0; });
     }

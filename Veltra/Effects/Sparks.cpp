@@ -85,7 +85,11 @@ void CVWorldNodeSparkEffect::Update() {
         qdSetIdentityObjectMatrix();
         qdProjectionChange projection(qdProjection::Perspective);
         m_xBouncing.Follow(*m_pxWorldTransform);
-        IsRunning() ? Emit(*settings) : m_xEmitter.Rest(*m_pxWorldTransform);
+        if (IsRunning()) {
+            Emit(*settings);
+        } else {
+            m_xEmitter.Rest(*m_pxWorldTransform);
+        }
         for (Spark& spark : m_axSparks) Fly(*settings, spark);
         std::erase_if(m_axSparks, [](const Spark& spark) { return spark.m_fLife <= 0; });
     }

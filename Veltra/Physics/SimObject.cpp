@@ -205,7 +205,11 @@ void CVWorldNodeSimObject::AttachToSimulation() {
     if (body->m_pxWorld) {
         SetJointsEnabled(false);
         if (m_pxPin) qcRemoveJoint(*m_pxPin);
-        m_pxSystem ? qcRemoveSystem(*m_pxSystem) : qcRemoveBody(*m_pxBody);
+        if (m_pxSystem) {
+            qcRemoveSystem(*m_pxSystem);
+        } else {
+            qcRemoveBody(*m_pxBody);
+        }
     }
     if (!simulation) return;
     const ECNodeRef& chosen =

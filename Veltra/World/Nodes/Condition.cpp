@@ -86,7 +86,8 @@ void CVWorldNodeCondition::Finish() {
     m_eState = State::Waiting;
     m_xCountdown.Start(own.m_xRepeatInterval);
     if (own.m_iRepeats <= 0 || --m_iRepeatsLeft != 0) return;
-    own.m_bCheckAfterRepeats ? Reset() : End();
+    if (own.m_bCheckAfterRepeats) return Reset();
+    End();
 }
 
 void CVWorldNodeCondition::End() {
