@@ -109,7 +109,7 @@ def stops_cameras(box):
     """The ground does, and what hides her for longer than a moment."""
     corners, _ = box
     height = max(z for _, _, z in corners)
-    return height <= STEP or (height >= 160 and math.dist(corners[0], corners[2]) >= 50)
+    return height <= STEP or (height >= 160 and math.dist(corners[0], corners[2]) >= 45)
 
 
 @functools.cache

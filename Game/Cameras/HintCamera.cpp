@@ -144,8 +144,10 @@ void CHintCamera::ResetView(CCameraView view) {
     const bool isTight = room <= Tight / (Distance + m_fNear + 1);
     if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return;  // no place is better than the one that it has
     m_xBehind.reset();
-    m_xEye = m_xEyeGoal = GetPlace(angle);
     m_xLook = m_xLookGoal;
+    m_fAngle = angle;
+    FindClearYaw();  // else it would look out of the wall that she has her back to
+    m_xEye = m_xEyeGoal;
     m_fHitTime = 0;
     m_bHit = m_bSteered = false;
     m_iWalls = 0;

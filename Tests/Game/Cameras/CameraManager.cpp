@@ -223,6 +223,18 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     EXPECT_LT(leaps, 8) << "in a few frames only";
 }
 
+TEST_F(Cameras, TheHintCameraStandsOnHerSideOfAWall) {
+    Load(
+        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, {keyword: simulation_object, name: Wall, "
+        "placement: {position: [0, 150, 80]}, body: {SimBodyBox: {moving: no, size: [2000, 300, 40]}}}, {keyword: "
+        "camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
+    Run(2);
+    m_pxManager->GetCamera()->Snap();
+    const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
+    EXPECT_LT(eye.z, 60) << "though she has her back to it";
+    EXPECT_GT(qmVectorLength(eye), 200);
+}
+
 TEST_F(Cameras, SheIsSeenFromBesideAGate) {
     Load(
         "{keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice}, {keyword: room, name: Path, "
