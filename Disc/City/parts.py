@@ -106,10 +106,10 @@ def write_collision(name, boxes):
 
 
 def stops_cameras(box):
-    """The ground does, and what hides her for longer than a moment."""
+    """The ground does, and what hides her for longer than a moment: the broader, the lower."""
     corners, _ = box
-    height = max(z for _, _, z in corners)
-    return height <= STEP or (height >= 160 and math.dist(corners[0], corners[2]) >= 45)
+    height, width = max(z for _, _, z in corners), math.dist(corners[0], corners[2])
+    return height <= STEP or (width >= 45 and height >= (160 if width < 120 else 120))
 
 
 @functools.cache

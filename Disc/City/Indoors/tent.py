@@ -245,7 +245,7 @@ def mast(s, x, y):
 
 def masts(s):
     for part in (0.125, 0.375, 0.625, 0.875):
-        mast(s, *on_circle(318, part)[:2])
+        mast(s, *on_circle(RING + 26, part)[:2])
     for i in range(8):
         pennants(s, (0, 0, 560), on_circle(RADIUS - 30, (i + 0.5) / 8, EAVES + 26), 6, lights=False, sag=50)
     s.ball((0, 0, 566), (16, 16, 16), GOLD, 4, 7, glow=0.5)
