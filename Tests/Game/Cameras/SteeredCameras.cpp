@@ -39,11 +39,11 @@ protected:
 
 }  // namespace
 
-// Whatever is pushed to the right shows more of what is there, and up is up.
+// Who looks about turns to the right, and up is up. Who goes round somebody goes to the right, and so turns to the left.
 TEST_F(SteeredCameras, TurnAsTheSticksDo) {
     const struct {
         const char *m_sCamera, *m_sStick;
-        bool m_bPitch;
+        bool m_bLooksAbout;
     } cases[] = {
         {"entityClass: {First Person Camera: {target: Girl, height: 100}}", "cstick", true},
         {"entityClass: {Photo Camera: {target: Girl, height: 100}}", "stick", true},
@@ -56,8 +56,9 @@ TEST_F(SteeredCameras, TurnAsTheSticksDo) {
         Load(c.m_sCamera);
         std::string stick = std::string(c.m_sStick) + " 1 ";
         EXPECT_LT(qmQuatAxisZ(Look().m_xRotation).z, -0.9f) << c.m_sCamera;
-        EXPECT_LT(qmQuatAxisZ(Look(stick + "1 0").m_xRotation).x, -0.1f) << c.m_sCamera;
-        if (c.m_bPitch) {
+        const float side = qmQuatAxisZ(Look(stick + "1 0").m_xRotation).x;
+        EXPECT_GT(c.m_bLooksAbout ? -side : side, 0.1f) << c.m_sCamera;
+        if (c.m_bLooksAbout) {
             EXPECT_GT(qmQuatAxisZ(Look(stick + "0 1").m_xRotation).y, 0.1f) << c.m_sCamera;
             EXPECT_LT(qmQuatAxisZ(Look(stick + "0 -1").m_xRotation).y, 0.1f) << c.m_sCamera;
         }

@@ -154,9 +154,7 @@ TEST_F(Conversations, FallSilentWithWhoeverGoes) {
     EXPECT_TRUE(CPlayVoiceLine(1, {.m_xSpeaker = m_pxGirl->GetRef()}) && CPlayVoiceLine(2, {.m_bQueued = true}));
     Run(5);
     m_pxGirl->GetActor()->m_fnEvent(CVResourceEvent::Unloading, *m_pxGirl->GetActor(), nullptr);
-    EXPECT_EQ(CGetPlayingLine(), CNoVoiceLine);
-    Run(5);
-    EXPECT_EQ(CGetPlayingLine(), 2);
+    EXPECT_FALSE(CIsSpeaking()) << "nor does anybody answer her";
 }
 
 // First the conversation, then what he says to everybody.

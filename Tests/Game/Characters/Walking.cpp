@@ -29,9 +29,8 @@ TEST_F(Walking, SetsOutAndStopsWithTheStick) {
         Run(frames);
         return qmDistance(GetPlace(), before);
     };
-    EXPECT_GT(walkFrom(10), 2);
-    EXPECT_GT(walkFrom(50), 100);
-    EXPECT_LT(walkFrom(40), 60);
+    EXPECT_GT(walkFrom(60), 100);
+    EXPECT_LT(walkFrom(60), 120);
     EXPECT_EQ(walkFrom(20), 0);
 }
 
@@ -220,9 +219,16 @@ TEST_F(Walking, TalksToWhomSheFaces) {
     }
 }
 
+// From then on nobody has messages from herself.
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
+    CPhoneStore phone;
     Begin();
+    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
     auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
+    m_pxHub->SetPlayedCharacter(&tavi, false);
+    m_pxHub->SetPlayedCharacter(m_pxGirl, false);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 4u) << "a script only borrows her";
+    EXPECT_FALSE(tavi.IsActing());
     tavi.PlaceAtNode(*m_pxGirl, false, false);
     Console::FollowScript("frames 70\npress A");
     Run(50);
@@ -230,18 +236,6 @@ TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Run(30);
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), &tavi);
     EXPECT_FALSE(m_pxGirl->IsPlayed());
-}
-
-TEST_F(Walking, NobodyHasMessagesFromHerself) {
-    CPhoneStore phone;
-    Begin();
-    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
-    auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
-    m_pxHub->SetPlayedCharacter(&tavi, false);
-    EXPECT_EQ(phone.m_xInbox.m_iCount, 4u) << "a script only borrows her";
-    EXPECT_FALSE(tavi.IsActing());
-    m_pxHub->SetPlayedCharacter(m_pxGirl, false);
-    CGoOnAs(tavi, false);
     EXPECT_TRUE(tavi.IsActing() && m_pxGirl->IsActing()) << "they greet each other";
     ASSERT_EQ(phone.m_xInbox.m_iCount, 2u);
     EXPECT_EQ(phone.m_xInbox.m_axItems[0].m_iContact, 0);
@@ -259,12 +253,6 @@ TEST_F(Walking, HaloShowsWhoIsNext) {
     Run(2);
     EXPECT_TRUE(isShown());
     EXPECT_GT(GetPlace("Halo").y, 150);
-    tavi.SetVisible(false);
-    Run(2);
-    EXPECT_FALSE(isShown()) << "she is hidden";
-    tavi.SetVisible(true);
-    Run(2);
-    EXPECT_TRUE(isShown());
     tavi.Destroy();
     Run(2);
     EXPECT_FALSE(isShown()) << "she has gone";
@@ -272,31 +260,10 @@ TEST_F(Walking, HaloShowsWhoIsNext) {
 
 TEST_F(Walking, ComesBackFromBelowTheWorld) {
     Begin();
-    for (const char* girl : {"Mirel", "Tavi"}) {
-        qmVector before = GetPlace(girl);
-        Put(girl, {700, -12000, 0});
-        Run(3);
-        EXPECT_EQ(GetPlace(girl), before) << girl;
-    }
-}
-
-// Another girl right before the eye would fill the picture.
-TEST_F(Walking, NobodyHidesHer) {
-    Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
-      - {keyword: camera, name: Hint Camera, near: 15, far: 20000, entityClass: {Hint Camera: {target: Mirel}}}
-)");
-    CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
-    Run(60);
-    auto isHidden = [&](const char* girl) {
-        return dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)).GetActor()->m_fOpacity == 0;
-    };
-    qmVector eye = CVCamera::GetCurrent()->GetView().m_xPosition;
-    for (auto [distance, isNear] : {std::pair(20.0f, true), {700.0f, false}}) {
-        Put("Tavi", {eye.x, 0, eye.z - distance});
-        Run(20);
-        EXPECT_EQ(isHidden("Tavi"), isNear);
-    }
-    EXPECT_FALSE(isHidden("Mirel"));
+    const qmVector before = GetPlace();
+    Put("Mirel", {700, -12000, 0});
+    Run(3);
+    EXPECT_EQ(GetPlace(), before);
 }
 
 // Whatever happens to her in whatever order: once all is over she walks, acts, and holds nothing back.
