@@ -54,7 +54,7 @@ protected:
 TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
     m_xPhone.AddTaskEntry(7);
     m_xPhone.AddTextMessage({.m_xText = "HELLO"});
-    OpenMagazine()->Leave();
+    OpenMagazine()->ReturnToHub();
     ASSERT_TRUE(RunUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
     EXPECT_EQ(CProgress::Get().m_iSeason, 1);
     EXPECT_EQ(m_xPhone.m_xInbox.m_iCount, 0u);

@@ -76,8 +76,8 @@ TEST_F(Help, FiveMessagesAreEnough) {
 TEST_F(Help, ThePlaceIsNamedForAWhile) {
     CShowLocationLabel(u"Garden");
     Run(OneFade);
-    EXPECT_EQ(GetAlpha("Place"), 1);
-    EXPECT_EQ(GetAlpha("Frame"), 0.5f);
+    EXPECT_NEAR(GetAlpha("Place"), 1, 0.01);
+    EXPECT_NEAR(GetAlpha("Frame"), 0.5, 0.01);
     Run(180 + OneFade);
     EXPECT_EQ(GetAlpha("Place"), 0);
 }

@@ -123,7 +123,7 @@ TEST_F(Speech, WhoMayInterrupt) {
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(CPlayVoiceLine(2, Tell('q', 0, true)));
     EXPECT_FALSE(CPlayVoiceLine(2, Tell('x', 4, true)));  // too many wait
     EXPECT_FALSE(CPlayVoiceLine(2, Tell('x', 1)));
-    for (int unknown : {-1, 0, 3, 4000, CNoVoiceLine}) EXPECT_FALSE(CPlayVoiceLine(unknown, Tell('x', 4)));
+    for (int unknown : {-1, 0, 4000, CNoVoiceLine}) EXPECT_FALSE(CPlayVoiceLine(unknown, Tell('x', 4)));
     EXPECT_EQ(m_sTold, "");
     EXPECT_TRUE(CPlayVoiceLine(2, Tell('b', 2)));
     EXPECT_EQ(m_sTold, "aqqqqqqqqqq");

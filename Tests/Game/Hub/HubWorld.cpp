@@ -196,7 +196,7 @@ TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: camera, name: First, entityClass: Static Camera}
       - {keyword: camera, name: Stage, entityClass: Static Camera, placement: {position: [0, 0, 500]}}
-      - {keyword: refpoint, name: Halo, enabled: no, visible: no}
+      - {keyword: refpoint, name: Backstage Halo, enabled: no, visible: no}
       - {keyword: refpoint, name: Place, placement: {position: [0, 0, 100]}}
       - {keyword: refpoint, name: Step, placement: {position: [0, 0, 200]}})");
     m_pxHub->GetPlayedGirl()->m_bMaySwap = false;  // with the other one, who stands beside her
@@ -207,7 +207,7 @@ TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
             const CVWorldNode& node = *m_pxHub->FindNode(girl);
             state += " " + std::to_string(int(node.m_pxWorldTransform->m_xPosition.z));
         }
-        state += m_pxHub->FindNode("Halo")->Has(CVNodeVisible) ? " halo" : "";
+        state += m_pxHub->FindNode("Backstage Halo")->Has(CVNodeVisible) ? " halo" : "";
         for (int what = 0; what < int(CLocked::Count); ++what) state += CLock::IsLocked(CLocked(what)) ? " lock" : "";
         return state;
     };

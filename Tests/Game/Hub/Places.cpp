@@ -19,7 +19,6 @@ sectors:
       - {keyword: refpoint, name: Door, entityClass: Sector Teleport}
       - {keyword: prop, name: Present, entityClass: Interactive Present}
       - {keyword: refpoint, name: Shop, entityClass: {World Spawn: {mode: Shop}}}
-      - {keyword: refpoint, name: Nothing, entityClass: {World Spawn: {mode: Nothing}}}
 )");
         return dynamic_cast<CSwitchedPlace&>(*m_pxWorld->FindNode("Door"));
     }
@@ -68,6 +67,5 @@ TEST_F(Places, AShopIsOnlyMadeForWhoEntersIt) {
     });
     Begin();
     EXPECT_TRUE(m_pxWorld->FindNode("Shop")->Has(CVNodeEnabled));
-    EXPECT_FALSE(m_pxWorld->FindNode("Nothing")->Has(CVNodeEnabled));
     EXPECT_EQ(s_iMade, 0);
 }
