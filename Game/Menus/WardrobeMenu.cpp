@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Common/Hub.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Veltra/World/Nodes/Group.h"
