@@ -204,13 +204,8 @@ private:
 
 }  // namespace
 
-void qcApplyControllers(qcBody& body, float time) {
-    if (!body.m_pxSystem) return;
-    qcSystem& system = *body.m_pxSystem;
-    for (qcController& controller : system.m_axControllers) {
-        if (system.m_apxBodies[size_t(controller.m_iBody)].get() == &body)
-            std::visit(Actor(system, controller, time), controller.m_xKind);
-    }
+void qcApplyController(qcSystem& system, qcController& controller, float time) {
+    std::visit(Actor(system, controller, time), controller.m_xKind);
 }
 
 qcController* qcSystemFindController(qcSystem& system, Name name) {

@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
 
 // ---- Mass
 
@@ -84,12 +85,14 @@ qmVector qcPointVelocity(const qcBody& body, const qmVector& point) {
 
 // ---- Pushes
 
+static void qcRecordForce(const qcBody& body, const qmVector* arm, const qmVector& force, const qColour& colour) {
+    if (!body.m_pxWorld || !body.m_pxWorld->m_bShowsForces) return;
+    body.m_pxWorld->m_axShownForces.push_back({arm ? body.m_xPosition + *arm : body.m_xPosition, force, colour});
+}
+
 void qcAccumulateForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
-    if (body.m_pxWorld && body.m_pxWorld->m_bShowsForces) {
-        const qmVector point = arm ? body.m_xPosition + *arm : body.m_xPosition;
-        body.m_pxWorld->m_axShownForces.push_back({point, force, shownAs});
-    }
+    qcRecordForce(body, arm, force, shownAs);
     body.m_xForce += force;
     if (arm && qcTurns(body)) body.m_xTorque += qmCross(force, *arm);
 }
@@ -134,7 +137,11 @@ void qcApplyBodyForces(qcBody& body, float time) {
     const bool hasWeight =
         !(world.m_iStepFlags & qcStepNoGravity) && !(body.m_iFlags & (qcBodyNoGravity | qcBodyNoForces));
     if (hasWeight) body.m_xForce += world.m_xGravity * (body.m_pxGeometry->m_fMass * body.m_fGravityScale);
-    qcApplyControllers(body, time);
+    if (!body.m_pxSystem) return;
+    for (qcController& controller : body.m_pxSystem->m_axControllers) {
+        if (body.m_pxSystem->m_apxBodies[size_t(controller.m_iBody)].get() == &body)
+            qcApplyController(*body.m_pxSystem, controller, time);
+    }
 }
 
 static void LimitLength(qmVector& vector, float limit) {

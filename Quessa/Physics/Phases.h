@@ -120,8 +120,8 @@ inline bool qcIsShallow(const qcContact& contact) {
     return contact.m_fDepth > 0 && contact.m_fDepth <= Shallow;
 }
 
-// Lets the machines act that are mounted on the body.
-void qcApplyControllers(qcBody& body, float time);
+struct qcController;
+void qcApplyController(qcSystem& system, qcController& controller, float time);
 
 // What comes of two materials that touch. Surface types of the game have no row in the table: they share one.
 qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b);
