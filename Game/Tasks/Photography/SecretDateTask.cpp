@@ -50,6 +50,7 @@ void CSecretDateTask::ReadState(ByteReader& block) {
     if (state != uint32_t(State::Idle)) place = CReadPlace(block, GetWorld());
     m_eState = State::Idle;
     if (!IsActive()) return;
+    CPursuit::StopSneaking();
     if (state == uint32_t(State::Reporting)) {
         m_eState = State::Reporting;
     } else if (!Start()) {

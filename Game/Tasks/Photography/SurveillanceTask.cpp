@@ -32,7 +32,9 @@ void CSeeNoZwilloTask::Leave() {
 }
 
 void CSeeNoZwilloTask::ReadState(ByteReader&) {
-    if (IsActive()) Start();
+    if (!IsActive()) return;
+    CPursuit::StopSneaking();
+    Start();
 }
 
 bool CSeeNoZwilloTask::Start() {

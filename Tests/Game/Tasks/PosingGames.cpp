@@ -226,6 +226,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     Run(30);
     EXPECT_FALSE(CLock::IsLocked(CLocked::Steering)) << "it waits until she asks for it";
     for (int time = 0; time < 2; ++time) {
+        GoTo("Game");
         Press();
         ASSERT_TRUE(RunUntil([&] { return GetManager().IsRunning(); }));
         EXPECT_FALSE(tasks.FindTaskWantingPhoto());
