@@ -15,7 +15,7 @@ void CGameMode_PetWorld::OnPackagesLoaded() {
     auto write = [this](ByteWriter& writer) {
         for (int part : m_aiParts) writer.Write(uint32_t(part));
     };
-    m_pxKept = CRegisterProvider({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CRegisterProvider({"__petdata__", 1}, write, [this](ByteReader* reader) { RestorePetData(reader); });
 }
 
 void CGameMode_PetWorld::OnCloseEnd(int pass) {
@@ -23,7 +23,7 @@ void CGameMode_PetWorld::OnCloseEnd(int pass) {
     CGameMode_World::OnCloseEnd(pass);
 }
 
-void CGameMode_PetWorld::Restore(ByteReader* reader) {
+void CGameMode_PetWorld::RestorePetData(ByteReader* reader) {
     m_aiParts.fill(CNoPetPart);
     if (reader) {
         for (int& part : m_aiParts) {
@@ -32,10 +32,10 @@ void CGameMode_PetWorld::Restore(ByteReader* reader) {
         }
         return;
     }
-    SetDefaultPetParts();
+    RestorePetParts();
 }
 
-void CGameMode_PetWorld::SetDefaultPetParts() {
+void CGameMode_PetWorld::RestorePetParts() {
     CPetParts* table = CPetParts::Find();
     const CProgress* progress = CProgress::Find();
     if (!table || !progress || progress->m_iPet == CNoPet) return;

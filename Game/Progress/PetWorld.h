@@ -32,8 +32,8 @@ public:
 private:
     void OnPackagesLoaded() override;
     void OnCloseEnd(int pass) override;
-    void Restore(ByteReader* reader);
-    void SetDefaultPetParts();
+    void RestorePetData(ByteReader* reader);
+    void RestorePetParts();
 
     std::array<int, SlotCount> m_aiParts;
     CStateStore::Kept m_pxKept;

@@ -14,23 +14,13 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
     m_xLook = m_xBefore = {m_xFirst};
-    ListParts();
+    CWornParts worn = m_xFirst.m_aiParts;
+    worn[CWearHead] = CNoPart;  // is never listed
+    ListParts(int(m_xFirst.m_eGirl), worn);
+    std::erase_if(m_aiParts, [this](int id) { return !IsThere(id); });
     std::vector<int> models = m_aiParts;
     std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
     m_pxModels = table.KeepModels(std::move(models));
-}
-
-// What she wears is there too, so that she can put it on again.
-void CClothesStock::ListParts() {
-    ECBitSet slots;
-    slots.m_iBits = m_xSettings.m_iWearSlots;
-    auto isOffered = [&](const CPart& part) {
-        if (!slots.Has(part.m_iSlot) || !IsThere(part.m_iId)) return false;
-        if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
-        const bool isOwned = part.m_eState == CItemState::Bought;
-        return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
-    };
-    m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
 }
 
 // What she came in with is hers, whoever gave it to her.

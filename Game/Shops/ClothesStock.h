@@ -24,7 +24,7 @@ public:
     void TakeHome() override;
 
     void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
-    void OnTaken() override { m_xTutorial.OnTaken(); }
+    void OnBought() override { m_xTutorial.OnBought(); }
     bool MustStay() const override { return m_xTutorial.MustStay(); }
     void HoldBack() override { m_xTutorial.HoldBack(); }
 
@@ -35,7 +35,6 @@ private:
     };
 
     CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
-    void ListParts();
     void MakeRoom(size_t slot);
     void Show();
 

@@ -18,16 +18,7 @@ static CShopSettings GetChoice(const CShopSettings& settings) {
 
 CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet)
     : CShopStock(table, GetChoice(settings)), m_xPet(pet.GetRef()), m_xFirst(table.GetOutfit()) {
-    ECBitSet slots;
-    slots.m_iBits = m_xSettings.m_iWearSlots;
-    auto isOffered = [&](const CPart& part) {
-        if (!slots.Has(part.m_iSlot)) return false;
-        if (IsChoice()) return part.m_eState != CItemState::Locked;
-        if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
-        bool isOwned = part.m_eState == CItemState::Bought;
-        return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
-    };
-    m_aiParts = table.ListParts(m_xFirst.m_iBreed, isOffered);
+    ListParts(m_xFirst.m_iBreed, m_xFirst.m_aiParts);
     if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
 }
 
@@ -121,6 +112,6 @@ void CPetStock::Update() {
 }
 
 // A pet that is dressed has won a star for its certificate.
-void CPetStock::OnTaken() {
+void CPetStock::OnWorn() {
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

@@ -23,7 +23,8 @@ public:
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
     void Update() override;
-    void OnTaken() override;
+    void OnBought() override { OnWorn(); }
+    void OnWorn() override;
 
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }

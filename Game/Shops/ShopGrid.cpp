@@ -26,7 +26,6 @@ void CShopGrid::Create(const CShopScreenSettings& nodes) {
 void CShopGrid::Show(std::vector<Item> items, bool tall) {
     constexpr float RowGap = 12;
     m_axItems = std::move(items);
-    m_xWindow = {};
     m_iRows = tall ? Rows - 1 : Rows;
     float height = m_fIconHeight * (tall ? 1.5f : 1);
     for (size_t i = 0; i < m_axIcons.size(); ++i) {
@@ -36,7 +35,6 @@ void CShopGrid::Show(std::vector<Item> items, bool tall) {
         GetIcon(i)->m_axChannels[CVOverlayY].SetNow(top - (height + RowGap) * float(i / Columns));
     }
     if (GetHighlight()) GetHighlight()->m_fHeight = height;
-    Select(0);
 }
 
 void CShopGrid::Hide() {

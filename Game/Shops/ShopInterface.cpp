@@ -57,7 +57,7 @@ void CShopInterface::Join() {
     m_xPad.emplace(GetWorld());
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
-    m_fInfoY = GetPlace(GetNodes().m_pxInfoBar).y;
+    m_xInfoHome = GetPlace(GetNodes().m_pxInfoBar);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
     CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
     CShowTree(GetNodes().m_pxMessage.Get(), false);
@@ -118,16 +118,16 @@ void CShopInterface::Update() {
     m_pxStock->Update();
     const bool isOpen = m_ePage != CShopPage::None && m_ePage != CShopPage::Closed;
     CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bQuestion);
-    if (m_bMessage) return HearMessage();
+    if (m_bMessage) return UpdateMessage();
     switch (m_ePage) {
         case CShopPage::None:
-            return Open(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
+            return SetState(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
         case CShopPage::Types:
-            return ChooseType();
+            return UpdatePartTypes();
         case CShopPage::Items:
-            return ChooseItem();
+            return UpdateItemList();
         case CShopPage::Buying:
-            return HearBuyer();
+            return UpdateBuyWear();
         case CShopPage::Closed:
             return;
     }
@@ -135,7 +135,7 @@ void CShopInterface::Update() {
 
 // ---- Pages
 
-void CShopInterface::Open(CShopPage page) {
+void CShopInterface::SetState(CShopPage page) {
     static constexpr const char* Names[] = {"", "Shop Types", "Shop Items", "Shop Buying", "Shop Closed"};
     qkPrintf("Screen: %s\n", Names[size_t(page)]);
     m_ePage = page;
@@ -145,8 +145,8 @@ void CShopInterface::Open(CShopPage page) {
     if (page == CShopPage::Types) ShowTypes();
     if (page == CShopPage::Items) ShowItems();
     if (page == CShopPage::Buying) ShowPurchase();
-    ShowMoney();
-    ShowAvailable();
+    RefreshMoney();
+    RefreshItemsAvailable();
 }
 
 void CShopInterface::HidePage() {
@@ -167,7 +167,7 @@ static void ShowText(const ECNodeRef& node, std::u16string_view text) {
 }
 
 void CShopInterface::ShowTypes() {
-    SelectType(m_iShelf);
+    RefreshPartTypes(m_iShelf);
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t lines = GetSettings().m_iClothingLines;
     auto line = size_t(std::countl_zero(lines));
@@ -178,7 +178,7 @@ void CShopInterface::ShowTypes() {
 }
 
 // Three names are seen of as many as there are.
-void CShopInterface::SelectType(size_t index) {
+void CShopInterface::RefreshPartTypes(size_t index) {
     if (m_axShelves.empty()) return;
     m_iShelf = index;
     const CPartTable& table = m_pxStock->GetTable();
@@ -199,7 +199,7 @@ void CShopInterface::SelectType(size_t index) {
     CShowTree(GetNodes().m_pxMoreBelow.Get(), first + seen < m_axShelves.size());
 }
 
-bool CShopInterface::IsSecret(int id) const {
+bool CShopInterface::IsLocked(int id) const {
     return id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id);
 }
 
@@ -229,25 +229,26 @@ void CShopInterface::ShowItems() {
         items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
-    SelectItem(m_iItem);
+    RefreshItemList(m_iItem);
 }
 
-void CShopInterface::SelectItem(size_t index) {
+void CShopInterface::RefreshItemList(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = std::min(index, m_aiItems.size() - 1);
     m_xGrid.Select(m_iItem);
-    ShowItem();
+    ShowSlotItem();
 }
 
 // Below the preview while there is one, else where the bar with the question will be.
 void CShopInterface::ShowInfo(std::u16string_view name, std::optional<uint32_t> price) {
     auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
     if (!bar) return;
-    bar->m_axChannels[CVOverlayY].SetNow(m_ePage == CShopPage::Buying ? m_fInfoY : GetPlace(GetNodes().m_pxBuyBar).y);
+    const CScreenPoint place = m_ePage == CShopPage::Buying ? m_xInfoHome : GetPlace(GetNodes().m_pxBuyBar);
+    bar->FadePosition(place.x, place.y);
     bar->Show(name, price);
 }
 
-void CShopInterface::ShowItem() {
+void CShopInterface::ShowSlotItem() {
     if (m_pxStock->IsChoice()) {
         const auto* nodes = GetEntityClass<CECPetShopInterface>();
         std::array<std::u16string, 3> texts = m_pxStock->Describe();
@@ -269,7 +270,7 @@ void CShopInterface::ShowPurchase() {
         preview->SetTexture(m_xGrid.GetItem(m_iItem).m_pxPicture);
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
-    ShowItem();
+    ShowSlotItem();
     const bool isHers = m_pxStock->IsBought(m_aiItems[m_iItem]);
     const Name question = isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM");
     if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText(question));
@@ -280,23 +281,23 @@ void CShopInterface::SetHelp(Name text) {
     if (auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>()) help->SetStringId(text);
 }
 
-void CShopInterface::ShowMoney() {
+void CShopInterface::RefreshMoney() {
     if (!CProgress::Find()) return;
     auto* balance = GetNodes().m_pxBalance.As<CVWorldNodeStringOverlay>();
     if (balance) balance->SetInteger(CProgress::Get().GetMoney());
 }
 
 // How much of what there is she has: of one kind, or of all.
-void CShopInterface::ShowAvailable() {
+void CShopInterface::RefreshItemsAvailable() {
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t available = 0, bought = 0;
     for (const Shelf& shelf : m_axShelves) {
         if (m_ePage != CShopPage::Types && shelf.m_iSlot != GetSlot()) continue;
         if (!m_pxStock->IsCounted(shelf.m_iSlot)) continue;
         for (int id : shelf.m_aiParts) {
-            const bool isHers = m_pxStock->IsBought(id);
-            available += isHers || table.GetState(id) != CItemState::Locked;
-            bought += isHers;
+            if (!(table.FindPart(id)->m_xLines.m_iBits & GetSettings().m_iClothingLines)) continue;
+            available += table.GetState(id) != CItemState::Locked;
+            bought += table.GetState(id) == CItemState::Bought;
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
@@ -307,16 +308,16 @@ void CShopInterface::ShowAvailable() {
 
 // ---- The pad
 
-void CShopInterface::ChooseType() {
+void CShopInterface::UpdatePartTypes() {
     if (const size_t next = m_iShelf + size_t(m_xPad->GetStepY()); next != m_iShelf && next < m_axShelves.size()) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
-        return SelectType(next);
+        return RefreshPartTypes(next);
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
     m_iItem = 0;
     m_iSlot = m_axShelves[m_iShelf].m_iSlot;
-    Open(CShopPage::Items);
+    SetState(CShopPage::Items);
 }
 
 // Where the pad leads in the grid.
@@ -331,30 +332,29 @@ size_t CShopInterface::FindNextItem() const {
     return std::min(next, m_aiItems.size() - 1);
 }
 
-void CShopInterface::ChooseItem() {
+void CShopInterface::UpdateItemList() {
     m_xGrid.Blink(g_fFrameTime);
     if (const size_t item = FindNextItem(); item != m_iItem) {
-        if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
-        return SelectItem(item);
+        if (m_pxStock->IsChoice() && !IsLocked(m_aiItems[item])) m_pxStock->TryOn(m_aiItems[item]);
+        return RefreshItemList(item);
     }
-    if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
+    if (m_pxStock->IsChoice() && !m_aiItems.empty()) {
+        if (m_xPad->IsPressed(CMenuPad::Accept)) ShowConfirmPet();
+        return;
+    }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
-        return m_pxStock->HasKinds() ? Open(CShopPage::Types) : Exit();
+        return m_pxStock->HasKinds() ? SetState(CShopPage::Types) : Exit();
     }
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_aiItems.empty()) return;
     int id = m_aiItems[m_iItem];
-    if (id == TakeOff) {
-        m_pxStock->TakeOff(GetSlot());
-        return Open(CShopPage::Items);
-    }
-    if (IsSecret(id)) return;
+    if (id == TakeOff) return m_pxStock->TakeOff(GetSlot());
+    if (IsLocked(id)) return;
     m_pxStock->TryOn(id);
-    Open(CShopPage::Buying);
+    SetState(CShopPage::Buying);
 }
 
 // Nobody leaves without one.
-void CShopInterface::ConfirmChoice() {
-    if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
+void CShopInterface::ShowConfirmPet() {
     auto take = [this] {
         m_pxStock->TakeHome();
         Go();
@@ -370,51 +370,51 @@ std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
     return m_pxStock->GetPrice(part);
 }
 
-void CShopInterface::HearBuyer() {
+void CShopInterface::UpdateBuyWear() {
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         if (!m_pxStock->HasKinds()) return;  // treats are answered with "no"
         m_pxStock->GiveBack();
-        return Open(CShopPage::Items);
+        return SetState(CShopPage::Items);
     }
     auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
     const std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
     if (!answer) return;
-    if (*answer) {
-        TakeItem(m_aiItems[m_iItem]);
-    } else {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-        m_pxStock->GiveBack();
-    }
-    Open(CShopPage::Items);
+    OnBuyConfirmed(*answer);
+    SetState(CShopPage::Items);
 }
 
 // What is too dear stays on her, as long as she doesn't leave with it.
-void CShopInterface::TakeItem(int id) {
-    if (m_pxStock->IsBought(id)) {
+void CShopInterface::OnBuyConfirmed(bool yes) {
+    const int id = m_aiItems[m_iItem];
+    if (!yes || m_pxStock->IsBought(id)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-        return m_pxStock->OnTaken();
+        return yes ? m_pxStock->OnWorn() : m_pxStock->GiveBack();
     }
     const uint32_t price = m_pxStock->GetPrice(id);
-    if (price > uint32_t(CProgress::Get().GetMoney())) {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_reset.wav");
-        return Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
-    }
+    if (price > uint32_t(CProgress::Get().GetMoney())) return ShowNotEnoughMoney();
     const bool isDone = m_pxStock->Buy(id);
     CPlaySoundEffect(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (!isDone) return;
     CProgress::Get().AddMoney(-int(price));
-    m_pxStock->OnTaken();
+    m_pxStock->OnBought();
+}
+
+void CShopInterface::ShowNotEnoughMoney() {
+    CPlaySoundEffect(&GetWorld(), "ge_menu_reset.wav");
+    Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ"));
 }
 
 // ---- The way out
 
 void CShopInterface::Exit() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
-    if (m_pxStock->IsAllBought()) {
-        if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
-        return Go();
-    }
+    if (!m_pxStock->AreWornItemsBought()) return ShowLeaveQuestion();
+    if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
+    Go();
+}
+
+void CShopInterface::ShowLeaveQuestion() {
     Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
         m_pxStock->LeaveUnpaid();
         Go();
@@ -422,7 +422,7 @@ void CShopInterface::Exit() {
 }
 
 void CShopInterface::Go() {
-    Open(CShopPage::Closed);
+    SetState(CShopPage::Closed);
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->ReturnToHub();
 }
 
@@ -445,7 +445,7 @@ void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void(
     m_xPad->Reset();
 }
 
-void CShopInterface::HearMessage() {
+void CShopInterface::UpdateMessage() {
     auto& message = *GetNodes().m_pxMessage.As<CShopQuestion>();
     std::optional<bool> answer = message.HearAnswer(*m_xPad);
     if (!answer) return;

@@ -43,33 +43,35 @@ private:
     void FillShelves();
     void RequestPictures();
 
-    void Open(CShopPage page);
+    void SetState(CShopPage page);
     void HidePage();
     void ShowTypes();
-    void SelectType(size_t index);
-    bool IsSecret(int id) const;
+    void RefreshPartTypes(size_t index);
+    bool IsLocked(int id) const;
     Name FindHelp() const;  // for the chosen item
     void ShowItems();
     void ShowPurchase();
-    void SelectItem(size_t index);
+    void RefreshItemList(size_t index);
     void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
-    void ShowItem();  // the chosen one's name and price
+    void ShowSlotItem();  // the chosen one's name and price
     void SetHelp(Name text);
-    void ShowMoney();
-    void ShowAvailable();
+    void RefreshMoney();
+    void RefreshItemsAvailable();
 
-    void ChooseType();
+    void UpdatePartTypes();
     size_t FindNextItem() const;
-    void ChooseItem();
-    void ConfirmChoice();
-    void HearBuyer();
-    void TakeItem(int id);  // she wants it
+    void UpdateItemList();
+    void ShowConfirmPet();
+    void UpdateBuyWear();
+    void OnBuyConfirmed(bool yes);
+    void ShowNotEnoughMoney();
     void Exit();
+    void ShowLeaveQuestion();
     void Go();
 
     void Tell(std::u16string_view text);
     void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
-    void HearMessage();
+    void UpdateMessage();
 
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
     std::optional<CShopPictures> m_xPictures;
@@ -84,7 +86,8 @@ private:
     std::vector<int> m_aiItems;
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
-    float m_fPreviewWidth = 0, m_fInfoY = 0;
+    float m_fPreviewWidth = 0;
+    CScreenPoint m_xInfoHome;
 
     bool m_bMessage = false, m_bQuestion = false;  // is up, and has the pad
     std::function<void()> m_fnWhenYes;

@@ -2,6 +2,22 @@
 
 #include <algorithm>
 
+// Behind what is offered there stands what is worn, so that it can be put on again.
+void CShopStock::ListParts(int wearer, std::span<const int> worn) {
+    ECBitSet slots;
+    slots.m_iBits = m_xSettings.m_iWearSlots;
+    m_aiParts = m_xTable.ListParts(wearer, [&](const CPart& part) {
+        const bool isOffered = part.m_eState == CItemState::Bought || !m_xSettings.m_bWardrobe;
+        return isOffered && slots.Has(part.m_iSlot) && part.m_xLines.m_iBits & m_xSettings.m_iClothingLines;
+    });
+    auto getSlot = [this](int id) { return m_xTable.FindPart(id)->m_iSlot; };
+    for (int id : worn) {
+        const CPart* part = m_xTable.FindPart(id);
+        if (!part || !slots.Has(part->m_iSlot) || std::ranges::find(m_aiParts, id) != m_aiParts.end()) continue;
+        m_aiParts.insert(std::ranges::upper_bound(m_aiParts, part->m_iSlot, {}, getSlot), id);
+    }
+}
+
 uint32_t CShopStock::GetPrice(int part) const {
     uint32_t price = m_xTable.FindPart(part)->m_iPrice;
     float factor = m_xSettings.m_fPriceFactor;

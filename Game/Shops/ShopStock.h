@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PartTable.h"
@@ -39,7 +40,7 @@ public:
     virtual void GiveBack() {}  // takes the last part off, and puts on again what it had replaced
     virtual void TakeOff(int /*slot*/) {}
     virtual std::vector<int> ListUnpaid() const { return {}; }  // of what is worn
-    bool IsAllBought() const { return ListUnpaid().empty(); }
+    bool AreWornItemsBought() const { return ListUnpaid().empty(); }
     virtual void TakeHome() {}     // all that is worn
     virtual void LeaveUnpaid() {}  // with something that isn't paid: as she came in
 
@@ -47,11 +48,14 @@ public:
 
     virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
-    virtual void OnTaken() {}                        // bought, or put on again
+    virtual void OnBought() {}
+    virtual void OnWorn() {}                         // what was bought before
     virtual bool MustStay() const { return false; }  // nobody may leave yet
     virtual void HoldBack() {}                       // tells why
 
 protected:
+    void ListParts(int wearer, std::span<const int> worn);
+
     CPartTable& m_xTable;
     const CShopSettings m_xSettings;
     std::vector<int> m_aiParts;

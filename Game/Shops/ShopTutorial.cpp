@@ -49,7 +49,7 @@ bool CShopTutorial::HasAny(int slot) const {
     });
 }
 
-void CShopTutorial::OnTaken() {
+void CShopTutorial::OnBought() {
     if (!IsRunning() || !std::ranges::all_of(WantedSlots, [this](int slot) { return HasAny(slot); })) return;
     m_bDone = true;
     Say(Done);

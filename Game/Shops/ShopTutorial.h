@@ -10,7 +10,7 @@ public:
     CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl);
 
     void OnPage(CShopPage page);
-    void OnTaken();
+    void OnBought();
     bool MustStay() const;
     void HoldBack();
 

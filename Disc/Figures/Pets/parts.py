@@ -50,7 +50,8 @@ def parts():
         row |= {"forOneKind": True, "kind": KINDS[list(BREEDS).index(breed)]}
         yield row, "Body Pet Part", {"coat": pictures(breed)}, breed
     for number, breed in enumerate(BREEDS):
-        row = {"part": FIRST_COAT + number, "node": f"{breed} coat", "slot": COAT, "forOneBreed": True, "breed": number}
+        row = {"part": FIRST_COAT + number, "node": f"{breed} coat", "slot": COAT, "clothingLines": [0]}
+        row |= {"forOneBreed": True, "breed": number}
         row |= {"name": [TEXTS, breed.upper()], "iconSector": "World", "icon": f"i_{breed}"}
         yield row, "Skin Pet Part", {"coat": pictures(breed), "coatUnderShirt": pictures(breed)}, None
     for garment in CLOTHES:

@@ -61,13 +61,13 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     EXPECT_EQ(GetSeen(CWearTorso), 230) << "and came back";
     shop->TryOn(406);
     EXPECT_EQ(GetSeen(CWearTorso), 222);
-    EXPECT_FALSE(shop->IsAllBought());
+    EXPECT_FALSE(shop->AreWornItemsBought());
     CCharacterPartManager::Get().Buy(406);
-    EXPECT_TRUE(shop->IsAllBought());
+    EXPECT_TRUE(shop->AreWornItemsBought());
 
     shop->TryOn(1100);
     EXPECT_EQ(GetSeen(CWearFeet), 1100);
-    EXPECT_FALSE(shop->IsAllBought());
+    EXPECT_FALSE(shop->AreWornItemsBought());
     CCharacterPartManager::Get().Buy(1100);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearFeet), 404) << "skates don't become her shoes";
@@ -92,7 +92,7 @@ TEST_F(Shopping, OffersWhatFits) {
         std::vector<int> m_aiParts;
     } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 410, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
-                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 227, 391, 406, 404}},  // also what she wears
+                 {{.m_iClothingLines = 1u << 24}, {512, 226, 227, 222, 406, 391, 404}},  // behind them what she wears
                  {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {512, 222, 391, 404}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
@@ -118,7 +118,7 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     for (int part : {226, 406}) {
         EXPECT_TRUE(shop->MustStay());
         CCharacterPartManager::Get().Buy(part);
-        shop->OnTaken();
+        shop->OnBought();
     }
     EXPECT_FALSE(shop->MustStay());
 }
@@ -129,11 +129,11 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
     Begin(Parts);
     m_xProgress.SetOutfitPart(CGirl::Mirel, CWearTorso, 226);
     auto shop = Enter({.m_bWardrobe = true});
-    EXPECT_TRUE(shop->IsAllBought());
+    EXPECT_TRUE(shop->AreWornItemsBought());
     EXPECT_TRUE(shop->IsBought(226));
     shop->TryOn(222);
     shop->TryOn(226);
-    EXPECT_TRUE(shop->IsAllBought());
+    EXPECT_TRUE(shop->AreWornItemsBought());
     EXPECT_FALSE(Enter()->IsBought(406));
 }
 

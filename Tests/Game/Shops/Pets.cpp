@@ -10,8 +10,8 @@ constexpr const char* Kennel = R"(      - keyword: datatable
         entityClass: {Pet Part Manager: {breeds: Breeds}}
         rows:
           - {Pet Part DT Header: {part: 0, slot: 0, forOneKind: yes, kind: 1, listed: no}}
-          - {Pet Part DT Header: {part: 10, slot: 1, forOneBreed: yes, breed: 0}}
-          - {Pet Part DT Header: {part: 11, slot: 1, forOneBreed: yes, breed: 1}}
+          - {Pet Part DT Header: {part: 10, slot: 1, clothingLines: [0], forOneBreed: yes, breed: 0}}
+          - {Pet Part DT Header: {part: 11, slot: 1, clothingLines: [0], forOneBreed: yes, breed: 1}}
           - {Pet Part DT Header: {part: 40, slot: 2, clothingLines: [0], state: 1}}
           - {Pet Part DT Header: {part: 50, slot: 3, clothingLines: [0], state: 1}}
       - keyword: datatable
@@ -58,9 +58,9 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
     EXPECT_EQ(shop.GetParts(), (std::vector{40, 50}));
     shop.TryOn(40);
     EXPECT_TRUE(shop.Buy(40));
-    shop.OnTaken();
+    shop.OnBought();
     shop.TryOn(50);
-    EXPECT_FALSE(shop.IsAllBought());
+    EXPECT_FALSE(shop.AreWornItemsBought());
     shop.LeaveUnpaid();
     EXPECT_EQ(worn.m_aiParts[CPetShirt], 40);
     EXPECT_EQ(worn.m_aiParts[CPetCollar], CNoPetPart) << "nobody has paid for it";
