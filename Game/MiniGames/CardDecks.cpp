@@ -13,13 +13,13 @@ CCardDecks::CCardDecks(std::vector<Card> cards, std::array<bool, Numbers> higher
     for (size_t i = 0; i < all.size(); ++i) m_axDecks[i % 2].push_back(all[i]);
 }
 
-std::optional<int> CCardDecks::Compare(size_t number) const {
+std::optional<int> CCardDecks::CompareStat(size_t number) const {
     uint32_t first = GetNumber(0, number), second = GetNumber(1, number);
     if (first == second) return std::nullopt;
     return (first > second) == m_abHigherWins[number] ? 0 : 1;
 }
 
-void CCardDecks::Take(std::optional<int> winner) {
+void CCardDecks::TakeCards(std::optional<int> winner) {
     for (Deck& deck : m_axDecks) {
         m_aiTable.push_back(deck.front());
         deck.pop_front();

@@ -23,10 +23,10 @@ public:
     uint32_t GetNumber(int player, size_t number) const { return m_axCards[GetDeck(player).front()][number]; }
 
     // Who has the better one on top; none: they are equal.
-    std::optional<int> Compare(size_t number) const;
+    std::optional<int> CompareStat(size_t number) const;
 
     // That player takes the top cards, or nobody. The winner has the next turn.
-    void Take(std::optional<int> winner);
+    void TakeCards(std::optional<int> winner);
 
     bool IsOver() const { return m_axDecks[0].empty() || m_axDecks[1].empty(); }
     std::optional<int> GetWinner() const;  // none: both have lost their last card at once

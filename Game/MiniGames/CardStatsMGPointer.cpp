@@ -74,11 +74,11 @@ void CCardStatsMGPointer::Play() {
             if (GetPad().IsPressed(CMenuPad::Accept)) BeginChoice();
             return;
         case State::Choosing:
-            return Choose();
+            return UpdateChooseStat();
         case State::Revealing:
-            return Reveal();
+            return UpdateReveal();
         case State::Comparing:
-            return Compare();
+            return UpdateCompare();
         case State::RoundOver:
             if (GetPad().IsPressed(CMenuPad::Accept)) GoOn();
             return;
@@ -104,7 +104,7 @@ void CCardStatsMGPointer::BeginChoice() {
     PlacePointer(GetScreen().m_pxPointer);
 }
 
-void CCardStatsMGPointer::Choose() {
+void CCardStatsMGPointer::UpdateChooseStat() {
     size_t next = m_iNumber + size_t(GetPad().GetPushY());
     if (next != m_iNumber && next < m_iNumbers) {
         m_iNumber = next;
@@ -119,14 +119,14 @@ void CCardStatsMGPointer::Choose() {
 }
 
 // The other one's number grows, and slows down.
-void CCardStatsMGPointer::Reveal() {
+void CCardStatsMGPointer::UpdateReveal() {
     constexpr float Time = 5;
     const int other = 1 - GetPlayer();
     const uint32_t number = m_xDecks->GetNumber(other, m_iNumber);
     const float progress = std::min(m_fTime / Time, 1.0f);
     ShowNumber(other, progress == 1 ? number : uint32_t(float(number) * std::sin(progress * qmPi / 2)));
     if (progress < 1) return;
-    m_xWinner = m_xDecks->Compare(m_iNumber);
+    m_xWinner = m_xDecks->CompareStat(m_iNumber);
     SetState(State::Comparing);
     const CECCardStatsMGPointer& screen = GetScreen();
     PlacePointer(!m_xWinner                 ? screen.m_pxPointer
@@ -135,13 +135,13 @@ void CCardStatsMGPointer::Reveal() {
 }
 
 // The better number flashes, and its card breathes. When they are equal, both do.
-void CCardStatsMGPointer::Compare() {
-    constexpr float Time = 124 / 30.0f, Flash = 4 / 30.0f, Speed = 3;
+void CCardStatsMGPointer::UpdateCompare() {
+    constexpr float Time = 124 / 30.0f, Flash = 4 / 30.0f;
     const bool isOver = m_fTime >= Time;
     for (int player = 0; player < 2; ++player) {
         if (m_xWinner && m_xWinner != player) continue;
         ColourNumber(player, true, isOver || int(m_fTime / Flash) % 2 == 1 ? 127.0f : 0);
-        ScaleCard(player, isOver ? 1 : 1.125f + 0.125f * std::sin(m_fTime * Speed));
+        ScaleCard(player, isOver ? 1 : 1.125f + 0.125f * std::sin(m_fPulse));
         RunEffects(GetScreen().m_apxWinEffects[player], true);
     }
     if (isOver) EndRound();
@@ -163,7 +163,7 @@ void CCardStatsMGPointer::EndRound() {
         Say(girl, isMuch ? LostMany : Wrong);
         ShowMessage(player == 0 ? Name("CARDSTATSMG_PLAYER1LOST") : Name("CARDSTATSMG_PLAYER2LOST"));
     }
-    m_xDecks->Take(m_xWinner);
+    m_xDecks->TakeCards(m_xWinner);
     m_bSameTurn = m_xDecks->GetPlayer() == player;
     ShowPiles();
 }

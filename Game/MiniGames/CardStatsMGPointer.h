@@ -27,9 +27,9 @@ private:
     void SetState(State state);
     void Announce();
     void BeginChoice();
-    void Choose();
-    void Reveal();
-    void Compare();
+    void UpdateChooseStat();
+    void UpdateReveal();
+    void UpdateCompare();
     void EndRound();
     void GoOn();
     void EndGame();

@@ -15,7 +15,7 @@
 void CMiniGameScreen::Join() {
     CVWorldNodeTextureOverlay::Join();
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
-    StartGame();
+    NewGame();
 }
 
 void CMiniGameScreen::Leave() {
@@ -23,7 +23,7 @@ void CMiniGameScreen::Leave() {
     CVWorldNodeTextureOverlay::Leave();
 }
 
-void CMiniGameScreen::StartGame() {
+void CMiniGameScreen::NewGame() {
     m_eOver = Over::None;
     m_bMayLeave = false;
     HideMessage();
@@ -39,8 +39,8 @@ void CMiniGameScreen::Update() {
     if (CIsScreenDark()) return;
     PulsePortraits();
     CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
-    if (m_eOver == Over::Question) return HearAnswer();
-    if (m_eOver == Over::Menu) return HearMenu();
+    if (m_eOver == Over::Question) return UpdateQuitConfirm();
+    if (m_eOver == Over::Menu) return UpdateMenu();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
     Play();
 }
@@ -58,7 +58,7 @@ void CMiniGameScreen::GoBack() const {
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->ReturnToHub();
 }
 
-void CMiniGameScreen::HearAnswer() {
+void CMiniGameScreen::UpdateQuitConfirm() {
     if (GetPad().IsPressed(CMenuPad::Back)) return Ask(false);
     if (GetPad().IsPressed(CMenuPad::Accept)) GoBack();
 }
@@ -84,7 +84,7 @@ void CMiniGameScreen::HighlightItem(bool highlight, float time) {
     if (item) item->FadeScale(scale, scale, {}, time);
 }
 
-void CMiniGameScreen::HearMenu() {
+void CMiniGameScreen::UpdateMenu() {
     const size_t items = std::size(GetNodes().m_apxMenuItems);
     if (int step = GetPad(0).GetPushY()) {
         constexpr float Time = 0.25f;
@@ -95,7 +95,7 @@ void CMiniGameScreen::HearMenu() {
     }
     if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    if (m_iMenuItem == 0) return StartGame();
+    if (m_iMenuItem == 0) return NewGame();
     if (m_iMenuItem == 1) return GoBack();
     constexpr int MainMenu = 2;  // where two players come from
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave(MainMenu);

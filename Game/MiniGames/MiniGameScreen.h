@@ -56,6 +56,7 @@ protected:
     static void ShowPicture(const ECNodeRef& node, const ECTextureRef& picture);  // none: it keeps its own
     static void RunEffects(std::span<const ECNodeRef> effects, bool run);
     void PointAt(const ECNodeRef& node);  // its pointer stands there
+    float m_fPulse = 0;                   // radians, of all that breathes
 
     // ---- What she says to it
 
@@ -78,16 +79,15 @@ private:
     enum class Over { None, Menu, Question };  // why the game stands still
 
     const CMiniGameNodes& GetNodes() const { return *GetEntityClass<CMiniGameNodes>(); }
-    void StartGame();
+    void NewGame();
     void ShowMessageBox(bool show);
     void Ask(bool ask);
-    void HearAnswer();
-    void HearMenu();
+    void UpdateQuitConfirm();
+    void UpdateMenu();
     void HighlightItem(bool highlight, float time);
     void PulsePortraits();
 
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;
-    float m_fPulse = 0;  // radians
 };

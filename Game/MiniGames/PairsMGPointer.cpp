@@ -12,7 +12,8 @@
 
 void CPairsMGPointer::Join() {
     constexpr int Sets = 5;
-    if (const auto* hub = CGameMode_HubWorld::Find()) m_xSettings = hub->m_xPairs;
+    const auto* hub = CGameMode_HubWorld::Find();
+    m_xSettings = hub ? hub->m_xPairs : CPairsSettings{.m_iRecord = 5, .m_aiRewards = {50, 75, 150}};
     m_xSettings.m_iPlayers = std::clamp(m_xSettings.m_iPlayers, 1, 2);
     bool hasSet = size_t(m_xSettings.m_iCardSet) < Sets && GetSettings().m_apxPictures[0][m_xSettings.m_iCardSet];
     if (!hasSet) m_xSettings.m_iCardSet = 0;
@@ -77,7 +78,7 @@ void CPairsMGPointer::Play() {
         case State::Playing:
             return UpdateTurn();
         case State::Results:
-            return HearResults();
+            return UpdateResults();
         case State::Reward:
             if (GetPad(0).IsPressed(CMenuPad::Accept)) GoBack();
             return;
@@ -270,7 +271,7 @@ void CPairsMGPointer::ShowResults() {
     TellTasks(rating == 2);
 }
 
-void CPairsMGPointer::HearResults() {
+void CPairsMGPointer::UpdateResults() {
     if (!GetPad(m_xPairs->GetWinner()).IsPressed(CMenuPad::Accept)) return;
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);

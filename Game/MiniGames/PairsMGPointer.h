@@ -22,6 +22,9 @@ private:
 
     void Deal() override;
     void Play() override;
+    void OnAsked(bool asks) override {
+        if (asks) TellTasks(false);  // also when she stays
+    }
 
     void Decorate() const;
     void UpdateDeal();
@@ -37,7 +40,7 @@ private:
     void JudgeTry();
     void ShowStanding() const;
     void ShowResults();
-    void HearResults();
+    void UpdateResults();
     static void TellTasks(bool won);
 
     static constexpr size_t Columns = 6, Rows = 3;

@@ -10,7 +10,8 @@
 constexpr size_t Styles = 4, Logos = 6, SeenGuesses = 6;
 
 void CPetTreatMakerMGPointer::Join() {
-    if (const auto* hub = CGameMode_HubWorld::Find()) m_xSettings = hub->m_xTreatMaker;
+    const auto* hub = CGameMode_HubWorld::Find();
+    m_xSettings = hub ? hub->m_xTreatMaker : CTreatMakerSettings{.m_iRecord = 5, .m_aiRewards = {50, 75, 150}};
     m_xSettings.m_iStyle = std::clamp(m_xSettings.m_iStyle, 0, int(Styles) - 1);
     m_xSettings.m_iLogo = std::clamp(m_xSettings.m_iLogo, 0, int(Logos) - 1);
     m_xSettings.m_iIngredients = std::clamp(m_xSettings.m_iIngredients, 5, 7);
@@ -53,14 +54,15 @@ void CPetTreatMakerMGPointer::Deal() {
     m_bMayLeave = true;
     m_iFirstGuess = 0;
     m_iLastScore = 0;
-    LayOut();
-    SetGuess({});
+    LayoutSelections();
+    RefreshGuess({});
     MoveTo({1, 2});
-    ShowGuesses();
+    if (auto* button = settings.m_pxGoButton.As<CVWorldNodeOverlay>()) button->FadeScale(1.2f, 1.2f);
+    RefreshHistory();
 }
 
 // Five, six or seven ingredients lie in two rows.
-void CPetTreatMakerMGPointer::LayOut() const {
+void CPetTreatMakerMGPointer::LayoutSelections() const {
     struct Place {
         float m_fX, m_fY;
     };
@@ -121,8 +123,9 @@ void CPetTreatMakerMGPointer::MoveTo(Cell cell) {
 void CPetTreatMakerMGPointer::MovePointer() {
     Cell next = FindNext();
     if (next == m_xCell) return;
+    const bool isCorner = m_xCell.m_iColumn == 3 && GetPad().GetPushX() > 0;  // there the way goes down in silence
     MoveTo(next);
-    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
+    if (!isCorner) CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }
 
 void CPetTreatMakerMGPointer::PlacePointer() {
@@ -149,7 +152,7 @@ bool CPetTreatMakerMGPointer::IsChosen(int ingredient) const {
     return std::ranges::find(m_aiGuess, ingredient) != m_aiGuess.end();
 }
 
-void CPetTreatMakerMGPointer::SetGuess(std::vector<int> guess) {
+void CPetTreatMakerMGPointer::RefreshGuess(std::vector<int> guess) {
     const CECPetTreatMakerMGPointer& settings = GetSettings();
     const int style = m_xSettings.m_iStyle;
     m_aiGuess = std::move(guess);
@@ -180,7 +183,7 @@ void CPetTreatMakerMGPointer::Choose(int ingredient) {
         guess.push_back(ingredient);
     }
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-    SetGuess(std::move(guess));
+    RefreshGuess(std::move(guess));
 }
 
 // A message that refuses something.
@@ -192,10 +195,10 @@ void CPetTreatMakerMGPointer::Tell(Name text) {
     m_eState = State::Message;
 }
 
-void CPetTreatMakerMGPointer::Go() {
+void CPetTreatMakerMGPointer::SubmitGuess() {
     CRecipe::Ingredients guess;
     std::ranges::copy(m_aiGuess, guess.begin());
-    if (m_xRecipe->WasTried(guess)) {
+    if (m_xRecipe->IsRepeatedGuess(guess)) {
         Say(m_eGirl, Close);
         return Tell("PETTREATMAKERMG_BOTHDUPLICATE");
     }
@@ -203,7 +206,7 @@ void CPetTreatMakerMGPointer::Go() {
     qkPrintf("Recipe: %d %d %d has %d\n", guess[0], guess[1], guess[2], score);
     size_t count = m_xRecipe->GetGuesses().size();
     m_iFirstGuess = count - std::min(count, SeenGuesses);
-    ShowGuesses();
+    RefreshHistory();
     CPlaySoundEffect(&GetWorld(), "pickup_01.wav");
     if (m_xRecipe->IsFound()) {
         MoveTo({1, 2});
@@ -214,7 +217,7 @@ void CPetTreatMakerMGPointer::Go() {
     } else {
         Say(m_eGirl, score == 1 ? OneRight : TwoRight);
     }
-    SetGuess({});
+    RefreshGuess({});
     MoveTo({1, 2});
 }
 
@@ -224,10 +227,10 @@ void CPetTreatMakerMGPointer::Scroll(int step) {
     const int last = int(m_xRecipe->GetGuesses().size()) - int(SeenGuesses), first = int(m_iFirstGuess) + step;
     if (first < 0 || first > last) return;
     m_iFirstGuess = size_t(first);
-    ShowGuesses();
+    RefreshHistory();
 }
 
-void CPetTreatMakerMGPointer::ShowGuesses() const {
+void CPetTreatMakerMGPointer::RefreshHistory() const {
     const CECPetTreatMakerMGPointer& settings = GetSettings();
     const std::vector<CRecipe::Guess>& guesses = m_xRecipe->GetGuesses();
     const int style = m_xSettings.m_iStyle;
@@ -259,7 +262,7 @@ void CPetTreatMakerMGPointer::Play() {
             MovePointer();
             if (GetPad().IsPressed(CMenuPad::L)) Scroll(-1);
             if (GetPad().IsPressed(CMenuPad::R)) Scroll(1);
-            if (accepts) GetIngredient() < 0 ? Go() : Choose(GetIngredient());
+            if (accepts) GetIngredient() < 0 ? SubmitGuess() : Choose(GetIngredient());
             return;
         case State::Message:
             if (!accepts) return;
@@ -269,7 +272,7 @@ void CPetTreatMakerMGPointer::Play() {
             m_eState = State::Guessing;
             return;
         case State::Won:
-            if (accepts) ShowReward();
+            if (accepts) UpdateWon();
             return;
         case State::Reward:
             if (accepts) GoBack();
@@ -302,10 +305,10 @@ void CPetTreatMakerMGPointer::Pay() {
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);
 }
 
-void CPetTreatMakerMGPointer::ShowReward() {
+void CPetTreatMakerMGPointer::UpdateWon() {
     Pay();
     ShowMessage("PETTREATMAKERMG_WELLDONE");
-    ShowGuesses();
+    RefreshHistory();
     Show(GetSettings().m_pxResult, true);
     m_eState = State::Reward;
 }

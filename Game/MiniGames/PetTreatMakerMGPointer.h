@@ -20,7 +20,7 @@ private:
     void OnAsked(bool asks) override { Show(GetSettings().m_pxPlayField, !asks); }
 
     void Decorate() const;
-    void LayOut() const;
+    void LayoutSelections() const;
 
     // ---- The pointer: on one of the ingredients, or on the button below which they lie
 
@@ -40,15 +40,15 @@ private:
     bool IsChosen(int ingredient) const;
     bool IsComplete() const { return m_aiGuess.size() == CRecipe::Size; }
     void Choose(int ingredient);
-    void Go();
-    void SetGuess(std::vector<int> guess);
+    void SubmitGuess();
+    void RefreshGuess(std::vector<int> guess);
     void Scroll(int step);
-    void ShowGuesses() const;
+    void RefreshHistory() const;
     void ShowWhatGoes() const;
     void Tell(Name text);
     void Win();
     void Pay();
-    void ShowReward();
+    void UpdateWon();
 
     CTreatMakerSettings m_xSettings;
     CGirl m_eGirl = CGirl::None;

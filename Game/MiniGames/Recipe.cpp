@@ -21,7 +21,7 @@ int CRecipe::Try(const Ingredients& ingredients) {
     return m_axGuesses.back().m_iRight;
 }
 
-bool CRecipe::WasTried(const Ingredients& ingredients) const {
+bool CRecipe::IsRepeatedGuess(const Ingredients& ingredients) const {
     return std::ranges::any_of(
         m_axGuesses, [&](const Guess& guess) { return CountShared(guess.m_aiIngredients, ingredients) == int(Size); });
 }

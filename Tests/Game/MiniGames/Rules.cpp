@@ -36,7 +36,7 @@ TEST(CardDecks, EveryGameEndsWithAllCards) {
         CCardDecks decks(cards, {true, true, true});
         int rounds = 0;
         for (; !decks.IsOver() && rounds < 1000; ++rounds) {
-            decks.Take(decks.Compare(size_t(qkRandom()) % Numbers));
+            decks.TakeCards(decks.CompareStat(size_t(qkRandom()) % Numbers));
             std::multiset<size_t> all(decks.GetTable().begin(), decks.GetTable().end());
             for (int player : {0, 1}) all.insert(decks.GetDeck(player).begin(), decks.GetDeck(player).end());
             ASSERT_EQ(all, (std::multiset<size_t>{0, 1, 2, 3, 4, 5}));
@@ -54,12 +54,12 @@ TEST(CardDecks, WhoeverWinsTakesWhatLiesOnTheTable) {
     EXPECT_EQ(decks.GetDeck(1).size(), 2u);
     const int player = decks.GetPlayer();
     const std::vector<size_t> tops{decks.GetDeck(0)[1], decks.GetDeck(1)[1], decks.GetDeck(0)[0], decks.GetDeck(1)[0]};
-    decks.Take(decks.Compare(1));
+    decks.TakeCards(decks.CompareStat(1));
     EXPECT_EQ(decks.GetTable().size(), 2u);
     EXPECT_EQ(decks.GetPlayer(), player);
     const int better = decks.GetNumber(0, 0) < decks.GetNumber(1, 0) ? 0 : 1;
-    ASSERT_EQ(decks.Compare(0), better);
-    decks.Take(better);
+    ASSERT_EQ(decks.CompareStat(0), better);
+    decks.TakeCards(better);
     EXPECT_EQ(decks.GetPlayer(), better);
     const CCardDecks::Deck& taken = decks.GetDeck(better);
     EXPECT_EQ(std::vector<size_t>(taken.end() - 4, taken.end()), tops) << "the new ones first";
@@ -99,8 +99,8 @@ TEST(Recipe, TellsHowManyAreRight) {
             int other = 0;
             while (other == a || other == b || other == c) ++other;
             EXPECT_EQ(recipe.Try({other, c, a}), 2);
-            EXPECT_TRUE(recipe.WasTried({a, other, c}));
-            EXPECT_FALSE(recipe.WasTried({a, b, c}) || recipe.IsFound());
+            EXPECT_TRUE(recipe.IsRepeatedGuess({a, other, c}));
+            EXPECT_FALSE(recipe.IsRepeatedGuess({a, b, c}) || recipe.IsFound());
             EXPECT_EQ(recipe.Try({c, a, b}), 3);
             EXPECT_TRUE(recipe.IsFound());
         }
