@@ -99,7 +99,7 @@ def shirt():
     edit = [*tools(0.66, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
             *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
-    slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]]),
+    slots = [canvas("Print", 0, 2, 128), panel("Hangers", [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), *sum((hanger(i, *place) for i, place in enumerate(((-240, 106), (-240, -46), (240, 106), (240, -46)))), [])]),
              labelled("Back", "DESIGN_BACK", -236, -158, "PosterButtonTab", shown="Edit Panel", hidden=["Slot Panel"], linkedTab="Stickers Tab", kind_=1, canBeHit=False)]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
@@ -108,11 +108,11 @@ def shirt():
 
 
 def hanger(i, x, y):
-    """One of four: the game hangs a shirt on it, if there is one."""
-    name, bare, size = f"Slot {i + 1}", "t_interface01_buttonempty01", 112
-    parts = [patch(name + " Card", "tile", 0, 0, 132, 150, 16, priority=81), picture(name + " Hanger", "hanger", 0, 44, size, size / 2, priority=82),
-             picture(name + " Cloth", bare, 0, -9, size, priority=83), picture(name + " Print", bare, 0, -8, size * 0.39, priority=84)]
-    return button(name, bare, x, y, "PosterButtonTShirt", 132, 150, parts, girl=i, canBeHit=False)
+    """One of four: the game hangs a shirt on it, if there is one, and colours it."""
+    name, print, size = f"Slot {i + 1}", f"shirt_print_{i + 1}", 112
+    return [patch(name + " Card", "tile", x, y, 132, 150, 16, priority=81), picture(name + " Hanger", "hanger", x, y + 44, size, size / 2, priority=82),
+            button(name, "t_interface01_buttonempty01", x, y - 9, "PosterButtonTShirt", size, priority=83, girl=i, picture=print, canBeHit=False),
+            picture(name + " Print", print, x, y - 8, size * 0.39, priority=84)]
 
 
 def poster():

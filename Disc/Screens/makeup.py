@@ -70,7 +70,7 @@ def screen():
     all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Whole Cat", "Whole Wings", "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     label = [text("Change Panel Text", -8, 0, 96, 30, "MAKEUP", colour=NIGHT, scale=0.67, priority=83), text("Change Panel More", 45, 1, 20, 30, "MAKEUP_OTHER", colour=PINK, scale=0.9, priority=83)]
-    nodes = [patch("Tool Card", "card", -240, -1, 122, 366, 22), button("Change Panel", "choice", -240, 160, width=112, height=34, changesFacePaint=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
+    nodes = [patch("Tool Card", "card", -240, -1, 122, 366, 22), button("Change Panel", "choice", -240, 160, width=112, height=34, changesFacePaint=True, showsStamps=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
              button("Finish", "choice", -240, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.2, "hotSpotY": 0.14}})

@@ -7,7 +7,7 @@
 #include "Console/Graphics.h"
 #include "Quessa/Display/Textures/Texels.h"
 
-static constexpr int Tolerance = 12;
+static constexpr int Tolerance = 12, Skin = 248;
 
 static uint8_t Mix(int colour, int other, int alpha) {
     return uint8_t((colour * alpha + other * (255 - alpha)) / 255);
@@ -17,11 +17,11 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
     : m_pxPicture(qdCreateTexture(Size, Size, qdTextureFormat::RGBA8)),
       m_axBare(Read(bare)),
       m_axFirst(worn ? Read(*worn) : m_axBare),
-      m_aiRegions(size_t(Size * Size), 255) {
+      m_aiRegions(size_t(Size * Size), Skin) {
     const Picture regions = mask ? Read(*mask) : Picture();
     for (size_t i = 0; i < regions.size(); ++i) m_aiRegions[i] = regions[i].r & 0xf8;
     Show(m_axFirst);
-    BeginCoat();
+    SaveUndo();
 }
 
 CFaceCanvas::Picture CFaceCanvas::Read(const qdTexture& texture) {
@@ -36,7 +36,7 @@ CFaceCanvas::Picture CFaceCanvas::Read(const qdTexture& texture) {
 
 void CFaceCanvas::Replace(const Picture& face) {
     Show(face);
-    BeginCoat();
+    SaveUndo();
 }
 
 void CFaceCanvas::Show(const Picture& face) {
@@ -64,7 +64,7 @@ static uint8_t MixOnce(uint8_t colour, uint8_t now, uint8_t before, int alpha) {
     return painted < before ? std::min(now, painted) : std::max(now, painted);
 }
 
-void CFaceCanvas::Blend(size_t texel, const qColour& colour, bool once) {
+void CFaceCanvas::BlendTexel(size_t texel, const qColour& colour, bool once) {
     qColour& face = m_axFace[texel];
     const qColour& before = m_axBelowCoat[texel];
     for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b}) {
@@ -77,7 +77,8 @@ qColour CFaceCanvas::MixNeighbours(int x, int y, int region) const {
     int count = 0, red = 0, green = 0, blue = 0;
     for (int v = std::max(y - 1, 0); v <= std::min(y + 1, Size - 1); ++v) {
         for (int u = std::max(x - 1, 0); u <= std::min(x + 1, Size - 1); ++u) {
-            if ((u == x && v == y) || !Covers(region, At(u, v))) continue;
+            constexpr int Wider = 15;
+            if ((u == x && v == y) || std::abs(m_aiRegions[At(u, v)] - region) >= Wider) continue;
             const qColour& texel = m_axFace[At(u, v)];
             ++count;
             red += texel.r, green += texel.g, blue += texel.b;
@@ -89,13 +90,14 @@ qColour CFaceCanvas::MixNeighbours(int x, int y, int region) const {
 
 // ---- Brushes
 
+// Paint has 32 steps in each of its colours.
 static qColour Tint(const qColour& texel, const qColour& paint) {
-    return {uint8_t(texel.r * paint.r / 255), uint8_t(texel.g * paint.g / 255), uint8_t(texel.b * paint.b / 255),
-            texel.a};
+    auto tint = [](int part, int of) { return uint8_t((part * (of / 8) + 16) / 32); };
+    return {tint(texel.r, paint.r), tint(texel.g, paint.g), tint(texel.b, paint.b), texel.a};
 }
 
 // A soft brush is tinted with the paint, a hard one is printed as it is.
-void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
+void CFaceCanvas::PaintStroke(const CFaceStroke& stroke, float u, float v) {
     if (!stroke.m_pxBrush) return;
     const qdTexels brush(const_cast<qdTexture&>(*stroke.m_pxBrush));  // nothing is stored
     const bool isSoft = stroke.m_pxBrush->m_eFormat == qdTextureFormat::RGBA8;
@@ -106,7 +108,7 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
             qColour colour = brush.Load(int(float(x - left) / scale), int(float(y - top) / scale));
             if (!Covers(stroke.m_iRegion, At(x, y))) continue;
             if (!isSoft) {
-                if (colour.a > 0) m_axFace[At(x, y)] = {colour.r, colour.g, colour.b, 255};
+                if (colour.a == 255) m_axFace[At(x, y)] = colour;
                 continue;
             }
             if (stroke.m_eKind == CFaceStroke::Smudge) {
@@ -117,7 +119,7 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
             } else {
                 colour = Tint(colour, stroke.m_xPaint);
             }
-            if (colour.a > 0) Blend(At(x, y), colour, stroke.m_eKind != CFaceStroke::Smudge);
+            if (colour.a > 0) BlendTexel(At(x, y), colour, stroke.m_eKind != CFaceStroke::Smudge);
         }
     }
     Show();
@@ -125,7 +127,7 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
 
 // ---- Large surfaces
 
-void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
+void CFaceCanvas::FillRegion(float u, float v, int region, const qColour* colour) {
     const size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
     for (size_t i = 0; i < m_axFace.size(); ++i) {
@@ -135,18 +137,19 @@ void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     Show();
 }
 
-void CFaceCanvas::PrintDecal(const qdTexture& decal) {
-    const bool hasKey = decal.m_eFormat != qdTextureFormat::RGBA8;  // magenta is clear
+void CFaceCanvas::ApplyDecal(const qdTexture& decal) {
+    const bool isHard = decal.m_eFormat != qdTextureFormat::RGBA8;  // then magenta is clear, too
     const qdTexels texels(const_cast<qdTexture&>(decal));           // nothing is stored
     for (int i = 0; i < Size * Size; ++i) {
         qColour c = texels.Load(i % Size * decal.m_iWidth / Size, i / Size * decal.m_iHeight / Size);
-        bool isKey = hasKey && c.r >= 248 && c.g < 8 && c.b >= 248;
-        if (m_aiRegions[size_t(i)] != 0 && !isKey) Blend(size_t(i), c, false);
+        const bool isClear = isHard && (c.a < 255 || (c.r >= 248 && c.g < 8 && c.b >= 248));
+        const int region = m_aiRegions[size_t(i)];
+        if (!isClear && ((region >= 40 && region <= 112) || region == Skin)) BlendTexel(size_t(i), c, false);
     }
     Show();
 }
 
-void CFaceCanvas::Mirror(bool toLeft) {
+void CFaceCanvas::MirrorFace(bool toLeft) {
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size / 2; ++x) {
             size_t left = At(x, y), right = At(Size - 1 - x, y);

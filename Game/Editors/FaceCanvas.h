@@ -32,17 +32,17 @@ public:
     // ---- Places are parts of the picture, from its upper left corner
 
     // Within one coat the same paint covers a place only once.
-    void Stamp(const CFaceStroke& stroke, float u, float v);
+    void PaintStroke(const CFaceStroke& stroke, float u, float v);
 
     // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
-    void Fill(float u, float v, int region, const qColour* colour);
+    void FillRegion(float u, float v, int region, const qColour* colour);
 
-    void PrintDecal(const qdTexture& decal);  // onto the whole face
-    void Mirror(bool toLeft);                 // one half of the picture onto the other
+    void ApplyDecal(const qdTexture& decal);  // onto the whole face
+    void MirrorFace(bool toLeft);                 // one half of the picture onto the other
     void WipeAll() { Replace(m_axBare); }
 
-    void BeginCoat() { m_axBelowCoat = m_axFace; }
-    void Undo() { Show(m_axBelowCoat); }  // takes the coat off
+    void SaveUndo() { m_axBelowCoat = m_axFace; }
+    void RestoreUndo() { Show(m_axBelowCoat); }  // takes the coat off
     void Reset() { Replace(m_axFirst); }  // as it was at the beginning
 
 private:
@@ -51,7 +51,7 @@ private:
     static Picture Read(const qdTexture& texture);
     static size_t At(int x, int y) { return size_t(y * Size + x); }
     bool Covers(int region, size_t texel) const;
-    void Blend(size_t texel, const qColour& colour, bool once);
+    void BlendTexel(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
     void Replace(const Picture& face);
     void Show(const Picture& face);

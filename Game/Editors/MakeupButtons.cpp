@@ -21,6 +21,8 @@ void CMakeupButton::Join() {
     const CItemState state = owned->GetState(size_t(palette->m_iNumber));
     if (state == CItemState::Unlocked) Look(palette->m_pxForSale);
     if (state == CItemState::Locked) Look(palette->m_pxLocked);
+    auto* mark = GetChildren().empty() ? nullptr : dynamic_cast<CVWorldNodeOverlay*>(GetChildren().front().get());
+    if (mark) mark->FadeAlpha(0);
 }
 
 std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
@@ -66,29 +68,29 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     if (s.m_bWipesAll == 1) Ask(pointer, "MAKEUP_WIPEALLYN", [](CMakeupPointer& p) { p.GetCanvas()->WipeAll(); });
     if (s.m_bFinishes == 1) pointer.Finish();
     if (s.m_bChangesFacePaint == 1) {
-        pointer.ChangeFacePaint();
+        pointer.ToggleFacePaintMode();
         auto* label =
             GetChildren().empty() ? nullptr : dynamic_cast<CVWorldNodeStringOverlay*>(GetChildren().front().get());
         if (label) label->SetStringId(pointer.IsFacePaint() ? "FACEPAINT" : "MAKEUP");
     }
-    if (s.m_bShowsBrushes == 1) pointer.ShowStamps(false);
-    if (s.m_bShowsStamps == 1) pointer.ShowStamps(true);
+    if (s.m_bShowsBrushes == 1) pointer.SetStampPanel(false);
+    if (s.m_bShowsStamps == 1) pointer.SetStampPanel(true);
     if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
-        pointer.GetCanvas()->PrintDecal(*s.m_pxWholeFace->Get());
+        pointer.GetCanvas()->ApplyDecal(*s.m_pxWholeFace->Get());
         pointer.GetFace()->m_bHasDecal = true;
     }
     if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;
     const CVWorldNode* palette = s.m_pxColourSet.Get();
     if (palette && palette->GetEntityClass<CECMakeupColourSet>())
-        pointer.ToggleCompact(*palette->GetEntityClass<CECMakeupColourSet>());
-    if (s.m_bShowsWheel) pointer.ShowWheel(true);
-    if (s.m_bHidesWheel) pointer.ShowWheel(false);
+        pointer.AddCompact(*palette->GetEntityClass<CECMakeupColourSet>());
+    if (s.m_bShowsWheel) pointer.ShowColourWheel(true);
+    if (s.m_bHidesWheel) pointer.ShowColourWheel(false);
     if (s.m_pxLeftButton) pointer.SetShoulderButtons(s.m_pxLeftButton, s.m_pxRightButton);
     if (s.m_iSizeSlider >= 0) {
         bool isBelow = CScreenButton::HitTest(pointer).has_value();
-        pointer.StepSize(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : float(s.m_iSizeSlider));
+        pointer.SetBrushSizeFromSlider(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : float(s.m_iSizeSlider));
     }
-    if (s.m_iMirror >= 0 && pointer.GetCanvas()) pointer.GetCanvas()->Mirror(s.m_iMirror == 1);
+    if (s.m_iMirror >= 0 && pointer.GetCanvas()) pointer.GetCanvas()->MirrorFace(s.m_iMirror == 1);
     if (s.m_pxOutline) tool.m_pxOutline = s.m_pxOutline.Get();
 }
 
@@ -125,20 +127,25 @@ void CMakeupButtonColourWheel::Join() {
     for (const ECNodeRef& highlight : Get<CECMakeupButtonColourWheel>().m_apxHighlights)
         CShowTree(highlight.Get(), false);
     const CVWorldNode* palette = Get<CECMakeupButtonColourWheel>().m_pxColours.Get();
-    if (palette && palette->GetEntityClass<CECMakeupColourSet>()) Take(*palette->GetEntityClass<CECMakeupColourSet>());
+    if (palette && palette->GetEntityClass<CECMakeupColourSet>()) TakeColourSet(*palette->GetEntityClass<CECMakeupColourSet>());
 }
 
-void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
+void CMakeupButtonColourWheel::TakeColourSet(const CECMakeupColourSet& palette) {
     std::ranges::copy(palette.m_axColours, m_axShades.begin());
     Look(palette.m_pxLook);
 }
 
+// Paint has 32 steps in each of its colours.
+static uint8_t Narrow(int part) {
+    return uint8_t(part * 31 / 255 * 8);
+}
+
 void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
-    CMakeupButton::Act(pointer);
+    constexpr float Ends[] = {27, 53, 80};  // of the shades, from above
     const bool isBelow = !pointer.IsPressingItself();
-    const float height = isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : 0;
-    const auto shade = size_t(height * float(m_axShades.size()));
-    pointer.m_xTool.m_xPaint = m_axShades[std::min(shade, m_axShades.size() - 1)];
+    const float depth = isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y * m_fHeight : 0;
+    const qColour& shade = m_axShades[size_t(std::ranges::count_if(Ends, [=](float end) { return depth >= end; }))];
+    pointer.m_xTool.m_xPaint = {Narrow(shade.r), Narrow(shade.g), Narrow(shade.b), 255};
     if (isBelow) pointer.m_xTutorial.OnColour();
 }
 
@@ -168,9 +175,6 @@ void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
     if (pointer.m_xTool.m_bOnce) return;
     CMakeupButton::Act(pointer);
     m_xPointer = pointer.GetRef();
-    GetWorld().GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([](CVWorldNode& node) {
-        if (auto* brush = dynamic_cast<CMakeupButtonBrush*>(&node)) brush->Choose(false);
-    });
 }
 
 void CMakeupButtonWipe::Update() {

@@ -41,7 +41,7 @@ private:
 class CMakeupButtonColourWheel : public CMakeupButton {
 public:
     void Join() override;
-    void Take(const CECMakeupColourSet& palette);
+    void TakeColourSet(const CECMakeupColourSet& palette);
 
 private:
     void Act(CMakeupPointer& pointer) override;

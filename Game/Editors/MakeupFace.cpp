@@ -57,7 +57,7 @@ void CMakeupFace::Update() {
     if (!m_xCanvas && head->GetOwnFace()) {
         const CPictures* pictures = CPictures::Find();
         m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr, GetMask());
-        SetPose(Neutral);
+        SetBreatheAnimation(Neutral);
     }
     if (m_xCanvas) head->m_pxPainted = &m_xCanvas->GetPicture();
 }
@@ -72,7 +72,7 @@ std::optional<CScreenPoint> CMakeupFace::FindPlace(const CScreenPoint& point) co
     return CScreenPoint{found->m_fU, found->m_fV};
 }
 
-void CMakeupFace::SetPose(int pose) {
+void CMakeupFace::SetBreatheAnimation(int pose) {
     static constexpr Name Movements[] = {"seg_makeup_neutralbreathe", "seg_makeup_lipsbreathe",
                                          "seg_makeup_eyelbreathe", "seg_makeup_eyerbreathe", "seg_makeup_wipeoff"};
     if (pose == m_iPose || size_t(pose) >= std::size(Movements) || !GetGirl()) return;

@@ -24,7 +24,7 @@ public:
 
     // She holds still for what is painted. The numbers stand in templates.
     enum Pose { Neutral, Lips, LeftEye, RightEye, Wiping };
-    void SetPose(int pose);
+    void SetBreatheAnimation(int pose);
 
     bool m_bHasStamp = false, m_bHasDecal = false;  // what was put onto it: tasks hear of it
 

@@ -44,7 +44,7 @@ void CMakeupPointer::Join() {
         if (m_aiCompacts.empty() && OwnsPalette(number)) m_aiCompacts.push_back(number);
     }
     ShowPanels();
-    ShowWheel(false);
+    ShowColourWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
     if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
 }
@@ -98,7 +98,7 @@ void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
     const auto* settings = button.GetEntityClass<CECMakeupButton>();
     if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
     m_iUndoGroup = settings->m_iUndoGroup;
-    if (GetCanvas()) GetCanvas()->BeginCoat();
+    if (GetCanvas()) GetCanvas()->SaveUndo();
 }
 
 void CMakeupPointer::PressItself(const ECNodeRef& node) {
@@ -111,7 +111,7 @@ void CMakeupPointer::PressItself(const ECNodeRef& node) {
 void CMakeupPointer::HearShoulders() {
     for (size_t i = 0; i < m_axShoulders.size(); ++i) {
         if (!IsPressed(Key(Left + i)) || !m_axShoulders[i]) continue;
-        if (GetCanvas()) GetCanvas()->BeginCoat();
+        if (GetCanvas()) GetCanvas()->SaveUndo();
         PressItself(m_axShoulders[i]);
     }
 }
@@ -125,7 +125,7 @@ float CMakeupPointer::GetScale() const {
 }
 
 // Face paint knows three sizes. Between them lies a part of the slider that changes nothing.
-void CMakeupPointer::StepSize(float height) {
+void CMakeupPointer::SetBrushSizeFromSlider(float height) {
     constexpr float Marks[] = {0.75f, 0.75f, 0.5f, 0.25f, 0.25f};
     if (m_bFacePaint && m_iSize == 2 && height > 0.33f && height < 0.66f) return;
     int step = m_bFacePaint ? 2 : 1;
@@ -142,20 +142,21 @@ void CMakeupPointer::Work() {
     CFaceCanvas* canvas = GetCanvas();
     const bool isPainting = IsHeld(Paint);
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
-    if (!canvas || m_bPaintLocked) return;
+    if (!canvas) return;
 
     constexpr float Aside = 60;  // she shuts the eye that is painted
     const CScreenPoint point = GetHotSpot();
     if (!isPainting && m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
-    face->SetPose(m_iPose);
+    face->SetBreatheAnimation(m_iPose);
 
-    if (IsPressed(Undo)) canvas->Undo();
+    if (m_bPaintLocked) return;
+    if (IsPressed(Undo)) canvas->RestoreUndo();
     const bool rubs = isPainting || IsHeld(Smudge), fills = IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole;
     const std::optional<CScreenPoint> place = rubs || fills ? face->FindPlace(point) : std::nullopt;
     if (!place) return;
     if (rubs) MakeStroke(*place);
-    if (fills) canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+    if (fills) canvas->FillRegion(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
@@ -166,7 +167,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     const CFaceStroke::Kind kind = m_xTool.m_bWipes ? CFaceStroke::Wipe
                                    : IsHeld(Smudge) ? CFaceStroke::Smudge
                                                     : CFaceStroke::Paint;
-    GetCanvas()->Stamp({.m_eKind = kind,
+    GetCanvas()->PaintStroke({.m_eKind = kind,
                         .m_pxBrush = brush->Get(),
                         .m_fScale = GetScale(),
                         .m_xPaint = m_xTool.m_xPaint,
@@ -198,7 +199,7 @@ void CMakeupPointer::ShowPanels() {
     CButtonManager::ForEachButton(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
 }
 
-void CMakeupPointer::ChangeFacePaint() {
+void CMakeupPointer::ToggleFacePaintMode() {
     m_axShoulders = {};
     m_bFacePaint = !m_bFacePaint;
     ShowPanels();
@@ -206,7 +207,7 @@ void CMakeupPointer::ChangeFacePaint() {
     TakeBrush();
 }
 
-void CMakeupPointer::ShowStamps(bool stamps) {
+void CMakeupPointer::SetStampPanel(bool stamps) {
     m_bStamps = stamps;
     if (m_xTool.m_bOnce) PutToolAway();
     if (!m_bFacePaint) ShowPanels();
@@ -231,11 +232,11 @@ std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
     return {a, b, c, GetSettings().m_pxFourthMarker};
 }
 
-void CMakeupPointer::ShowWheel(bool show) {
+void CMakeupPointer::ShowColourWheel(bool show) {
     m_bWheel = show;
     CButtonManager::ForEachButton(GetSettings().m_pxWheel.Get(), show);
     CButtonManager::ForEachButton(GetSettings().m_pxCompactButtons.Get(), !show);
-    ShowMarkers();
+    ShowWheelMarkers();
     if (show) {
         m_bPaletteAdded = false;
         if (IsPressingItself()) return;
@@ -261,13 +262,13 @@ void CMakeupPointer::ShowCompacts() {
         auto* compact = slots[i].As<CMakeupButtonColourWheel>();
         if (!compact || i >= m_aiCompacts.size()) continue;
         for (const CVWorldNode* node : ListPalettes()) {
-            if (GetPalette(*node).m_iNumber == m_aiCompacts[i]) compact->Take(GetPalette(*node));
+            if (GetPalette(*node).m_iNumber == m_aiCompacts[i]) compact->TakeColourSet(GetPalette(*node));
         }
         PressItself(slots[i]);
     }
 }
 
-void CMakeupPointer::ShowMarkers() {
+void CMakeupPointer::ShowWheelMarkers() {
     std::array<ECNodeRef, 4> markers = GetMarkers();
     for (size_t i = 0; i < markers.size(); ++i) {
         bool isShown = m_bWheel && i < m_aiCompacts.size();
@@ -284,7 +285,7 @@ void CMakeupPointer::ShowMarkers() {
     }
 }
 
-void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
+void CMakeupPointer::AddCompact(const CECMakeupColourSet& palette) {
     const int number = palette.m_iNumber;
     auto place = std::ranges::find(m_aiCompacts, number);
     const bool isChosen = place != m_aiCompacts.end();
@@ -300,7 +301,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
         auto* name = GetSettings().m_pxPaletteName.As<CVWorldNodeStringOverlay>();
         if (name) name->SetStringId("SHOPNAME_MAKEUP", uint32_t(number));
     }
-    ShowMarkers();
+    ShowWheelMarkers();
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
 }
 
@@ -345,22 +346,21 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
 void CMakeupPointer::ShowPointer() {
     const CECMakeupPointer& s = GetSettings();
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
-    const bool isOverFace = !zone && !m_bWheel;
-    const bool isStamp = m_xTool.m_bOnce && m_xTool.m_pxBrush;
+    const bool isStamp = m_bStamps && m_xTool.m_bOnce && m_xTool.m_pxBrush;
     if (zone) {
         const auto* settings = zone->GetEntityClass<CECOverlayZone>();
         SetTexture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
-    } else if (isOverFace && m_xTool.m_bWipes && s.m_pxWipePicture) {
+    } else if (m_xTool.m_bWipes && s.m_pxWipePicture) {
         SetTexture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
-    } else if (isOverFace && m_pxToolPicture) {
+    } else if (m_pxToolPicture) {
         SetTexture(m_pxToolPicture, m_xToolHotSpot);
     } else {
         SetDefaultTexture();
     }
-    m_bShowsStamp = isStamp && isOverFace && !m_xTool.m_bWipes;
+    m_bShowsStamp = isStamp && !zone && !m_xTool.m_bWipes;
     PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), m_bShowsStamp, {});
     PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !m_bShowsStamp, {15, -25});
-    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
+    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), m_xTool.m_pxBrush && !zone && !m_bShowsStamp, {});
 }
 
 // Beside her face: what the brush is for, its colour and its size.

@@ -28,7 +28,7 @@ public:
     struct Tool {
         Ref<CVTextureResource> m_pxBrush, m_pxWipeBrush, m_pxOutline;
         int m_iRegion = CFaceWhole;
-        qColour m_xPaint{255, 255, 255, 255};
+        qColour m_xPaint{184, 248, 248, 255};
         bool m_bWipes = false, m_bAirbrush = false;
         bool m_bOnce = false;  // it prints once for each press
     } m_xTool;
@@ -45,14 +45,14 @@ public:
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
     bool IsPressingItself() const { return !m_apxOwnPresses.empty(); }  // by code: the tutorial takes no notice
 
-    void ChangeFacePaint();  // from makeup, and back
+    void ToggleFacePaintMode();  // from makeup, and back
     bool IsFacePaint() const { return m_bFacePaint; }
-    void ShowStamps(bool stamps);
-    void ShowWheel(bool show);
+    void SetStampPanel(bool stamps);
+    void ShowColourWheel(bool show);
     bool IsWheelShown() const { return m_bWheel; }
-    void ToggleCompact(const CECMakeupColourSet& palette);
+    void AddCompact(const CECMakeupColourSet& palette);
     void SetShoulderButtons(const ECNodeRef& left, const ECNodeRef& right) { m_axShoulders = {left, right}; }
-    void StepSize(float height);  // towards that part of the slider, from above
+    void SetBrushSizeFromSlider(float height);  // towards that part of the slider, from above
     void Finish();
 
 private:
@@ -76,7 +76,7 @@ private:
     bool IsFurtherPalette(const CVWorldNode& palette) const;  // one that she could choose, too
     bool HasMorePalettes() const;
     void ShowCompacts();
-    void ShowMarkers();
+    void ShowWheelMarkers();
     void ShowPanels();
 
     void ShowPointer();

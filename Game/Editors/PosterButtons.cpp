@@ -13,6 +13,10 @@
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Display/Textures/Texels.h"
 
+static CPosterGenerator* FindGenerator(CVMode_World& world) {
+    return dynamic_cast<CPosterGenerator*>(world.GetNodesOfClass(CECPosterGenerator::Info).GetFirst());
+}
+
 void CPosterButton::OnPress(CCursor& cursor) {
     auto* pointer = dynamic_cast<CPosterPointer*>(&cursor);
     if (pointer && pointer->GetGenerator()) Act(*pointer);
@@ -34,7 +38,7 @@ void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
     CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
     if (!layer || !s.m_pxPicture) return;
     *layer = {s.m_pxPicture->Get(), true};
-    pointer.m_xHints.Say(2);
+    pointer.m_xHints.SayHint(2);
     pointer.m_xHints.m_bHasImage = true;
     pointer.PutDecalAway();
 }
@@ -49,17 +53,17 @@ void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
             if (Get<CECPosterButtonChooseColour>().m_bForStamps)
                 pointer.m_xInk = colour;
             else
-                pointer.GetGenerator()->SetGround(colour);
+                pointer.GetGenerator()->SetBackgroundColour(colour);
             pointer.m_xHints.m_bHasColour = true;
         }
     }
-    if (pointer.m_iTab == 0) pointer.m_xHints.Say(12);
-    if (pointer.m_iTab == 2) pointer.m_xHints.Say(10);
+    if (pointer.m_iTab == 0) pointer.m_xHints.SayHint(12);
+    if (pointer.m_iTab == 2) pointer.m_xHints.SayHint(10);
 }
 
 void CPosterButtonChangeStyle::Act(CPosterPointer& pointer) {
     pointer.GetGenerator()->SetStyle(Get<CECPosterButtonChangeStyle>().m_iStyle);
-    pointer.m_xHints.Say(9);
+    pointer.m_xHints.SayHint(9);
 }
 
 void CPosterToggleForeground::Act(CPosterPointer& pointer) {
@@ -69,10 +73,9 @@ void CPosterToggleForeground::Act(CPosterPointer& pointer) {
 
 void CPosterEditLayer::Update() {
     CPosterButton::Update();
-    const auto* pointer = dynamic_cast<CPosterPointer*>(GetWorld().GetNodesOfClass(CECPosterPointer::Info).GetFirst());
-    CPosterGenerator* generator = pointer ? pointer->GetGenerator() : nullptr;
+    CPosterGenerator* generator = FindGenerator(GetWorld());
     if (!generator) return;
-    CPosterLayer& layer = generator->m_xImage.m_axLayers[CPosterImage::PrintLayer];
+    CPosterLayer& layer = generator->m_xImage.m_axLayers[CPosterImage::PrintedLayer];
     CVTextureResource* paper = Get<CECPosterEditLayer>().m_pxPicture.Get();
     if (layer.m_pxPicture || !paper || !paper->Get()) return;
     qdTexels texels(*paper->Get());  // those of an earlier visit may still be there
@@ -89,8 +92,9 @@ void CPosterButtonTab::Join() {
     if (Get<CECPosterButtonTab>().m_bIsFirst) Open();
 }
 
-// With all that are linked, which may end where they began.
+// With all that are linked, which may end where they began. All layers are seen again.
 void CPosterButtonTab::Open() {
+    if (CPosterGenerator* generator = FindGenerator(GetWorld())) generator->m_bAlone = false;
     std::set<const CPosterButtonTab*> opened;
     for (auto* tab = this; tab && opened.insert(tab).second;) {
         const auto& s = tab->Get<CECPosterButtonTab>();
@@ -102,9 +106,8 @@ void CPosterButtonTab::Open() {
 
 void CPosterButtonTab::Act(CPosterPointer& pointer) {
     const int tab = Get<CECPosterButtonTab>().m_iKind;
-    pointer.GetGenerator()->m_bAlone = false;
     constexpr int Hints[] = {11, 0, 1, 3};
-    if (tab >= 0 && tab < int(std::size(Hints)) && Hints[tab]) pointer.m_xHints.Say(Hints[tab]);
+    if (tab >= 0 && tab < int(std::size(Hints)) && Hints[tab]) pointer.m_xHints.SayHint(Hints[tab]);
     pointer.m_iTab = tab;
     Open();
     pointer.PutDecalAway();
@@ -112,8 +115,8 @@ void CPosterButtonTab::Act(CPosterPointer& pointer) {
 
 void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
     pointer.GetGenerator()->m_bAlone = false;
-    if (pointer.m_iTab == 1) pointer.m_xHints.Say(13);
-    if (pointer.m_iTab == 3) pointer.m_xHints.Say(14);
+    if (pointer.m_iTab == 1) pointer.m_xHints.SayHint(13);
+    if (pointer.m_iTab == 3) pointer.m_xHints.SayHint(14);
     const auto& s = Get<CECPosterButtonTabScroll>();
     constexpr size_t Count = std::extent_v<decltype(CECPosterButtonTabScroll::m_apxPages)>;
     auto isShown = [](const ECNodeRef& page) { return page && page->Has(CVNodeVisible); };
@@ -122,7 +125,7 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
     do next = (next + (s.m_bForward ? 1 : Count - 1)) % Count;
     while (next != shown && !s.m_apxPages[next]);
     for (size_t page = 0; page < Count; ++page) CButtonManager::ForEachButton(s.m_apxPages[page].Get(), page == next);
-    pointer.PutDecalAway();
+    if (!pointer.IsDragging()) pointer.PutDecalAway();
 }
 
 // ---- Ends of it
@@ -163,9 +166,9 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
 
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
-    if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
+    if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.SayHint(7);
     pointer.PutDecalAway();
-    hints.Say(8);
+    hints.SayHint(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CButtonManager::ForEachButton(s.m_pxEditButtons.Get(), false);
     CButtonManager::ForEachButton(s.m_pxFinishedButtons.Get(), true);
@@ -185,28 +188,20 @@ void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
 
 // ---- Shirts
 
-void CPosterButtonTShirt::Join() {
-    CPosterButton::Join();
+void CPosterButtonTShirt::SetHitEnabled(bool enabled) {
+    CPosterButton::SetHitEnabled(enabled);
     Look();
 }
 
-// What hangs there already: the cloth in its cut and colour, and the print on it.
+// The shirt that hangs there already, in its cut and colour. Its print goes into a picture that lies on it.
 void CPosterButtonTShirt::Look() {
     const auto& s = Get<CECPosterButtonTShirt>();
     const CPictures::Shirt* shirt = CFindShirt(CGirl(s.m_iGirl));
-    if (shirt && s.m_pxPicture && s.m_pxPicture->Get()) {  // which the button shows
-        CConvertTexture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
-        CTint(*this, shirt->m_xColour);
-    }
-    auto* cloth = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Cloth"));
-    auto* print = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Print"));
-    const auto* generator =
-        dynamic_cast<CPosterGenerator*>(GetWorld().GetNodesOfClass(CECPosterGenerator::Info).GetFirst());
-    if (!shirt || !cloth || !print || !generator) return;
-    generator->ShowStyle(*cloth, shirt->m_iStyle);
-    CTint(*cloth, shirt->m_xColour);
-    print->SetTexture(nullptr);
-    print->SetPlatformTexture(shirt->m_pxPicture.get());
+    const CPosterGenerator* generator = FindGenerator(GetWorld());
+    if (!shirt || !generator) return;
+    generator->SetStylePreview(*this, shirt->m_iStyle);
+    CTint(*this, shirt->m_xColour);
+    if (s.m_pxPicture && s.m_pxPicture->Get()) CConvertTexture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);
 }
 
 void CPosterButtonTShirt::Act(CPosterPointer& pointer) {

@@ -5,13 +5,13 @@
 void CPosterGenerator::Join() {
     CVWorldNodeRefPoint::Join();
     const auto* settings = GetEntityClass<CECPosterGenerator>();
-    if (settings) SetGround(settings->m_xBackground);
+    if (settings) SetBackgroundColour(settings->m_xBackground);
     const auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeTextureOverlay>() : nullptr;
     if (style) m_pxOwnStyle = style->GetTexture();
     SetStyle(0);
 }
 
-void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const {
+void CPosterGenerator::SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style) const {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     const bool hasPicture =
         settings && size_t(style) < std::size(settings->m_apxStyles) && settings->m_apxStyles[style];
@@ -21,11 +21,11 @@ void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) 
 void CPosterGenerator::SetStyle(int style) {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     auto* shown = settings ? settings->m_pxStyle.As<CVWorldNodeTextureOverlay>() : nullptr;
-    if (shown) ShowStyle(*shown, style);
+    if (shown) SetStylePreview(*shown, style);
     m_iStyle = style;
 }
 
-void CPosterGenerator::SetGround(const qColour& colour) {
+void CPosterGenerator::SetBackgroundColour(const qColour& colour) {
     m_xGround = {colour.r, colour.g, colour.b, 255};
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeOverlay>() : nullptr;

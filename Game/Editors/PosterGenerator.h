@@ -11,11 +11,11 @@ public:
     void Join() override;
 
     void SetStyle(int style);  // the cut of the shirt, which is shown
-    void SetGround(const qColour& colour);
+    void SetBackgroundColour(const qColour& colour);
     int GetStyle() const { return m_iStyle; }
-    const qColour& GetGround() const { return m_xGround; }
+    const qColour& GetBackgroundColour() const { return m_xGround; }
 
-    void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
+    void SetStylePreview(CVWorldNodeTextureOverlay& overlay, int style) const;
 
     // As it is now. It is laid out only after a change.
     qdTexture& GetPreview();

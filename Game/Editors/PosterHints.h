@@ -11,7 +11,7 @@ public:
     void Begin(const CVWorldNode& owner);
     void End() { m_pxKept = nullptr; }
     void Update();
-    void Say(int hint);  // 0 to 15
+    void SayHint(int hint);  // 0 to 15
 
     bool IsTeaching() const;
 
@@ -23,7 +23,7 @@ private:
 
     bool WasSaid(int hint) const { return m_iSaid >> (31 - hint) & 1; }
     void Write(ByteWriter& block) const;
-    void Restore(ByteReader* block);
+    void RestoreProgress(ByteReader* block);
 
     bool m_bForShirts = false, m_bGreets = true;
     uint32_t m_iSaid = 0;  // hint 0 has the highest bit

@@ -30,8 +30,8 @@ template <class Set>
 void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int width, int height, Set set) const {
     int left = 0, top = 0, across = width, down = height;
     if (!layer.m_bWhole) {
-        left = int(std::floor((layer.m_fX + 0.5f - layer.m_fWidth / 2) * float(width)));
-        top = int(std::floor((layer.m_fY + 0.5f - layer.m_fHeight / 2) * float(height)));
+        left = int((layer.m_fX + 0.5f - layer.m_fWidth / 2) * float(width));
+        top = int((layer.m_fY + 0.5f - layer.m_fHeight / 2) * float(height));
         across = int(layer.m_fWidth * float(width));
         down = int(layer.m_fHeight * float(height));
     }
@@ -57,8 +57,8 @@ void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) 
     for (int i = 0; i < width * height; ++i) result.Store(i % width, i / width, texels[size_t(i)]);
 }
 
-void CPosterImage::Print(int layer, const qColour* colour) {
-    const CPosterLayer *form = Find(layer), &paper = m_axLayers[PrintLayer];
+void CPosterImage::PrintLayer(int layer, const qColour* colour) {
+    const CPosterLayer *form = Find(layer), &paper = m_axLayers[PrintedLayer];
     if (!form || form->m_bWhole || !Read(*form) || !Read(paper)) return;
     qdTexture& target = *paper.m_pxPicture;
     Picture& printed = m_axPictures[&target];

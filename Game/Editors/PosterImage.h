@@ -21,7 +21,7 @@ struct CPosterLayer {
 class CPosterImage {
 public:
     static constexpr int LayerCount = 32;
-    static constexpr int PrintLayer = 1;  // what stamps have printed
+    static constexpr int PrintedLayer = 1;  // what stamps have printed
 
     std::array<CPosterLayer, LayerCount> m_axLayers;
     int m_iHidden = -1;  // a layer that is left out; -1: none
@@ -33,7 +33,7 @@ public:
     void LayOut(qdTexture& target, const qColour& ground, int chosen = -1);
 
     // Prints the form of a layer into the print layer, or takes it away there. Without a print layer nothing happens.
-    void Print(int layer, const qColour* colour);
+    void PrintLayer(int layer, const qColour* colour);
 
 private:
     struct Picture {

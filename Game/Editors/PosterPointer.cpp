@@ -31,7 +31,7 @@ void CPosterPointer::Update() {
     m_xHints.Update();
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
-    const CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
+    const CScreenPoint at = CGetPointOn(*canvas, CGetOverlayPlace(*this));
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet.
@@ -49,7 +49,7 @@ void CPosterPointer::ShowCarried(bool show) {
     overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
     const CScreenPoint place = CGetOverlayPlace(*this);
     overlay->FadePosition(place.x + 16, place.y - 16);
-    const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetGround() : m_xInk;
+    const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetBackgroundColour() : m_xInk;
     CTint(*overlay, ink);
 }
 
@@ -66,7 +66,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
         if (!IsHeld()) return;
-        generator.m_xImage.Print(m_iLayer, m_bErases ? nullptr : &m_xInk);
+        generator.m_xImage.PrintLayer(m_iLayer, m_bErases ? nullptr : &m_xInk);
         ++generator.m_iPrints;
     } else if (IsPressed()) {
         LayDown();
@@ -123,7 +123,7 @@ void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
 }
 
 void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
-    m_xHints.Say(15);
+    m_xHints.SayHint(15);
     Take(button, decal);
     m_xHints.m_bHasDecal |= IsCarrying();
 }
@@ -165,5 +165,5 @@ void CPosterPointer::PutDecalAway() {
 
 void CPosterPointer::TakeHand() {
     PutDecalAway();
-    m_xHints.Say(m_bHasPlaced ? 5 : 4);
+    m_xHints.SayHint(m_bHasPlaced ? 5 : 4);
 }

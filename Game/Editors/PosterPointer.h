@@ -21,6 +21,7 @@ public:
     void ThrowAway();     // what it carries
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
+    bool IsDragging() const { return m_eTool == Tool::Dragging; }  // what lay in the picture
 
     qColour m_xInk{255, 255, 255, 255};  // of stamps
     int m_iTab = 1;

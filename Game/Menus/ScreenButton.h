@@ -30,7 +30,7 @@ public:
     // How far its pivot is from where the cursor points. None: that misses it.
     virtual std::optional<float> HitTest(const CCursor& cursor) const;
     virtual void OnPress(CCursor& cursor) = 0;
-    void SetHitEnabled(bool enabled) { m_bHitEnabled = enabled; }  // whether it is seen doesn't matter
+    virtual void SetHitEnabled(bool enabled) { m_bHitEnabled = enabled; }  // whether it is seen doesn't matter
 
 protected:
     void ShowRing(bool show);  // its last child, which marks what is chosen

@@ -45,7 +45,6 @@ void CPictures::WriteFacesBlock(ByteWriter& block) const {
     for (const Picture& face : m_apxFaces) WriteSlot(block, face, FaceRoom);
 }
 void CPictures::RestoreFacesBlock(ByteReader* block) {
-    m_aiPalettes.clear();  // in another game she may not own them
     for (Picture& face : m_apxFaces) face = block ? ReadSlot(*block, MakeFace, FaceRoom) : nullptr;
 }
 

@@ -15,7 +15,7 @@ struct Face {
     qColour At(int x, int y = 64) const { return qdTexels(m_xCanvas.GetPicture()).Load(x, y); }
     // With a brush of 8 texels around that place.
     void Stamp(int x, int region, CFaceStroke::Kind kind = CFaceStroke::Paint, int y = 64) {
-        m_xCanvas.Stamp({kind, m_pxBrush.get(), 0.5f, Red, region}, float(x) / 128, float(y) / 128);
+        m_xCanvas.PaintStroke({kind, m_pxBrush.get(), 0.5f, Red, region}, float(x) / 128, float(y) / 128);
     }
 
     std::unique_ptr<qdTexture> m_pxSkin = Plain(128, qdTextureFormat::RGBA8, Skin);
@@ -60,15 +60,15 @@ TEST(FaceCanvas, TheSamePaintCoversAPlaceOnceInACoat) {
     EXPECT_LT(once.g, Skin.g);
     face.Stamp(24, CFaceLips);
     EXPECT_EQ(face.At(24), once);
-    face.m_xCanvas.BeginCoat();
+    face.m_xCanvas.SaveUndo();
     face.Stamp(24, CFaceLips);
     EXPECT_LT(face.At(24).g, once.g);
-    face.m_xCanvas.Undo();
+    face.m_xCanvas.RestoreUndo();
     EXPECT_EQ(face.At(24), once);
-    face.m_xCanvas.Undo();
+    face.m_xCanvas.RestoreUndo();
     EXPECT_EQ(face.At(24), once) << "only the last coat";
     face.Stamp(24, CFaceLips);
-    face.m_xCanvas.BeginCoat();
+    face.m_xCanvas.SaveUndo();
     face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
     EXPECT_GT(face.At(24).g, once.g) << "the skin comes back";
     face.m_xCanvas.Reset();
@@ -77,16 +77,16 @@ TEST(FaceCanvas, TheSamePaintCoversAPlaceOnceInACoat) {
 
 TEST(FaceCanvas, FillsMirrorsAndBearsItsEdges) {
     Face face;
-    face.m_xCanvas.Fill(0.5f, 0.5f, CFaceLips, &Red);
+    face.m_xCanvas.FillRegion(0.5f, 0.5f, CFaceLips, &Red);
     EXPECT_TRUE(face.m_xCanvas.IsBare()) << "there are no lips";
-    face.m_xCanvas.Fill(0.2f, 1, CFaceLips, &Red);
+    face.m_xCanvas.FillRegion(0.2f, 1, CFaceLips, &Red);
     EXPECT_EQ(face.At(24, 0), Red);
     EXPECT_EQ(face.At(104), Red) << "the other one of that region";
-    face.m_xCanvas.Fill(0.2f, 1, CFaceLips, nullptr);
+    face.m_xCanvas.FillRegion(0.2f, 1, CFaceLips, nullptr);
     EXPECT_TRUE(face.m_xCanvas.IsBare());
 
     face.Stamp(40, CFaceEyes);
-    face.m_xCanvas.Mirror(false);
+    face.m_xCanvas.MirrorFace(false);
     EXPECT_EQ(face.At(127 - 40), face.At(40));
     face.m_xCanvas.WipeAll();
     for (int place : {-3, 0, 127, 130}) face.Stamp(place, CFaceAnywhere, CFaceStroke::Smudge, place);

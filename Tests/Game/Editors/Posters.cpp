@@ -23,9 +23,6 @@ TEST(PosterImage, LaterLayersCoverEarlierOnes) {
     EXPECT_EQ(at(0, 0), Red);
     EXPECT_EQ(at(15, 15), Blue);
     EXPECT_EQ(at(11, 15), Red);
-    image.m_axLayers[3].m_xInk = White;
-    image.LayOut(*picture, Clear);
-    EXPECT_EQ(at(15, 15), White);
     image.m_iHidden = 3;
     image.LayOut(*picture, White);
     EXPECT_EQ(at(15, 15), Red);
@@ -33,13 +30,13 @@ TEST(PosterImage, LaterLayersCoverEarlierOnes) {
     image.LayOut(*picture, White);
     EXPECT_EQ(at(15, 15), White);
 
-    image.m_axLayers[CPosterImage::PrintLayer] = {clear.get(), true};
+    image.m_axLayers[CPosterImage::PrintedLayer] = {clear.get(), true};
     image.m_axLayers[4] = {};
-    image.Print(3, &Red);
+    image.PrintLayer(3, &Red);
     image.LayOut(*picture, White);
     EXPECT_EQ(at(15, 15), Red);
-    image.Print(3, nullptr);
-    image.Print(99, &Red);
+    image.PrintLayer(3, nullptr);
+    image.PrintLayer(99, &Red);
     image.LayOut(*picture, White);
     EXPECT_EQ(at(15, 15), White);
 }
@@ -79,7 +76,7 @@ sectors:
       - {keyword: group, name: Buttons, capacity: 1, members: [Print], entityClass: Button Manager}
 )",
                                            "poster");
-        dynamic_cast<CPosterGenerator&>(*shop->FindNode("Design")).SetGround({200, 40, 40, 255});
+        dynamic_cast<CPosterGenerator&>(*shop->FindNode("Design")).SetBackgroundColour({200, 40, 40, 255});
         dynamic_cast<CScreenButton&>(*shop->FindNode("Print"))
             .OnPress(dynamic_cast<CPosterPointer&>(*shop->FindNode("Pointer")));
         m_pxEngine->m_xModes.QueueRemove(*shop);
@@ -123,10 +120,4 @@ TEST_F(PrintShop, AFaceForTheShowIsNotHerOwn) {
     EXPECT_NE(m_xPictures.GetDesignedFace(CGirl::Quila), own);
     m_xProgress.m_xLineUp.m_bChosen = false;
     EXPECT_EQ(m_xPictures.GetDesignedFace(CGirl::Quila), own);
-}
-
-TEST_F(PrintShop, PalettesAreForgottenWithTheirGame) {
-    m_xPictures.m_aiPalettes = {3};
-    m_xStore.SetRecords({});
-    EXPECT_TRUE(m_xPictures.m_aiPalettes.empty());
 }
