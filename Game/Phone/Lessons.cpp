@@ -62,7 +62,7 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
     return letter == std::end(Letters) ? nullptr : letter;
 }
 
-static void Teach(int line, int secondLine = CNoVoiceLine) {
+static void PlayTutorialLine(int line, int secondLine = CNoVoiceLine) {
     CStopSpeech();
     CPlayVoiceLine(line, {.m_iPriority = 3});
     CPlayVoiceLine(secondLine, {.m_iPriority = 3, .m_bQueued = true});
@@ -74,11 +74,11 @@ static uint32_t GetLessonBit(int lesson) {
     return 0x80000000u >> lesson;
 }
 
-void CPhoneLessons::Set(int lesson) {
+void CPhoneLessons::SetTutorial(int lesson) {
     if (lesson >= Tour && lesson < None && !(m_xRecord.m_iShown & GetLessonBit(lesson))) m_xRecord.m_iStep = lesson;
 }
 
-std::optional<CPDAPageId> CPhoneLessons::Begin() {
+std::optional<CPDAPageId> CPhoneLessons::StartTutorialStep() {
     m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPhoneTutorial);
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
@@ -93,10 +93,10 @@ void CPhoneLessons::GoOn(TourStage stage) {
     const TourStep& step = FindTourStep(stage);
     m_xRecord.m_iSubStep = stage;
     if (step.m_fUntilReminder > 0) m_fUntilHint = step.m_fUntilReminder;
-    Teach(step.m_iLine, step.m_iSecondLine);
+    PlayTutorialLine(step.m_iLine, step.m_iSecondLine);
 }
 
-void CPhoneLessons::Update() {
+void CPhoneLessons::TickTutorialHint() {
     if (!Is(Tour) || m_fUntilHint <= 0) return;
     m_fUntilHint -= g_fFrameTime;
     const int reminder = FindTourStep(m_xRecord.m_iSubStep).m_iReminder;
@@ -113,7 +113,7 @@ void CPhoneLessons::OnPageOpened(CPDAPageId page) {
     m_bDone |= Is(Photos) && page == CPDAPageId::Photos;
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
-        if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine, line->m_iSecondLine);
+        if (IsAt(Free) && line != std::end(PageLines)) PlayTutorialLine(line->m_iLine, line->m_iSecondLine);
     } else if (IsAt(MessageSeen)) {
         GoOn(SeeksTasks);
     } else if (IsAt(AtTasks)) {
@@ -136,10 +136,8 @@ void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
     const bool isDone = IsDone();
-    m_xRecord.m_bRunning = false;
-    if (!isDone) return;
-    qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
-    m_xRecord = {.m_iShown = m_xRecord.m_iShown};
+    if (isDone) qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
+    m_xRecord = {.m_iShown = m_xRecord.m_iShown, .m_iStep = isDone ? None : m_xRecord.m_iStep};
 }
 
 // ---- What she may do
@@ -174,7 +172,7 @@ void CPhoneLessons::OnContactsListed(std::span<const int> contacts) {
 }
 
 bool CPhoneLessons::AllowsContact(int contact) const {
-    if (Is(Tour)) Teach(728);
+    if (Is(Tour)) PlayTutorialLine(728);
     if (!IsRunning() || Is(Tour)) return true;
     const Letter* letter = FindLetter(m_xRecord);
     return letter && !m_bDone && (m_bAnyFriend ? contact < CGirlCount : contact == int(letter->m_eFriend));
@@ -192,7 +190,7 @@ bool CPhoneLessons::AllowsQuestion(int question) {
     return true;
 }
 
-Name CPhoneLessons::GetAnswer() const {
+Name CPhoneLessons::GetTutorialTextKey() const {
     const Letter* letter = FindLetter(m_xRecord);
     return letter ? letter->m_xAnswer : Name();
 }

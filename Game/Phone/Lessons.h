@@ -17,13 +17,13 @@ public:
 
     CPhoneLessons(CPhoneRecord::Tutorial& record, const CPhoneStore& store) : m_xRecord(record), m_xStore(store) {}
 
-    void Set(int lesson);  // one that was given already is not given again
+    void SetTutorial(int lesson);  // one that was given already is not given again
     bool IsSet() const { return m_xRecord.m_iStep != None; }
     bool AwaitsHer() const { return IsSet() && !IsRunning(); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
-    std::optional<CPDAPageId> Begin();
-    void Update();
+    std::optional<CPDAPageId> StartTutorialStep();
+    void TickTutorialHint();
     void OnPageOpened(CPDAPageId page);
     void OnMessageSeen();  // or the list of them
     void OnPhoneDown();    // one that isn't done begins again when the phone comes up
@@ -39,7 +39,7 @@ public:
     bool AllowsContact(int contact) const;
     bool WantsQuestion(int question) const;  // offers it, whatever else forbids it
     bool AllowsQuestion(int question);
-    Name GetAnswer() const;  // in place of one that the friend chooses; or none
+    Name GetTutorialTextKey() const;  // in place of one that the friend chooses; or none
 
 private:
     bool Is(Lesson lesson) const { return IsRunning() && m_xRecord.m_iStep == lesson; }

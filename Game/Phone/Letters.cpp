@@ -31,16 +31,14 @@ CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
     std::u16string sender = CGetSenderName(message), reader = CGetContactName(girl), text = CFindText(message.m_xText);
     const CECTextAssetsDTHeader* contact = texts ? texts->FindRow(message.m_iContact) : nullptr;
     CLetter letter;
-    constexpr int Answer = 3;
-    if (message.m_iStyle != Answer) {
+    if (message.m_iStyle != CPDAMessage::Reply) {
         letter.m_sText =
             message.m_bTextOnly ? text : Frame(message.m_xSender ? nullptr : contact, sender, reader, text);
         return letter;
     }
     const CECTextAssetsDTHeader* own = texts ? texts->FindRow(girl) : nullptr;
     if (!own) contact = nullptr;
-    constexpr int Silent = 3;  // the played girl has written it
-    if (message.m_iKind == Silent) std::swap(sender, reader);
+    if (message.m_iKind == CPDAMessage::Silent) std::swap(sender, reader);  // the played girl has written it
     if (message.m_bReply)
         letter.m_sQuestion = Frame(contact ? own : nullptr, reader, sender, u". " + CFindText(message.m_xOriginal));
     bool isShort = message.m_bTextOnly && message.m_iContact < CGirlCount;

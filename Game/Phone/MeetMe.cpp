@@ -5,7 +5,7 @@
 
 constexpr float MeetingFade = 0.5f;  // seconds, each way
 
-bool CMeetMe::Ask(int contact) {
+bool CMeetMe::RequestMeetMe(int contact) {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     auto girl = CGirl(contact);
     if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;

@@ -9,7 +9,7 @@
 
 class CMeetMe {
 public:
-    bool Ask(int contact);  // false: she can't come. Who is there already stays
+    bool RequestMeetMe(int contact);  // false: she can't come. Who is there already stays
     void OnPhoneDown();
 
     bool m_bLocked = false;  // by a script: nobody is to be asked

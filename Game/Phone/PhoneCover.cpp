@@ -37,7 +37,7 @@ void CPhoneCover::Drop(Cover& cover) {
     cover = {};
 }
 
-void CPhoneCover::Change(int number) {
+void CPhoneCover::SetFacia(int number) {
     Drop(m_xNext);
     if (number == m_xWorn.m_iCover) return;
     std::vector<const CECPDASkinListDTHeader*> covers = ListCovers(m_xPhone);

@@ -18,7 +18,7 @@ public:
     // Those of the disc, and those that the player owns.
     std::vector<const CECPDASkinListDTHeader*> GetOwned() const;
 
-    void Change(int cover);  // as soon as it has arrived. One that can't come leaves the old one
+    void SetFacia(int cover);  // as soon as it has arrived. One that can't come leaves the old one
     bool IsChanging() const { return m_xNext.m_pxPicture.Get(); }
     void Update();
     int GetWorn() const { return m_xWorn.m_iCover; }

@@ -17,7 +17,7 @@ static CGameMode_PDA* FindPhone() {
 }
 
 void SetPDATutorial::Run() {
-    if (FindPhone()) FindPhone()->m_xLessons.Set(m_iStep);
+    if (FindPhone()) FindPhone()->m_xLessons.SetTutorial(m_iStep);
 }
 void LockPDA::Run() {
     if (FindPhone()) FindPhone()->LockByScript(m_bLock);

@@ -25,7 +25,7 @@
 CGameMode_PDA::CGameMode_PDA()
     : CGameMode_World("CGameMode_PDA"),
       m_xPad(*this),
-      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenu(event); }) {
+      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenuEvent(event); }) {
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender, ~uint32_t(CVServiceWorld));
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServicePreRender | CVServiceRender;
@@ -37,7 +37,7 @@ CGameMode_PDA::CGameMode_PDA()
 CGameMode_PDA::~CGameMode_PDA() = default;
 
 // Whoever opens the pause menu from the phone and takes nothing puts both away.
-void CGameMode_PDA::OnPauseMenu(const qkEvent& event) {
+void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {
     const auto* told = event.Data<CPauseMenuEvent>();
     if (told && told->IsShortMenuLeft()) Lower(true);
 }
@@ -105,7 +105,7 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
         auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
         m_xRecord.m_iRingtone = owned == items.end() ? 0 : int(owned - items.begin());
     }
-    m_xCover.Change(m_xRecord.m_iFacia);
+    m_xCover.SetFacia(m_xRecord.m_iFacia);
     SelectRingtone(m_xRecord.m_iRingtone);
 }
 
@@ -164,15 +164,15 @@ bool CGameMode_PDA::Raise() {
     for (CLocked what : {CLocked::Help, CLocked::Prompts}) m_axLocks.emplace_back(what);
     SetBlockedServices(~0u, CVServiceInput);
     CVModeManager::Get().QueueMoveToTop(*this);
-    m_xMusic.ListTracks();
+    m_xMusic.BuildTrackList();
 
-    std::optional<CPDAPageId> lesson = m_xLessons.Begin();
+    std::optional<CPDAPageId> lesson = m_xLessons.StartTutorialStep();
     if (m_xStore.m_xReminder) m_xMemory.m_iTask = m_xStore.m_xTasks.Find(*m_xStore.m_xReminder);
     m_ePreviousPage = lesson                 ? *lesson
                       : m_xStore.m_xReminder ? CPDAPageId::Tasks
                       : m_xStore.m_iNew      ? CPDAPageId::Messages
                                              : CPDAPageId::Home;
-    OpenPage(m_ePreviousPage);
+    CreatePage(m_ePreviousPage);
     m_xStore.m_bMessageWaits = m_xStore.m_bRings = false;
     m_xStore.m_xReminder.reset();
     m_pxModel->Play("seg_pda_rise");
@@ -238,7 +238,7 @@ void CGameMode_PDA::Update() {
     const auto* menus = CGameMode_PauseMenu::Find();
     if (menus && menus->IsOpen()) {
         ShowPrompts({});
-        if (m_pxPage) m_pxPage->OnPauseMenu();
+        if (m_pxPage) m_pxPage->OnPauseMenuEvent();
         if (IsUp()) m_pxModel->Update();
         return m_xRing.reset();
     }
@@ -263,7 +263,7 @@ void CGameMode_PDA::UpdateRaised() {
         if (m_xPad.IsPressed(CMenuPad::Start)) CHub::Get().OpenPauseMenu(1);  // a short one
         if (m_xPad.IsPressed(CMenuPad::Z)) m_xMusic.Skip();
     }
-    m_xLessons.Update();
+    m_xLessons.TickTutorialHint();
     UpdatePage();
 }
 
@@ -271,12 +271,12 @@ void CGameMode_PDA::UpdatePage() {
     CPDAPageId next = m_pxPage->Update();
     if (next == m_ePage || m_eState == CPhoneState::Lowering) return;
     m_ePreviousPage = m_ePage;
-    OpenPage(next);
+    CreatePage(next);
     m_xPad.Reset();  // the press that led there is not meant for it
     m_pxPage->Update();
 }
 
-void CGameMode_PDA::OpenPage(CPDAPageId id) {
+void CGameMode_PDA::CreatePage(CPDAPageId id) {
     m_pxPage = nullptr;
     ShowPrompts({});
     m_ePage = id;
@@ -314,8 +314,10 @@ void CGameMode_PDA::DrawNewsIcon() {
     const float width = float(CVEngineObject::Get().m_iScreenWidth),
                 height = float(CVEngineObject::Get().m_iScreenHeight);
     qdFlatDrawing flat;
+    constexpr int Full = 127, Lowest = 64;
     m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"),
-                            -0.375f * width, height / 3, 0.1f * width, height * 64 / 480, CPhoneScreen::GetPulse());
+                            -0.375f * width, height / 3, 0.1f * width, height * 64 / 480,
+                            uint8_t(std::min(Lowest + CPhoneScreen::GetPulse(), Full)));
 }
 
 // ---- For the pages

@@ -34,7 +34,7 @@ struct CPhonePrompts {
 };
 
 // To whom she writes next.
-struct CComposeRequest {
+struct CPDAComposeRequest {
     int m_iContact = CNoContact;
     std::optional<uint8_t> m_iAnswered;  // slot of the message that it answers; none: she begins
 };
@@ -43,7 +43,7 @@ struct CComposeRequest {
 struct CPageMemory {
     size_t m_iHomeIcon = 0, m_iTask = 0;
     CPageList m_xContacts{6, 140, 55};
-    CComposeRequest m_xCompose;
+    CPDAComposeRequest m_xCompose;
     std::optional<uint8_t> m_iMessage;  // slot of the one with which Messages begins
 };
 
@@ -91,12 +91,12 @@ private:
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
 
-    void OnPauseMenu(const qkEvent& event);
+    void OnPauseMenuEvent(const qkEvent& event);
     bool IsLocked() const;
     bool GoesHome() const;
     void UpdateRaised();
     void UpdatePage();
-    void OpenPage(CPDAPageId id);
+    void CreatePage(CPDAPageId id);
     void FinishLower();
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();

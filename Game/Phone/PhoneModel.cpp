@@ -39,7 +39,7 @@ void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
     {
         qdFlatDrawing flat;
         qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
-        CPhoneScreen::SetScale(1);
+        CPhoneScreen::SetScreenScale(1);
         drawPage();
         qdSetIdentityObjectMatrix();
     }

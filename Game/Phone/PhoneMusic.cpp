@@ -23,7 +23,7 @@ void CPhoneMusic::Update() {
     m_xRecord.m_fTime += g_fFrameTime;
     const bool skips = std::exchange(m_xRecord.m_bSkips, false);
     if (m_xRecord.m_fTime < Shortest || !(skips || m_xLevel->IsOver())) return;
-    ListTracks();
+    BuildTrackList();
     int next = FindNext();
     next == NoTrack ? Stop() : Play(next);
 }
@@ -66,16 +66,16 @@ int CPhoneMusic::FindNext() const {
 
 // ---- Lists
 
-bool CPhoneMusic::HasPlaylist() const {
+bool CPhoneMusic::HasPlaylistTracks() const {
     auto playlist = std::span(m_xRecord.m_abInPlaylist).first(size_t(m_xRecord.m_iCount));
     return std::ranges::any_of(playlist, [](int32_t isIn) { return isIn != 0; });
 }
 
-void CPhoneMusic::ListTracks() {
+void CPhoneMusic::BuildTrackList() {
     const auto* tracks = CMusicTrackManager::Find();
     if (!tracks) return;
     // Who has emptied her playlist doesn't want new ones there either.
-    bool isWanted = !m_xRecord.m_bListed || HasPlaylist();
+    bool isWanted = !m_xRecord.m_bListed || HasPlaylistTracks();
     m_xRecord.m_bListed = true;
     for (int track = 0; track < NoTrack; ++track) {
         auto known = std::span(m_xRecord.m_aiTracks).first(size_t(m_xRecord.m_iCount));

@@ -18,9 +18,9 @@ public:
     void Stop();
     bool IsPlaying() const { return m_xRecord.m_iPlaying != CPhoneRecord::MusicPlayer::NoTrack; }
 
-    void ListTracks();  // takes in those that she has got since
+    void BuildTrackList();  // takes in those that she has got since
     void Shuffle();
-    bool HasPlaylist() const;  // with a track in it
+    bool HasPlaylistTracks() const;  // with a track in it
 
 private:
     int FindNext() const;

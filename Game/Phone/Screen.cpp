@@ -16,7 +16,7 @@ CPhoneScreen::CPhoneScreen(CVMode& owner)
       m_pxFont(CVResourceManager::Get().Request(
           MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("text")), &owner, true)) {}
 
-void CPhoneScreen::SetScale(float scale) {
+void CPhoneScreen::SetScreenScale(float scale) {
     // The texture shows all that the whole screen would.
     const CVEngineObject& display = CVEngineObject::Get();
     qdSetObjectMatrix(qmMatrixSetScale(
@@ -68,12 +68,18 @@ float CPhoneScreen::GetTextHeight(std::u16string_view text, const CPageText& loo
     return bounds ? -bounds->m_fBottom * look.m_fScale : 0;
 }
 
+float CPhoneScreen::GetTextWidth(std::u16string_view text, const CPageText& look) const {
+    const qdFont* font = m_pxFont->Get();
+    std::optional<qdTextBounds> bounds = font ? qdMeasureText(*font, text, MakeBox(0, 0, look)) : std::nullopt;
+    return bounds ? (bounds->m_fRight - bounds->m_fLeft) * look.m_fScale : 0;
+}
+
 float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const CPageText& look) const {
     const qdFont* font = m_pxFont->Get();
     if (!font) return 0;
-    SetScale(look.m_fScale);
+    SetScreenScale(look.m_fScale);
     qdPrintWide(*font, text, MakeBox(x, y, look), look.m_xColour);
-    SetScale(1);
+    SetScreenScale(1);
     return GetTextHeight(text, look);
 }
 

@@ -25,7 +25,7 @@ class CPhoneScreen {
 public:
     explicit CPhoneScreen(CVMode& owner);
 
-    static void SetScale(float scale);  // of all that is drawn next
+    static void SetScreenScale(float scale);  // of all that is drawn next
 
     void DrawBackground();
 
@@ -36,6 +36,7 @@ public:
     // Downwards from y. Returns its height.
     float DrawText(std::u16string_view text, float x, float y, const CPageText& look = {}) const;
     float DrawText(Name key, float x, float y, const CPageText& look = {}) const;
+    float GetTextWidth(std::u16string_view text, const CPageText& look) const;
     float GetTextHeight(std::u16string_view text, const CPageText& look) const;
     void DrawTitle(Name key) const;
 

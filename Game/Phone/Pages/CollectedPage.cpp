@@ -27,7 +27,7 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         screen.DrawText(count, x, y - 55, text);
         // Who is played turns like a coin.
         const float width = CGirl(girl) == progress.m_ePlayed ? -Size * std::cos(m_fTime * Turn) : Size;
-        CDrawPortrait(screen, girl, x - 45, y - 65, width, Size);
+        CDrawPortrait(screen, girl, x - screen.GetTextWidth(count, text) / text.m_fScale / 2 - 20, y - 65, width, Size);
     }
     auto draw = [&](int amount, float x) {
         screen.DrawPicture("pda_style", x, -133, 64, 64);

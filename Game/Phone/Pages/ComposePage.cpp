@@ -11,7 +11,7 @@ constexpr Name Questions[] = {"TEXT_HOWAREYOU", "TEXT_WHEREAREYOU", "TEXT_MEETME
 constexpr int Meet = 2;
 
 CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
-    const CComposeRequest& request = phone.m_xMemory.m_xCompose;
+    const CPDAComposeRequest& request = phone.m_xMemory.m_xCompose;
     if (!request.m_iAnswered) {
         m_sHeading = qkSprintfWide(u"%S %S", CFindText("TEXT_STATE_TO"), CGetContactName(request.m_iContact));
         m_axLines.assign(Questions, Questions + Meet);
@@ -73,9 +73,9 @@ void CPDAComposePage::Send(int line) {
 // The friend's answer comes when the phone is put away.
 bool CPDAComposePage::SendQuestion(int question) {
     int contact = m_xPhone.m_xMemory.m_xCompose.m_iContact;
-    if (question == Meet && m_xPhone.m_xMeetMe.Ask(contact)) return true;
+    if (question == Meet && m_xPhone.m_xMeetMe.RequestMeetMe(contact)) return true;
     if (!m_xPhone.m_xStore.IsNotPending(contact, question)) return true;
-    Name answer = m_xPhone.m_xLessons.GetAnswer();
+    Name answer = m_xPhone.m_xLessons.GetTutorialTextKey();
     CTextManager* texts = m_xPhone.GetTexts();
     if (!answer && texts) {
         CLineSet* lines = texts->FindAnswers(Questions[question], contact);
@@ -83,11 +83,10 @@ bool CPDAComposePage::SendQuestion(int question) {
         if (lines) answer = lines->NextLine();
     }
     if (!answer || m_xPhone.m_xStore.m_xInbox.IsFull()) return false;
-    constexpr int WithQuestion = 3;
     return m_xPhone.m_xStore.AddPendingMessage({.m_xText = answer,
                                                 .m_iContact = contact,
                                                 .m_iKind = question,
-                                                .m_iStyle = WithQuestion,
+                                                .m_iStyle = CPDAMessage::Reply,
                                                 .m_xOriginal = Questions[question],
                                                 .m_bReply = true});
 }

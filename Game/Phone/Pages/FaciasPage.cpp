@@ -24,7 +24,7 @@ CPDAPageId CPDAFaciasPage::Update() {
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_SELECT_FACIA"});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     if (!IsPressed(CMenuPad::Accept) || chosen == worn) return CPDAPageId::Facias;
-    m_xPhone.m_xCover.Change(chosen);
+    m_xPhone.m_xCover.SetFacia(chosen);
     m_eState = State::Changing;
     return CPDAPageId::Facias;
 }

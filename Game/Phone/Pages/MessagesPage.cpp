@@ -144,7 +144,9 @@ void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
     const bool isReply = !m_xLetter.m_sQuestion.empty();
     const float top = isReply ? 143 : 171, bottom = isReply ? -169 : -159;
     screen.DrawTitle("PDA_RECEIVED");
-    screen.DrawPicture("textfade", 0, (top + bottom) / 2, 400, top - bottom);
+    constexpr float Lower = -170;
+    const float upper = isReply ? 160 : 176;
+    screen.DrawPicture("textfade", 0, (upper + Lower) / 2, 400, upper - Lower);
     float y = (isReply ? 140 : 40) + m_fScroll;
     auto draw = [&](std::u16string_view text, const qColour& colour) {
         y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour});
@@ -178,7 +180,7 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         } else {
             screen.DrawPicture("Mail_UnRead_Icon_PDA", -160, y - 25, 44, 44, alpha);
         }
-        const std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
+        const std::u16string text = CFindText(message.m_iStyle == CPDAMessage::Reply ? message.m_xOriginal : message.m_xText);
         screen.DrawText(CGetSenderName(message).substr(0, 16), -120, y, {.m_eAlign = qdAlignX::Left});
         screen.DrawText(text.substr(0, 22) + u"...", -120, y - 26, {.m_eAlign = qdAlignX::Left});
     });

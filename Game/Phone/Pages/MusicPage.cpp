@@ -15,7 +15,7 @@ CPDAPageId CPDAMP3Page::Update() {
         if (!m_bEdits) return CPDAPageId::Home;
         m_bEdits = m_bCarries = false;
     } else if (!m_xList.IsEmpty()) {
-        m_bEdits ? UpdatePlaylist() : UpdateTracks();
+        m_bEdits ? UpdatePlaylistEdit() : UpdateTrackList();
     }
     ShowButtons();
     return CPDAPageId::MusicPlayer;
@@ -30,7 +30,7 @@ void CPDAMP3Page::MoveCursor() {
         std::swap((*list)[before], (*list)[m_xList.GetChosen()]);
 }
 
-void CPDAMP3Page::UpdateTracks() {
+void CPDAMP3Page::UpdateTrackList() {
     CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
     const CMenuPad& pad = m_xPhone.GetPad();
     int chosen = music.m_aiTracks[m_xList.GetChosen()];
@@ -55,18 +55,18 @@ void CPDAMP3Page::UpdateTracks() {
     if (pad.IsPressed(CMenuPad::X)) m_bEdits = true;
 }
 
-void CPDAMP3Page::UpdatePlaylist() {
+void CPDAMP3Page::UpdatePlaylistEdit() {
     CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
     CPhoneMusic& player = m_xPhone.m_xMusic;
     if (IsPressed(CMenuPad::X)) {
         int32_t& isIn = music.m_abInPlaylist[m_xList.GetChosen()];
         isIn = !isIn;
-        if (!player.HasPlaylist() && !music.m_bPlaysTracks) player.Stop();
+        if (!player.HasPlaylistTracks() && !music.m_bPlaysTracks) player.Stop();
     }
     if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
         if (player.IsPlaying()) {
             player.Stop();
-        } else if (player.HasPlaylist()) {
+        } else if (player.HasPlaylistTracks()) {
             m_xPhone.PlayUISound(CPhoneChooses);
             size_t first = 0;
             while (!music.m_abInPlaylist[first]) ++first;
@@ -84,7 +84,7 @@ void CPDAMP3Page::ShowButtons() {
     if (m_bEdits) {
         const bool isIn = !m_xList.IsEmpty() && music.m_abInPlaylist[chosen];
         prompts.m_xAction = isIn ? Name("MP3_REMOVE_TRACK") : Name("MP3_ADD_TRACK");
-        if (m_xPhone.m_xMusic.HasPlaylist())
+        if (m_xPhone.m_xMusic.HasPlaylistTracks())
             prompts.m_xAction2 = m_xPhone.m_xMusic.IsPlaying() ? Name("MP3_STOP_PLAYLIST") : Name("MP3_PLAY_PLAYLIST");
         prompts.m_xAction3 = m_bCarries ? Name("MP3_PLACE_TRACK") : Name("MP3_MOVE_TRACK");
     } else {

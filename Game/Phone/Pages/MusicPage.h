@@ -11,8 +11,8 @@ public:
 
 private:
     void MoveCursor();
-    void UpdateTracks();
-    void UpdatePlaylist();
+    void UpdateTrackList();
+    void UpdatePlaylistEdit();
     void ShowButtons();
 
     CPageList m_xList{4, 140, 70};

@@ -39,7 +39,7 @@ public:
     // Once in each frame: it also says what the buttons do. Returns which page comes next; its own to stay.
     virtual CPDAPageId Update() = 0;
     virtual void Draw(CPhoneScreen& screen) = 0;
-    virtual void OnPauseMenu() {}  // it lies over the phone now
+    virtual void OnPauseMenuEvent() {}  // it lies over the phone now
 
 protected:
     // Both play their sound.

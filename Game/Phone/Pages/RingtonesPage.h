@@ -13,7 +13,7 @@ public:
     ~CPDARingtonesPage() override;
     CPDAPageId Update() override;
     void Draw(CPhoneScreen& screen) override;
-    void OnPauseMenu() override { m_xSound.reset(); }
+    void OnPauseMenuEvent() override { m_xSound.reset(); }
 
 private:
     enum class State { List, Fetching, FetchingToHear, Fetched };

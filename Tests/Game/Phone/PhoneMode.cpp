@@ -154,7 +154,7 @@ TEST_F(Phone, ShowsLettersAsTheyAreWritten) {
 TEST_F(Phone, ItsTourRemindsHer) {
     Begin();
     ASSERT_TRUE(CTasks::Get().ActivateTask(CTaskPhoneTutorial));
-    m_pxPhone->m_xLessons.Set(CPhoneLessons::Tour);
+    m_pxPhone->m_xLessons.SetTutorial(CPhoneLessons::Tour);
     ASSERT_TRUE(Raise());
     EXPECT_EQ(CGetPlayingLine(), 717);
     Press("B");
@@ -170,7 +170,7 @@ TEST_F(Phone, ItsTourRemindsHer) {
 TEST_F(Phone, BeginsABrokenLessonAgain) {
     Begin();
     CTasks::Get().ActivateTask(CTaskPhoneTutorial);
-    m_pxPhone->m_xLessons.Set(CPhoneLessons::AskFriend);
+    m_pxPhone->m_xLessons.SetTutorial(CPhoneLessons::AskFriend);
     ASSERT_TRUE(Raise());
     m_pxPhone->Lower(true);
     ASSERT_TRUE(Raise());
@@ -190,12 +190,12 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
     ASSERT_TRUE(CTasks::Get().ActivateTask(CTaskPhoneTutorial));
     for (int lesson = CPhoneLessons::Tour; lesson < CPhoneLessons::None; ++lesson) {
-        m_pxPhone->m_xLessons.Set(lesson);
+        m_pxPhone->m_xLessons.SetTutorial(lesson);
         ASSERT_TRUE(Raise());
         EXPECT_TRUE(m_pxPhone->m_xLessons.IsRunning());
         EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
         EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet());
-        m_pxPhone->m_xLessons.Set(lesson);
+        m_pxPhone->m_xLessons.SetTutorial(lesson);
         EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "she knows it now";
     }
 }
