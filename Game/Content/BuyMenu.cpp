@@ -131,7 +131,7 @@ void CBuyMenuManager::Open() {
     m_bForTask = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskMusicTutorial);
     m_bBoughtTrack = false;
     if (m_bForTask) SayAsGirl(767);
-    Refresh();
+    RefreshList();
 }
 
 void CBuyMenuManager::Close() {
@@ -173,16 +173,13 @@ void CBuyMenuManager::OnBought(const Item& item) {
 void CBuyMenuManager::Hear(const Item& item) {
     const CUnlockableRow* row = FindSound(item.m_pxRow, *item.m_pxTable, item.m_iNumber);
     if (!row || item.GetState() == CItemState::Locked) return;
-    const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
-    if (ringtone && m_xHeard == Name(std::string_view(ringtone->m_sSound)) && (m_xRing || m_xSound)) return;
-    m_xSound.reset();
-    m_xRing = {};
-    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
-        Quieten(false);
+    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row))
         return m_xMusic.Push(Name(std::string_view(track->m_sMusic)));
-    }
+    const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     CSoundPackageManager* packages = CSoundPackageManager::Find();
     if (!ringtone || !packages) return;
+    if (m_xHeard == Name(std::string_view(ringtone->m_sSound)) && (m_xRing || m_xSound)) return;
+    m_xSound.reset();
     Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
     packages->SetRingPackage(std::string_view(ringtone->m_sPackage));

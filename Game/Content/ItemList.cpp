@@ -53,7 +53,7 @@ void CItemList::Update() {
     CVWorldNodeDataTable::Update();
     if (std::exchange(m_bRead, true)) return;
     ReadItems();
-    Refresh();
+    RefreshList();
 }
 
 // ---- What the player does
@@ -64,7 +64,7 @@ void CItemList::Browse() {
     if (int step = m_xPad->GetStepY()) {
         CPlaySoundEffect(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
-        Refresh();
+        RefreshList();
     } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Unlocked) {
         Buy(*chosen);
     } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Bought) {
@@ -84,12 +84,12 @@ void CItemList::Buy(const Item& item) {
     CPlaySoundEffect(nullptr, "ge_buy.wav");
     qkPrintf("Bought for %d\n", item.GetPrice());
     OnBought(item);
-    Refresh();
+    RefreshList();
 }
 
 // ---- What he sees
 
-void CItemList::Refresh() {
+void CItemList::RefreshList() {
     if (auto* money = CFindTextOverlay(GetWorld(), m_xNodes.m_sMoney)) money->SetInteger(GetMoney());
     for (size_t place = 0; place < m_apxRows.size() && !m_axItems.empty(); ++place) ShowPlace(place);
     OnChosen();

@@ -59,7 +59,7 @@ protected:
     virtual void OnUsed(const Item&) {}    // it was bought before
 
     void Browse();  // in each frame in which the player sees it
-    void Refresh();
+    void RefreshList();
     void ResetPad() { m_xPad->Reset(); }
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }

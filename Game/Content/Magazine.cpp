@@ -15,7 +15,7 @@ void CMagazine::Link() {
     auto request = [this](Name picture) {
         return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &GetWorld(), true);
     };
-    constexpr Name Sides[] = {"t_glimzbook01", "t_glimzbook02", "t_glimzbook03", "t_glimzbook04", "t_magazine_cover"};
+    constexpr Name Sides[] = {"t_glimzbook01", "t_glimzbook02", "t_glimzbook03", "t_glimzbook04"};
     std::ranges::transform(Sides, m_apxSides.begin(), request);
     m_pxAdvertisement = request("T_Mag_Advert");
     m_pxNoPhoto = request("testphoto");
@@ -82,8 +82,8 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     return page;
 }
 
-void CMagazine::LayPages(int first, bool closes) {
-    for (int side = 0; side < Cover; ++side) m_axShown[size_t(side)] = MakePage(first + side);
+void CMagazine::LoadPages(int first, bool closes) {
+    for (int side = 0; side < SideCount; ++side) m_axShown[size_t(side)] = MakePage(first + side);
     bool isLast = first + 2 >= CountPages();
     if (closes && isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
 }
@@ -113,7 +113,7 @@ bool CMagazine::HasMoved() const {
 
 void CMagazine::Read() {
     qkPrintf("Magazine: pages %d and %d\n", m_iPage, m_iPage + 1);
-    LayPages(m_iPage);
+    LoadPages(m_iPage);
     Play(State::Reading, "seg_book_breathe", true);
 }
 
@@ -127,7 +127,7 @@ void CMagazine::Turn(int page) {
     bool goesOn = page > m_iPage;
     m_iPage = page;
     if (goesOn) return Play(State::Turning, "seg_book_pageturnforward");
-    LayPages(page);
+    LoadPages(page);
     Play(State::Turning, "seg_book_pageturnback");
 }
 
@@ -143,12 +143,12 @@ void CMagazine::Update() {
     }
     switch (m_eState) {
         case State::Closed:
-            LayPages(0);
+            LoadPages(0);
             return Play(State::Opening, "seg_book_open");
         case State::Reading:
             if (!m_xPad->IsPressed(CMenuPad::Back))
                 return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
-            LayPages(m_iPage, true);
+            LoadPages(m_iPage, true);
             return Play(State::Closing, "seg_book_close");
         case State::Opening:
         case State::Turning:

@@ -79,7 +79,7 @@ void CArtGalleryManager::ShowPicture(bool on) {
         exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
     m_eState = on ? State::Fetching : State::List;
     if (on) return;
-    Refresh();
+    RefreshList();
     CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
 }
 
