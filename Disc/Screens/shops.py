@@ -41,13 +41,13 @@ def shop(state="grid", kind="Shop"):
             *help_line("Shop Help", "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():
         return [overlays("Shop Set", [node for node in out if node])]
-    # It never hides an animal, nor what that tells about itself; an answer that isn't chosen stands on cream.
+    # It never hides an animal, nor what that tells about itself. All stands on cream, also the only answer of a message.
     x, y, width, height, answer, scale = (150, 37, 252, 230, 112, 0.85) if pets else (0, 10, 480, 190, 188, 1)
     top, answers, aside = height // 2 - 21, 35 - height // 2, answer // 2 + (3 if pets else 8)
-    out.append(in_front(patch("Shop Message", "panel", x, y, width, height, 20, [
+    out.append(in_front(patch("Shop Message", "card", x, y, width, height, 22, [
         *[patch(f"Shop Message {name} Card", "card", at, answers, answer, 46, 20) for name, at in (("Yes", -aside), ("No", aside))],
         *([picture("Shop Message Tick", "icon_tick", -aside - answer // 2 + 4, answers + 20, 28)] if pets else []),  # the question whether to take it has no word there
-        text("Shop Message Text", 0, top, width - (24 if pets else 60), height - 90, None, None, wrap=True, pivotY=0, alignY=1, scale=scale), patch("Shop Message Yes", "choice", -aside, answers, answer - 8, 42, 19), patch("Shop Message No", "choice", aside, answers, answer - 8, 42, 19),
+        text("Shop Message Text", 0, top, width - (24 if pets else 60), height - 90, None, None, wrap=True, pivotY=0, alignY=1, colour=NIGHT, scale=scale), patch("Shop Message Yes", "choice", -aside, answers, answer - 8, 42, 19), patch("Shop Message No", "choice", aside, answers, answer - 8, 42, 19),
         text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
     nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",

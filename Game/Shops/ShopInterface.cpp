@@ -230,6 +230,7 @@ void CShopInterface::ShowItems() {
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     RefreshItemList(m_iItem);
+    SetHelp(FindHelp());
 }
 
 void CShopInterface::RefreshItemList(size_t index) {

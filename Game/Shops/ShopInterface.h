@@ -48,7 +48,7 @@ private:
     void ShowTypes();
     void RefreshPartTypes(size_t index);
     bool IsLocked(int id) const;
-    Name FindHelp() const;  // for the chosen item
+    Name FindHelp() const;  // for the grid
     void ShowItems();
     void ShowPurchase();
     void RefreshItemList(size_t index);
