@@ -26,7 +26,7 @@ protected:
     Phone() {
         CRegisterGameClasses();
         auto model = ReadGltfActor(HOUSE "/Disc/Packages/PDA/O_cellphone.glb");
-        Pack("test", {{Name("O_cellphone"), qkResourceKind::Actor, WriteActor(model->m_xActor)}});
+        Pack("PDA", {{Name("O_cellphone"), qkResourceKind::Actor, WriteActor(model->m_xActor)}});
         std::vector<PackedText> names;
         for (const char16_t* name : {u"Mirel", u"Tavi", u"Quila", u"Elowa", u"", u"", u"Odile"})
             names.push_back({names.empty() ? uint32_t(Name("CHARACTER_MIREL")) : uint32_t(names.size()), name});
