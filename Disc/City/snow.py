@@ -133,7 +133,7 @@ def walk(s, height, x0, y0, x1, y1):
 
 
 def icicles(s, scene):
-    """Those of an awning have a model of their own, which stands where the awning does and fades with it."""
+    """Those of an awning have a model of their own, which stands where the awning does."""
     for number, (awning, a, b) in enumerate(scene.eaves):
         part = "hanging_" + awning
         s.things[part] = scene.things[awning]
