@@ -36,5 +36,5 @@ TEST(Magazine, APhotoIsPastedWhereItsPageWantsIt) {
     EXPECT_EQ(texels.Load(10, 5), Photo);
     EXPECT_EQ(texels.Load(4, 2), Photo);
     EXPECT_EQ(texels.Load(15, 7), Photo);
-    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 1}, {10, 8}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
+    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 0}, {10, 9}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
 }

@@ -10,6 +10,7 @@
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/PhotoManager.h"
+#include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Random.h"
 #include "Tests/Sounds.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -40,7 +41,7 @@ protected:
                                         {"YOURS", u"Yours, Tavi"}}) {
             names.push_back({uint32_t(Name(key)), text});
         }
-        Pack("common", {{Name("stringtable"), qkResourceKind::StringTable, WriteStringTable(names)}});
+        Pack("common", {{qkCRCAppendLanguage("stringtable", 0), qkResourceKind::StringTable, WriteStringTable(names)}});
         Pack("voicegen",
              {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 2, 24000), {})}});
         Push<CGameMode_Overlays>();
