@@ -249,6 +249,7 @@ TEST_F(Phone, KeepsALockedPhoto) {
 TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {
     Begin(R"(
       - {keyword: datatable, name: Locations, entityClass: Location Manager, rows: [{Location DT Header: {location: 6, places: [Rug, Rug, Rug, Rug]}}]}
+      - {keyword: refpoint, name: Shop Door, entityClass: {Sector Teleport: {groups: [1]}}}
       - keyword: room
         name: Home
         entityClass: {Room: {location: 6}}
