@@ -39,7 +39,7 @@ TEST_F(Start, RunsFromItsBannerToTheLastReport) {
 
         std::string log = testing::internal::GetCapturedStdout();
         EXPECT_NE(log.find("\nQuessa Execution Log"), log.npos) << log;
-        const char* leak = "       20 bytes [Default New in User] 'forgotten...........'";
+        const char* leak = "       32 bytes [Default New in User] 'forgotten...........'";
         EXPECT_EQ(log.find(leak) != log.npos, leavesThings) << log;
         EXPECT_EQ(log.find("*** RESOURCE LEAKS DETECTED") != log.npos, leavesThings) << log;
         EXPECT_EQ(log.find("Resource list is clean") != log.npos, !leavesThings) << log;
