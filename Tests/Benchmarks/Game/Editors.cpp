@@ -9,7 +9,7 @@ static void FaceStamp(benchmark::State& state) {
     auto skin = Plain(128, qdTextureFormat::RGBA8, {200, 160, 140, 255});
     auto brush = Plain(128, qdTextureFormat::RGBA8, {255, 255, 255, 90});
     CFaceCanvas face(*skin, nullptr, nullptr);
-    for (auto _ : state) face.Stamp({CFaceStroke::Paint, brush.get(), 0.5f, Red, CFaceWhole}, 0.5f, 0.5f);
+    for (auto _ : state) face.PaintStroke({CFaceStroke::Paint, brush.get(), 0.5f, Red, CFaceWhole}, 0.5f, 0.5f);
 }
 BENCHMARK(FaceStamp)->Unit(benchmark::kMicrosecond);
 
