@@ -331,6 +331,24 @@ Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const Sour
     return test;
 }
 
+// Gives each row of a table the class that the table names once.
+void NameRows(SourceTree& tree) {
+    for (SourceTree& item : tree.m_axItems) NameRows(item);
+    const SourceTree* keyword = tree.Find("keyword");
+    if (!keyword || keyword->m_sText != "datatable") return;
+    auto type = std::ranges::find(tree.m_axItems, "rowClass", &SourceTree::m_sKey);
+    if (type == tree.m_axItems.end()) return;
+    std::string name = type->m_sText;
+    tree.m_axItems.erase(type);
+    auto rows = std::ranges::find(tree.m_axItems, "rows", &SourceTree::m_sKey);
+    if (rows == tree.m_axItems.end()) return;
+    for (SourceTree& row : rows->m_axItems) {
+        if (row.Find(name)) continue;  // it names its class itself
+        row.m_sKey = name;
+        row = {row.m_sFile, row.m_iLine, SourceTree::Kind::Block, {}, {}, {row}};
+    }
+}
+
 // Puts a rotation in place of the degrees on the compass.
 void TurnHeadings(SourceTree& tree) {
     for (SourceTree& item : tree.m_axItems) TurnHeadings(item);
@@ -356,6 +374,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
+    NameRows(row);
     MakeTalks(row);
     TurnHeadings(row);
     RecordSource reader(row, mentions);

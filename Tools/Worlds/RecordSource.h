@@ -12,6 +12,7 @@
 //   cullMode: back                        a switch and its value; "none" switches it off
 //   entityClass: {SimBodyBox: {mass: 5}}  an entity class with its values, or its name alone
 //   entityClass: shared SimBodyBox        the one that all nodes share who say so; with values it changes for all
+//   rowClass: Task DT Header              in a table: the entity class of its rows, which then hold only their members
 //   script:                               the calls of actions, with their parameters and when they run
 //     - vaShowNode: {node: Lamp, delay: 0.5, interval: 30 frames, repeats: 3}
 //   conditions:                           all of these must hold

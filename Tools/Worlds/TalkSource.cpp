@@ -1,8 +1,27 @@
 #include "Tools/Worlds/TalkSource.h"
 
 #include <algorithm>
+#include <map>
 
-static void MakeTalk(SourceTree& talk) {
+namespace {
+
+class TalkWriter {
+public:
+    void Write(SourceTree& tree) {
+        for (SourceTree& item : tree.m_axItems) Write(item);
+        if (tree.m_sKey == "line" || tree.m_sKey.ends_with("Line")) PutNumber(tree);
+        if (tree.m_sKey == "Conversation DT Header") WriteTalk(tree);
+    }
+
+private:
+    void WriteTalk(SourceTree& talk);
+    void PutNumber(SourceTree& line);
+    void ReadVoices(const std::string& file);
+
+    std::map<std::string, std::string> m_asNumbers;  // of lines, by the keys of their texts
+};
+
+void TalkWriter::WriteTalk(SourceTree& talk) {
     auto says = std::ranges::find(talk.m_axItems, "says", &SourceTree::m_sKey);
     if (says == talk.m_axItems.end()) return;
     std::vector<SourceTree> spoken = std::move(says->m_axItems);
@@ -21,7 +40,9 @@ static void MakeTalk(SourceTree& talk) {
             gesture = line.substr(space + 1);
             line.resize(space);
         }
-        const std::string values[] = {"1", isGirl ? "1" : "0", line, gesture, isGirl ? "" : "seg_talk"};
+        item.m_sText = line;
+        PutNumber(item);
+        const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, gesture, isGirl ? "" : "seg_talk"};
         for (size_t i = 0; i < rows.size(); ++i) {
             item.m_sText = values[i];
             rows[i].m_axItems.push_back(item);
@@ -30,7 +51,29 @@ static void MakeTalk(SourceTree& talk) {
     std::ranges::move(rows, std::back_inserter(talk.m_axItems));
 }
 
+void TalkWriter::PutNumber(SourceTree& line) {
+    int number = 0;
+    if (line.m_eKind != SourceTree::Kind::Text || line.Get(number)) return;
+    if (m_asNumbers.empty()) ReadVoices(line.m_sFile);
+    auto found = m_asNumbers.find(line.m_sText);
+    if (found == m_asNumbers.end())
+        FailAt(line.m_sFile, line.m_iLine, "nobody has a voice for \"" + line.m_sText + "\"");
+    line.m_sText = found->second;
+}
+
+void TalkWriter::ReadVoices(const std::string& file) {
+    for (const SourceTree& item : ReadSourceTree(file, YAML::Load("use: common/voices/*")).m_axItems) {
+        const SourceTree& row = item.m_axItems.size() == 1 ? item.m_axItems[0] : item;
+        const SourceTree *line = row.Find("line"), *text = row.Find("subtitle");
+        if (!line || !text) continue;
+        const std::string& key = text->m_axItems.empty() ? text->m_sText : text->m_axItems.back().m_sText;
+        if (!m_asNumbers.emplace(key, line->m_sText).second)
+            FailAt(row.m_sFile, row.m_iLine, "a second line says \"" + key + "\"");
+    }
+}
+
+}  // namespace
+
 void MakeTalks(SourceTree& tree) {
-    for (SourceTree& item : tree.m_axItems) MakeTalks(item);
-    if (tree.m_sKey == "Conversation DT Header") MakeTalk(tree);
+    TalkWriter().Write(tree);
 }

@@ -1,9 +1,13 @@
-// Conversations as people write them: their lines by number, and whether the girl speaks.
-//   Conversation DT Header: {conversation: 13, other: Bastian, says: [girl 2059, 2060, girl 2061, 2062]}
-// Behind a number may stand what she or he does meanwhile: girl 2349 seg_clothescustom3.
+// What is spoken, as people write it: each line by the key of its text. Its number stands only with its voice, in
+// Disc/Parts/common/voices.
+//   PlayVoice: {line: SONGS_NO}
+//   {conversation: 13, other: Bastian, says: [girl SONGS_1, SONGS_2, girl SONGS_3, SONGS_4]}
+// In a conversation "girl" tells that she speaks. Behind a line may stand what she or he does meanwhile:
+// girl SUMMER_ROUND seg_clothescustom3.
 #pragma once
 
 #include "Tools/Worlds/SourceTree.h"
 
-// Puts what the record wants in place of all "says" in the tree: whoever speaks also moves.
+// Puts the numbers of lines in place of their keys, and what the record wants in place of all "says" in the tree:
+// whoever speaks also moves.
 void MakeTalks(SourceTree& tree);

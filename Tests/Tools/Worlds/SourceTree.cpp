@@ -82,6 +82,25 @@ TEST_F(SourceTreeTest, AddsToParts) {
     EXPECT_EQ(Read("{sectors: [], additions: [Hut]}"), "park.yaml:1: this doesn't say where it goes");
 }
 
+TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
+    WritePart("common/voices/songs", "[{line: 7, subtitle: [subtitles, SONGS_1]}, {line: 8, subtitle: SONGS_2}]");
+    auto read = [&](const std::string& text) {
+        SourceTree tree = ReadSourceTree(m_xFolder / "Worlds/park.yaml", YAML::Load(text));
+        MakeTalks(tree);
+        return Print(tree);
+    };
+    EXPECT_EQ(read("[{line: SONGS_2}, {lastLine: SONGS_1}, {line: 3}, {outline: red}]"),
+              "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
+    EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods]}}").find("lines: [8, 7]"),
+              std::string::npos);
+    try {
+        read("- line: SONGS_1\n- line: SONGS_3");
+        ADD_FAILURE();
+    } catch (const std::runtime_error& error) {
+        EXPECT_EQ(fs::path(error.what()).filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
+    }
+}
+
 TEST_F(SourceTreeTest, WritesTalksOut) {
     SourceTree talk = ReadSourceTree("talk.yaml", YAML::Load("{Conversation DT Header: {says: [5, girl 6, girl 7]}}"));
     MakeTalks(talk);

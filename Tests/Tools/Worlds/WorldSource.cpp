@@ -5,6 +5,7 @@
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/WorldTemplate.h"
 
 struct WorldSource : testing::Test {
@@ -29,6 +30,9 @@ sectors:
         farDistance: 500
         children:
           - {keyword: refpoint, name: Sign, target: Fountain, entityClass: {WorldNodeTextHolderRefPoint: {text: Hi}}}
+          - keyword: datatable
+            rowClass: WorldNodeTextHolderRefPoint
+            rows: [{text: Ho}, {}]
   - name: Pond
 )"));
     CVTokenStream stream(bytes);
@@ -61,6 +65,10 @@ sectors:
     EXPECT_EQ(fountain.m_pxRecord->m_xPlacement.m_xPosition, (qmVector{1, 2, 3}));
     EXPECT_FLOAT_EQ(fountain.m_pxRecord->m_xPlacement.m_afRotation[1], std::sqrt(0.5f));
     EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, Name("fountain"));
+    const auto& table = static_cast<const CVDataTableRecord&>(*fountain.m_axChildren->at(1).m_pxRecord);
+    ASSERT_EQ(table.m_axRows.size(), 2u);
+    for (const ECClassRef& row : table.m_axRows)
+        EXPECT_STREQ(row.m_pxValues->GetInfo().m_sName, "WorldNodeTextHolderRefPoint");
 }
 
 TEST_F(WorldSource, MissesWhatIsNotThere) {
@@ -69,6 +77,8 @@ TEST_F(WorldSource, MissesWhatIsNotThere) {
         const char* m_sError;
     } cases[] = {
         {"{keyword: refpoint, target: Nobody}", "park.yaml:3: no node or sector is called \"Nobody\""},
+        {"{keyword: datatable, rowClass: SimBodyBox, rows: [\n{weight: 1}]}",
+         "park.yaml:4: nothing here is called \"weight\""},
         {"{keyword: castle}", "park.yaml:3: nobody knows this kind of node"},
         {"{keyword: refpoint, target: World}", nullptr},
     };
