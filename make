@@ -9,10 +9,13 @@ if [[ ! $kind =~ ^(garment|person|pet|place)$ || -z $name ]]; then
     sed -n 's/^# .*: /Usage: /p' "$0"
     exit 1
 fi
+mkdir -p build
+exec 9>build/make.lock
+flock 9  # one at a time: each writes what another one packs
 PACKAGES+=" blender python3-numpy python3-pil librsvg2-bin"
 install_packages
 
-model() { blender -b --factory-startup -P "Disc/$1/make.py" -- "$name"; }
+model() { blender -b --factory-startup --python-exit-code 1 -P "Disc/$1/make.py" -- "$name"; }
 run() { /usr/bin/python3 "Disc/Figures/$1" "${@:2}"; }
 
 case $kind in

@@ -21,7 +21,7 @@ install_packages() {
         read -r -p "Run it now? [Y/n] " answer
         [[ $answer =~ ^[Nn] ]] && exit 1
     fi
-    $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive $command >/dev/null
+    $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive $command -o DPkg::Lock::Timeout=300 >/dev/null
 }
 
 # Tells a person at a terminal how far a build is. Reads what ninja says.

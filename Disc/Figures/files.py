@@ -148,12 +148,14 @@ def write_moves(path, movements, changes, joints=JOINTS, record=record):
 
 
 def write_formats(package):
-    """How the pictures of parts are packed."""
+    """How the pictures of parts are packed; what the file says of anything else stays."""
     formats = {"face": "rgba8, levels: 3", "eye": "rgb5a3, levels: 3", "spot": "rgba8", "mask": "ci8-rgb565"}
     formats |= {"iris": "ci8-rgb5a3, levels: 3", "head": "ci8-rgb5a3", "hair": "ci8-rgb5a3"}
-    lines = []
+    file = package / "package.yaml"
+    others = file.read_text().splitlines(True) if file.exists() else []
+    lines = [line for line in others if not line.startswith(("i_", "t_"))]
     for path in sorted(package.glob("[it]_*.png")):
         fine = path.stem.startswith("i_") or "_hair_" in path.stem
         kind = "ci8-rgb5a3" if fine else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
         lines.append(f"{path.name}: {{format: {kind}}}\n")
-    (package / "package.yaml").write_text("".join(lines))
+    file.write_text("".join(lines))

@@ -4,9 +4,12 @@ import subprocess
 import sys
 
 
-def wanted():
+def wanted(known):
     """The names after "--", or nothing: then all is made."""
-    return sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
+    names = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
+    if unknown := [name for name in names if name not in known]:
+        sys.exit(f"There is no row for {', '.join(unknown)}")
+    return names
 
 
 def share_out(script, shares):
@@ -20,7 +23,8 @@ def share_out(script, shares):
 def make_all(script, folder, make, names):
     """Tells whether something failed."""
     folder.mkdir(parents=True, exist_ok=True)
-    for name in wanted():
+    only = wanted(names)
+    for name in only:
         make(folder, name)
     count = os.cpu_count() or 1
-    return not wanted() and share_out(script, [list(names)[i::count] for i in range(count)])
+    return not only and share_out(script, [list(names)[i::count] for i in range(count)])

@@ -174,4 +174,4 @@ def main(folder, only):
 
 
 if __name__ == "__main__":
-    main(DISC / "Packages/figures", wanted())
+    main(DISC / "Packages/figures", wanted(["head", *MOVES, *(part.name for parts in shapes().values() for part in parts)]))

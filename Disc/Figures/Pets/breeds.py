@@ -1,4 +1,4 @@
-"""The breeds of dogs and cats."""
+"""The breeds of dogs and cats. The game has 18: a new one takes the row of another."""
 from typing import NamedTuple
 
 WHITE, CREAM, BLACK = "#fffaf2", "#f6dfba", "#38303a"
@@ -65,6 +65,7 @@ BREEDS = {
         {"#6a4838": "stripes", WHITE: "muzzle chest socks", "#e8b09c": "inner_ears"},
     ),
 }  # fmt: skip
+assert len(BREEDS) == 18, "the game has 18 breeds: a new one takes the row of another"
 
 CATS = [name for name, breed in BREEDS.items() if breed.body in ("short", "slim", "long")]
 SIZES = {name: 0.607 if name in CATS else 0.75 for name in BREEDS}  # in which the game shows them

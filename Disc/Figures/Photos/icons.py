@@ -130,7 +130,7 @@ def main(only):
     names = {name: slot for name, slot in names.items() if not only or name in only}
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
-    models = [(model_of(name), home(slot)) for name, slot in names.items()] + [(WITH[name], home(slot)) for name, slot in names.items() if name in WITH]
+    models = [(name, home(slot)) for name, slot in names.items()] + [(WITH[name], home(slot)) for name, slot in names.items() if name in WITH]
     files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
     files += [home(TORSO) / "t_print.png"]
     files += [home(HAIR) / file for girl in GIRLS for file in (f"{girl}_head.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png")]
