@@ -9,7 +9,7 @@ def page(picture, task=None):
     row = {"picture": picture}
     if task:
         row = {"picture": "page_photo", "needsTask": True, "task": task, "pictureBefore": "page_soon", "hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.648}
-    return {"Magazine DT Header": row}
+    return row
 
 
 def magazine(season):
@@ -17,7 +17,7 @@ def magazine(season):
     return [Node(keyword="camera", name="Camera", near=50, far=1000, placement={"position": [0, -56, -119], "rotation": [0.191, 0, 0, 0.982]}),
             Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
             Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book", meshes=[{"name": "book"}]),
-            Node(keyword="datatable", name="Magazine Info", rows=pages),
+            Node(keyword="datatable", name="Magazine Info", rowClass="Magazine DT Header", rows=pages),
             overlays("Magazine Prompts", help_line("Magazine Help", "MAGAZINE_HELP", -200), visible=True)]
 
 
@@ -50,7 +50,7 @@ def money(icon, name):
 
 
 def table(name, kind, rows, **more):
-    return Node(keyword="datatable", name=name, rows=[{kind: row} for row in rows], **more)
+    return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
 
 
 def buy_menu():

@@ -157,9 +157,9 @@ def cards(state="play"):
 
 
 def card_table():
-    rows = ", ".join(f"{{Card Stats MG DT Header: {{values: {list(numbers)}, picture: face_{who}}}}}" for who, numbers in CARDS.items())
+    rows = ", ".join(f"{{values: {list(numbers)}, picture: face_{who}}}" for who, numbers in CARDS.items())
     return [f"- {{keyword: refpoint, name: Settings 01, entityClass: {{Card Stats Settings: {{names: [{', '.join('GAME_' + number for number in NUMBERS)}], count: {len(NUMBERS)}, cardBack: card_back}}}}}}",
-            f"- {{keyword: datatable, name: DataTable 01, rows: [{rows}]}}"]
+            f"- {{keyword: datatable, name: DataTable 01, rowClass: Card Stats MG DT Header, rows: [{rows}]}}"]
 
 
 # ---- The stage, where two players choose what they do

@@ -297,8 +297,8 @@ def parts():
 
 
 def table(name, kind, rows, **more):
-    lines = [f"      - {{keyword: datatable, name: {name}, {''.join(f'{k}: {flow(v)}, ' for k, v in more.items())}rows: [\n"]
-    return lines + [f"          {{{kind}: {flow(row)}}},\n" for row in rows] + ["        ]}\n"]
+    lines = [f"      - {{keyword: datatable, name: {name}, {''.join(f'{k}: {flow(v)}, ' for k, v in more.items())}rowClass: {kind}, rows: [\n"]
+    return lines + [f"          {flow(row)},\n" for row in rows] + ["        ]}\n"]
 
 
 def write_table(path):
