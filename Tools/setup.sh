@@ -12,16 +12,14 @@ install_packages() {
     [ ${#missing[@]} -eq 0 ] && return
     local root=sudo command="apt-get install -y ${missing[*]}"
     [ "$(id -u)" -eq 0 ] && root=
-    if [ "$root" ] && ! command -v sudo >/dev/null; then
-        echo "Missing packages. Run this as root, then start again: $command"
-        exit 1
-    fi
     echo "Missing packages. This installs them: $root $command"
     if [ -t 0 ]; then
         read -r -p "Run it now? [Y/n] " answer
         [[ $answer =~ ^[Nn] ]] && exit 1
     fi
-    $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive $command -o DPkg::Lock::Timeout=300 >/dev/null
+    $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive $command -o DPkg::Lock::Timeout=300 >/dev/null && return
+    echo "That failed. Run this as root, then start again: apt-get update && $command"
+    exit 1
 }
 
 # Tells a person at a terminal how far a build is. Reads what ninja says.
