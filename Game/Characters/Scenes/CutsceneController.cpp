@@ -25,6 +25,11 @@ void CCutsceneController::OnWorldLoaded() {
     CHub* hub = CHub::Find();
     const auto* settings = GetEntityClass<CECCutsceneController>();
     if (!hub || !settings) return End();
+    if (&hub->GetWorld() == &GetWorld()) {
+        qkPrintf("%s: a scene needs a world of its own\n", GetName().c_str());
+        m_bOver = true;  // the city would end with it
+        return;
+    }
 
     if (CHubPlayer* girl = CGetPlayedGirl()) girl->AttachSkates(false);
     CVWorldNode* origin = hub->GetWorld().FindNode(Name(settings->m_sOrigin));
