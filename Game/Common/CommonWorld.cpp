@@ -9,6 +9,7 @@
 
 CGameMode_CommonWorld::CGameMode_CommonWorld()
     : CGameMode_World("CGameMode_CommonWorld"), m_xPictureSlot(CVPackageManager::Get().AddSlotGroup("loadscreen", 1)) {
+    m_bStays = true;
     SetWorldName("common");
     // Updated before all other modes, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;

@@ -16,6 +16,7 @@ CGameMode_PauseMenu::CGameMode_PauseMenu() : CGameMode_World("CGameMode_PauseMen
     m_iAlways = CVServiceUpdate | CVServiceRender;
     m_aiPriorities[1] = -10;
     m_aiPriorities[3] = 65;
+    m_bStays = true;
     SetWorldName("PauseMenu");
     qkCreateEvent("pausemenu");
 }

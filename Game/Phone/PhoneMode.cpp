@@ -31,6 +31,7 @@ CGameMode_PDA::CGameMode_PDA()
     m_iAlways = CVServiceUpdate | CVServicePreRender | CVServiceRender;
     m_aiPriorities = {-60, -10, 24, 65, 100};
     m_bHears = false;  // it lies over the city, whose sounds go on
+    m_bStays = true;
     SetWorldName("PDA");
 }
 

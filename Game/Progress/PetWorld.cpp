@@ -6,6 +6,7 @@ CGameMode_PetWorld::CGameMode_PetWorld() : CGameMode_World("CGameMode_PetWorld")
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceWorld, ~0u);
     SetBlockedServices(0, ~0u);
     m_aiPriorities[1] = -30;
+    m_bStays = true;
     SetWorldName("petparts");
     m_aiParts.fill(CNoPetPart);
 }

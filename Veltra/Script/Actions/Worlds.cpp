@@ -30,15 +30,15 @@ struct vaCloseWorld : WorldCall {
 
     // Without a name the world closes itself.
     void Run() override {
-        CVMode* world = m_sWorld.empty() ? &CVScriptCall::Get().m_xWorld : FindWorld();
-        if (world) CVModeManager::Get().QueueRemove(*world);
+        CVMode_World* world = m_sWorld.empty() ? &CVScriptCall::Get().m_xWorld : FindWorld();
+        if (world && !world->m_bStays) world->QueueExit();
     }
 
 private:
-    CVMode* FindWorld() const {
+    CVMode_World* FindWorld() const {
         for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
-            const auto* world = dynamic_cast<const CVMode_World*>(mode.Get());
-            if (world && Name(world->GetWorldName()) == Name(m_sWorld)) return mode.Get();
+            auto* world = dynamic_cast<CVMode_World*>(mode.Get());
+            if (world && Name(world->GetWorldName()) == Name(m_sWorld)) return world;
         }
         return nullptr;
     }
