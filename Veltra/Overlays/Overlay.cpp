@@ -97,11 +97,6 @@ void CVWorldNodeOverlay::Destroy() {
     CVWorldNode::Destroy();
 }
 
-void CVWorldNodeOverlay::SetPriority(uint8_t priority) {
-    m_iPriority = priority;
-    if (m_pxSet) m_pxSet->m_bSorted = false;
-}
-
 // ---- Changes
 
 void CVWorldNodeOverlay::FadeColour(float red, float green, float blue, float alpha, CVCurve curve, float time) {
@@ -228,10 +223,4 @@ void CVWorldNodeOverlay::BeginRender(int blendMode, int textureWrap) const {
     qdSetRenderState(QRENDERSTATE_BLENDMODE, blendMode);
     qdSetRenderState(QRENDERSTATE_ZWRITE, 0);
     qdSetRenderState(QRENDERSTATE_2DTRANSFORM, 1);
-}
-
-Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share) {
-    CVMode_World& world = GetWorld();
-    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(),
-                                            GetSector()->GetOwnPackage(), share);
 }

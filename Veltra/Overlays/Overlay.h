@@ -74,8 +74,7 @@ public:
     void FadeScale(float x, float y, CVCurve curve = {}, float time = 0, bool relative = false);
     void FadeRotation(float degrees, CVCurve curve = {}, float time = 0, bool relative = false);
 
-    void SetPriority(uint8_t priority);  // higher ones are drawn over lower ones
-    uint8_t GetPriority() const { return m_iPriority; }
+    uint8_t GetPriority() const { return m_iPriority; }  // higher ones are drawn over lower ones
 
     std::array<CVValueChannel, CVOverlayChannelCount> m_axChannels;
     float m_fWidth = 0, m_fHeight = 0, m_fPivotX = 0, m_fPivotY = 0;
@@ -103,7 +102,7 @@ protected:
     // Requests a resource from the package that the template says.
     template <class T>
     Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = true) {
-        return RefCast<T>(RequestAny(resource, source, share));
+        return CVWorldNode::Request(resource, source, share);
     }
 
     void SetColour(const int32_t (&colour)[4], float full);
@@ -121,7 +120,6 @@ private:
     CVOverlayRectangle GetScreenBounds() const;
     bool IsOnScreen() const;
     void BeginClip() const;  // cuts off what lies outside of it
-    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
     uint8_t m_iPriority = 80;
     CVWorldNodeOverlaySet* m_pxSet = nullptr;  // the set that draws this overlay
