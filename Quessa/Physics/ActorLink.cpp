@@ -1,8 +1,8 @@
 // Bodies that animated actors move, and actors that bodies move.
 #include <algorithm>
 
-#include "Quessa/Actor/Actor.h"
-#include "Quessa/Physics/Phases.h"
+#include "Quessa/Actor/Motion/Sampling.h"
+#include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/System.h"
 
 constexpr float TicksPerSecond = 60;
@@ -102,6 +102,33 @@ static void qcApplyActorPull(qcBody& body) {
     }
 }
 
+// The actor's node that the second body belongs to.
+static qaNodeInstance* FindNode(const qcJoint& joint) {
+    if (!joint.m_pxBody1 || !joint.m_pxBody2 || !joint.m_pxBody2->m_xActorLink) return nullptr;
+    const qcActorLink& link = *joint.m_pxBody2->m_xActorLink;
+    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
+    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+}
+
+// Turns the bodies towards the pose of the animation.
+static void qcJointPullToActor(const qcJoint& joint) {
+    constexpr float Gain = 1000;
+    const qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    const qmQuat now =
+        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), node->m_xOrientation);
+    const float way = turn.w < 0 ? -Gain : Gain;  // the shorter one
+    const qmVector wanted = qcToWorld(joint.m_pxBody1, qmVector{turn.x, turn.y, turn.z} * way);
+    const qmVector response = qmMatrixRotateVector(joint.m_pxBody1->m_xInverseInertia, wanted) +
+                              qmMatrixRotateVector(joint.m_pxBody2->m_xInverseInertia, wanted);
+    const float ease = qmDot(response, wanted);
+    if (ease <= 0) return;
+    const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
+    qcAddTorque(*joint.m_pxBody2, torque);
+    qcAddTorque(*joint.m_pxBody1, -torque);
+}
+
 void qcMoveBodiesToActors(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachActiveBody(world, [&](qcBody& body) {
@@ -112,7 +139,9 @@ void qcMoveBodiesToActors(qcSimulation& world) {
             qcApplyActorPull(body);
         }
     });
-    qcPullJointsToActors(world);
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) qcJointPullToActor(*joint);
+    }
 }
 
 // ---- Actors that follow
@@ -132,10 +161,31 @@ static void qcDriveActorFromBody(const qcBody& body) {
     }
 }
 
+static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
+    if (part == qmVector{1, 1, 1}) return turn;
+    const qmEuler angles = qmQuatToEuler(qmEulerOrder::YXZ, turn);
+    return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
+}
+
+void qcJointDriveActor(const qcJoint& joint) {
+    qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
+    const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
+    node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
+    if (!(joint.m_iFlags & qcJointStretchesActor)) return;
+    const qcSubJoint& part = joint.m_axParts.front();
+    const qmVector gap =
+        body2.m_xPosition + qcToWorld(&body2, part.m_xAnchor2) - body1.m_xPosition - qcToWorld(&body1, part.m_xAnchor1);
+    node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
+}
+
 void qcMoveActorsToBodies(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachActiveBody(world, qcDriveActorFromBody);
-    qcTurnNodesWithJoints(world);
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointDrivesActor) qcJointDriveActor(*joint);
+    }
 }
 
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {

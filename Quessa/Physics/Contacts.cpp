@@ -310,20 +310,15 @@ static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
     return qcNext::Children;
 }
 
-// Asks the callbacks once for each pair of bodies, whose collisions follow each other in the list.
+// Asks the callbacks once for each pair of bodies.
 static void qcFilterCollisions(qcSimulation& world) {
     std::vector<qcBodyCollision>& all = world.m_axCollisions;
     auto keep = all.begin();
-    for (auto first = all.begin(); first != all.end();) {
-        qcBody &a = *first->m_pxA, &b = *first->m_pxB;
-        auto last =
-            std::find_if(first, all.end(), [&](const qcBodyCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
-        std::span<const qcBodyCollision> collisions(first, last);
-        bool kept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
-                    !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
-        if (kept) keep = std::move(first, last, keep);
-        first = last;
-    }
+    qcForEachPair(all, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
+        const bool isKept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
+                            !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
+        if (isKept) keep = std::copy(collisions.begin(), collisions.end(), keep);
+    });
     all.erase(keep, all.end());
 }
 

@@ -53,6 +53,17 @@ struct qcSubJoint {
     qmVector m_xForce;
 };
 
+// Directions between a body's own space and the world, and where its centre of mass is. Null stands for the world.
+inline qmVector qcToWorld(const qcBody* body, const qmVector& v) {
+    return body ? qmMatrixRotateVector(body->m_xRotation, v) : v;
+}
+inline qmVector qcToBody(const qcBody* body, const qmVector& v) {
+    return body ? qmMatrixRotateVector(qmMatrixTranspose(body->m_xRotation), v) : v;
+}
+inline qmVector qcGetPlace(const qcBody* body) {
+    return body ? body->m_xPosition : qmVector();
+}
+
 struct qcJoint : qkHeapObject<qkModule::qCollision> {
     qcJointType m_eType;
     uint32_t m_iFlags = 0;

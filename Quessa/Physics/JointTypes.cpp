@@ -94,10 +94,10 @@ public:
         return part;
     }
 
-    qmVector ToWorld1(const qmVector& v) const { return Turn(m_xJoint.m_pxBody1, v); }
-    qmVector ToBody1(const qmVector& v) const { return TurnBack(m_xJoint.m_pxBody1, v); }
-    qmVector ToWorld2(const qmVector& v) const { return Turn(m_xJoint.m_pxBody2, v); }
-    qmVector FromWorld2(const qmVector& v) const { return TurnBack(m_xJoint.m_pxBody2, v); }
+    qmVector ToWorld1(const qmVector& v) const { return qcToWorld(m_xJoint.m_pxBody1, v); }
+    qmVector ToBody1(const qmVector& v) const { return qcToBody(m_xJoint.m_pxBody1, v); }
+    qmVector ToWorld2(const qmVector& v) const { return qcToWorld(m_xJoint.m_pxBody2, v); }
+    qmVector FromWorld2(const qmVector& v) const { return qcToBody(m_xJoint.m_pxBody2, v); }
     qmVector ToBody2(const qmVector& v) const { return FromWorld2(ToWorld1(v)); }
 
     void LimitBall(qcSubJoint& part, const qmVector& axis1, const qmVector& axis2, float cone, Range twist) {
@@ -173,13 +173,6 @@ public:
     float GetLength() const { return m_fLength; }
 
 private:
-    static qmVector Turn(const qcBody* body, const qmVector& v) {
-        return body ? qmMatrixRotateVector(body->m_xRotation, v) : v;
-    }
-    static qmVector TurnBack(const qcBody* body, const qmVector& v) {
-        return body ? qmMatrixRotateVector(qmMatrixTranspose(body->m_xRotation), v) : v;
-    }
-
     qcJoint& m_xJoint;
     const qmVector m_xAnchor1, m_xAnchor2;
     const float m_fLength;

@@ -1,8 +1,10 @@
 // What the phases of a move share. Only this folder includes it.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
 
 #include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
@@ -107,6 +109,18 @@ void qcUpdateMeshGeometryFromActor(qcGeometry& mesh, float seconds = 0);
 void qcReleaseContact(qcBodyContact& touch);  // the record itself is deleted at the start of the next move
 void qcRemoveBodyContacts(qcBody& body);
 
+// The collisions of two bodies follow each other in the list.
+template <class Visit>
+void qcForEachPair(std::span<qcBodyCollision> all, const Visit& visit) {
+    for (auto first = all.begin(); first != all.end();) {
+        auto last = std::find_if(first, all.end(), [&](const qcBodyCollision& collision) {
+            return collision.m_pxA != first->m_pxA || collision.m_pxB != first->m_pxB;
+        });
+        visit(*first->m_pxA, *first->m_pxB, std::span(first, last));
+        first = last;
+    }
+}
+
 // The velocity of A relative to B at the point of the contact.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
 
@@ -148,8 +162,6 @@ using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 
 void qcLoseBodies(qcJoint& joint);  // leaves the joint without bodies
-void qcPullJointsToActors(const qcSimulation& world);
-void qcTurnNodesWithJoints(const qcSimulation& world);
 
 // Takes the system out of its world for a change that can't be made inside, and puts it back.
 void qcChangeSystem(qcSystem& system, const std::function<void()>& change);

@@ -102,20 +102,8 @@ static void Commit(qcSimulation& world) {
     });
 }
 
-// The collisions of two bodies follow each other in the list.
-template <class Visit>
-static void ForEachPair(std::span<qcBodyCollision> all, const Visit& visit) {
-    for (auto first = all.begin(); first != all.end();) {
-        auto last = std::find_if(first, all.end(), [&](const qcBodyCollision& collision) {
-            return collision.m_pxA != first->m_pxA || collision.m_pxB != first->m_pxB;
-        });
-        visit(*first->m_pxA, *first->m_pxB, std::span(first, last));
-        first = last;
-    }
-}
-
 static void BounceCollisions(qcSimulation& world, std::span<qcBodyCollision> all) {
-    ForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcBodyCollision> collisions) {
+    qcForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcBodyCollision> collisions) {
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         // Measured anew: earlier collisions of this move may have changed the velocities.
@@ -168,7 +156,7 @@ static void Separate(qcBody& a, qcBody& b, std::span<const qcBodyCollision> coll
 }
 
 void qcSeparateCollisions(qcSimulation& world) {
-    ForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
+    qcForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
         Separate(a, b, collisions, 0.001f * world.m_fScale);
     });
 }

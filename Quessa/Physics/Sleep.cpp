@@ -128,5 +128,9 @@ void qcPutBodiesToSleep(qcSimulation& world) {
     qcForEachActiveBody(world, [&](qcBody& body) {
         if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) qcCheckBodyDisabling(world, body);
     });
-    world.m_iFlags& qcQuickAutoDisabling ? qcQuickDisableBodies(world) : qcDisableBodies(world);
+    if (world.m_iFlags & qcQuickAutoDisabling) {
+        qcQuickDisableBodies(world);
+    } else {
+        qcDisableBodies(world);
+    }
 }

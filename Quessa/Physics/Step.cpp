@@ -42,7 +42,11 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     float passed = qcResolveCollisions(world);
     if (records && world.m_iResponse & qcContactImpulses) qcApplyContactImpulses(world);
     qcBreakJoints(world);
-    records ? qcMakeContacts(world) : qcSeparateCollisions(world);
+    if (records) {
+        qcMakeContacts(world);
+    } else {
+        qcSeparateCollisions(world);
+    }
     qcMoveActorsToBodies(world);
     if (world.m_fnMoved) world.m_fnMoved(world);
 
