@@ -94,15 +94,18 @@ std::vector<std::string> CVOptions::FindAll(std::string_view name) const {
     return values;
 }
 
+static const std::string* FindEither(const CVOptions& options, std::string_view name, std::string_view shortName) {
+    const std::string* value = options.Find(name);
+    return value ? value : options.Find(shortName);
+}
+
 int CVOptions::GetInt(std::string_view name, std::string_view shortName, int otherwise) const {
-    const std::string* value = Find(name);
-    if (!value) value = Find(shortName);
+    const std::string* value = FindEither(*this, name, shortName);
     return value ? ToInt(*value) : otherwise;
 }
 
 std::string CVOptions::GetText(std::string_view name, std::string_view shortName) const {
-    const std::string* value = Find(name);
-    if (!value) value = Find(shortName);
+    const std::string* value = FindEither(*this, name, shortName);
     return value ? *value : std::string();
 }
 

@@ -22,8 +22,7 @@ void CVWorldNodeSingleTrailEffect::Reset() {
 CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
     const CECDefaultSingleTrailEffect& settings) const {
     const qmVector& drift = settings.m_xDriftRange;
-    auto part = [] { return CVRandomPart() * 2 - 1; };
-    qmVector velocity{part() * drift.x, part() * drift.y, part() * drift.z};
+    qmVector velocity{CVRandomOffset() * drift.x, CVRandomOffset() * drift.y, CVRandomOffset() * drift.z};
     const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
     if (settings.m_bInheritVelocity && mover) velocity = mover->m_xVelocity * 60;
     return {m_pxWorldTransform->m_xPosition, velocity, settings.m_fLife, settings.m_fStartWidth};

@@ -11,11 +11,6 @@
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/ScriptCall.h"
 
-static const CVController* FindPad(const ECNodeRef& node) {
-    const auto* pad = node.As<CVWorldNodeController>();
-    return pad ? pad->GetController() : nullptr;
-}
-
 // -1 to 1.
 static float Read(const CVController& pad, int channel) {
     if (channel < 0 || size_t(channel) >= pad.GetChannelCount()) return 0;
@@ -44,7 +39,7 @@ static void SetRise(qcBody& body, float speed) {
 void CVWorldNodePlayer1stPerson::Update() {
     CVWorldNodePlayer::Update();
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraPlayer1stPerson>();
-    const CVController* pad = settings ? FindPad(settings->m_pxController) : nullptr;
+    const CVController* pad = settings ? CVFindController(settings->m_pxController) : nullptr;
     if (!pad || !m_pxLocalTransform) return;
     Look(*pad, settings->m_fTurnSpeed * qmPi / 180 * g_fFrameTime);
     const CVController::Stick& stick = pad->m_axSticks[0];
@@ -130,7 +125,7 @@ bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson
 void CVWorldNodePlayer3rdPerson::Update() {
     CVWorldNodePlayer::Update();
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraPlayer3rdPerson>();
-    const CVController* pad = settings ? FindPad(settings->m_pxController) : nullptr;
+    const CVController* pad = settings ? CVFindController(settings->m_pxController) : nullptr;
     if (!pad || !m_pxLocalTransform || !HasLayers(*settings)) return;
     TurnWithAnimation();
     Turn(*pad, *settings);

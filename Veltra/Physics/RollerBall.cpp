@@ -8,10 +8,10 @@
 void CVWorldNodeRollerBall::Update() {
     CVWorldNodeSimObject::Update();
     const auto* settings = GetEntityClass<CECZeffRollerBall>();
-    const auto* pad = settings ? settings->m_pxController.As<CVWorldNodeController>() : nullptr;
+    const CVController* pad = settings ? CVFindController(settings->m_pxController) : nullptr;
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!m_bPushed || !pad || !pad->GetController() || !camera || !GetBody() || !GetBody()->m_pxWorld) return;
-    const auto& stick = pad->GetController()->m_axSticks[0];
+    if (!m_bPushed || !pad || !camera || !GetBody() || !GetBody()->m_pxWorld) return;
+    const CVController::Stick& stick = pad->m_axSticks[0];
     float push = m_fForceScale * stick.m_fMagnitude;
     if (push <= 0.1f) return;
     float heading = qmQuatToEuler(qmEulerOrder::XZY, camera->GetView().m_xRotation).y + stick.m_fAngle;

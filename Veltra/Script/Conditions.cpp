@@ -155,7 +155,7 @@ struct vfCrossedTriggerPlane : CVConditionParms {
 
     ECNodeRef m_pxNode, m_pxPlane;
     ECChoice<"to back, to front, either"> m_iDirection = Either;
-    uint8_t m_bUnbounded = 0;      // also beside the plane's rectangle
+    uint8_t m_bUnbounded = 0;       // also beside the plane's rectangle
     ECAmount<int8_t> m_iSide = -1;  // where the node was last: 1 is in front; -1: not known yet
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxPlane, m_iDirection, m_bUnbounded, m_iSide); }

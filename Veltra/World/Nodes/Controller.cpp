@@ -55,9 +55,13 @@ void CVWorldNodeController::Destroy() {
     CVWorldNode::Destroy();
 }
 
-const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel) {
+const CVController* CVFindController(const ECNodeRef& node) {
     const auto* pad = node.As<CVWorldNodeController>();
-    const CVController* controller = pad ? pad->GetController() : nullptr;
+    return pad ? pad->GetController() : nullptr;
+}
+
+const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel) {
+    const CVController* controller = CVFindController(node);
     if (!controller || channel < 0 || size_t(channel) >= controller->GetChannelCount()) return nullptr;
     return &controller->GetChannel(size_t(channel));
 }

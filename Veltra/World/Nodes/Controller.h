@@ -58,5 +58,6 @@ private:
     CVController* m_pxController = nullptr;  // its world owns it
 };
 
-// Of the controller that a node describes. Null when it has no such channel.
+// The controller that a node describes, and one of its channels; null when there is none.
+const CVController* CVFindController(const ECNodeRef& node);
 const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel);
