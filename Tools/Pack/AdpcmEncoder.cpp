@@ -139,3 +139,14 @@ AdpcmSound EncodeAdpcm(std::span<const int16_t> samples, bool loops) {
     }
     return sound;
 }
+
+std::vector<AdpcmSound> EncodeChannels(const Console::Wave& wave, bool loops) {
+    std::vector<AdpcmSound> channels;
+    const auto count = size_t(wave.m_iChannels);
+    for (size_t channel = 0; channel < count; ++channel) {
+        std::vector<int16_t> own;
+        for (size_t i = channel; i < wave.m_aiSamples.size(); i += count) own.push_back(wave.m_aiSamples[i]);
+        channels.push_back(EncodeAdpcm(own, loops));
+    }
+    return channels;
+}

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Console/Adpcm.h"
+#include "Console/Wav.h"
 
 struct AdpcmSound {
     Console::AdpcmCoefficients m_aiCoefficients{};  // the first pair is 0, 0: empty blocks are silent
@@ -16,3 +17,6 @@ struct AdpcmSound {
 
 // One that loops begins as if its end stood before it.
 AdpcmSound EncodeAdpcm(std::span<const int16_t> samples, bool loops = false);
+
+// Each channel by itself.
+std::vector<AdpcmSound> EncodeChannels(const Console::Wave& wave, bool loops = false);

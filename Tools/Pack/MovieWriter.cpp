@@ -14,13 +14,7 @@ using Console::AdpcmBlockBytes, Console::AdpcmBlockSamples;
 static std::vector<std::vector<uint8_t>> CutSound(const PackedMovie& movie) {
     const Console::Wave& wave = movie.m_xSound;
     if (wave.m_aiSamples.empty()) return {};
-    auto channelCount = size_t(wave.m_iChannels);
-    std::vector<AdpcmSound> channels;
-    for (size_t channel = 0; channel < channelCount; ++channel) {
-        std::vector<int16_t> own;
-        for (size_t i = channel; i < wave.m_aiSamples.size(); i += channelCount) own.push_back(wave.m_aiSamples[i]);
-        channels.push_back(EncodeAdpcm(own));
-    }
+    std::vector<AdpcmSound> channels = EncodeChannels(wave);
 
     std::vector<std::vector<uint8_t>> frames;
     size_t block = 0, blocks = channels[0].m_axBlocks.size() / AdpcmBlockBytes;

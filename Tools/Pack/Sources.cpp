@@ -156,7 +156,8 @@ static YAML::Node ReadPackageSettings(const fs::path& file) {
     for (const auto& entry : settings) {
         std::string name = entry.first.as<std::string>(), place = name;
         std::ranges::replace(place, '\\', '/');
-        if (name == "like" || name == "with" || name.find('*') != name.npos || fs::exists(file.parent_path() / place)) continue;
+        if (name == "like" || name == "with" || name.find('*') != name.npos || fs::exists(file.parent_path() / place))
+            continue;
         throw std::runtime_error("there is no file " + name);
     }
     return settings;

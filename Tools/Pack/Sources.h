@@ -28,6 +28,6 @@
 // What lies in a folder of its own is known as "FOLDER\NAME".
 // A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}", or of all whose names begin
 // alike: "NAME_*.glb: {...}". A link of which it says nothing has the settings of the file that it leads to. "like:
-// city": the package has all that "city" has, beside its own, and "NAME_*" means those things, too. "with: [city, park]":
-// it has all that these have, just as they have it. Errors name the file (std::runtime_error).
+// city": the package has all that "city" has, beside its own, and "NAME_*" means those things, too. "with: [city,
+// park]": it has all that these have, just as they have it. Errors name the file (std::runtime_error).
 std::vector<PackedEntry> ReadPackageFolder(const std::filesystem::path& folder);

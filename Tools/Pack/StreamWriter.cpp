@@ -35,12 +35,7 @@ std::vector<uint8_t> WriteAudioStream(const Console::Wave& wave, const PackedStr
         throw std::runtime_error("a looping stream needs a multiple of 14 samples");
     }
 
-    std::vector<AdpcmSound> channels;
-    for (size_t channel = 0; channel < channelCount; ++channel) {
-        std::vector<int16_t> own;
-        for (size_t i = channel; i < wave.m_aiSamples.size(); i += channelCount) own.push_back(wave.m_aiSamples[i]);
-        channels.push_back(EncodeAdpcm(own, settings.m_bLoops));
-    }
+    const std::vector<AdpcmSound> channels = EncodeChannels(wave, settings.m_bLoops);
 
     size_t size = channels[0].m_axBlocks.size();
     size_t channelSize = (tracks == 1 ? 0x20000 : 0x10000) / channelsOfTrack;
