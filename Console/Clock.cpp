@@ -60,7 +60,11 @@ DateTime GetDateTime() {
     constexpr time_t FirstOfMarch2005Noon = 1109678400;
     time_t seconds = s_xClock.m_bReal ? std::time(nullptr) : FirstOfMarch2005Noon + time_t(Now() / TicksPerSecond);
     tm parts{};
-    s_xClock.m_bReal ? localtime_r(&seconds, &parts) : gmtime_r(&seconds, &parts);
+    if (s_xClock.m_bReal) {
+        localtime_r(&seconds, &parts);
+    } else {
+        gmtime_r(&seconds, &parts);
+    }
     return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec};
 }
 

@@ -65,7 +65,11 @@ SourceTree TreeReader::ReadBlock(const YAML::Node& node) {
         tree.m_eKind = SourceTree::Kind::Row;
         for (const YAML::Node& source : node) {
             bool isPart = source.IsMap() && source["use"].IsDefined();
-            isPart ? PutInRow(tree, Read(source)) : tree.m_axItems.push_back(Read(source));
+            if (isPart) {
+                PutInRow(tree, Read(source));
+            } else {
+                tree.m_axItems.push_back(Read(source));
+            }
         }
     }
     if (node.IsMap()) {

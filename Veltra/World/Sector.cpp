@@ -131,7 +131,12 @@ void CVSector::Deactivate() {
 
 void CVSector::UnresolveNodes(int pass) {
     for (CVWorldNode* node : ListNodes() | std::views::reverse) {
-        if (!node->m_bDestroyed) pass == 0 ? node->Leave() : node->Release();
+        if (node->m_bDestroyed) continue;
+        if (pass == 0) {
+            node->Leave();
+        } else {
+            node->Release();
+        }
     }
 }
 

@@ -97,7 +97,11 @@ private:
         for (uint32_t i = 0; i < count; ++i) {
             m_aeComponents.push_back(reader.Read<Component>());
             ByteReader::Check(m_aeComponents.back() <= Component::Audio, "an unknown component");
-            m_aeComponents.back() == Component::Video ? ReadVideo(file.WaitFor(12)) : ReadAudio(file.WaitFor(16));
+            if (m_aeComponents.back() == Component::Video) {
+                ReadVideo(file.WaitFor(12));
+            } else {
+                ReadAudio(file.WaitFor(16));
+            }
         }
         ByteReader::Check(m_iWidth > 0, "no pictures");
     }
