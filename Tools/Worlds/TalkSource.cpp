@@ -9,7 +9,8 @@ class TalkWriter {
 public:
     void Write(SourceTree& tree) {
         for (SourceTree& item : tree.m_axItems) Write(item);
-        if (tree.m_sKey == "line" || tree.m_sKey.ends_with("Line")) PutNumber(tree);
+        const bool isWritten = tree.m_sKey == "taskLine";  // nobody speaks it
+        if (!isWritten && (tree.m_sKey == "line" || tree.m_sKey.ends_with("Line"))) PutNumber(tree);
         if (tree.m_sKey == "Conversation DT Header") WriteTalk(tree);
     }
 

@@ -16,7 +16,7 @@ std::vector<CCardDecks::Card> ReadCards() {
     for (const YAML::Node& node : YAML::LoadFile(HOUSE "/Disc/Worlds/cardstats.yaml")["sectors"][0]["nodes"]) {
         if (!node["name"] || node["name"].as<std::string>() != "DataTable 01") continue;
         for (const YAML::Node& row : node["rows"]) {
-            YAML::Node values = row["Card Stats MG DT Header"]["values"];
+            YAML::Node values = row["values"];
             CCardDecks::Card& card = cards.emplace_back();
             for (size_t i = 0; i < values.size(); ++i) card[i] = values[i].as<uint32_t>();
         }
