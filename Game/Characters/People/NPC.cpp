@@ -96,7 +96,10 @@ void CNPC::Join() {
     }
     m_xKept = CRegisterProvider(
         {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
-        [this](ByteReader* record) { record ? ReadState(*record) : ResetState(); });
+        [this](ByteReader* record) {
+            if (record) return ReadState(*record);
+            ResetState();
+        });
 }
 
 void CNPC::Leave() {
