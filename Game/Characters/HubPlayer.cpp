@@ -63,7 +63,10 @@ void CHubPlayer::OnMovementsLoaded() {
     LinkMovements(m_pxDeeds, "deeds");
     m_xFace.emplace(*m_pxMover);
     if (m_bSneaks) SetSneaking(true);
-    m_bFrozen ? UpdatePoseIdle() : HearBreaths();
+    if (m_bFrozen)
+        UpdatePoseIdle();
+    else
+        HearBreaths();
 }
 
 void CHubPlayer::OnMovementsGone() {
@@ -219,7 +222,10 @@ void CHubPlayer::Steer() {
     } else if (camera) {
         way = qmQuatRotateVector(camera->GetView().m_xRotation, stick);
     }
-    push > LeastPush ? TurnToward(way) : StopTurning();
+    if (push > LeastPush)
+        TurnToward(way);
+    else
+        StopTurning();
     if (IsSkating()) {
         Skate(ReadSkatingInput(push));
     } else {

@@ -22,7 +22,8 @@ void CIceSparks::Update(float speed) {
     for (const Effect& effect : m_axEffects) {
         auto* node = effect.m_xNode.As<CVWorldNodeEffect>();
         bool isSeen = speed >= Moving && (speed >= Fast) == effect.m_bFast;
-        if (node) isSeen ? node->Start() : node->Stop();
+        if (node && isSeen) node->Start();
+        if (node && !isSeen) node->Stop();
     }
 }
 

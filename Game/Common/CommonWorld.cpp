@@ -47,8 +47,9 @@ void CGameMode_CommonWorld::Update() {
     m_xScreen.Update();
     m_xMusic.Update();
     m_xPhoto.Update();
-    bool isStill = CLock::IsLocked(CLocked::Rumble);
-    if (isStill != m_xRumblePause.has_value()) isStill ? void(m_xRumblePause.emplace()) : m_xRumblePause.reset();
+    const bool isStill = CLock::IsLocked(CLocked::Rumble);
+    if (isStill && !m_xRumblePause) m_xRumblePause.emplace();
+    if (!isStill) m_xRumblePause.reset();
     bool rumbles = m_xProgress.m_xSettings.m_bRumble;
     if (std::exchange(m_bRumbles, rumbles) && !rumbles) CStopRumble();
     CGameMode_World::Update();

@@ -117,7 +117,10 @@ void CContextHelpOverlay::UpdateFront() {
         front.m_eState = Message::Coming;
         FadeAlpha(Opaque, {}, FadeTime);
         std::u16string text = front.m_sText.empty() ? CFindText(front.m_xId) : front.m_sText;
-        front.m_sText.empty() ? SetStringId(front.m_xId) : SetText(text);
+        if (front.m_sText.empty())
+            SetStringId(front.m_xId);
+        else
+            SetText(text);
         std::erase_if(text, [](char16_t letter) { return letter > 0xff; });  // the buttons
         qkPrintf("Help:%s\n", qkNarrowFromWide(text).c_str());
     } else if (front.m_eState == Message::Coming && alpha > 126 / 127.f) {

@@ -4,7 +4,6 @@
 
 #include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
 // A listener may begin the next fade.

@@ -101,7 +101,10 @@ void CVoiceManager::UpdateGroups() {
     for (size_t i = 0; i < m_axGroups.size(); ++i) {
         bool isKept = !s_axKeptGroups[i].expired();
         if (isKept == m_axGroups[i].m_bLoaded) continue;
-        isKept ? Load(m_axGroups[i], Packages[i]) : Unload(m_axGroups[i]);
+        if (isKept)
+            Load(m_axGroups[i], Packages[i]);
+        else
+            Unload(m_axGroups[i]);
     }
 }
 

@@ -8,12 +8,10 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/VariableMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- The mode
 
@@ -121,7 +119,9 @@ void CBuyMenuManager::Update() {
     Browse();
     const Item* item = GetChosen();
     if (item && IsPressed(CMenuPad::Retry)) Hear(*item);
-    if (IsPressed(CMenuPad::Back)) IsNeededForTask() ? SayAsGirl(768, false) : menu->Hide();
+    if (!IsPressed(CMenuPad::Back)) return;
+    if (IsNeededForTask()) return SayAsGirl(768, false);
+    menu->Hide();
 }
 
 void CBuyMenuManager::Open() {

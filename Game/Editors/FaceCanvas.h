@@ -27,7 +27,6 @@ public:
 
     qdTexture& GetPicture() const { return *m_pxPicture; }
     bool IsBare() const { return m_axFace == m_axBare; }
-    bool IsChanged() const { return m_axFace != m_axFirst; }
 
     // ---- Places are parts of the picture, from its upper left corner
 
@@ -38,12 +37,12 @@ public:
     void FillRegion(float u, float v, int region, const qColour* colour);
 
     void ApplyDecal(const qdTexture& decal);  // onto the whole face
-    void MirrorFace(bool toLeft);                 // one half of the picture onto the other
+    void MirrorFace(bool toLeft);             // one half of the picture onto the other
     void WipeAll() { Replace(m_axBare); }
 
     void SaveUndo() { m_axBelowCoat = m_axFace; }
     void RestoreUndo() { Show(m_axBelowCoat); }  // takes the coat off
-    void Reset() { Replace(m_axFirst); }  // as it was at the beginning
+    void Reset() { Replace(m_axFirst); }         // as it was at the beginning
 
 private:
     using Picture = std::vector<qColour>;

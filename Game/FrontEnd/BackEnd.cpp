@@ -36,7 +36,10 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
         m_eState = State::Title;
         if (m_pxTitle) m_pxTitle->FadeAlpha(127, CVCurve::Linear, 0.5f);
     };
-    CLoadingScreen::IsUp() ? CLoadingScreen::Get().EndLoadingScreen(begin) : begin();
+    if (CLoadingScreen::IsUp())
+        CLoadingScreen::Get().EndLoadingScreen(begin);
+    else
+        begin();
 }
 
 void CGameMode_BackEnd::AddLines() {

@@ -15,7 +15,6 @@
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Movies/Movie.h"
-#include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"

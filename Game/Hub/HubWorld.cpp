@@ -348,11 +348,6 @@ const CECLocationDTHeader* CGameMode_HubWorld::FindLocation(int location) {
     return nullptr;
 }
 
-bool CGameMode_HubWorld::IsWayInto(int location, const CVWorldNode& place) {
-    const CECLocationDTHeader* places = FindLocation(location);
-    return places && std::ranges::find(places->m_aiPlaces, place.GetId()) != std::end(places->m_aiPlaces);
-}
-
 // When forced, it finds some place even for a location that has none: the girl may have fallen out of the world.
 CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force) {
     const CECLocationDTHeader* places = FindLocation(location);

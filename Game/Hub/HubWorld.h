@@ -69,10 +69,9 @@ public:
 
     // ---- For other classes of the city
 
-    bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
-    bool CanTeleportToLocation(CGirl girl, int location);    // false also when she is there already
-    bool Enter(const CSubMode& mode);                        // false: there is no such mode
-    void OnHubReady();                                       // ends the loading screen
+    bool CanTeleportToLocation(CGirl girl, int location);  // false also when she is there already
+    bool Enter(const CSubMode& mode);                      // false: there is no such mode
+    void OnHubReady();                                     // ends the loading screen
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 

@@ -27,22 +27,9 @@ inline float CGetOverlayY(const CVWorldNodeOverlay* overlay /*or none*/) {
     return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
 }
 
-// What is chosen of a list lies on a patch, if the screen has one that is named after the list.
-inline void CMarkChosen(const CVMode_World& world, const std::string& list, const CVWorldNodeOverlay* chosen,
-                        float seconds) {
-    CVWorldNodeOverlay* patch = CFindOverlay(world, list + " Choice");
-    if (patch && chosen) patch->m_axChannels[CVOverlayY].Set(CVCurve::Linear, false, CGetOverlayY(chosen), seconds);
-}
-
 // Its light is halved: overlays know more than full light.
 inline void CTint(CVWorldNodeOverlay& overlay, const qColour& colour) {
     overlay.FadeRGB(float(colour.r) / 2, float(colour.g) / 2, float(colour.b) / 2);
-}
-
-// What costs more than the player has is pale.
-inline void CShowWhetherPayable(CVWorldNodeOverlay& price, bool isPayable) {
-    constexpr float Opaque = 127, Pale = 60;
-    price.FadeAlpha(isPayable ? Opaque : Pale);
 }
 
 // With all below it. What is hidden hears nothing of the pads either.

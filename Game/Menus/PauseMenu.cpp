@@ -113,7 +113,8 @@ void CGameMode_PauseMenu::Update() {
         case CInGameMenu::Next::Save:
             return Interrupt<CSaveMenu>();
         case CInGameMenu::Next::Back:
-            return m_xInterrupted ? Resume() : End();
+            if (m_xInterrupted) return Resume();
+            return End();
     }
 }
 

@@ -4,7 +4,6 @@
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Display/Text/Font.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"

@@ -24,10 +24,6 @@ std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
     return std::hypot(point.x - place.x, point.y - place.y);
 }
 
-void CScreenButton::ShowRing(bool show) {
-    if (!GetChildren().empty()) GetChildren().back()->SetVisible(show);
-}
-
 void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
     CScreenButton* best = nullptr;
     std::tuple<int, float> bestRank;  // its priority, and how near it is

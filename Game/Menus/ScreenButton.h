@@ -32,9 +32,6 @@ public:
     virtual void OnPress(CCursor& cursor) = 0;
     virtual void SetHitEnabled(bool enabled) { m_bHitEnabled = enabled; }  // whether it is seen doesn't matter
 
-protected:
-    void ShowRing(bool show);  // its last child, which marks what is chosen
-
 private:
     bool m_bHitEnabled = false;
 };

@@ -58,7 +58,10 @@ void CVariableMenu::ShowPage() {
         auto* node = dynamic_cast<CVWorldNodeStringOverlay*>(m_pxList->GetItem(i));
         if (!node) continue;
         const Item& item = m_axItems[i];
-        item.m_xText ? node->SetStringId(item.m_xText) : node->SetText(item.m_sText);
+        if (item.m_xText)
+            node->SetStringId(item.m_xText);
+        else
+            node->SetText(item.m_sText);
     }
     m_pxList->ShowItems(m_axItems.size());
     auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);

@@ -19,7 +19,6 @@ public:
     using Done = std::function<void(std::optional<int> value)>;
 
     CWardrobeMenu(CGameMode_PauseMenu& owner, std::vector<CWardrobeMenuEntry> entries, Done done);
-
     ~CWardrobeMenu() override;
 
     Next Update() override;

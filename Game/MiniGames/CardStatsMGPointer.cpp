@@ -174,7 +174,8 @@ void CCardStatsMGPointer::GoOn() {
         RunEffects(GetScreen().m_apxWinEffects[player], false);
     }
     if (m_xDecks->IsOver()) return EndGame();
-    m_bSameTurn ? BeginChoice() : Announce();
+    if (m_bSameTurn) return BeginChoice();
+    Announce();
 }
 
 void CCardStatsMGPointer::EndGame() {
@@ -199,8 +200,10 @@ void CCardStatsMGPointer::ShowCard(int player, Face face) const {
         const ECNodeRef& value = screen.m_apxValues[player][i];
         Show(screen.m_apxNames[player][i], isSeen);
         Show(value, isSeen);
-        face == Face::Open ? ShowNumbers(value, "CARDSTATSMG_STAT", card.m_aiValues[i])
-                           : ShowNumbers(value, "CARDSTATSMG_UNKNOWNSTAT");
+        if (face == Face::Open)
+            ShowNumbers(value, "CARDSTATSMG_STAT", card.m_aiValues[i]);
+        else
+            ShowNumbers(value, "CARDSTATSMG_UNKNOWNSTAT");
     }
 }
 
@@ -210,9 +213,9 @@ void CCardStatsMGPointer::ShowNumber(int player, uint32_t number) const {
 
 void CCardStatsMGPointer::ColourNumber(int player, bool highlight, float alpha) const {
     const CECCardStatsMGPointer& screen = GetScreen();
+    const qColour colour = highlight ? qColour{125, 55, 0, 127} : qColour{127, 127, 127, 127};
     for (const ECNodeRef* node : {&screen.m_apxNames[player][m_iNumber], &screen.m_apxValues[player][m_iNumber]}) {
-        auto* text = node->As<CVWorldNodeOverlay>();
-        if (text) highlight ? text->FadeColour(125, 55, 0, alpha) : text->FadeColour(127, 127, 127, alpha);
+        if (auto* text = node->As<CVWorldNodeOverlay>()) text->FadeColour(colour.r, colour.g, colour.b, alpha);
     }
 }
 

@@ -159,7 +159,10 @@ void CPairsMGPointer::BeginTurn() {
     m_eState = isAnnounced ? State::Playing : State::Announcing;
     static constexpr Name GetReady[CGirlCount] = {"PAIRSMG_MIRELGETREADY", "PAIRSMG_TAVIGETREADY",
                                                   "PAIRSMG_QUILAGETREADY", "PAIRSMG_ELOWAGETREADY"};
-    isAnnounced ? HideMessage() : ShowMessage(GetReady[size_t(GetGirl())]);
+    if (isAnnounced)
+        HideMessage();
+    else
+        ShowMessage(GetReady[size_t(GetGirl())]);
 }
 
 constexpr float FlipTime = 0.3f, LookTime = 2;  // seconds

@@ -262,8 +262,9 @@ void CPetTreatMakerMGPointer::Play() {
             MovePointer();
             if (GetPad().IsPressed(CMenuPad::L)) Scroll(-1);
             if (GetPad().IsPressed(CMenuPad::R)) Scroll(1);
-            if (accepts) GetIngredient() < 0 ? SubmitGuess() : Choose(GetIngredient());
-            return;
+            if (!accepts) return;
+            if (GetIngredient() < 0) return SubmitGuess();
+            return Choose(GetIngredient());
         case State::Message:
             if (!accepts) return;
             HideMessage();

@@ -19,7 +19,6 @@ public:
 
     void SetTutorial(int lesson);  // one that was given already is not given again
     bool IsSet() const { return m_xRecord.m_iStep != None; }
-    bool AwaitsHer() const { return IsSet() && !IsRunning(); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
     std::optional<CPDAPageId> StartTutorialStep();

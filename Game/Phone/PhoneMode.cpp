@@ -221,8 +221,10 @@ void CGameMode_PDA::GoHome() {
         Lower(true);  // the city stood still until now
         CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
         hub.TeleportCharacter(CGirl::None, CHomeLocation);
-        CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target");
-        target ? girl.PlaceAtNode(*target, true, false) : void(hub.TeleportCharacter(girl.GetGirl(), CHomeLocation));
+        if (CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target"))
+            girl.PlaceAtNode(*target, true, false);
+        else
+            hub.TeleportCharacter(girl.GetGirl(), CHomeLocation);
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
     m_pxWayHome = std::make_unique<CMoveGirl>(

@@ -8,7 +8,10 @@
 CProgress::CProgress() {
     m_pxKept = CStateStore::Get().RegisterProvider(
         {"__gamedata_options__", 21}, [this](ByteWriter& block) { WriteOptionsBlock(block); },
-        [this](ByteReader* block) { block ? RestoreOptionsBlock(*block) : ResetProgress(); });
+        [this](ByteReader* block) {
+            if (block) return RestoreOptionsBlock(*block);
+            ResetProgress();
+        });
 }
 
 // ---- Amounts

@@ -344,7 +344,8 @@ void CShopInterface::UpdateItemList() {
         return;
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
-        return m_pxStock->HasKinds() ? SetState(CShopPage::Types) : Exit();
+        if (m_pxStock->HasKinds()) return SetState(CShopPage::Types);
+        return Exit();
     }
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_aiItems.empty()) return;
     int id = m_aiItems[m_iItem];
@@ -390,7 +391,8 @@ void CShopInterface::OnBuyConfirmed(bool yes) {
     const int id = m_aiItems[m_iItem];
     if (!yes || m_pxStock->IsBought(id)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
-        return yes ? m_pxStock->OnWorn() : m_pxStock->GiveBack();
+        if (yes) return m_pxStock->OnWorn();
+        return m_pxStock->GiveBack();
     }
     const uint32_t price = m_pxStock->GetPrice(id);
     if (price > uint32_t(CProgress::Get().GetMoney())) return ShowNotEnoughMoney();

@@ -50,7 +50,8 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) line->SetText(text);
     const auto* message = dynamic_cast<const CShopMessageSettings*>(settings);
     auto* button = message ? message->m_pxButton.As<CVWorldNodeStringOverlay>() : nullptr;
-    if (button) yes ? button->SetStringId(yes) : button->SetText({});
+    if (button && yes) button->SetStringId(yes);
+    if (button && !yes) button->SetText({});
     m_bHasChoice = true;
     Choose(false);
 }

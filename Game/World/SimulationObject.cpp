@@ -143,11 +143,17 @@ void CSimulationObject::OnBodyMade() {
 void CSimulationObject::SetFrozen(bool frozen) {
     if (frozen == std::exchange(m_bFrozen, frozen) || !GetBody()) return;
     if (frozen) return Hold();
-    GetSystem() ? qcWakeSystem(*GetSystem(), true) : qcWakeBody(*GetBody(), true);
+    if (GetSystem())
+        qcWakeSystem(*GetSystem(), true);
+    else
+        qcWakeBody(*GetBody(), true);
 }
 
 void CSimulationObject::Hold() {
-    GetSystem() ? qcDisableSystem(*GetSystem(), true, true) : qcDisableBody(*GetBody(), true, true);
+    if (GetSystem())
+        qcDisableSystem(*GetSystem(), true, true);
+    else
+        qcDisableBody(*GetBody(), true, true);
 }
 
 void CSimulationObject::AddImpulse(const qmVector& impulse, qcBody* body, const qmVector* point) {

@@ -96,7 +96,10 @@ void CNPC::Join() {
     }
     m_xKept = CRegisterProvider(
         {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
-        [this](ByteReader* record) { record ? ReadState(*record) : ResetState(); });
+        [this](ByteReader* record) {
+            if (record) return ReadState(*record);
+            ResetState();
+        });
 }
 
 void CNPC::Leave() {
@@ -353,7 +356,8 @@ void CNPC::SetOut() {
 void CNPC::UpdateAnimation(Name after) {
     const Movements& m = m_xMovements;
     const bool goesOn = bool(m_xSegments.GetSegment());
-    if (m_eState == State::Walking) return goesOn ? void() : SetOut();
+    if (m_eState == State::Walking && !goesOn) SetOut();
+    if (m_eState == State::Walking) return;
     const bool isIdle = m_eState == State::Idle, isFacing = m_eState == State::Facing;
     auto isOneOf = [after](auto... segments) { return after && ((after == segments) || ...); };
     const bool rests = isOneOf(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xShift);

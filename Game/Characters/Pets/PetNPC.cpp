@@ -264,7 +264,10 @@ void CPetNPC::UpdateWalking() {
     CNPC::UpdateWalking();
     CHubPlayer* girl = CGetPlayedGirl();
     if (m_eMode == CPetMode::Following && girl) {
-        IsBesideGirl(*this) ? SetState(State::Idle) : SetMoveTarget(*girl, true);
+        if (IsBesideGirl(*this))
+            SetState(State::Idle);
+        else
+            SetMoveTarget(*girl, true);
     } else if (m_eMode != CPetMode::GoingToPlace) {
         ChangeMode(CPetMode::Staying);
         SetState(State::Idle);

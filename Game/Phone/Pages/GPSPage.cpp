@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
@@ -30,8 +29,8 @@ CPDAPageId CPDAGPSPage::Update() {
     constexpr size_t Fifth = 4;
     const bool isHeld = m_xPhone.m_xLessons.IsRunning() && !m_xRows.IsEmpty();
     const bool mayChoose = !isHeld || m_xRows.GetChosen() == std::min(Fifth, m_apxPlaces.size() - 1);
-    m_xPhone.ShowPrompts({.m_xBack = isHeld ? Name() : Name("PDA_BACK"),
-                          .m_xAction = mayChoose ? Name("PDAGPS_GOTOLOCATION") : Name()});
+    m_xPhone.ShowPrompts(
+        {.m_xBack = isHeld ? Name() : Name("PDA_BACK"), .m_xAction = mayChoose ? Name("PDAGPS_GOTOLOCATION") : Name()});
     if (!isHeld && IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     Move(m_xRows);
     if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::GPS;

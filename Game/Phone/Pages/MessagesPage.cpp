@@ -45,7 +45,10 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     const bool mayClose = !m_xPhone.m_xLessons.IsRunning();
     m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_READMESSAGE"});
     if (IsPressed(CMenuPad::Accept)) {
-        m_xPhone.m_xStore.m_iNew > 1 ? ShowList() : Read();
+        if (m_xPhone.m_xStore.m_iNew > 1)
+            ShowList();
+        else
+            Read();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (mayClose && IsPressed(CMenuPad::Back)) {
         m_xPhone.Lower(false);
@@ -180,7 +183,8 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         } else {
             screen.DrawPicture("Mail_UnRead_Icon_PDA", -160, y - 25, 44, 44, alpha);
         }
-        const std::u16string text = CFindText(message.m_iStyle == CPDAMessage::Reply ? message.m_xOriginal : message.m_xText);
+        const std::u16string text =
+            CFindText(message.m_iStyle == CPDAMessage::Reply ? message.m_xOriginal : message.m_xText);
         screen.DrawText(CGetSenderName(message).substr(0, 16), -120, y, {.m_eAlign = qdAlignX::Left});
         screen.DrawText(text.substr(0, 22) + u"...", -120, y - 26, {.m_eAlign = qdAlignX::Left});
     });

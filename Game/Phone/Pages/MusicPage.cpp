@@ -14,8 +14,10 @@ CPDAPageId CPDAMP3Page::Update() {
     if (IsPressed(CMenuPad::Back)) {
         if (!m_bEdits) return CPDAPageId::Home;
         m_bEdits = m_bCarries = false;
+    } else if (m_bEdits && !m_xList.IsEmpty()) {
+        UpdatePlaylistEdit();
     } else if (!m_xList.IsEmpty()) {
-        m_bEdits ? UpdatePlaylistEdit() : UpdateTrackList();
+        UpdateTrackList();
     }
     ShowButtons();
     return CPDAPageId::MusicPlayer;

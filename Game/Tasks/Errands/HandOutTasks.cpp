@@ -11,7 +11,6 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
-#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 
 // ---- One for everybody
@@ -52,26 +51,11 @@ bool CHandOut::Update(Name prompt) {
 
 // ---- Flyers
 
-void CFlyerDeliveryTask::Prepare() {
-    CTaskNode::Prepare();
-    for (const Ref<CECEntityClass>& record : m_apxRows) {
-        const auto* row = dynamic_cast<const CECFlyerDeliveryRecipientDTHeader*>(record.Get());
-        if (row) m_xHandOut.Add(row->m_pxPerson, row->m_iThanksLine, row->m_iHasOneLine);
-    }
-}
-
 bool CFlyerDeliveryTask::Start() {
     m_eState = CHandOutState::HandsOut;
     m_xPeople = CLock(CLocked::People);
     m_xHandOut.Begin();
     return CTaskNode::Start();
-}
-
-bool CFlyerDeliveryTask::End() {
-    m_eState = CHandOutState::Waiting;
-    m_xPeople.Release();
-    CTaskHud::Hide();
-    return CTaskNode::End();
 }
 
 void CFlyerDeliveryTask::OnAllHandedOut() {
@@ -139,26 +123,11 @@ void CFlyerDeliveryTask::ReadState(ByteReader& block) {
 
 // ---- Greeting cards
 
-void CGreetingCardDeliveryTask::Prepare() {
-    CTaskNode::Prepare();
-    for (const Ref<CECEntityClass>& record : m_apxRows) {
-        const auto* row = dynamic_cast<const CECGreetingCardDeliveryRecipientDTHeader*>(record.Get());
-        if (row) m_xHandOut.Add(row->m_pxPerson, row->m_iThanksLine, row->m_iHasOneLine);
-    }
-}
-
 // Nothing happens until she has made a card.
 bool CGreetingCardDeliveryTask::Start() {
     m_eState = CHandOutState::Waiting;
     m_xPeople = CLock(CLocked::People);
     return CTaskNode::Start();
-}
-
-bool CGreetingCardDeliveryTask::End() {
-    m_eState = CHandOutState::Waiting;
-    m_xPeople.Release();
-    CTaskHud::Hide();
-    return CTaskNode::End();
 }
 
 bool CGreetingCardDeliveryTask::OnImageBurned() {

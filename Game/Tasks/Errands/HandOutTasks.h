@@ -5,6 +5,7 @@
 
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CHandOut {
@@ -29,20 +30,29 @@ private:
 // The numbers stand in saves.
 enum class CHandOutState : int32_t { Waiting, HandsOut, GoesToRink, OnRink, Ending, LastWords };
 
-class CFlyerDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECFlyerDeliveryTask> {
-public:
-    void Prepare() override;
-    void Update() override;
-    bool CanStart() override { return m_eState == CHandOutState::Waiting && m_xHandOut.HasReceivers(); }
-    bool Start() override;
-    bool End() override;
-    Name GetReminderText() const override;
+// The rows of its table are those who get one.
+template <class Settings, class Recipient>
+class CHandOutTask : public CTaskNode<CVWorldNodeDataTable, Settings> {
+    using Base = CTaskNode<CVWorldNodeDataTable, Settings>;
 
-private:
+public:
+    void Prepare() override {
+        Base::Prepare();
+        for (const Ref<CECEntityClass>& record : this->m_apxRows) {
+            const auto* row = dynamic_cast<const Recipient*>(record.Get());
+            if (row) m_xHandOut.Add(row->m_pxPerson, row->m_iThanksLine, row->m_iHasOneLine);
+        }
+    }
+    bool CanStart() override { return m_eState == CHandOutState::Waiting && m_xHandOut.HasReceivers(); }
+    bool End() override {
+        m_eState = CHandOutState::Waiting;
+        m_xPeople.Release();
+        CTaskHud::Hide();
+        return Base::End();
+    }
+
+protected:
     uint32_t GetStateVersion() const override { return 2; }
-    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
-    void ReadState(ByteReader& block) override;
-    void OnAllHandedOut();
 
     CHandOutState m_eState = CHandOutState::Waiting;
     CTaskClock m_xDelay;
@@ -50,24 +60,29 @@ private:
     CLock m_xPeople;  // they speak only of this
 };
 
-class CGreetingCardDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECGreetingCardDeliveryTask> {
+class CFlyerDeliveryTask : public CHandOutTask<CECFlyerDeliveryTask, CECFlyerDeliveryRecipientDTHeader> {
 public:
-    void Prepare() override;
     void Update() override;
-    bool CanStart() override { return m_eState == CHandOutState::Waiting && m_xHandOut.HasReceivers(); }
     bool Start() override;
-    bool End() override;
+    Name GetReminderText() const override;
+
+private:
+    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void ReadState(ByteReader& block) override;
+    void OnAllHandedOut();
+};
+
+// While it waits, she has to make the card.
+class CGreetingCardDeliveryTask
+    : public CHandOutTask<CECGreetingCardDeliveryTask, CECGreetingCardDeliveryRecipientDTHeader> {
+public:
+    void Update() override;
+    bool Start() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
 
 private:
-    uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void Begin();
-
-    CHandOutState m_eState = CHandOutState::Waiting;  // Waiting: she has to make the card first
-    CTaskClock m_xDelay;
-    CHandOut m_xHandOut;
-    CLock m_xPeople;
 };

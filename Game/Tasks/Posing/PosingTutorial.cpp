@@ -57,7 +57,10 @@ void CPosingTutorial::Play() {
             break;
         case Step::Praise:
             if (CIsSpeaking()) break;
-            IsActive() ? CTasks::Get().CompleteTask(GetTaskId()) : OnCancelled();
+            if (IsActive())
+                CTasks::Get().CompleteTask(GetTaskId());
+            else
+                OnCancelled();
             break;
     }
 }

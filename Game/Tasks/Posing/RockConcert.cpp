@@ -53,7 +53,8 @@ void CRockConcert::OnFinish() {
         [this] {
             EndPosing();
             if (!IsActive()) return;
-            GetConcert().m_bThreeRounds ? CTasks::Get().CompleteTask(GetTaskId()) : CompleteSelf();
+            if (GetConcert().m_bThreeRounds) return CTasks::Get().CompleteTask(GetTaskId());
+            CompleteSelf();
         });
 }
 

@@ -57,7 +57,6 @@ protected:
     CRaceCheckpoint* GetCheckpoint() const;  // the checkpoint that she must reach next; null: any counts
     void SkipCheckpoint();                   // the one after that; never the last
 
-
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;
     bool IsOrdered() const { return GetSettings()->m_bOrdered; }
