@@ -343,7 +343,6 @@ void NameRows(SourceTree& tree) {
     auto rows = std::ranges::find(tree.m_axItems, "rows", &SourceTree::m_sKey);
     if (rows == tree.m_axItems.end()) return;
     for (SourceTree& row : rows->m_axItems) {
-        if (row.Find(name)) continue;  // it names its class itself
         row.m_sKey = name;
         row = {row.m_sFile, row.m_iLine, SourceTree::Kind::Block, {}, {}, {row}};
     }

@@ -63,8 +63,7 @@ void TalkWriter::PutNumber(SourceTree& line) {
 }
 
 void TalkWriter::ReadVoices(const std::string& file) {
-    for (const SourceTree& item : ReadSourceTree(file, YAML::Load("use: common/voices/*")).m_axItems) {
-        const SourceTree& row = item.m_axItems.size() == 1 ? item.m_axItems[0] : item;
+    for (const SourceTree& row : ReadSourceTree(file, YAML::Load("use: common/voices/*")).m_axItems) {
         const SourceTree *line = row.Find("line"), *text = row.Find("subtitle");
         if (!line || !text) continue;
         const std::string& key = text->m_axItems.empty() ? text->m_sText : text->m_axItems.back().m_sText;
