@@ -39,7 +39,7 @@ private:
     void EndSeason();
     void QuitToFrontEnd();
 
-    std::deque<Step> m_axSteps;               // one after another
+    std::deque<Step> m_axSteps;  // one after another
     bool m_bQuits = false;
     std::unique_ptr<CResetButton> m_pxReset;  // while a game runs
     std::array<CLock, 2> m_axQuitLocks;       // until it has gone: nothing more opens in it

@@ -7,8 +7,8 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Hub/Signs.h"
 #include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
@@ -104,7 +104,9 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
     const auto* arrow =
         dynamic_cast<CDirectionIndicator*>(girl->GetWorld().GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
-    const CVWorldNode* goal = !name.empty() ? girl->GetWorld().FindNode(Name(name)) : arrow ? arrow->GetTarget() : nullptr;
+    const CVWorldNode* goal = !name.empty() ? girl->GetWorld().FindNode(Name(name))
+                              : arrow       ? arrow->GetTarget()
+                                            : nullptr;
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
     const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;

@@ -72,7 +72,10 @@ void CCharacterPartManager::WriteOwn(ByteWriter& record) const {
 void CCharacterPartManager::ReadOwn(ByteReader& record) {
     int skates = record.Read<int32_t>();
     const CPart* part = FindPart(skates);
-    part && part->m_iSlot == CWearSkates ? KeepSkates(skates) : SelectSkates();
+    if (part && part->m_iSlot == CWearSkates)
+        KeepSkates(skates);
+    else
+        SelectSkates();
 }
 
 // The girls own what they have on.

@@ -29,7 +29,8 @@ void CGirlSwap::Link() {
 
 CHubPlayer* CGirlSwap::FindNearbyGirl() const {
     constexpr float FirstSeconds = 1, Near = 100;
-    if (!m_xGirl.m_bMaySwap || CLock::IsLocked(CLocked::Girl) || m_xGirl.GetControlTime() < FirstSeconds) return nullptr;
+    if (!m_xGirl.m_bMaySwap || CLock::IsLocked(CLocked::Girl) || m_xGirl.GetControlTime() < FirstSeconds)
+        return nullptr;
     for (CVWorldNode* node : CHub::Get().GetGirls()) {
         auto* girl = dynamic_cast<CHubPlayer*>(node);
         const bool isOther = girl && girl != &m_xGirl && girl->GetGirl() != CGirl::None;

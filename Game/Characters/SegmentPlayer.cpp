@@ -104,8 +104,7 @@ bool CSegmentPlayer::Play(Name segment, CSegmentPlay play, bool isOwn) {
     return true;
 }
 
-bool CSegmentPlayer::PlayOnLayer(CVNodeActorResource& actor, Name segment, const CSegmentPlay& play,
-                                 const Hear& hear) {
+bool CSegmentPlayer::PlayOnLayer(CVNodeActorResource& actor, Name segment, const CSegmentPlay& play, const Hear& hear) {
     qaMotionLayer* layer = actor.PlayLayerAnimation(
         m_pxGroup, segment, {.m_iLoops = play.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / play.m_fSpeed});
     if (!layer) return false;

@@ -27,9 +27,8 @@ public:
 
     void AttachSkates(bool on);  // at once, unless there are none
     void ForceSkates(bool on);   // the player can't take them off; then she has what she had
-    void ChangeSkates() {
-        AttachSkates(m_bWanted);
-    }  // the movement that puts them on or takes them off has come so far
+    // The movement that puts them on or takes them off has come so far.
+    void ChangeSkates() { AttachSkates(m_bWanted); }
 
 protected:
     struct Input {

@@ -20,8 +20,8 @@ public:
     struct Message {
         Name m_xId;
         int m_iPriority = 0;
-        float m_fTimeLeft = 0;          // seconds; 0: until it is hidden
-        std::u16string m_sText = {};    // of its own; else the text of that name
+        float m_fTimeLeft = 0;        // seconds; 0: until it is hidden
+        std::u16string m_sText = {};  // of its own; else the text of that name
         enum State { Shown, Coming, Waiting, Going } m_eState = Waiting;
         bool m_bHidden = false;   // it leaves the list as soon as it has faded
         bool m_bRemoved = false;  // it leaves the list in this frame

@@ -23,7 +23,8 @@ bool CPrompt::Update(bool isInRange, Name help) {
         Withdraw();
         if (isInRange) m_xShown = help;
     }
-    if (m_xShown) CShowContextHelp(m_xShown, true, m_iPriority);  // another place with the same help may just have hidden it
+    if (m_xShown)
+        CShowContextHelp(m_xShown, true, m_iPriority);  // another place with the same help may just have hidden it
     return isInRange && CIsPromptAccepted(help);
 }
 

@@ -146,8 +146,7 @@ void CMagazine::Update() {
             LoadPages(0);
             return Play(State::Opening, "seg_book_open");
         case State::Reading:
-            if (!m_xPad->IsPressed(CMenuPad::Back))
-                return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
+            if (!m_xPad->IsPressed(CMenuPad::Back)) return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
             LoadPages(m_iPage, true);
             return Play(State::Closing, "seg_book_close");
         case State::Opening:

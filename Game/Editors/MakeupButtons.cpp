@@ -127,7 +127,8 @@ void CMakeupButtonColourWheel::Join() {
     for (const ECNodeRef& highlight : Get<CECMakeupButtonColourWheel>().m_apxHighlights)
         CShowTree(highlight.Get(), false);
     const CVWorldNode* palette = Get<CECMakeupButtonColourWheel>().m_pxColours.Get();
-    if (palette && palette->GetEntityClass<CECMakeupColourSet>()) TakeColourSet(*palette->GetEntityClass<CECMakeupColourSet>());
+    if (palette && palette->GetEntityClass<CECMakeupColourSet>())
+        TakeColourSet(*palette->GetEntityClass<CECMakeupColourSet>());
 }
 
 void CMakeupButtonColourWheel::TakeColourSet(const CECMakeupColourSet& palette) {

@@ -23,7 +23,6 @@ protected:
         if (picture) SetTexture(picture.Get());
     }
 
-
 private:
     void Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const;
 };

@@ -156,7 +156,8 @@ void CMakeupPointer::Work() {
     const std::optional<CScreenPoint> place = rubs || fills ? face->FindPlace(point) : std::nullopt;
     if (!place) return;
     if (rubs) MakeStroke(*place);
-    if (fills) canvas->FillRegion(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+    if (fills)
+        canvas->FillRegion(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
@@ -168,11 +169,11 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
                                    : IsHeld(Smudge) ? CFaceStroke::Smudge
                                                     : CFaceStroke::Paint;
     GetCanvas()->PaintStroke({.m_eKind = kind,
-                        .m_pxBrush = brush->Get(),
-                        .m_fScale = GetScale(),
-                        .m_xPaint = m_xTool.m_xPaint,
-                        .m_iRegion = GetRegion()},
-                       place.x, place.y);
+                              .m_pxBrush = brush->Get(),
+                              .m_fScale = GetScale(),
+                              .m_xPaint = m_xTool.m_xPaint,
+                              .m_iRegion = GetRegion()},
+                             place.x, place.y);
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;
     m_bPaintLocked = true;  // the brush that comes next waits for the next press

@@ -8,7 +8,8 @@
 
 void CPosterHints::Begin(const CVWorldNode& owner) {
     m_bForShirts = owner.GetWorld().GetWorldName() == "tshirt1";
-    m_pxKept = CRegisterProvider(*this, {CGetBlockName(owner), 1}, &CPosterHints::Write, &CPosterHints::RestoreProgress);
+    m_pxKept =
+        CRegisterProvider(*this, {CGetBlockName(owner), 1}, &CPosterHints::Write, &CPosterHints::RestoreProgress);
 }
 
 bool CPosterHints::IsTeaching() const {

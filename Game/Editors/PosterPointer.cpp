@@ -49,7 +49,9 @@ void CPosterPointer::ShowCarried(bool show) {
     overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
     const CScreenPoint place = CGetOverlayPlace(*this);
     overlay->FadePosition(place.x + 16, place.y - 16);
-    const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetBackgroundColour() : m_xInk;
+    const qColour ink = !m_bPrints  ? qColour{255, 255, 255, 255}
+                        : m_bErases ? GetGenerator()->GetBackgroundColour()
+                                    : m_xInk;
     CTint(*overlay, ink);
 }
 

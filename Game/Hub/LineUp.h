@@ -27,7 +27,8 @@ public:
     void Update();  // in each frame
 
     void Step(CGirl girl, bool forward);
-    void Keep(std::span<const CGirl> girls);  // at the first places, in this order; the others are where they were before
+    // At the first places, in this order; the others are where they were before.
+    void Keep(std::span<const CGirl> girls);
     bool IsWalking(CGirl girl) const { return m_abWalking[size_t(girl)]; }
     bool IsAnyoneWalking() const;
 

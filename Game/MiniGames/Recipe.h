@@ -17,7 +17,7 @@ public:
 
     explicit CRecipe(int offered);  // of so many ingredients
 
-    int Try(const Ingredients& ingredients);              // how many are right
+    int Try(const Ingredients& ingredients);                     // how many are right
     bool IsRepeatedGuess(const Ingredients& ingredients) const;  // in whatever order
     const std::vector<Guess>& GetGuesses() const { return m_axGuesses; }
     bool IsFound() const { return !m_axGuesses.empty() && m_axGuesses.back().m_iRight == int(Size); }

@@ -16,8 +16,7 @@ std::u16string CGetSenderName(const CPDAMessage& message) {
 static std::u16string Frame(const CECTextAssetsDTHeader* writer, const std::u16string& writerName,
                             const std::u16string& reader, const std::u16string& text) {
     if (!writer) return reader + text + u' ' + writerName;
-    return CFindText(writer->m_xSalutation.m_iKey) + u' ' + reader + text + u' ' +
-           CFindText(writer->m_xSignOff.m_iKey);
+    return CFindText(writer->m_xSalutation.m_iKey) + u' ' + reader + text + u' ' + CFindText(writer->m_xSignOff.m_iKey);
 }
 
 std::u16string CWriteOriginal(const CPDAMessage& message, const CTextManager* texts) {

@@ -39,7 +39,8 @@ void CPhoneScreen::DrawPicture(Name name, float x, float y, float width, float h
     Ref<CVTextureResource>& picture = m_apxPictures[name];
     if (!picture)
         picture = CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &m_xOwner, true);
-    if (picture->Get()) qdDrawPicture(picture->Get(), qdEdgesAround(x, y, width, height), {light, light, light, alpha}, part);
+    if (picture->Get())
+        qdDrawPicture(picture->Get(), qdEdgesAround(x, y, width, height), {light, light, light, alpha}, part);
 }
 
 void CPhoneScreen::DrawChoice(std::u16string_view name, bool isTaken, const qdEdges& part, float y, bool isChosen) {

@@ -27,7 +27,7 @@ public:
         if (slot < SlotCount) m_aiParts[slot] = part;
     }
 
-    bool m_bShopVisited = false;  // a task asks for it
+    bool m_bShopVisited = false;  // since a task last asked
 
 private:
     void OnPackagesLoaded() override;

@@ -25,7 +25,7 @@ public:
     void Update() override;
 
     bool IsUsable() const { return m_pxStock != nullptr; }
-    bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
+    bool HasArrived() const;                 // clothes, pictures and names: the shop may be shown
     int GetSlot() const { return m_iSlot; }  // whose parts are chosen from, or were last; -1: none
 
 private:

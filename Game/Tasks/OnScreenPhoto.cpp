@@ -76,7 +76,8 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
-    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find() || !CPhotoManager::Find()) return;
+    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find() || !CPhotoManager::Find())
+        return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();
     if (last.m_eKind == CPhotoKind::None) return;
     const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(last.m_eKind, last.m_iPhoto));

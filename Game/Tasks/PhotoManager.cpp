@@ -163,7 +163,8 @@ void CPhotoManager::RestorePhotos(ByteReader* block) {
         m_bTells = m_bTaken = false;
         m_fFlashTime = 0;
         m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
-        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().SetPhotoLocked(i, false);
+        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i)
+            CPictures::Get().SetPhotoLocked(i, false);
         return ReleaseTaskPhotos(CNoTask);
     }
     const bool tells = block->Read<uint32_t>() != 0;
@@ -179,8 +180,7 @@ void CPhotoManager::RestorePhotos(ByteReader* block) {
         last = {.m_fScore = block->Read<float>(), .m_iTask = block->Read<int32_t>()};
         const auto kind = block->Read<uint32_t>();
         last.m_iPhoto = block->Read<uint32_t>() >> 24;
-        const bool fits =
-            kind <= uint32_t(CPhotoKind::None) && last.m_iPhoto < (kind ? AlbumSize : TaskPhotoCount);
+        const bool fits = kind <= uint32_t(CPhotoKind::None) && last.m_iPhoto < (kind ? AlbumSize : TaskPhotoCount);
         ByteReader::Check(fits, "the last photo");
         last.m_eKind = CPhotoKind(kind);
     }

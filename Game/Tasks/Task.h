@@ -75,8 +75,8 @@ protected:
     // To be called in Leave: cancels the task without calling Cancel.
     void CancelSelf();
 
-    // Completes the task. If the settings want them to talk about it first, in this conversation, or without one in that
-    // of the settings, it is the conversation that completes it.
+    // Completes the task. If the settings want them to talk about it first, in this conversation, or without one in
+    // that of the settings, it is the conversation that completes it.
     void CompleteSelf(int conversation = CNoConversation);
 
     int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }

@@ -15,9 +15,8 @@ public:
     explicit CVWorldLighting(const CVMode_World& world) : m_xWorld(world) {}
 
     void Begin(const Ref<CVLightingContext>& context);
-    const Ref<CVLightingContext>& GetContext() const {
-        return m_pxContext;
-    }  // of the lights of nodes; null: none shine
+    // Of the lights of nodes; null: none shine.
+    const Ref<CVLightingContext>& GetContext() const { return m_pxContext; }
     void SetCapacity(size_t lights) { m_xViewLights = CVLightTable(lights); }
     void ResetLightTable() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
 

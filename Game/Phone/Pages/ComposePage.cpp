@@ -120,7 +120,8 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
     }
     for (size_t i = 0; i < m_axLines.size(); ++i) {
         if (i == m_xLines.GetChosen())
-            screen.DrawPicture("message_status_PDA", Left + Icon, y - 15, 40, 40, CPhoneScreen::GetPulse(), {0, 0, 0.5f, 1});
+            screen.DrawPicture("message_status_PDA", Left + Icon, y - 15, 40, 40, CPhoneScreen::GetPulse(),
+                               {0, 0, 0.5f, 1});
         y -= screen.DrawText(m_axLines[i], Left, y, text) + gap;
     }
 }

@@ -26,9 +26,7 @@ CPDAPageId CPDARingtonesPage::Update() {
         return CPDAPageId::Ringtones;
     }
     bool isEmpty = m_xList.IsEmpty();
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
-                          .m_xAction = "PDA_ASSIGN_RINGTONE",
-                          .m_xAlternative = "PDA_PLAY"});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_ASSIGN_RINGTONE", .m_xAlternative = "PDA_PLAY"});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     Move(m_xList);
     if (isEmpty) return CPDAPageId::Ringtones;

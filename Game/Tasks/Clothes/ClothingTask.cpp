@@ -118,7 +118,8 @@ bool CEventClothes::OwnsEnough() const {
                });
     };
     const int clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
-    return owns(CWearTorso, clothes) && owns(CWearLegs, clothes) && (!settings.m_bJacket || owns(CWearJacket, clothes)) &&
+    return owns(CWearTorso, clothes) && owns(CWearLegs, clothes) &&
+           (!settings.m_bJacket || owns(CWearJacket, clothes)) &&
            (!settings.m_bGlasses || owns(CWearGlasses, accessories)) && (!settings.m_bHat || owns(CWearHat, clothes)) &&
            (!settings.m_bEarrings || owns(CWearEarrings, accessories)) &&
            (!settings.m_bNecklace || owns(CWearNecklace, accessories)) &&

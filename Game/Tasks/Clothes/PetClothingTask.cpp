@@ -5,6 +5,12 @@
 
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Progress/PetWorld.h"
+
+static bool TakeShopVisit() {
+    auto* pets = CGameMode_PetWorld::Find();
+    return pets && std::exchange(pets->m_bShopVisited, false);
+}
 
 static bool BelongsTo(const CPart& part, int line) {
     constexpr int AnyLine = 9;
@@ -20,11 +26,13 @@ bool CPetClothingTask::Start() {
     m_iScore = 0;
     m_bSatisfied = false;
     m_eStage = Stage::OwnsNothing;
+    TakeShopVisit();
     return CTaskNode::Start();
 }
 
 void CPetClothingTask::Update() {
     CTaskNode::Update();
+    if (TakeShopVisit()) m_eStage = Stage::Unknown;
     if (CIsConversationRunning()) return;
     if (std::exchange(m_iConversation, CNoConversation) != CNoConversation && m_bSatisfied) {
         m_bWantsUpdate = false;

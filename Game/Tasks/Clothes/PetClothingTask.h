@@ -12,7 +12,7 @@ public:
     bool Start() override;
 
 private:
-    enum class Stage { OwnsNothing, Dressed, OwnsClothes };
+    enum class Stage { OwnsNothing, Dressed, OwnsClothes, Unknown };
 
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;

@@ -160,8 +160,7 @@ void CDeliveryTask::Finish() {
 
 void CDeliveryTask::Say(int category) const {
     const CTaskSettings& settings = GetTaskSettings();
-    CPlayRandomVoiceLine(settings.m_pxVoiceList.Get(), category,
-                         {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+    CPlayRandomVoiceLine(settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
 }
 
 // ---- In the save. A trip that was under way begins anew.

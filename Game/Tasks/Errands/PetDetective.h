@@ -1,5 +1,5 @@
-// Animals that ran away: she finds them and leads them home. How they do that is their own business, and what begins the
-// task shows them; the task brings them back when it is given up, and takes them away in the end.
+// Animals that ran away: she finds them and leads them home. How they do that is their own business, and what begins
+// the task shows them; the task brings them back when it is given up, and takes them away in the end.
 #pragma once
 
 #include <vector>

@@ -177,8 +177,8 @@ void CPosterTask::ReadState(ByteReader& block) {
     if (IsActive()) m_eState = needsPoster ? State::Designing : State::GoingThere;
     // These posters make room for those of the next task.
     const CTasks& tasks = CTasks::Get();
-    const bool areOld =
-        GetTaskId() == CTaskPosters && (tasks.IsTaskActive(CTaskAfterPosters) || tasks.IsTaskComplete(CTaskAfterPosters));
+    const bool areOld = GetTaskId() == CTaskPosters &&
+                        (tasks.IsTaskActive(CTaskAfterPosters) || tasks.IsTaskComplete(CTaskAfterPosters));
     const std::vector<CPoster*> posters = ListPosters();
     for (size_t i = 0; i < posters.size(); ++i) {
         posters[i]->m_bDesigned = isCompleted && !IsActive() && !areOld && hanging.Has(int(i));

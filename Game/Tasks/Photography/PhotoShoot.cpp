@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/WorldIcons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -91,9 +91,8 @@ void CPhotoShoot::Begin() {
     m_xReminder.Withdraw();
     m_iPoints = 0;
     m_xShoot.emplace().m_axModels = std::move(models);
-    m_pxMove =
-        std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
-                                    CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
+    m_pxMove = std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
+                                           CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
 }
 
 void CPhotoShoot::SetUp(CHubPlayer& photographer) {
@@ -178,7 +177,8 @@ void CPhotoShoot::Finish() {
         if (isDone && IsActive()) CompleteSelf();
     };
     m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});
+    m_pxMove = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});
 }
 
 void CPhotoShoot::ClearStage() {

@@ -24,7 +24,7 @@ public:
     void Begin();  // at the places of the first leg
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
 
-    void Update();  // once in each frame
+    void Update();                                               // once in each frame
     bool HasArrived() const { return m_bArrived && !m_pxMove; }  // whom she follows is at the end of this leg
     bool GoOn();                                                 // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }

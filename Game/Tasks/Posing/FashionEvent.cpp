@@ -231,7 +231,8 @@ void CFashionEvent::React(bool isGood, int comment) {
 }
 
 void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
-    if (said < most) CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++), {.m_iPriority = 2});
+    if (said < most)
+        CPlayVoiceLine(CPickVoiceLine(GetShow().m_pxVoiceList.Get(), category, said++), {.m_iPriority = 2});
 }
 
 // ---- The photo call: she poses by herself, and the player has the camera

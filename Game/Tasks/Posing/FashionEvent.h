@@ -52,7 +52,7 @@ private:
     uint32_t m_iWanted = 0;  // wanted poses that she has struck at this point
     int m_iPhotoPoses = 0, m_iPhotos = 0;
     size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
-    float m_fTurn = 0, m_fFlashes = 0;    // seconds until she has turned, and until the next flash
-    std::optional<float> m_xAutoPhoto;    // seconds until she is photographed
+    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she has turned, and until the next flash
+    std::optional<float> m_xAutoPhoto;  // seconds until she is photographed
     CHeldCamera m_xCatwalk, m_xAudience, m_xPhoto;
 };

@@ -30,13 +30,13 @@ private:
 
     CHeldCamera m_xCamera;
     std::vector<int> m_aiChain;
-    size_t m_iLength = 0;      // of the chain when this turn began
-    size_t m_iPosition = 0;    // the next pose in it
-    float m_fIntro = 0;        // seconds since the party is seen
-    float m_fPoseName = 0;     // seconds until the name of the partner's pose goes
+    size_t m_iLength = 0;    // of the chain when this turn began
+    size_t m_iPosition = 0;  // the next pose in it
+    float m_fIntro = 0;      // seconds since the party is seen
+    float m_fPoseName = 0;   // seconds until the name of the partner's pose goes
     bool m_bPartnersTurn = true;
     bool m_bTurnComplete = false;
     bool m_bPlaying = false;
-    Name m_xResult;            // is shown with the pose that decided it
+    Name m_xResult;  // is shown with the pose that decided it
     bool m_bResultShown = false, m_bOver = false;
 };

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/WorldIcons.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Texts.h"
+#include "Game/Common/WorldIcons.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"

@@ -29,14 +29,14 @@ public:
 protected:
     // ---- The course of a game
 
-    virtual bool IsReady() const;          // whether all who take part are there, and their places
+    virtual bool IsReady() const;  // whether all who take part are there, and their places
     virtual void BeginPosing();
-    virtual void OnActivityEntered() {}    // the player sees where he is, and has read what it is about
-    virtual void Play() {}                 // in each frame
-    virtual void OnFinish() {}             // asked for by FinishPosing
-    virtual void OnCancelled();            // the player gave it up, and her pose is over
-    virtual void StopActivity();           // all girls are where they were, and free
-    void EndPosing();                      // the player goes on with the girl who began
+    virtual void OnActivityEntered() {}  // the player sees where he is, and has read what it is about
+    virtual void Play() {}               // in each frame
+    virtual void OnFinish() {}           // asked for by FinishPosing
+    virtual void OnCancelled();          // the player gave it up, and her pose is over
+    virtual void StopActivity();         // all girls are where they were, and free
+    void EndPosing();                    // the player goes on with the girl who began
 
     // ---- For the games
 

@@ -37,9 +37,9 @@ public:
     // ---- Turns of the played girl
 
     void Begin(CPosingPoint& point, CVWorldNode* activity);
-    void EndPosingTurn();                          // at once, and nobody wanted it
+    void EndPosingTurn();  // at once, and nobody wanted it
     bool IsRunning() const { return bool(m_pxTurn); }
-    void Stop();                                   // after the present pose
+    void Stop();  // after the present pose
     void SetPoseRows(const std::vector<int>& poses, bool withClock = false);
     void ClearPoseRows() { SetPoseRows({}); }
 

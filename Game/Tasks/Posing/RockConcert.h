@@ -34,8 +34,8 @@ private:
 
     CHeldCamera m_xCamera;
     CPoseEcho m_xOthers;
-    size_t m_iTurn = 0;  // the place of the girl whose turn it is
-    int m_iCycles = 0;   // that are over
+    size_t m_iTurn = 0;                        // the place of the girl whose turn it is
+    int m_iCycles = 0;                         // that are over
     std::array<int, CGirlCount> m_aiScores{};  // by place
     bool m_bWaits = false;                     // for the end of a pose: then the next turn begins
     bool m_bTogether = false;

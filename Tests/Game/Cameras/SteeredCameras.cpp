@@ -39,7 +39,8 @@ protected:
 
 }  // namespace
 
-// Who looks about turns to the right, and up is up. Who goes round somebody goes to the right, and so turns to the left.
+// Who looks about turns to the right, and up is up. Who goes round somebody goes to the right, and so turns to the
+// left.
 TEST_F(SteeredCameras, TurnAsTheSticksDo) {
     const struct {
         const char *m_sCamera, *m_sStick;

@@ -26,7 +26,7 @@ TEST_F(WorldTest, WaysLeadThroughTheDoorOfTheNextMesh) {
     auto countPoints = [&](float x) {
         qmVector from{50, 0, 50}, to{x, 0, 50};
         return CVWorldNodeNavMesh::FindPath(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
-                                             CVWorldNodeNavMesh::FindCell(*world, to))
+                                            CVWorldNodeNavMesh::FindCell(*world, to))
             .size();
     };
     EXPECT_EQ(countPoints(80), 2u);
@@ -48,7 +48,7 @@ sectors:
     for (float z : {50.f, 150.f}) {
         qmVector from{50, 0, z}, to{160, 0, z};
         std::vector<qmVector> way = CVWorldNodeNavMesh::FindPath(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
-                                                                  CVWorldNodeNavMesh::FindCell(*world, to));
+                                                                 CVWorldNodeNavMesh::FindCell(*world, to));
         EXPECT_EQ(way, (std::vector<qmVector>{from, {100, 0, z}, to}));
     }
 }

@@ -83,3 +83,23 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
     Run(3);
     EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
 }
+
+TEST_F(Clothes, OfPetsAreOnHerOwnMindOnceAfterAShop) {
+    const Ref<CGameMode_PetWorld> pets = new CGameMode_PetWorld;
+    Talks talks;
+    m_xProgress.m_iPet = 0;
+    BuildCity(R"(
+      - {keyword: datatable, name: Parts, entityClass: Pet Part Manager, rows: [{Pet Part DT Header: {part: 40, slot: 2, clothingLines: [1], state: 1}}]}
+      - {keyword: refpoint, name: Task, entityClass: {Pet Clothing Task: {clothingLine: 1, ownsNothing: 1, task: {task: 18, talksAtEnd: no, person: Mirel}}}}
+)");
+    pets->m_bShopVisited = true;
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    auto hear = [&] {
+        Run(3);
+        return std::exchange(talks.m_iRunning, CNoConversation);
+    };
+    EXPECT_EQ(hear(), CNoConversation) << "that was before the task";
+    pets->m_bShopVisited = true;
+    EXPECT_EQ(hear(), 1);
+    EXPECT_EQ(hear(), CNoConversation);
+}

@@ -129,7 +129,8 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          "{angle: 180}}}\n"
          "      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: "
          "Ahead, destination: Ahead}}]}\n"
-         "      - {keyword: group, name: Task, capacity: 9, members: [A], entityClass: {Secret Date Task: {photos: 1, followed: "
+         "      - {keyword: group, name: Task, capacity: 9, members: [A], entityClass: {Secret Date Task: {photos: 1, "
+         "followed: "
          "Brisa, "
          "checkpoints: Way, task: $}}}",
          [&] {
@@ -300,7 +301,8 @@ TEST_F(Errands, DeliverToTheFirstSevenRows) {
         for (int i = 0; i < empty; ++i) rows += "Delivery Recipient DT Header, ";
         BuildCity("      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [" +
                   rows + "{Delivery Recipient DT Header: {person: Ida}}]}");
-        EXPECT_EQ(CTaskManager::Find()->ActivateTask(Task), empty == 6) << "nobody knows how long the way to others may take";
+        EXPECT_EQ(CTaskManager::Find()->ActivateTask(Task), empty == 6)
+            << "nobody knows how long the way to others may take";
         LeaveCity();
     }
 }

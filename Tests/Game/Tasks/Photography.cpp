@@ -172,9 +172,7 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
     }
     Build(nodes + "      - {keyword: group, name: Task, capacity: 9, members: [" + members +
           "], entityClass: {Photo Journal Task: {minScore: 0.4, endsItself: no, task: {task: 18, person: Ida}}}}");
-    const struct {
-        int m_iPhotos, m_iTalk;
-    } cases[] = {{0, 174}, {4, 174}, {5, 175}, {6, 176}};
+    const struct { int m_iPhotos, m_iTalk; } cases[] = {{0, 174}, {4, 174}, {5, 175}, {6, 176}};
     for (const auto& c : cases) {
         ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
         for (int photo = 0; photo < c.m_iPhotos; ++photo) CTaskManager::Find()->FindTaskWantingPhoto();

@@ -73,8 +73,8 @@ sectors:
         return RunUntil([&] { return GetManager().IsRunning(); });
     }
     void Strike(int pose) const {
-        EXPECT_TRUE(
-            RunUntil([&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
+        EXPECT_TRUE(RunUntil(
+            [&] { return !CLock::IsLocked(CLocked::Steering) && m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->PlayPose(pose));
         EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCurrentPose() < 0; }));
         Run(3);

@@ -161,8 +161,8 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
     EXPECT_EQ(where(), 0);
 }
 
-// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them. It stays until she
-// has stroked it.
+// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them. It stays until
+// she has stroked it.
 TEST_F(Races, CountOnlyWhereThePetIs) {
     const std::string pet = R"(
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}

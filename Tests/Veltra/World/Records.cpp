@@ -35,9 +35,7 @@ struct House {
     std::optional<qmVector> m_xGarden;
     std::vector<House> m_axAnnexes;
 
-    void Fields(CVFieldList& list) {
-        LIST(m_sName, m_xDoor, m_xFloors, m_xGarden, m_axAnnexes);
-    }
+    void Fields(CVFieldList& list) { LIST(m_sName, m_xDoor, m_xFloors, m_xGarden, m_axAnnexes); }
 };
 
 struct World : CVNodeFinder {
