@@ -23,9 +23,9 @@ public:
     CNPCChatter(const CNPCChatter&) = delete;
     CNPCChatter& operator=(const CNPCChatter&) = delete;
 
-    void Update();                          // once a frame
-    bool PickReactionLine(CRemark about);   // false: there is none, or somebody speaks
-    void SayChatLine();                     // she has asked: one line after the other
+    void Update();                         // once a frame
+    bool PickReactionLine(CRemark about);  // false: there is none, or somebody speaks
+    void SayChatLine();                    // she has asked: one line after the other
 
 private:
     enum class State { Greets, JudgesClothes, Done };

@@ -223,7 +223,8 @@ TEST_F(GameSave, SaysAtTheStartThatThreeSavesAreThere) {
     m_xParams.m_sFileName = "City";
     EXPECT_EQ(Play(BootCheck, {{"36", 'B'}}, qGameSaveThreeSlots), "00, 36");
     EXPECT_EQ(m_eResult, Ended);
-    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "00") << "there is nowhere to go from it";
+    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "00")
+        << "there is nowhere to go from it";
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
