@@ -36,6 +36,13 @@ static bool qcCollisionNodePlaneOverlap(const qcCollisionGroup& group, qcCollisi
     return !planeNode.m_xBox || qcBoxesMeet(qcGetNodeBox(node), *planeNode.m_xBox);
 }
 
+// Boxes that only touch don't overlap.
+static bool Overlap(const qcAABoxData& a, const qcAABoxData& b) {
+    const qmVector &lowA = a.m_xMinimum, &highA = a.m_xMaximum, &lowB = b.m_xMinimum, &highB = b.m_xMaximum;
+    return lowA.x < highB.x && lowB.x < highA.x && lowA.y < highB.y && lowB.y < highA.y && lowA.z < highB.z &&
+           lowB.z < highA.z;
+}
+
 static bool qcCollisionNodesOverlap(const qcCollisionGroup& group, qcCollisionNode& a, qcCollisionNode& b) {
     if (a.m_xPlane) return qcCollisionNodePlaneOverlap(group, b, a);
     if (b.m_xPlane) return qcCollisionNodePlaneOverlap(group, a, b);
@@ -50,7 +57,7 @@ static bool qcCollisionNodesOverlap(const qcCollisionGroup& group, qcCollisionNo
         return swept;
     }
     MarkSwept(a, b, false);
-    return qmDistanceSquared(endA, endB) <= reach * reach && qcBoxesMeet(qcGetNodeBox(a), qcGetNodeBox(b));
+    return qmDistanceSquared(endA, endB) <= reach * reach && Overlap(qcGetNodeBox(a), qcGetNodeBox(b));
 }
 
 // ---- All pairs

@@ -30,6 +30,12 @@ static qmQuat GetRotation(const qmMatrix& matrix) {
     return qmQuatNormalise(qmMatrixToQuat(matrix));
 }
 
+// A figure under one skin bends at the far end of each limb.
+static qaNodeInstance* FindNode(const qcActorLink& link) {
+    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
+    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+}
+
 // ---- The actor's steps become the body's velocity
 
 // A body falls by its own weight. The actor moves it up or down only while the animation itself rises or sinks.
@@ -54,32 +60,43 @@ void qcPullBodiesToActors(qcSimulation& world) {
 
 // ---- Bodies that stand where their nodes are
 
+// Half way along a limb under one skin, else where the limb begins.
+static qmVector FindOrigin(const qcActorLink& link) {
+    const qmVector begins = qaGetNodePosition(*link.m_pxInstance, *link.m_pxNode);
+    const qaNodeInstance& node = *FindNode(link);
+    return &node == link.m_pxNode ? begins : (begins + qaGetNodePosition(*link.m_pxInstance, node)) * 0.5f;
+}
+
+static void TurnToNode(qcBody& body, const qcActorLink& link) {
+    const qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
+    qcSetBodyOrientation(body, GetRotation(qaGetNodeWorldMatrix(*link.m_pxInstance, *FindNode(link))));
+    qcSetBodyPoint(body, origin, qcBodyPoint::Origin);
+}
+
 void qcMoveBodyToActorNode(qcBody& body, float time) {
     if (!qcHasLink(body, qcLinkActorDrives)) return;
     const qcActorLink& link = *body.m_xActorLink;
     const qcSystem* system = body.m_pxSystem;
-    bool isRoot = system && system->m_pxRoot.get() == &body;
+    const bool isRoot = system && system->m_pxRoot.get() == &body;
     if (isRoot && system->m_eDriveMode == qcDriveMode::ActorRoot) return;
     if (!system && link.m_iFlags & qcLinkBodyDrives) return;
-    const qaActorInstance& actor = *link.m_pxInstance;
     const qmVector before = body.m_xPosition;
-    const bool softSkin = actor.m_pxActor->m_iFlags & qaSoftSkin;
-    if (!link.m_pxNode) {
-        if ((system && !isRoot) || !body.m_pxGeometry) return;
-        qcSetBodyPoint(body, qmMatrixTransformPoint(actor.m_xWorldMatrix, body.m_pxGeometry->m_xCentreOfMass),
-                       qcBodyPoint::CentreOfMass);
-    } else {
-        qmMatrix place = qaGetNodeWorldMatrix(actor, softSkin && link.m_pxPartner ? *link.m_pxPartner : *link.m_pxNode);
-        qmVector target = qaGetNodePosition(actor, *link.m_pxNode);
-        if (softSkin && link.m_pxPartner) target = (target + qaGetNodePosition(actor, *link.m_pxPartner)) * 0.5f;
+    if (link.m_pxNode) {
+        if (!link.m_pxPartner) TurnToNode(body, link);
+        qmVector target = FindOrigin(link);
         if (link.m_iFlags & qcLinkIgnoresHeight) target.y = qcGetBodyPoint(body, qcBodyPoint::Origin).y;
-        if (!(link.m_iFlags & qcLinkBodyDrives)) qcSetBodyOrientation(body, GetRotation(place));
         qcSetBodyPoint(body, target, qcBodyPoint::Origin);
+    } else {
+        if (link.m_pxPartner || (system && !isRoot) || !body.m_pxGeometry) return;
+        const qmMatrix& actor = link.m_pxInstance->m_xWorldMatrix;
+        qcSetBodyPoint(body, qmMatrixTransformPoint(actor, body.m_pxGeometry->m_xCentreOfMass),
+                       qcBodyPoint::CentreOfMass);
     }
     if (link.m_iFlags & qcLinkBodyDrives) return;
-    qmVector way = body.m_xPosition - before;
+    const qmVector way = body.m_xPosition - before;
     body.m_xVelocity = time > 0 ? qcClampToRest(body, way * (1 / time)) : qmVector();
     body.m_xAngularVelocity = body.m_xAcceleration = body.m_xAngularAcceleration = {};
+    if (link.m_pxPartner) TurnToNode(body, link);  // last: a limb's turn is no part of its velocity
 }
 
 // Springs between a limb and where its animation wants it.
@@ -104,14 +121,19 @@ static void qcApplyActorPull(qcBody& body) {
 
 // The actor's node that the second body belongs to.
 static qaNodeInstance* FindNode(const qcJoint& joint) {
-    if (!joint.m_pxBody1 || !joint.m_pxBody2 || !joint.m_pxBody2->m_xActorLink) return nullptr;
-    const qcActorLink& link = *joint.m_pxBody2->m_xActorLink;
-    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
-    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+    const bool isLinked = joint.m_pxBody1 && joint.m_pxBody2 && joint.m_pxBody2->m_xActorLink;
+    return isLinked ? FindNode(*joint.m_pxBody2->m_xActorLink) : nullptr;
 }
 
-// Turns the bodies towards the pose of the animation.
-static void qcJointPullToActor(const qcJoint& joint) {
+// The torque that turns two bodies against each other with this acceleration.
+static qmVector qcSolvePairInertia(const qcBody& one, const qcBody& other, const qmVector& acceleration) {
+    qmMatrix ease = one.m_xInverseInertia;
+    for (int row = 0; row < 3; ++row) ease.SetRow(row, ease.Row(row) + other.m_xInverseInertia.Row(row));
+    const bool turns = ease[0][0] > 0 && ease[1][1] > 0 && ease[2][2] > 0;
+    return turns ? qmMatrixSolveDiagonal(ease, acceleration) : qmVector();
+}
+
+void qcJointPullToActor(const qcJoint& joint) {
     constexpr float Gain = 1000;
     const qaNodeInstance* node = FindNode(joint);
     if (!node) return;
@@ -120,11 +142,7 @@ static void qcJointPullToActor(const qcJoint& joint) {
     const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), node->m_xOrientation);
     const float way = turn.w < 0 ? -Gain : Gain;  // the shorter one
     const qmVector wanted = qcToWorld(joint.m_pxBody1, qmVector{turn.x, turn.y, turn.z} * way);
-    const qmVector response = qmMatrixRotateVector(joint.m_pxBody1->m_xInverseInertia, wanted) +
-                              qmMatrixRotateVector(joint.m_pxBody2->m_xInverseInertia, wanted);
-    const float ease = qmDot(response, wanted);
-    if (ease <= 0) return;
-    const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
+    const qmVector torque = qcSolvePairInertia(*joint.m_pxBody2, *joint.m_pxBody1, wanted);
     qcAddTorque(*joint.m_pxBody2, torque);
     qcAddTorque(*joint.m_pxBody1, -torque);
 }
@@ -154,8 +172,8 @@ static void qcDriveActorFromBody(const qcBody& body) {
         if (!link.m_pxNode) return;
         link.m_pxNode->m_xPosition = qmMatrixTransformPoint(qmMatrixInverse(actor.m_xWorldMatrix), body.m_xPosition);
     } else if (body.m_pxSystem && body.m_pxSystem->m_pxRoot.get() != &body) {
+        if (FindNode(link)) actor.m_xOrientation = body.m_xOrientation;  // first: its place depends on how it stands
         actor.m_xPosition = qcGetSystemPoint(*body.m_pxSystem);
-        if (link.m_pxNode) actor.m_xOrientation = body.m_xOrientation;
     } else {
         actor.m_xPosition += body.m_xMotion;
     }
@@ -167,6 +185,16 @@ static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
     return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
 }
 
+// From the first body's anchor to the second one's; of a hinge, in its middle.
+static qmVector FindGap(const qcJoint& joint) {
+    const bool isHinge = joint.m_eType == qcJointType::Hinge || joint.m_eType == qcJointType::LimitedHinge;
+    const std::span parts = std::span(joint.m_axParts).first(isHinge ? 2 : 1);
+    qmVector gap;
+    for (const qcSubJoint& part : parts)
+        gap += qcToWorld(joint.m_pxBody2, part.m_xAnchor2) - qcToWorld(joint.m_pxBody1, part.m_xAnchor1);
+    return gap * (1 / float(parts.size())) + joint.m_pxBody2->m_xPosition - joint.m_pxBody1->m_xPosition;
+}
+
 void qcJointDriveActor(const qcJoint& joint) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
@@ -174,18 +202,16 @@ void qcJointDriveActor(const qcJoint& joint) {
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
     node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
     if (!(joint.m_iFlags & qcJointStretchesActor)) return;
-    const qcSubJoint& part = joint.m_axParts.front();
-    const qmVector gap =
-        body2.m_xPosition + qcToWorld(&body2, part.m_xAnchor2) - body1.m_xPosition - qcToWorld(&body1, part.m_xAnchor1);
+    const qmVector gap = FindGap(joint) * (1 / (body1.m_pxSystem ? body1.m_pxSystem->m_fScale : 1));
     node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
 }
 
 void qcMoveActorsToBodies(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
-    qcForEachActiveBody(world, qcDriveActorFromBody);
     for (const qcJoint* joint : world.m_apxJoints) {
         if (joint->m_iFlags & qcJointDrivesActor) qcJointDriveActor(*joint);
     }
+    qcForEachActiveBody(world, qcDriveActorFromBody);
 }
 
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {

@@ -23,9 +23,9 @@ void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& o
 
     qmVector reach{geometry->m_fRadius, geometry->m_fRadius, geometry->m_fRadius};
     body.m_xBox = {position - reach, position + reach};
-    bool exact =
-        body.m_iFlags & qcBodyBoundingBox && body.m_axShapes.size() == 1 && geometry->m_eType != qcGeometryType::Plane;
-    if (exact && geometry->m_eType != qcGeometryType::NoCollision) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
+    const bool hasShape = geometry->m_eType != qcGeometryType::Plane && body.m_axShapes.size() == 1 &&
+                          !std::holds_alternative<std::monostate>(body.m_axShapes[0].m_xRecord);
+    if (hasShape && body.m_iFlags & qcBodyBoundingBox) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
     if (geometry->m_pxActor) body.m_xBox = qcBoundsMesh(*geometry->m_apxMeshes.front());
 }
 

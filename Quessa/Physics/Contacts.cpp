@@ -78,11 +78,12 @@ std::optional<qcSupport> qcFindSupport(const qcBody& body) {
 // ---- Two bodies
 
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact) {
-    const qcSimulation& world = *a.m_pxWorld;
-    if (world.m_iStepFlags & qcStepNoAngularEffects) return a.m_xVelocity - b.m_xVelocity;
-    qmVector velocity = qcPointVelocity(a, contact.m_xPoint) - qcPointVelocity(b, contact.m_xPoint);
+    const uint32_t flags = a.m_pxWorld->m_iStepFlags;
+    qmVector velocity = flags & qcStepNoAngularEffects
+                            ? a.m_xVelocity - b.m_xVelocity
+                            : qcPointVelocity(a, contact.m_xPoint) - qcPointVelocity(b, contact.m_xPoint);
     const qcMeshPart* part = contact.m_xB.m_pxPart;
-    if (part && b.m_pxGeometry->m_pxActor && !(world.m_iStepFlags & qcStepNoAnimVelocities))
+    if (part && b.m_pxGeometry->m_pxActor && !(flags & qcStepNoAnimVelocities))
         velocity -= part->m_xVelocity + qmCross(contact.m_xPoint - part->m_xMatrix.Row(3), part->m_xTurn);
     return velocity;
 }
@@ -216,13 +217,17 @@ static void Part(qcBodyContact& touch) {
     qcReleaseContact(touch);
 }
 
+static bool MayLast(const qcBodyContact& touch) {
+    const qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    return (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
+           !Excludes(*a.m_pxNode, *b.m_pxNode);
+}
+
 // Measures the points of a touch anew. False when the bodies touch no more.
 static bool qcRefreshContact(qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-    bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
-                    !Excludes(*a.m_pxNode, *b.m_pxNode);
     std::span<qcContact> found;
-    if (mayTouch) found = qcCollideBodies(a, b, nullptr);
+    if (MayLast(touch)) found = qcCollideBodies(a, b, nullptr);
     if (found.empty()) {
         Part(touch);
         return false;
@@ -254,14 +259,9 @@ void qcUpdateOldContacts(qcSimulation& world) {
     for (size_t i = 0; i < world.m_apxContacts.size(); ++i) {
         qcBodyContact& touch = *world.m_apxContacts[i];
         if (!touch.m_pxA) continue;
-        qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-        bool stays = touch.m_bFound && (qcIsAwake(a) || qcIsAwake(b));
-        const bool follows = (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
-        if (follows) {
-            if (!qcRefreshContact(touch)) continue;
-            stays = true;
-        }
-        if (!stays) {
+        const bool follows = (touch.m_pxA->m_iFlags | touch.m_pxB->m_iFlags) & qcBodyMovingCollisions;
+        if (follows && !qcRefreshContact(touch)) continue;
+        if (!follows && !(touch.m_bFound && MayLast(touch))) {
             Part(touch);
         } else if (!Tell(touch) && follows) {
             qcReleaseContact(touch);
@@ -273,7 +273,9 @@ void qcUpdateOldContacts(qcSimulation& world) {
 
 void qcWakeContacts(qcBody& body) {
     if (!body.m_pxWorld || body.m_pxWorld->m_bMoving) return;
-    for (size_t i = body.m_apxContacts.size(); i-- > 0;) qcRefreshContact(*body.m_apxContacts[i]);
+    for (size_t i = body.m_apxContacts.size(); i-- > 0;) {
+        if (body.m_apxContacts[i]->m_bFound) qcRefreshContact(*body.m_apxContacts[i]);
+    }
 }
 
 // ---- What has just met
@@ -286,6 +288,7 @@ static bool qcMayCollide(const qcBody& a, const qcBody& b) {
     return !a.m_pxSystem || !b.m_pxSystem || qcMaySystemsCollide(a, b);
 }
 
+// What hangs from two bodies is tried only if they touch themselves.
 static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
     if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
         if (!world.m_bToldFull)
@@ -293,14 +296,13 @@ static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
         world.m_bToldFull = true;
         return qcNext::Stop;
     }
-    if ((a.m_iContactFlags | b.m_iContactFlags) & qcContactUnnoticed) return qcNext::Children;
-    bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
-    if (qcBodyContact* touch = FindTouch(a, b)) {
-        if (!swept) qcRefreshContact(*touch);
-        return qcNext::Children;
-    }
-    qmVector motion = a.m_xMotion - b.m_xMotion;
+    const bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
+    if (qcBodyContact* touch = FindTouch(a, b))
+        return !swept && qcRefreshContact(*touch) ? qcNext::Children : qcNext::Others;
+    const qmVector motion = a.m_xMotion - b.m_xMotion;
     const std::span<const qcContact> found = qcCollideBodies(a, b, swept ? &motion : nullptr);
+    if (found.empty()) return qcNext::Others;
+    if ((a.m_iContactFlags | b.m_iContactFlags) & qcContactUnnoticed) return qcNext::Children;
     for (const qcContact& contact : found) {
         if (contact.m_fFraction > found.front().m_fFraction) break;  // the first contacts stop the body before this one
         qcBodyCollision collision{MakePoint(a, b, contact), &a, &b};
@@ -338,7 +340,7 @@ void qcCollisionDetection(qcSimulation& world) {
     world.m_axCollisions.clear();
     qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
         auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
-        if (!qcMayCollide(a, b)) return qcNext::Children;
+        if (!qcMayCollide(a, b)) return qcNext::Others;
         // The moving one comes first, else the older one.
         bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
         return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);

@@ -57,10 +57,8 @@ public:
     qcSteering ReadSteering() const {
         const uint32_t count = Word(4);
         ByteReader::Check(count <= MostWheels, "too many steered wheels");
-        qcSteering steering{.m_fMiddle = Number(12),
-                            .m_fRange = Number(16),
-                            .m_fSpeed = Word(8) & 1 ? Number(28) : 0,
-                            .m_fWheel = Number(0)};
+        qcSteering steering{.m_fMiddle = Number(12), .m_fRange = Number(16), .m_fWheel = Number(0)};
+        if (Word(8) & 1) steering.m_fSpeed = Number(28);
         for (uint32_t i = 0; i < count; ++i) {
             const int number = NumberOf(m_xData.m_axJoints, 32 + 4 * i);
             const qcSimulationData::Joint& joint = m_xData.m_axJoints[size_t(number)];

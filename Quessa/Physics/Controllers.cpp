@@ -91,7 +91,11 @@ public:
     void operator()(qcGearbox& gearbox) const {
         const std::vector<float> spins = GetSpins(gearbox);
         ChangeGear(gearbox, spins.front());
-        if (gearbox.m_fAccelerator == 0) return;
+        if (gearbox.m_fAccelerator == 0) {
+            if (std::exchange(gearbox.m_bWokeWheels, true)) return;
+            for (const qcWheel& wheel : gearbox.m_axWheels) qcWakeBody(GetBody(wheel.m_iBody));
+            return;
+        }
         const float torque = GetTorque(gearbox.m_fEngineSpeed) * gearbox.m_fTorque * gearbox.m_fAccelerator *
                              GetRatio(gearbox) * (gearbox.m_iGear == 0 ? -1.0f : 1.0f);
         const float mean = std::accumulate(spins.begin(), spins.end(), 0.0f) / float(spins.size());
@@ -107,7 +111,7 @@ public:
     }
 
     void operator()(qcSteering& steering) const {
-        const float most = steering.m_fSpeed > 0 ? steering.m_fSpeed * m_fTime : qcNoLimit;
+        const float most = std::fabs(steering.m_fSpeed * m_fTime);
         const float step = std::clamp(steering.GetWantedAngle() - steering.m_fAngle, -most, most);
         steering.m_fAngle += step;
         for (int body : steering.m_aiBodies) Steer(GetBody(body), steering.m_fAngle);
@@ -230,7 +234,7 @@ static float* GetInput(qcController& controller) {
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
     if (!std::isfinite(value)) return qkPrintf("A controller's input that is not finite is refused\n");
     float* input = GetInput(controller);
-    const bool isNew = input && std::exchange(*input, value) != value;
+    const bool isNew = value != (input ? std::exchange(*input, value) : 0);
     const auto* steering = std::get_if<qcSteering>(&controller.m_xKind);
     const bool isTurning = steering && steering->m_fAngle != steering->GetWantedAngle();
     if (isNew || isTurning) qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -73,14 +74,15 @@ struct qcGearbox {
     bool m_bBySpeed = false;  // the engine turns with the car's speed, not with its wheels
     float m_fAccelerator = 0;
     float m_fEngineSpeed = 0;
+    bool m_bWokeWheels = false;  // once, without the accelerator
 };
 
 struct qcSteering {
     std::vector<int> m_aiJoints;  // of wheels
     std::vector<int> m_aiBodies;  // wheels without a joint that steers: the whole body is turned
     float m_fMiddle = 0, m_fRange = 0;
-    float m_fSpeed = 0;  // in radians a second; 0: the wheels follow at once
-    float m_fWheel = 0;  // the driver's, -1 to 1
+    float m_fSpeed = std::numeric_limits<float>::max();  // at which the wheels follow, in radians a second
+    float m_fWheel = 0;                                  // the driver's, -1 to 1
     float m_fAngle = 0;
 
     float GetWantedAngle() const { return m_fWheel * m_fRange + m_fMiddle; }

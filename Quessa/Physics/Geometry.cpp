@@ -65,7 +65,8 @@ static Measures Measure(const qcShape& shape, float mass) {
         return qmMatrixTranspose(turn) * qmInertiaTensor(type, mass, size, alongY) * turn;
     };
     auto ball = [&](float radius) { return qmInertiaTensor(Sphere, mass, {radius, 0, 0}); };
-    if (type == Plane || type == AlwaysCollide) return {{}, Endless, 0};
+    if (type == Plane) return {{}, Endless, 0};
+    if (type == AlwaysCollide) return {{}, Endless, 0, inertia({})};
     if (auto* sphere = std::get_if<qcSphereData>(&shape.m_xRecord)) {
         float radius = sphere->m_fRadius;
         return {sphere->m_xCentre, radius, 4 * qmPi / 3 * radius * radius * radius, inertia({radius, 0, 0})};
@@ -122,7 +123,7 @@ static Measures Measure(const qcShape& shape, float mass) {
         return measures;
     }
     if (auto* point = std::get_if<qmVector>(&shape.m_xRecord)) return {*point, 0, 0, inertia({})};
-    return {{}, 0, 0, ball(0)};
+    return {{}, 0, 0, inertia({})};
 }
 
 // ---- Inertia

@@ -149,6 +149,7 @@ void qcLoseBodies(qcJoint& joint) {
 // ---- Settings
 
 void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags) {
+    if (joint.m_eType == qcJointType::FastSpring) return;
     uint32_t before = joint.m_iFlags;
     joint.m_iFlags = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
     if ((before ^ joint.m_iFlags) & qcJointActive) WakeBodies(joint);
@@ -178,6 +179,7 @@ void qcJointSetMotorTorque(qcJoint& joint, float torque) {
 }
 
 void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least) {
+    if (joint.m_eType == qcJointType::FastSpring) return;
     joint.m_iBreaks = conditions;
     joint.m_fnBroken = std::move(broken);
     joint.m_fMostForce = most;

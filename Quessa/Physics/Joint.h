@@ -81,7 +81,7 @@ private:
 struct qcJointSprings {
     float m_fForce, m_fDamping, m_fConeForce, m_fConeDamping, m_fTwistForce, m_fTwistDamping;
 };
-void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags);
+void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags);  // fast springs keep theirs
 void qcSetJointDamping(qcJoint& joint, float angular, float linear);
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors);
 void qcJointSetMotorTorque(qcJoint& joint, float torque);
@@ -95,9 +95,11 @@ enum qcBreakFlag : uint32_t {
     qcBreakLeastForce = 0x4000,
     qcBreakOnlyFree = 0x8000,   // only the force along the free axes counts
     qcBreakOnlyHeld = 0x10000,  // only the force along the other axes counts
+    qcBreakRemoves = 0x40000    // a broken joint leaves its world
 };
 
 // Called when a joint has broken and was switched off. The reason is one of the conditions. The joint may be deleted
 // here.
 using qcJointBroken = std::function<void(qcJoint&, uint32_t reason)>;
+// Fast springs never break.
 void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least = 0);

@@ -124,15 +124,6 @@ static void HoldLimit(const qcJointLimitRecord& limit, const Pair& pair, float s
     pair.Damp(limit.m_xError, pair.GetPlace(limit.m_xPoint1, limit.m_xPoint2), damping * limit.m_fDampingFactor);
 }
 
-// It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
-static void PullFastSpring(qcSubJoint& part, const Pair& pair, float ease, float stiffness, float damping) {
-    const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness;
-    part.m_xForce = pair.Pull(part.m_xSeparation, spring, part.m_xArm1, part.m_xArm2);
-    const qmVector direction = qmVectorNormalise(part.m_xSeparation);
-    const qmVector place = qcGetPlace(pair.m_pxBody1) + part.m_xArm1;
-    pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping);
-}
-
 // Whether the solver holds the joint, and tells its force.
 static bool IsSolved(const qcSimulation& world, const qcJoint& joint) {
     auto has = [](const qcBody* body) { return !body || body->m_iContactFlags & qcSolveJointForces; };
@@ -150,7 +141,7 @@ static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint
     const qmVector force = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
                                      part.m_xArm1, part.m_xArm2);
     if (!IsSolved(world, joint)) part.m_xForce = force;
-    if (part.m_fSuspension == 0) return;
+    if (part.m_fSuspension == 0 || part.m_afAlong[2] == 0) return;
     const float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
     pair.Push(part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2])), part.m_xArm1,
               part.m_xArm2);
@@ -159,6 +150,19 @@ static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint
 static float GetEase(const qcJoint& joint) {
     return (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
            (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
+}
+
+// It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
+static void qcApplyFastSpring(const qcSimulation& world, qcJoint& joint, const Pair& pair) {
+    const float ease = GetEase(joint);
+    if (ease == 0) return;
+    qcSubJoint& part = joint.m_axParts.front();
+    const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : world.m_fJointSpring;
+    part.m_xForce = pair.Pull(part.m_xSeparation, spring / ease, part.m_xArm1, part.m_xArm2);
+    const float damping = part.m_iFlags & qcPartOwnDamping ? part.m_fDamping : world.m_fJointDamping;
+    const qmVector direction = qmVectorNormalise(part.m_xSeparation);
+    const qmVector place = qcGetPlace(pair.m_pxBody1) + part.m_xArm1;
+    pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping * world.m_fMoveLength);
 }
 
 // Each part rubs: a hinge has two.
@@ -188,11 +192,6 @@ static void ApplySoftForces(const qcSimulation& world, qcJoint& joint, const Pai
     if (ease == 0) return;
     const float stiffness = world.m_fJointSpring / ease,
                 damping = world.m_iStepFlags & qcStepNoJointDamping ? 0 : world.m_fJointDamping * world.m_fMoveLength;
-    if (joint.m_eType == qcJointType::FastSpring) {
-        qcSubJoint& part = joint.m_axParts.front();
-        const bool own = part.m_iFlags & qcPartOwnDamping && damping > 0;
-        return PullFastSpring(part, pair, ease, stiffness, own ? part.m_fDamping * world.m_fMoveLength : damping);
-    }
     RubJoint(world, joint, pair);
     for (qcSubJoint& part : joint.m_axParts)
         HoldPart(world, joint, part, pair, stiffness * joint.m_fForceFactor, damping * joint.m_fDampingFactor);
@@ -204,10 +203,16 @@ static bool Responds(const qcJoint& joint) {
     return responds(joint.m_pxBody1) && responds(joint.m_pxBody2);
 }
 
+// Fast springs pull in every world.
 void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
         if (!qcJointActs(*joint)) continue;
         const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
+        if (joint->m_eType == qcJointType::FastSpring) {
+            qcApplyFastSpring(world, *joint, pair);
+            continue;
+        }
+        if (!(world.m_iResponse & qcSoftJointForces)) continue;
         if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint);
         if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, pair);
         if (Responds(*joint)) ApplySoftForces(world, *joint, pair);
@@ -242,6 +247,7 @@ void qcBreakJoints(qcSimulation& world) {
         if (reason == 0) continue;
         qkPrintf("A joint breaks\n");
         qcJointSetFlags(*joint, {qcJointActive, 0});
+        if (joint->m_iBreaks & qcBreakRemoves) qcRemoveJoint(*joint);
         if (joint->m_fnBroken) joint->m_fnBroken(*joint, reason);
     }
 }

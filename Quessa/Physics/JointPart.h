@@ -95,7 +95,8 @@ void qcJointTranslateEnds(qcJoint& joint, const qcBody* body,
 void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);  // if the world holds one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
 void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint);  // and rubs, but holds no anchors
-void qcJointDriveActor(const qcJoint& joint);  // turns the actor's node that belongs to the second body
+void qcJointDriveActor(const qcJoint& joint);   // turns the actor's node that belongs to the second body
+void qcJointPullToActor(const qcJoint& joint);  // turns the bodies towards the pose of the animation
 bool qcJointActs(const qcJoint& joint);
 
 // Solves the joints of a system together, apart from the world's.

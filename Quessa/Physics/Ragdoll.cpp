@@ -42,8 +42,11 @@ void qcSetupRagdoll(qcRagdoll& ragdoll) {
 
 static void qcRagdollStep(qcRagdoll& ragdoll) {
     const auto& joints = ragdoll.m_apxJoints;
-    for (const qcJointPtr& joint : joints) qcJointUpdate(*joint);
-    for (const qcJointPtr& joint : joints) qcHoldLimitsOfJoint(*ragdoll.m_pxWorld, *joint);
+    for (const qcJointPtr& joint : joints) {
+        if (joint->m_iFlags & qcJointActorDrives) qcJointPullToActor(*joint);
+        qcJointUpdate(*joint);
+        qcHoldLimitsOfJoint(*ragdoll.m_pxWorld, *joint);
+    }
     qcSolveSystemJoints(*ragdoll.m_pxWorld, joints);
     for (const qcJointPtr& joint : joints) qcJointDriveActor(*joint);
 }

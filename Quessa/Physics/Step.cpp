@@ -31,7 +31,7 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
     const bool solves = world.m_iResponse & qcSolveAnything;
     if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveStepConstraints(world);
-    if (world.m_iResponse & qcSoftJointForces) qcApplySoftJointForces(world);
+    qcApplySoftJointForces(world);
     if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveStepConstraints(world);
     qcMoveBodiesToActors(world);
     qcUpdateSystems(world);
@@ -70,7 +70,7 @@ static void qcSimulationSubStep(qcSimulation& world, float time) {
 // Slow frames have fewer and longer steps, until they are quick again.
 static void AdaptStep(qcSimulation& world, float seconds) {
     constexpr float Slow = 1 / 30.0f, Quick = 1 / 60.0f;
-    const float last = std::exchange(world.m_fLastFrame, seconds);
+    const float last = world.m_fLastFrame;
     if (seconds > last && seconds >= Slow) world.m_fStepLength += world.m_fStepChange;
     if (seconds < last && seconds <= Quick && world.m_fStepLength > world.m_fShortestStep)
         world.m_fStepLength -= world.m_fStepChange;
@@ -97,6 +97,7 @@ bool qcStepSimulation(qcSimulation& world, float seconds) {
         world.m_fTimeAccumulator -= step;
         world.m_fSimulatedTime += step;
     }
+    world.m_fLastFrame = seconds;
     if (std::fabs(world.m_fTimeAccumulator) < enough) world.m_fTimeAccumulator = 0;
     return true;
 }

@@ -236,8 +236,16 @@ qmVector qcGetSystemPoint(const qcSystem& system) {
     if (system.m_pxActor && OnlyRootActs(system)) return system.m_pxActor->m_xPosition;
     const qcBody* lead = qcGetSystemLead(system);
     if (!lead) return system.m_xPosition;
-    qmVector origin = qcGetBodyPoint(*lead, qcBodyPoint::Origin);
-    return system.m_pxActor ? origin - qmMatrixRotateVector(lead->m_xRotation, system.m_xLeadOffset) : origin;
+    const qmVector origin = qcGetBodyPoint(*lead, qcBodyPoint::Origin);
+    if (!system.m_pxActor) return origin;
+    return origin - qmMatrixRotateVector(lead->m_xRotation, system.m_xNodeOffset) -
+           qmQuatRotateVector(system.m_pxActor->m_xOrientation, system.m_xNodePlace);
+}
+
+static qmQuat qcGetSystemOrientation(const qcSystem& system) {
+    const qcBody* lead = qcGetSystemLead(system);
+    if (OnlyRootActs(system) || !lead) return system.m_xOrientation;
+    return system.m_pxActor ? system.m_pxActor->m_xOrientation : lead->m_xOrientation;
 }
 
 static void MoveActor(qcSystem& system, const qmVector& position, const qmQuat& orientation) {
@@ -262,7 +270,7 @@ void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
 void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
     if (!qcIsFinite(orientation)) return qkPrintf("A system's orientation that is not finite is refused\n");
     const qmVector pivot = qcGetSystemPoint(system);
-    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(system.m_xOrientation), orientation);
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(qcGetSystemOrientation(system)), orientation);
     ForEachBody(system, [&](qcBody& body) {
         qmVector place = pivot + qmQuatRotateVector(turn, body.m_xPosition - pivot);
         qcWakeAndSetBodyOrientation(body, qmQuatNormalise(qmQuatMultiply(body.m_xOrientation, turn)),
@@ -283,6 +291,9 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
         flags |= qcLinkActorDrives;
         qcMoveBodyToActorNode(*body, 0);
         if (!drives) flags &= ~qcLinkActorDrives;
+    }
+    for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode}) {
+        if (*node && (*node)->m_pxGroup) qcUpdateCollisionNodeBounds(**node, qcBoundsBox | qcBoundsParents);
     }
 }
 

@@ -22,10 +22,7 @@ public:
             m_xSystem.m_apxBodies.push_back(MakeBody(entry, m_fMassFactor, 0));
             if (entry.m_iParent >= 0) qcScaleBodyInertia(*m_xSystem.m_apxBodies.back(), {1, 100, 100});
         }
-        if (m_xData.m_xRoot) {
-            m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
-            qcSetBodyMass(*m_xSystem.m_pxRoot, m_fMassFactor);
-        }
+        if (m_xData.m_xRoot) m_xSystem.m_pxRoot = MakeRoot(*m_xData.m_xRoot);
         for (const qcSimulationData::Joint& joint : m_xData.m_axJoints) AddJoint(joint);
         m_xSystem.m_axControllers = m_xData.m_axControllers;
     }
@@ -72,6 +69,15 @@ private:
             qcSetBodyActorLink(*body, actor, 0, find(entry.m_iNode), find(entry.m_iPartner));
         }
         return body;
+    }
+
+    // It weighs as much as the factor says.
+    qcBodyPtr MakeRoot(qcSimulationData::Body root) const {
+        for (qcSimulationData::Part& part : root.m_axParts) {
+            part.m_fMass = m_fMassFactor / float(root.m_axParts.size());
+            part.m_bOwnMass = true;
+        }
+        return MakeBody(root, 1, qcBodyNoCollisionWithSystem);
     }
 
     void AddJoint(const qcSimulationData::Joint& entry) const {
@@ -233,8 +239,11 @@ static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
     qcChangeBodyFlags(body, {qcBodyNoDisable | qcBodyNoIntegrate | qcBodyNoRotation | qcBodyNoForces,
                              drive.m_iBody | (animated ? uint32_t(qcBodyNoForces) : 0)});
     qcChangeBodyActorLinkFlags(body, {Links | qcLinkRoot | qcLinkMovesOrigin, link});
-    if (isRoot && mode == qcDriveMode::ActorRoot)
-        qcChangeBodyActorLinkFlags(body, {qcLinkByVelocity, qcLinkByVelocity});
+    if (isRoot) {
+        const bool bySteps = mode == qcDriveMode::ActorRoot, moves = mode != qcDriveMode::Actor;
+        qcChangeBodyActorLinkFlags(body, {qcLinkByVelocity, bySteps ? uint32_t(qcLinkByVelocity) : 0});
+        qcSetCollisionNodeMode(*body.m_pxNode, {qcNodeMoving, moves ? uint32_t(qcNodeMoving) : 0});
+    }
     if (!isRoot && animated != wasAnimated && system.m_fMassFactor != 1) {
         const float mass = body.m_pxGeometry->m_fMass;
         qcSetBodyMass(body, animated ? mass * system.m_fMassFactor : mass / system.m_fMassFactor);
@@ -245,7 +254,8 @@ static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
 
 static bool BelongsTo(const qcBody& body, const qcBody& limb) {
     if (&body == &limb || !body.m_xActorLink || !limb.m_xActorLink) return &body == &limb;
-    const qaNodeInstance *node = body.m_xActorLink->m_pxNode, *top = limb.m_xActorLink->m_pxNode;
+    auto getEnd = [](const qcActorLink& link) { return link.m_pxPartner ? link.m_pxPartner : link.m_pxNode; };
+    const qaNodeInstance *node = getEnd(*body.m_xActorLink), *top = getEnd(*limb.m_xActorLink);
     while (node && node != top) node = node->m_pxParent;
     return node;
 }
@@ -297,6 +307,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     if (!isScaled) {
         SystemBuilder(data, *system, material, massFactor).Build();
     } else {
+        system->m_fScale = scale;
         const qcJointOffsetScale length(qcJointOffsetScale::s_fUnits * scale);
         SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
         for (const qcJointPtr& joint : system->m_apxJoints) qcJointScale(*joint, scale);
@@ -307,9 +318,12 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         // What hangs from a figure may touch the figure. Limbs that move alike overlap at their joints.
         if (node != &system->m_pxNode) (*node)->m_iFlags |= qcNodeNoChildCollision;
     }
-    if (!system->m_apxBodies.empty())
-        system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
-                                                     qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
+    if (!system->m_apxBodies.empty()) {
+        const qcBody& first = *system->m_apxBodies.front();
+        if (first.m_xActorLink && first.m_xActorLink->m_pxNode)
+            system->m_xNodePlace = qaGetNodePosition(*instance, *first.m_xActorLink->m_pxNode);
+        system->m_xNodeOffset = qcToBody(&first, qcGetBodyPoint(first, qcBodyPoint::Origin) - system->m_xNodePlace);
+    }
     if (system->m_pxRoot) system->m_xRootOffset = qcGetBodyPoint(*system->m_pxRoot, qcBodyPoint::Origin);
     if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) qcSetupRagdoll(*ragdoll);
     if (instance) {

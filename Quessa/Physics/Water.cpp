@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "Quessa/Physics/Phases.h"
 #include "Quessa/Physics/System.h"
@@ -78,21 +79,20 @@ private:
         for (const qcShape& shape : body.m_axShapes) {
             int count = qcCollideGeometries(shape, {qcGeometryType::Plane, plane}, nullptr, found);
             for (const qcContact& contact : std::span(found).first(size_t(count))) {
-                if (!deepest || contact.m_fDepth > deepest->m_fDepth) deepest = contact;
+                if (!deepest || contact.m_fDepth >= deepest->m_fDepth) deepest = contact;
             }
         }
         return deepest;
     }
 
-    static Submerged Measure(const qcBody& body, const qmVector& plane, const qcContact& deepest) {
+    Submerged Measure(const qcBody& body, const qmVector& plane, const qcContact& deepest) const {
         const float volume = body.m_pxGeometry->m_fVolume;
-        if (body.m_axShapes.size() == 1) {
-            const auto& record = body.m_axShapes.front().m_xRecord;
-            if (auto* sphere = std::get_if<qcSphereData>(&record))
-                return qcSphereSubmerged(*sphere, plane, deepest.m_fDepth);
-            if (auto* box = std::get_if<qcBoxData>(&record)) return qcBoxSubmerged(*box, plane, volume);
-        }
-        const bool isLevel = plane.x == 0 && plane.z == 0;
+        const qcGeometryType type = body.m_pxGeometry->m_eType;
+        if (type == qcGeometryType::Sphere)
+            return qcSphereSubmerged(std::get<qcSphereData>(body.m_axShapes[0].m_xRecord), plane, deepest.m_fDepth);
+        if (type == qcGeometryType::Box)
+            return qcBoxSubmerged(std::get<qcBoxData>(body.m_axShapes[0].m_xRecord), plane, volume);
+        const bool isLevel = std::fabs(m_xOrientation.w) == 1;
         const float height =
             isLevel ? body.m_xBox.m_xMaximum.y - body.m_xBox.m_xMinimum.y : 2 * body.m_pxGeometry->m_fRadius;
         return {height > 0 ? volume * std::min(deepest.m_fDepth / height, 1.0f) : 0, deepest.m_xPoint};

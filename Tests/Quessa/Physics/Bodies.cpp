@@ -245,6 +245,33 @@ TEST(Simulation, SomeBodiesAreOnlyReported) {
     }
 }
 
+TEST(Simulation, SomethingIsAlwaysMet) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {3000, 500, 0}), all = course.Add({qcGeometryType::AlwaysCollide, {}}, {}, 0);
+    qcSetBodyFlagsRaw(*all, {qcContactOnlyReported, qcContactOnlyReported});
+    int heard = 0;
+    all->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
+    Frame(*course.m_pxWorld);
+    EXPECT_GT(heard, 0);
+}
+
+// A ball in one corner of the box around a beam touches the beam, in the next one it doesn't.
+TEST(Simulation, WhatHangsFromABodyIsMetOnlyWithThatBody) {
+    int heard = 0;
+    for (float height : {475.0f, 525.0f}) {
+        Course course;
+        qcBodyPtr beam = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 5}}}, {0, 500, 0}, 0),
+                  block = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {40, 40, 40}}}, 0),
+                                       {0, 500, 0}, {}, 0, 0, nullptr),
+                  ball = course.Add(s_xBall, {25, height, 0});
+        qcWakeAndSetBodyOrientation(*beam, qmQuatFromAxisAngle({0, 0, 1, qmPi / 4}), qcBodyPoint::Origin);
+        qcAddBody(*course.m_pxWorld, *block, beam->m_pxNode.get());
+        block->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
+        qcStepSimulation(*course.m_pxWorld, 1 / 240.0f);
+    }
+    EXPECT_EQ(heard, 1);
+}
+
 TEST(Simulation, LostBodiesGoBack) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 500, 0});
@@ -392,10 +419,11 @@ TEST(Joints, LeaveTheRestFree) {
     }
 }
 
-// However heavy a load is, it hangs as low.
+// However heavy a load is, it hangs as low, and in a world without other springs.
 TEST(Joints, FastSpringsPullAtEachMass) {
     for (float mass : {1.0f, 20.0f}) {
         Course course;
+        course.m_pxWorld->m_iResponse = 0;
         qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, mass, 0, qcBodyNoDisable);
         qcJointPtr spring = qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive,
                                           {{{98, 20, 0}}});
@@ -409,7 +437,7 @@ TEST(Joints, BreakUnderTheirLoad) {
     Course course;
     qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10);
     qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
-    qcJointSetLimits(*joint, qcBreakMostForce, {}, 2 * 10 * 980);
+    qcJointSetLimits(*joint, qcBreakMostForce | qcBreakRemoves, {}, 2 * 10 * 980);
     qcAddJoint(*course.m_pxWorld, *joint);
     Frame(*course.m_pxWorld, 60);
     EXPECT_NEAR(load->m_xPosition.y, 300, 2);
@@ -417,6 +445,7 @@ TEST(Joints, BreakUnderTheirLoad) {
     qcApplyBodyImpulse(*load, {0, -50000, 0});
     Frame(*course.m_pxWorld, 120);
     EXPECT_NEAR(load->m_xPosition.y, 10, 2);
+    EXPECT_TRUE(course.m_pxWorld->m_apxJoints.empty());
 }
 
 // A ball hangs on a line that gives way by 10, until it is struck.

@@ -321,6 +321,10 @@ TEST(Systems, TurnWithWhatTheyHangFrom) {
     EXPECT_NEAR(place.y, 300, 0.1f);
     for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
     EXPECT_LT(qmDistance(system->m_apxBodies[1]->m_xPosition, place), 0.1f);
+    qcBody& first = *system->m_apxBodies[0];
+    qcWakeAndSetBodyOrientation(first, {0, 0, 1, 0}, qcBodyPoint::Origin);
+    qcSetSystemOrientation(*system, {1, 0, 0, 0});
+    EXPECT_NEAR(std::abs(first.m_xOrientation.x), 1, 1e-5f) << "however it stood before";
 }
 
 // Not what hangs from the world: that always gives way a little.
