@@ -32,6 +32,10 @@ bool CWearsPrintedShirt(const CCharacter& girl) {
     return parts && parts->GetShirtDesigner(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
 }
 
+void CEndForcedSkates(CHubPlayer& girl) {
+    if (!CHub::Find() || !CHub::Get().IsOnIce(girl)) girl.ForceSkates(false);
+}
+
 void CLookThroughCityCamera() {
     CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
     if (cameras) cameras->Apply();
@@ -43,11 +47,17 @@ void CShowPerson(CNPC& person, bool on) {
     person.SetDetached(!on);
 }
 
-bool COfferTask(const CVWorldNode* giver, Name help, float distance) {
-    return CIsGirlNear(giver, distance) && CTalkPrompt::Offer(*giver, help, true);
+bool CIsGirlWithin(const CVWorldNode* node, float distance) {
+    const CVWorldNode* girl = CHub::FindPlayedGirl();
+    return node && girl && node != girl &&
+           qmDistance(node->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) < distance;
+}
+
+bool COfferTask(const CVWorldNode* giver, Name help) {
+    return CIsGirlWithin(giver, CTalkDistance) && CTalkPrompt::Offer(*giver, help, true);
 }
 
 bool CIsAddressed(const CVWorldNode* person) {
     constexpr float Distance = 150;
-    return CIsGirlNear(person, Distance) && !CLock::IsLocked(CLocked::Prompts) && CHub::Get().IsPressed(CPadKey::A);
+    return CIsGirlWithin(person, Distance) && !CLock::IsLocked(CLocked::Prompts) && CHub::Get().IsPressed(CPadKey::A);
 }

@@ -18,11 +18,17 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsPrintedShirt(const CCharacter& girl);
 
+// Takes off the skates that a task has put on her, except on ice, where everybody has some.
+void CEndForcedSkates(CHubPlayer& girl);
+
 // From here on a girl may talk to people, so whatever a task hands over, takes or tells begins here, too.
 constexpr float CTalkDistance = 300;
 
+// As the crow flies, while CIsGirlNear counts the way on the ground.
+bool CIsGirlWithin(const CVWorldNode* node, float distance);
+
 // Once in each frame: somebody offers something to her, or wants it from her. True when she does it now.
-bool COfferTask(const CVWorldNode* giver, Name help, float distance = CTalkDistance);
+bool COfferTask(const CVWorldNode* giver, Name help);
 
 // Whether she talks to somebody whom no prompt names: she is right before him, and A was pressed.
 bool CIsAddressed(const CVWorldNode* person);

@@ -5,13 +5,11 @@
 #include "Game/Menus/VariableMenu.h"
 #include "Quessa/Kernel/WideText.h"
 
-static int s_iLastStopOption = 0;  // its value in the menu
-
-CStopOption::CStopOption(std::u16string line, Name question, std::function<void()> stop)
+CStopOption::CStopOption(CStoppable what, std::u16string line, Name question, std::function<void()> stop)
     : m_sLine(std::move(line)),
       m_xQuestion(question),
       m_fnStop(std::move(stop)),
-      m_iValue(++s_iLastStopOption),
+      m_iValue(int(what)),
       m_xMenu("pausemenu", [this](const qkEvent& event) {
           if (const auto* data = event.Data<CPauseMenuEvent>()) OnMenu(*data);
       }) {}

@@ -9,10 +9,19 @@
 
 struct CPauseMenuEvent;
 
+// What is stopped: by these values the menu tells its lines apart.
+enum class CStoppable : uint32_t {
+    Posing = 0x7ffffffe,
+    PhotoShoot = 0xaaaaaa9d,
+    Acroglimz = 0xaaaaaa9f,
+    PosingMiniGame = 0xaaaaaaa0,
+    PerfectPose = 0xaaaaaaf8
+};
+
 class CStopOption {
 public:
     // Without a question the line stops it at once; with one, after a yes.
-    CStopOption(std::u16string line, Name question, std::function<void()> stop);
+    CStopOption(CStoppable what, std::u16string line, Name question, std::function<void()> stop);
 
 private:
     void OnMenu(const CPauseMenuEvent& event);
@@ -24,4 +33,4 @@ private:
     CEventListener m_xMenu;
 };
 
-std::u16string CGetCancelLine(int task);
+std::u16string CGetCancelLine(int task);  // as it stands there

@@ -61,5 +61,5 @@ void CTask::AdjustMarkerCount(bool raise) {
 }
 
 void CTask::BlockPeople(bool on) {
-    m_xPeopleLock = on && m_pxSettings->m_bBlocksPeople ? CLock(CLocked::People) : CLock();
+    m_xPeopleLock = on && BlocksPeople() ? CLock(CLocked::People) : CLock();
 }

@@ -11,12 +11,22 @@
 
 class CVWorldNode;
 
-// What a finished task was worth, in money.
+// What a finished task was worth, line by line: each has a text, or none, and its points, which are money.
 struct CTaskEvaluation {
-    int m_iShown = 0, m_iPaid = 0;
+    struct Line {
+        Name m_xText;
+        int m_iPoints;
+    };
+    std::vector<Line> m_axLines;
+    int m_iShown = 0, m_iPaid = 0;  // in all
 
     CTaskEvaluation() = default;
-    explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}
+    CTaskEvaluation(Name text, int points) { Add(text, points); }
+    void Add(Name text, int points, bool isPaid = true) {  // not paid: what brought the points paid at once
+        m_axLines.push_back({text, points});
+        m_iShown += points;
+        if (isPaid) m_iPaid += points;
+    }
 };
 
 // A line of the list that the phone shows, with a tick or without.
@@ -61,6 +71,8 @@ public:
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
     virtual std::vector<CTaskDetail> FillTaskDetails() const { return {}; }
     virtual CTaskEvaluation GetEvaluation() const { return {}; }
+
+    virtual bool BlocksPeople() const { return m_pxSettings->m_bBlocksPeople; }
 
     // ---- For the task manager
 

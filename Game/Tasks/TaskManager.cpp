@@ -12,9 +12,8 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/StopOption.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/WideText.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/World/WorldMode.h"
@@ -25,13 +24,8 @@ CTaskManager::CTaskManager()
                        if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenu(*data);
                    }),
       m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
-          const auto* loaded = event.Data<CHubLoaded>();
-          m_bPolls |= loaded && loaded->m_bFromSubMode;
-          // The city's own nodes know what is done, too.
-          for (const std::string& task : CVOptions::Get().FindAll("done")) {
-              CVWorldNode* node = CHub::Get().GetWorld().FindNode("Done " + task);
-              if (node && IsTaskComplete(std::atoi(task.c_str()))) node->SetEnabled(false);
-          }
+          const auto* data = event.Data<CHubLoaded>();
+          OnHubLoaded(data && data->m_bFromSubMode);
       }) {
     m_bWantsUpdate = true;
 }
@@ -153,17 +147,17 @@ std::u16string CTaskManager::GetTaskTitle(int task) const {
 std::u16string CTaskManager::GetTaskReminderText(int task) const {
     const CTaskRecord* record = FindRecord(task);
     if (!record || !m_pxTexts) return {};
-    if (record->m_xReminder) return CFindText(record->m_xReminder);
+    if (record->m_xReminderText) return CFindText(record->m_xReminderText);
     const Name own = record->m_pxTask ? record->m_pxTask->GetReminderText() : Name();
     return m_pxTexts->GetString(own ? own : record->m_pxRow->m_xReminder.m_iKey);
 }
 
 void CTaskManager::SetReminderTextCRC(int task, Name text) {
-    if (CTaskRecord* record = FindRecord(task)) record->m_xReminder = text;
+    if (CTaskRecord* record = FindRecord(task)) record->m_xReminderText = text;
 }
 
 void CTaskManager::ForceTaskReminder(int task) {
-    if (CTaskRecord* record = FindRecord(task)) record->m_bReminds = true;
+    if (CTaskRecord* record = FindRecord(task)) record->m_xReminder.Request();
 }
 
 // ---- Tasks come and go with their city
@@ -195,8 +189,7 @@ bool CTaskManager::ActivateTask(int task) {
     if (!CanActivate(task) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
     m_apxActive.insert(m_apxActive.begin(), record);
     record->m_eState = State::Active;
-    record->m_bReminds |= bool(record->m_pxRow->m_bRemindsAtOnce);
-    record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
+    record->m_xReminder.Begin(*record->m_pxRow);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->AddTaskEntry(task);
     if (CTask* bound = record->m_pxTask) {
         bound->OccupyPeople(true);  // the actions may end it
@@ -208,8 +201,8 @@ bool CTaskManager::ActivateTask(int task) {
 
 void CTaskManager::Deactivate(CTaskRecord& record, State state) {
     record.m_eState = state;
-    record.m_bToCancel = record.m_bReminds = false;
-    record.m_xReminder = {};
+    record.m_bToCancel = false;
+    record.m_xReminderText = {};
     std::erase(m_apxActive, &record);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->RemoveTaskEntry(record.m_pxRow->m_iTask);
 }
@@ -271,38 +264,35 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
 
 // ---- In each frame
 
+void CTaskManager::OnHubLoaded(bool fromSubMode) {
+    for (CTaskRecord* record : m_apxActive) record->m_bToPoll |= fromSubMode;
+    TellCityWhatIsDone();
+}
+
 void CTaskManager::Update() {
     CVWorldNodeDataTable::Update();
-    const bool polls = std::exchange(m_bPolls, false);
     for (CTaskRecord* record : std::vector(m_apxActive)) {
-        if (polls && record->IsActive() && record->m_pxTask) record->m_pxTask->Poll();
-        if (record->m_bToCancel) CancelRecord(*record);
-        if (record->IsActive()) UpdateReminder(*record);
+        if (!record->IsActive()) continue;  // the one before has ended it
+        if (std::exchange(record->m_bToPoll, false) && record->m_pxTask) record->m_pxTask->Poll();
+        if (std::exchange(record->m_bToCancel, false)) CancelRecord(*record);
+        if (record->IsActive() && record->m_xReminder.Update(*record->m_pxRow)) Remind(*record);
     }
     for (CTaskRecord& record : m_axRecords) {
         if (record.m_eState == State::Done) ShowResults(record);
-        if (record.m_eState == State::Paid) {
-            record.m_eState = State::Complete;
-            if (record.m_pxTask) record.m_pxTask->AfterCompletion();
-        }
+    }
+    for (CTaskRecord& record : m_axRecords) {
+        if (record.m_eState != State::Paid) continue;
+        if (record.m_pxTask) record.m_pxTask->AfterCompletion();
+        record.m_eState = State::Complete;
+    }
+    for (CTaskRecord& record : m_axRecords) {
         if (record.m_eState == State::Complete && std::exchange(record.m_bToReset, false)) ResetRecord(record);
     }
 }
 
-void CTaskManager::UpdateReminder(CTaskRecord& record) const {
-    const CECTaskDTHeader& row = *record.m_pxRow;
-    CPhoneStore* phone = CPhoneStore::Find();
-    bool isDue = std::exchange(record.m_bReminds, false);
-    if (!phone || !phone->m_xReminder) record.m_bOnPhone = false;
-    if (row.m_iReminderTime != 0 && !record.m_bOnPhone) {
-        record.m_fReminderTime -= g_fFrameTime;
-        isDue |= record.m_fReminderTime <= 0;
-    }
-    if (!isDue) return;
-    record.m_bOnPhone = true;
-    record.m_fReminderTime = float(row.m_iReminderTime) * 60;
+void CTaskManager::Remind(const CTaskRecord& record) {
     if (record.m_pxTask) record.m_pxTask->OnReminder();
-    if (phone) phone->RemindOfTask(row.m_iTask);
+    if (CPhoneStore::Find()) CPhoneStore::Get().RemindOfTask(record.m_pxRow->m_iTask);
 }
 
 // While another menu is open they wait.
@@ -337,7 +327,7 @@ void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
         if (!record->m_pxRow->m_bCancellable) continue;
         if (event.m_eKind == CPauseMenuEvent::Fill) {
             std::u16string text = record->m_pxTask ? record->m_pxTask->GetCancelName() : std::u16string();
-            if (text.empty()) text = qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), GetTaskTitle(task));
+            if (text.empty()) text = CGetCancelLine(task);
             constexpr int AfterOthers = 1000;
             event.m_xMenu.AddItem({{}, text, value, AfterOthers});
         }
@@ -358,8 +348,8 @@ void CTaskManager::WriteState(ByteWriter& block) const {
         const CPhoneStore* phone = CPhoneStore::Find();
         const std::optional<uint8_t> slot = phone ? phone->FindTaskSlot(record.m_pxRow->m_iTask) : std::nullopt;
         block.Write(int32_t(record.m_pxRow->m_iTask));
-        block.Write(uint32_t(bool(record.m_xReminder)));
-        block.Write(record.m_xReminder);
+        block.Write(uint32_t(bool(record.m_xReminderText)));
+        block.Write(record.m_xReminderText);
         block.Write(uint8_t(record.m_eState > State::Active));  // it is done
         block.Write(uint8_t(record.IsActive()));
         block.Write(slot.value_or(0xff));
@@ -370,12 +360,7 @@ void CTaskManager::WriteState(ByteWriter& block) const {
 void CTaskManager::RestoreFromSave(ByteReader* block) {
     m_apxActive.clear();
     for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
-    if (!block) {
-        for (const std::string& task : CVOptions::Get().FindAll("done")) {
-            if (CTaskRecord* record = FindRecord(std::atoi(task.c_str()))) record->m_eState = State::Complete;
-        }
-        return;
-    }
+    if (!block) return BeginWithTasksDone();
     for (uint32_t count = block->ReadCount(16); count > 0; --count) {
         CTaskRecord* record = FindRecord(block->Read<int32_t>());
         const bool isOverridden = block->Read<uint32_t>();
@@ -383,11 +368,27 @@ void CTaskManager::RestoreFromSave(ByteReader* block) {
         const bool isCompleted = block->Read<uint8_t>() & 1, isActive = block->Read<uint8_t>() & 1;
         block->Read<uint16_t>();  // its place on the phone, which the phone knows itself
         if (!record || record->IsActive()) continue;
-        if (isOverridden) record->m_xReminder = reminder;
+        if (isOverridden) record->m_xReminderText = reminder;
         if (isCompleted) record->m_eState = State::Complete;
         if (!isActive) continue;
         m_apxActive.insert(m_apxActive.begin(), record);
         record->m_eState = State::Active;
-        record->m_bReminds = record->m_pxRow->m_iReminderTime != 0 || record->m_pxRow->m_bRemindsAtOnce;
+        record->m_xReminder.BeginAfterLoad(*record->m_pxRow);
+    }
+}
+
+// ---- The option "done"
+
+void CTaskManager::BeginWithTasksDone() {
+    for (const std::string& task : CVOptions::Get().FindAll("done")) {
+        if (CTaskRecord* record = FindRecord(std::atoi(task.c_str()))) record->m_eState = State::Complete;
+    }
+}
+
+// It has nodes that remember it.
+void CTaskManager::TellCityWhatIsDone() const {
+    for (const std::string& task : CVOptions::Get().FindAll("done")) {
+        CVWorldNode* node = CHub::Get().GetWorld().FindNode("Done " + task);
+        if (node && IsTaskComplete(std::atoi(task.c_str()))) node->SetEnabled(false);
     }
 }

@@ -7,6 +7,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Save/StateStore.h"
 #include "Game/Tasks/Task.h"
+#include "Game/Tasks/TaskReminder.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
@@ -74,12 +75,9 @@ private:
         const CECTaskDTHeader* m_pxRow;
         CTask* m_pxTask = nullptr;
         State m_eState = State::Open;
-        bool m_bToCancel = false, m_bToReset = false;  // in the next update
-
-        float m_fReminderTime = 0;  // seconds
-        bool m_bReminds = false;    // now
-        bool m_bOnPhone = false;    // which still shows the last reminder
-        Name m_xReminder;           // in place of the row's
+        bool m_bToPoll = false, m_bToCancel = false, m_bToReset = false;  // in the next update
+        CTaskReminder m_xReminder;
+        Name m_xReminderText;  // in place of the row's
 
         bool IsActive() const { return m_eState == State::Active; }
     };
@@ -94,17 +92,19 @@ private:
     void ResetRecord(CTaskRecord& record);
     void RaiseTaskChanged(const CTaskRecord& record, CTaskChange change) const;
 
-    void UpdateReminder(CTaskRecord& record) const;
+    static void Remind(const CTaskRecord& record);
     void ShowResults(CTaskRecord& record);
     void OnResultsConfirmed(int task, int money);
     void OnPauseMenu(const CPauseMenuEvent& event);
+    void OnHubLoaded(bool fromSubMode);
 
     void WriteState(ByteWriter& block) const;
     void RestoreFromSave(ByteReader* block);
+    void BeginWithTasksDone();
+    void TellCityWhatIsDone() const;
 
     std::vector<CTaskRecord> m_axRecords;   // in the order of the rows
     std::vector<CTaskRecord*> m_apxActive;  // the newest first
-    bool m_bPolls = false;                  // in the next update
     Ref<CVStringTableResource> m_pxTexts;
     CStateStore::Kept m_pxKept;
     CEventListener m_xPauseMenu, m_xHubLoaded;

@@ -69,16 +69,15 @@ void CBringBackTheBeatz::LetPersonOffer(bool on) const {
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
     if (CIsConversationRunning()) return;
-    if (m_iTalking) OnTalked(*std::exchange(m_iTalking, {}));
-    if (m_iTalking || !m_bWantsUpdate) return;
+    if (m_iTalking) return OnTalked(*std::exchange(m_iTalking, {}));
     if (AreEnoughDone() && GetPerson()) {
         constexpr float Near = 150;
-        if (!CIsGirlNear(GetPerson(), Near) || CLock::IsLocked(CLocked::Prompts)) return;
+        if (!CIsGirlWithin(GetPerson(), Near) || CLock::IsLocked(CLocked::Prompts)) return;
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
     const auto near = std::ranges::find_if(m_axThings | std::views::reverse, [](const Thing& thing) {
-        return CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), CTalkDistance);
+        return CIsGirlWithin(thing.m_pxRow->m_pxThing.Get(), CTalkDistance);
     });
     if (near == m_axThings.rend()) return;
     const size_t thing = size_t(&*near - m_axThings.data());
@@ -97,19 +96,22 @@ bool CBringBackTheBeatz::MayAdvance(const Thing& thing) const {
     });
 }
 
-void CBringBackTheBeatz::OnTalked(size_t talked) {
-    Thing& thing = m_axThings[talked];
+// True: it is done now.
+bool CBringBackTheBeatz::Advance(Thing& thing) const {
     const size_t stage = thing.m_iStage;
-    if (stage >= std::size(thing.m_pxRow->m_abDone)) return;
+    if (stage >= std::size(thing.m_pxRow->m_abDone)) return false;
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
-    if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
-    thing.m_bDone = true;
+    return thing.m_pxRow->m_abDone[stage] && !std::exchange(thing.m_bDone, true);
+}
+
+void CBringBackTheBeatz::OnTalked(size_t talked) {
+    const bool isDone = Advance(m_axThings[talked]);
     if (AreEnoughDone()) {
         if (GetPerson()) return RequestReminder();
         m_bWantsUpdate = false;
         CompleteSelf();
     }
-    Talk(talked);
+    if (isDone) Talk(talked);
 }
 
 // ---- What is seen of it

@@ -35,6 +35,7 @@ private:
     size_t CountDone() const;
     bool AreEnoughDone() const { return CountDone() >= GetSettings()->m_iNeeded; }
     bool MayAdvance(const Thing& thing) const;
+    bool Advance(Thing& thing) const;
     void Talk(size_t thing);
     void OnTalked(size_t talked);
     bool IsPersonVisited() const;

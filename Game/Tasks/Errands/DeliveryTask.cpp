@@ -111,8 +111,8 @@ void CDeliveryTask::Update() {
         m_xClock.Update();
         if (m_xClock.IsOver()) Finish();
     }
-    if (m_eState != State::OnTrip || !CGetPlayedGirl() || CIsSceneRunning()) return;
-    m_xClock.Update();
+    if (m_eState != State::OnTrip || !CGetPlayedGirl()) return;
+    if (!CIsSceneRunning()) m_xClock.Update();
     CTaskHud::SetTime(int(m_xClock.GetLeft()));
     if (m_xClock.IsOver()) {
         qkPrintf("Delivery: too late\n");

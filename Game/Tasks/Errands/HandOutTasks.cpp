@@ -30,10 +30,11 @@ void CHandOut::Begin() {
 }
 
 bool CHandOut::Update(Name prompt) {
-    m_xSilence.Update();
+    if (!CIsSceneRunning()) m_xSilence.Update();
     for (Receiver& receiver : m_axReceivers) {
         constexpr float Near = 100, Silence = 5;
-        if (!COfferTask(receiver.m_xPerson.Get(), prompt, Near)) continue;
+        const CVWorldNode* person = receiver.m_xPerson.Get();
+        if (!CIsGirlNear(person, Near) || !CTalkPrompt::Offer(*person, prompt, true)) continue;
         if (receiver.m_bHasOne && !m_xSilence.IsOver()) continue;
         m_xSilence.Begin(Silence);
         CPlayVoiceLine(receiver.m_bHasOne ? receiver.m_iHasOneLine : receiver.m_iThanksLine,

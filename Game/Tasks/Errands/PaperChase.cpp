@@ -72,7 +72,7 @@ bool CPaperChase::End() {
     CTaskHud::Hide();
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
-    CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
+    if (GetSettings()->m_bOnSkates) CForEachGirl(CEndForcedSkates);
     OpenRink(true);
     return CTaskNode::End();
 }

@@ -38,7 +38,7 @@ private:
     qmVector m_xHome, m_xTarget, m_xDirection;
     float m_fSpeed = 0, m_fRestTime = 0;
     bool m_bArrives = false;
-    bool m_bWary = true;  // the paper may flee when she comes near
+    bool m_bWary = true;  // it may flee when she comes near
 };
 
 class CPaperChase : public CTaskNode<CVWorldNodeGroup, CECPaperChase> {

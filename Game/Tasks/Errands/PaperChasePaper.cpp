@@ -59,8 +59,9 @@ void CPaperChasePaper::Update() {
     if (m_bWary && CIsGirlNear(this, WaryDistance)) {
         if (m_pxChase->LetFlee()) return Flee();
         m_bWary = false;
+    } else if (m_fRestTime <= 0) {
+        Wander();
     }
-    if (m_fRestTime <= 0) Wander();
 }
 
 // ---- Where to: around a point that slowly circles the middle of the chase

@@ -3,6 +3,7 @@
 #include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Hub/Places/WorldSpawn.h"
+#include "Game/Save/SavedPlace.h"
 
 constexpr int MostAnimals = 3;
 
@@ -54,7 +55,15 @@ void CGlimzPet::BringBack() const {
 
 // Each animal counts for a third.
 CTaskEvaluation CGlimzPet::GetEvaluation() const {
-    return CTaskEvaluation(GetReward() / MostAnimals * MostAnimals);
+    CTaskEvaluation evaluation;
+    for (int i = 0; i < MostAnimals; ++i) evaluation.Add("EVALUATION_RABBIT", GetReward() / MostAnimals);
+    return evaluation;
+}
+
+void CGlimzPet::WriteState(ByteWriter& block) const {
+    block.Write(int32_t(IsActive()));
+    if (!IsActive()) return;
+    for (const CSimulationObject* animal : ListAnimals()) CWritePlace(block, animal->GetHome());
 }
 
 // The search begins anew, once all animals have read where they were.

@@ -20,7 +20,7 @@ public:
 
 private:
     Name GetStateName() const override { return GetId(); }
-    void WriteState(ByteWriter& block) const override { block.Write(int32_t(IsActive())); }
+    void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
 
     std::vector<CSimulationObject*> ListAnimals() const;

@@ -116,14 +116,17 @@ void CPosterTask::Update() {
         CTaskHud::SetTime(int(m_xClock.GetLeft()));
         if (m_xClock.IsOver()) return Finish();
     }
-    const auto near = std::ranges::find_if(posters, [](const CPoster* poster) {
+    std::vector<CPoster*> near;
+    std::ranges::copy_if(posters, std::back_inserter(near), [](const CPoster* poster) {
         constexpr float Reach = 150;
-        return !poster->m_bDesigned && CIsGirlNear(poster, Reach);
+        return !poster->m_bDesigned && CIsGirlWithin(poster, Reach);
     });
-    if (near == posters.end() || !COfferTask(*near, settings.m_xPrompt.m_iKey)) return;
-    (*near)->m_bDesigned = true;
-    CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
-    CTaskHud::SetCount(int(CountPutUp()));
+    if (near.empty() || !CTalkPrompt::Offer(*near[0], settings.m_xPrompt.m_iKey, true)) return;
+    for (CPoster* poster : near) {
+        poster->m_bDesigned = true;
+        CPlaySoundEffect(&GetWorld(), "ge_checkpoint.wav");
+        CTaskHud::SetCount(int(CountPutUp()));
+    }
     if (CountPutUp() == posters.size()) Finish();
 }
 
@@ -149,8 +152,8 @@ Name CPosterTask::GetReminderText() const {
 }
 
 CTaskEvaluation CPosterTask::GetEvaluation() const {
-    size_t count = std::max<size_t>(ListPosters().size(), 1);
-    return CTaskEvaluation(int(size_t(GetReward()) * CountPutUp() / count));
+    const size_t count = std::max<size_t>(ListPosters().size(), 1);
+    return {"EVALUATION_POSTER", int(size_t(GetReward()) * CountPutUp() / count)};
 }
 
 // ---- In the save: what hangs stays, but an attempt begins anew.

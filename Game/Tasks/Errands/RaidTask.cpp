@@ -184,7 +184,12 @@ void CRaidTask::Enter(CHubPlayer& girl) {
     }
     if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
     ShutExit(false);
-    BeginAgain();
+    BeginStealing();
+}
+
+void CRaidTask::BeginStealing() {
+    m_xClock.Begin(TalkTime);
+    m_eState = State::Stealing;
 }
 
 void CRaidTask::BeginAgain() {
@@ -192,8 +197,7 @@ void CRaidTask::BeginAgain() {
     m_bDisturbed = false;
     m_iNoises = 0;
     ShowWarnings(0);
-    m_xClock.Begin(TalkTime);
-    m_eState = State::Stealing;
+    BeginStealing();
 }
 
 void CRaidTask::Steal(CHubPlayer& girl) {

@@ -49,6 +49,7 @@ private:
     void Enter(CHubPlayer& girl);
     void Steal(CHubPlayer& girl);
     void OnNoise(CHubPlayer& girl);
+    void BeginStealing();
     void BeginAgain();
     void Succeed();
     void LetSleep(size_t movement);

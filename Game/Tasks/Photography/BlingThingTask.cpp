@@ -4,21 +4,26 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 
-std::optional<float> CBlingThingTask::WantsPhoto() {
-    bool wasDone = IsAllDone();
-    std::optional<float> score = CPhotographyListTask::WantsPhoto();
-    if (IsAllDone() && !wasDone) RequestReminder();
-    return score;
+bool CBlingThingTask::Start() {
+    m_bReminded = m_bTalked = false;
+    return CPhotographyListTask::Start();
 }
 
 void CBlingThingTask::Update() {
     CPhotographyListTask::Update();
+    if (!IsActive() || !IsAllDone()) return;
+    if (!std::exchange(m_bReminded, true)) RequestReminder();
     constexpr int LastTalk = 323;
-    if (!IsActive() || !IsAllDone() || CIsSceneRunning() || CLock::IsLocked(CLocked::Prompts)) return;
-    if (CIsGirlNear(GetWorld().FindNode("Lorcan"), CTalkDistance)) CompleteSelf(LastTalk);
+    const bool isNear = CIsGirlNear(GetWorld().FindNode("Lorcan"), CTalkDistance);
+    if (isNear && !CIsSceneRunning() && !std::exchange(m_bTalked, true)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {
     if (GetTaskId() != CTaskBlingHoliday) return {};
     return IsAllDone() ? "TASKINFO_THAT_BLING_HOLIDAY_THING_2" : "TASKINFO_THAT_BLING_HOLIDAY_THING";
+}
+
+void CBlingThingTask::WriteState(ByteWriter& block) const {
+    CPhotographyListTask::WriteState(block);
+    block.Write(uint32_t(0));  // has no meaning
 }

@@ -6,6 +6,11 @@
 class CBlingThingTask : public CPhotographyListTask {
 public:
     void Update() override;
-    std::optional<float> WantsPhoto() override;
+    bool Start() override;
     Name GetReminderText() const override;
+
+private:
+    void WriteState(ByteWriter& block) const override;
+
+    bool m_bReminded = false, m_bTalked = false;  // once all photos are taken
 };

@@ -32,3 +32,10 @@ void CPhotoJournalTask::Update() {
     if (done + 1 >= Wanted) return CompleteSelf(done == Wanted ? Full : NearlyFull);
     if (CConversations::Find()) CConversations::Get().Play(StillToDo);
 }
+
+// The counts follow from the list, which knows them after a load.
+void CPhotoJournalTask::WriteState(ByteWriter& block) const {
+    CPhotographyListTask::WriteState(block);
+    const size_t first = CountDone(0, GroupSize), second = CountDone(GroupSize, GroupSize);
+    for (size_t count : {first + second, first, second}) block.Write(uint32_t(count));
+}

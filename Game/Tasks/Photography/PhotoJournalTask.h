@@ -7,8 +7,11 @@ class CPhotoJournalTask : public CPhotographyListTask {
 public:
     void Update() override;
     std::optional<float> WantsPhoto() override;
+    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_PHOTOJOURNAL_BONUS", GetReward()}; }
 
 private:
     static constexpr size_t GroupSize = 3, Wanted = 2 * GroupSize;
+
+    void WriteState(ByteWriter& block) const override;
     void SendMessage() const;
 };

@@ -43,7 +43,7 @@ void CPhotoShoot::Render(int pass, const CVPortalView* view) {
 std::vector<CPhotoShoot::Model> CPhotoShoot::ListModels() const {
     std::vector<Model> models;
     const CECPhotoShoot& settings = *GetSettings();
-    for (size_t i = 0; CHub::Find() && i < CGirlCount && models.size() < std::size(settings.m_apxPlaces); ++i) {
+    for (size_t i = 0; CHub::Find() && i < CGirlCount && models.size() < ModelCount; ++i) {
         CVWorldNode* girl = CHub::Get().FindGirl(CGirl(i));
         const ECNodeRef &place = settings.m_apxPlaces[models.size()], &first = settings.m_apxFirstTargets[i],
                         &second = settings.m_apxSecondTargets[i];
@@ -74,11 +74,11 @@ void CPhotoShoot::Update() {
 
 void CPhotoShoot::Offer() {
     const bool isOpen = m_bDone || IsActive();
-    if (m_xPrompt.Update(isOpen && CIsGirlNear(this, GetSettings()->m_fRadius), "CONTEXTHELP_PHOTOSHOOT")) Begin();
+    if (m_xPrompt.Update(isOpen && CIsGirlWithin(this, GetSettings()->m_fRadius), "CONTEXTHELP_PHOTOSHOOT")) Begin();
     constexpr int Reminder = 61;
     constexpr float TalkDistance = 150;
     const Name help = GetSettings()->m_xPrompt.m_iKey;
-    const bool isNear = help && IsActive() && CIsGirlNear(GetPerson(), TalkDistance);
+    const bool isNear = help && IsActive() && CIsGirlWithin(GetPerson(), TalkDistance);
     if (m_xReminder.Update(isNear, help) && CConversations::Find()) CConversations::Get().Play(Reminder);
 }
 
@@ -89,7 +89,7 @@ void CPhotoShoot::Begin() {
     if (models.empty()) return;
     m_xPrompt.Withdraw();
     m_xReminder.Withdraw();
-    m_iPoints = 0;
+    m_aiPoints = {};
     m_xShoot.emplace().m_axModels = std::move(models);
     m_pxMove = std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
                                            CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
@@ -110,7 +110,8 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     CHub::Get().ShowTakePhotoPrompt(true, false);
     // A task is given up as all tasks are.
     if (!IsActive()) {
-        m_xShoot->m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Finish(); });
+        m_xShoot->m_xStop.emplace(CStoppable::PhotoShoot, CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"),
+                                  [this] { Finish(); });
     }
 }
 
@@ -141,7 +142,8 @@ void CPhotoShoot::Play() {
 // Whether the photo that was just taken is good enough.
 bool CPhotoShoot::Judge() {
     constexpr float Good = 0.667f;
-    if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == CountWanted()) return false;
+    if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == CountWanted() || !GetTaskSettings().m_bWantsPhotos)
+        return false;
     const size_t photo = m_xShoot->m_iPhotos;
     const auto* target =
         m_xShoot->m_axModels[photo / PhotosOfEach].m_axTargets[photo % PhotosOfEach].As<CPhotographyTarget>();
@@ -158,8 +160,16 @@ std::optional<float> CPhotoShoot::WantsPhoto() {
 
 void CPhotoShoot::OnPhotoTaken() {
     if (!m_xShoot) return;
-    m_iPoints += int(m_xShoot->m_fScore * float(GetReward()) / float(CountWanted()));
-    ++m_xShoot->m_iPhotos;
+    const size_t model = m_xShoot->m_iPhotos++ / PhotosOfEach;
+    m_aiPoints[model] += int(m_xShoot->m_fScore * (float(GetReward()) / float(CountWanted())));
+}
+
+CTaskEvaluation CPhotoShoot::GetEvaluation() const {
+    constexpr Name Texts[ModelCount] = {"EVALUATION_MODEL1PHOTOS", "EVALUATION_MODEL2PHOTOS",
+                                        "EVALUATION_MODEL3PHOTOS"};
+    CTaskEvaluation evaluation;
+    for (size_t model = 0; model < ModelCount; ++model) evaluation.Add(Texts[model], m_aiPoints[model]);
+    return evaluation;
 }
 
 // ---- From the stage

@@ -27,10 +27,10 @@ public:
     bool Complete() override;
     std::optional<float> WantsPhoto() override;
     void OnPhotoTaken() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(m_iPoints); }
+    CTaskEvaluation GetEvaluation() const override;
 
 private:
-    static constexpr size_t PhotosOfEach = 2;
+    static constexpr size_t ModelCount = 3, PhotosOfEach = 2;
     struct Model {
         ECNodeRef m_xGirl, m_xPlace, m_xHome;
         std::array<ECNodeRef, PhotosOfEach> m_axTargets;
@@ -60,8 +60,8 @@ private:
     void Finish();
     void ClearStage();
 
-    bool m_bDone = false;  // the shoot was done once
-    int m_iPoints = 0;
+    bool m_bDone = false;                      // the shoot was done once
+    std::array<int, ModelCount> m_aiPoints{};  // by model
     std::optional<Shoot> m_xShoot;
     std::unique_ptr<CMoveGirl> m_pxMove;
     CPrompt m_xPrompt{CPosingHelp}, m_xReminder;

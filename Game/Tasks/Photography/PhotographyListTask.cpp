@@ -146,7 +146,10 @@ std::vector<CTaskDetail> CPhotographyListTask::FillTaskDetails() const {
         const auto* text = dynamic_cast<const CECStringListDTHeader*>(row.Get());
         if (text) details.push_back({CFindText(text->m_xText.m_iKey), IsDone(details.size())});
     }
-    if (!GetSettings()->m_bShowsNextOnly) return details;
+    if (!GetSettings()->m_bShowsNextOnly) {
+        details.resize(std::min(details.size(), GetMembers().size()));
+        return details;
+    }
     size_t done = CountDone(0, MostPhotoLines);
     if (done >= details.size()) return {};
     return {{qkSprintfWide(u"%d %S", int(done + 1), details[done].m_sText)}};

@@ -3,26 +3,15 @@
 #include <utility>
 
 #include "Game/Common/Speech.h"
-#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 
-// Doors that belong together, whichever they are.
-static void HoldDoors(std::optional<bool> open) {
-    ECBitSet all;
-    all.m_iBits = ~0u;
-    CHoldPlaces(all, open);
-}
-
 CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs,
                    float haste)
-    : m_xFollowed(followed), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {
-    HoldDoors(false);
-}
+    : m_xFollowed(followed), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {}
 
 CPursuit::~CPursuit() {
-    if (CHub::Find()) HoldDoors({});
     StopSneaking();
     if (auto* followed = m_xFollowed.As<CNPC>()) followed->m_bWanders = followed->m_bOffersTalk = true;
 }
@@ -58,7 +47,7 @@ void CPursuit::Update() {
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
     const Leg& leg = m_axLegs[m_iLeg];
-    if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed())) {
+    if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed()) && !CIsScreenDark()) {
         return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [] { CStopSpeech(); });
     }
     constexpr float Near = 100;

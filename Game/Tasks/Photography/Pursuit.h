@@ -38,6 +38,5 @@ private:
     size_t m_iLeg = 0;
     bool m_bArrived = false;
     CStealthMeter m_xMeter;
-    CLock m_xPeople{CLocked::People};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

@@ -35,6 +35,7 @@ std::vector<CPursuit::Leg> CSecretDateTask::ListLegs() const {
 
 void CSecretDateTask::Leave() {
     m_xPursuit.reset();
+    m_xPeople.Release();
     CTaskNode::Leave();
 }
 
@@ -53,6 +54,7 @@ void CSecretDateTask::ReadState(ByteReader& block) {
     CPursuit::StopSneaking();
     if (state == uint32_t(State::Reporting)) {
         m_eState = State::Reporting;
+        m_xPeople = CLock(CLocked::People);
     } else if (!Start()) {
         return;
     }
@@ -79,6 +81,7 @@ bool CSecretDateTask::End() {
     CPursuit::StopSneaking();
     if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
     m_xFollowedPlace.reset();
+    m_xPeople.Release();
     for (CNPC* person : {GetFollowed(), GetPartner()}) {
         if (person) person->m_bWanders = true;
     }
@@ -99,6 +102,7 @@ void CSecretDateTask::Update() {
     constexpr int LastTalk = 300;
     if (m_eState == State::Waiting && CIsGirlNear(GetFollowed(), InSight)) {
         m_eState = State::Following;
+        m_xPeople = CLock(CLocked::People);
         CGetPlayedGirl()->AttachSkates(false);
         m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).MoveBoth({}, {});
     } else if (m_eState == State::Following || m_eState == State::Photographing) {

@@ -18,6 +18,7 @@ public:
     bool IsPhotoTargetInView() override { return Judge() > 0; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_SNEAKYWORKBONUS", GetReward()}; }
 
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting = 5 };
@@ -40,6 +41,7 @@ private:
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
+    CLock m_xPeople;                                           // from when she follows them until the end
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;
 };

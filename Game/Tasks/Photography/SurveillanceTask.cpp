@@ -3,6 +3,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -17,6 +18,13 @@ std::vector<const CECSeeNoZwilloDTHeader*> CSeeNoZwilloTask::ListCheckpoints() c
         if (checkpoint && checkpoint->m_pxGirlPlace) rows.push_back(checkpoint);
     }
     return rows;
+}
+
+// All doors that belong together, whichever they are, are shut meanwhile.
+static void HoldDoors(std::optional<bool> open) {
+    ECBitSet all;
+    all.m_iBits = ~0u;
+    if (CHub::Find()) CHoldPlaces(all, open);
 }
 
 // ---- Its course
@@ -46,6 +54,7 @@ bool CSeeNoZwilloTask::Start() {
 }
 
 bool CSeeNoZwilloTask::End() {
+    if (m_xPursuit) HoldDoors({});
     m_xPursuit.reset();
     m_xHalt.reset();
     CPursuit::StopSneaking();
@@ -59,6 +68,7 @@ void CSeeNoZwilloTask::Update() {
     if (!m_xPursuit) {
         constexpr float Near = 100;
         if (!CIsGirlNear(ListCheckpoints()[0]->m_pxGirlPlace.Get(), Near)) return;
+        HoldDoors(false);
         CShowPerson(*GetFollowed(), true);
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {

@@ -7,7 +7,7 @@
 void CAcroglimz::Join() {
     CPosingTask::Join();
     m_xTeleported.emplace("sectorteleport", [this](const qkEvent&) {
-        if (m_bInstructs) ShowInstructions();
+        if (std::exchange(m_bInstructs, false)) ShowInstructions();
     });
 }
 

@@ -3,7 +3,7 @@
 
 #include "Game/Tasks/Posing/PosingTask.h"
 
-class CAcroglimz : public CPosingTask<CECAcroglimz> {
+class CAcroglimz : public CPosingTask<CECAcroglimz, CStoppable::Acroglimz> {
 public:
     void Join() override;
     void Leave() override;
@@ -13,6 +13,7 @@ public:
     // ---- CTask
     bool Start() override;
     bool End() override;
+    CTaskEvaluation GetEvaluation() const override { return {}; }
 
     // ---- CPosingActivity
     void OnTurnBegun() override;

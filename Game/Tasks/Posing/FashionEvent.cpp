@@ -55,6 +55,12 @@ void CFashionEvent::EnablePoints(bool on) const {
 
 // ---- Its course
 
+bool CFashionEvent::Start() {
+    m_iPhotos = 0;
+    m_iRangeLines = m_iShowLines = 0;
+    return CPosingMiniGame::Start();
+}
+
 void CFashionEvent::BeginPosing() {
     CPosingMiniGame::BeginPosing();
     if (!IsRunning()) return;
@@ -64,8 +70,6 @@ void CFashionEvent::BeginPosing() {
         Place(FindModel(i), GetSettings()->m_apxGirlPlaces[i]);
     }
     FindModel(2)->SetVisible(false);
-    m_iPhotos = 0;
-    m_iRangeLines = m_iShowLines = 0;
     m_fFlashes = 2;
     GetCrowd().Murmur();
     Hold(true);

@@ -6,6 +6,7 @@
 
 class CFashionEvent : public CPosingMiniGame {
 public:
+    bool Start() override;
     std::optional<float> WantsPhoto() override;
 
     // ---- CPosingActivity

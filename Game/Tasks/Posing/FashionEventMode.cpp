@@ -58,8 +58,11 @@ void CFashionEventMode::SetStep(Step step) {
     show(s.m_pxConfirmButtons, step == Step::Sure);
     show(s.m_pxFinishPrompt, step == Step::Ready);
     CShowTree(GetWorld().FindNode("BS No Exit Overlay Set"), step == Step::Undressed);
-    if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
-        text->SetStringId(m_aeChosen.size() == 2 ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
+    auto write = [](const ECNodeRef& node, Name text) {
+        if (auto* overlay = node.As<CVWorldNodeStringOverlay>()) overlay->SetStringId(text);
+    };
+    write(s.m_pxCancelPrompt, "BACKSTAGE_CANCELSELECTION");
+    write(s.m_pxChoiceText, m_aeChosen.size() == 2 ? "PDA_CONTINUE" : "BACKSTAGE_CONFIRMSELECTION");
 }
 
 void CFashionEventMode::Update() {
@@ -111,7 +114,8 @@ void CFashionEventMode::Update() {
 
 // ---- Behind a loading screen
 
-void CFashionEventMode::Load(std::function<void()> change, std::function<void()> then) {
+void CFashionEventMode::Load(std::function<void()> change, std::function<void()> then,
+                             std::function<void()> whenLoaded) {
     SetStep(Step::Loading);
     m_axLocks.emplace_back(CLocked::PauseMenu);
     auto end = [this, then = std::move(then)] {
@@ -121,11 +125,15 @@ void CFashionEventMode::Load(std::function<void()> change, std::function<void()>
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (!screen) {
         change();
+        whenLoaded();
         return end();
     }
-    auto whenDark = [this, change = std::move(change), end = std::move(end)] {
+    auto whenDark = [this, change = std::move(change), end = std::move(end), whenLoaded = std::move(whenLoaded)] {
         change();
-        m_fnLoaded = [end] { CLoadingScreen::Get().EndLoadingScreen(end); };
+        m_fnLoaded = [end, whenLoaded] {
+            whenLoaded();
+            CLoadingScreen::Get().EndLoadingScreen(end);
+        };
         return true;
     };
     screen->LoadSectorGeneric(whenDark, {.m_bOthersGoOn = true});
@@ -202,12 +210,15 @@ void CFashionEventMode::BeginShow() {
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
         CProgress::Get().m_iPoseSet = GetSeason();
-        CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().ActivateTask(GetEventTask());
     };
-    Load(change, [this] {
+    auto tell = [this] {
         SetStep(Step::Closed);
         qkGenerateEvent("sectorteleport", "", CSectorReached{CHub::Get().GetNodeLocation(*CGetPlayedGirl())});
-    });
+    };
+    auto begin = [this] {
+        CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().ActivateTask(GetEventTask());
+    };
+    Load(change, tell, begin);
 }
 
 // ---- Two girls
@@ -233,7 +244,7 @@ void CFashionEventMode::Choose() {
     m_xLineUp->Mark(0, m_aeChosen.size() == 2 ? CGirl::None : CGirl(m_iCursor));
 }
 
-// The third girl is the first one who wasn't chosen.
+// The third girl is the first one who wasn't chosen. The last one goes home.
 void CFashionEventMode::AddThirdGirl() {
     Load(
         [this] {
@@ -245,6 +256,10 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Keep(m_aeChosen);
+            for (int girl = 0; girl < CGirlCount; ++girl) {
+                const bool isInShow = std::ranges::count(m_aeChosen, CGirl(girl)) > 0;
+                if (!isInShow) CHub::Get().TeleportCharacter(CGirl(girl), CHomeLocation);
+            }
             LendClothes(CGirl(third));
             m_iCursor = 0;
         },

@@ -22,7 +22,8 @@ private:
 
     const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
     void SetStep(Step step);
-    void Load(std::function<void()> change, std::function<void()> then);
+    void Load(
+        std::function<void()> change, std::function<void()> then, std::function<void()> whenLoaded = [] {});
     bool IsLoaded() const;
     int GetEventTask() const;
     void Enter();

@@ -5,7 +5,7 @@
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingTask.h"
 
-class CPerfectPose : public CPosingTask<CECPerfectPose> {
+class CPerfectPose : public CPosingTask<CECPerfectPose, CStoppable::PerfectPose> {
 public:
     void Leave() override;
     void Update() override;
@@ -21,6 +21,7 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_PERFECTPOSE", GetReward()}; }
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return false; }

@@ -84,10 +84,8 @@ void CPetCompetitionManager::Update() {
     if (!m_xDisplay) return;
     m_xDisplay->Update(g_fFrameTime);
     if (m_eStep == Step::Rounds) {
-        CPosingRound& round = *m_pxStage->m_pxRound;
-        int line = CGetPlayingLine();
-        round.m_bClockWaits = line >= FirstRoundLine && line < FirstRoundLine + Rounds;
-        if (!round.Update(GetWorld())) EndRounds();
+        const bool isAnnounced = CGetPlayingLine() != FirstRoundLine + m_iRound;
+        if (isAnnounced && !m_pxStage->m_pxRound->Update(GetWorld())) EndRounds();
         return;
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
@@ -145,7 +143,7 @@ void CPetCompetitionManager::BeginRounds() {
     float seconds = FindPoint()->GetEntityClass<CECPetCompetitionPosingPoint>()->m_fTime;
     m_pxStage->m_pxRound = std::make_unique<CPosingRound>(static_cast<Owner&>(*this), *m_xDisplay, pet, seconds);
     m_pxStage->m_pxRound->SetPoseRows(ChooseRandomPoses());
-    m_pxStage->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
+    m_pxStage->m_xStop.emplace(CStoppable::Posing, CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
     AnnounceRound();
 }
 
@@ -170,12 +168,13 @@ auto CPetCompetitionManager::OnRowsDone() -> Next {
     return GoOnToNextRound();
 }
 
+// The last points still fly while the host thanks everybody.
 void CPetCompetitionManager::EndRounds() {
     m_pxStage->m_xStop.reset();
+    m_pxStage->m_pxRound->SetPoseRows({}, false);
     m_pxStage->m_pxRound = nullptr;
-    m_xDisplay->LandPoints();
-    m_xDisplay->End();
     m_pxStage->m_pxPosing = nullptr;
+    m_xDisplay->ShowPanel(false);
     SetStep(Step::Closing, GetSettings().m_iClosingLine);
 }
 
@@ -206,6 +205,8 @@ void CPetCompetitionManager::OnPose(int, Asked asked) {
 // ---- Results
 
 void CPetCompetitionManager::ShowResults() {
+    m_xDisplay->LandPoints();
+    m_xDisplay->End();
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.m_iSeason, 0, 2));
@@ -227,9 +228,7 @@ void CPetCompetitionManager::ShowResults() {
 
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
-    if (!CHub::Get().IsPressed(CPadKey::B) || CIsSpeaking()) return;
-    m_pxPages = nullptr;
-    SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
+    if (CHub::Get().IsPressed(CPadKey::B) && !CIsSpeaking()) SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
 }
 
 // ---- The way out
@@ -237,6 +236,7 @@ void CPetCompetitionManager::ReadPad() {
 // Called by the pause menu. The pet gets no place and no prize.
 void CPetCompetitionManager::Stop() {
     EndRounds();
+    m_xDisplay->End();
     CStopSpeech();
     SetStep(Step::Farewell);
 }
@@ -263,8 +263,8 @@ void CPetCompetitionManager::LetHerOut() {
 void CPetCompetitionManager::Finish() {
     m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
-    if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::PetCompetition, 0);
+    if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
 }
 
 // ---- The task
@@ -278,17 +278,21 @@ bool CPetCompetitionTask::Start() {
     return CTaskNode::Start();
 }
 
+static bool IsPlayed(const CVWorldNode* person) {
+    return person && person == CGetPlayedGirl();
+}
+
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
-    if (game != CMiniGame::PetCompetition || std::exchange(m_bSeen, true)) return;
-    RequestReminder();
+    if (game != CMiniGame::PetCompetition) return;
+    m_bSeen = true;
+    if (!IsPlayed(GetPerson())) RequestReminder();
 }
 
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
-    constexpr float Distance = 150;
-    if (!m_bSeen || !IsActive() || CIsSceneRunning()) return;
-    const bool isHerself = CGetPlayedGirl() && CGetPlayedGirl() == GetPerson();
-    if (isHerself || COfferTask(GetPerson(), "CONTEXTHELP_PETSHOW", Distance)) CompleteSelf();
+    if (!m_bSeen || !(IsPlayed(GetPerson()) || CIsAddressed(GetPerson()))) return;
+    m_bWantsUpdate = false;
+    CompleteSelf();
 }
 
 Name CPetCompetitionTask::GetReminderText() const {

@@ -66,7 +66,9 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.Update(false, {});  // it comes back at the end
     PutAside(girl, point);
-    pet.PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), true, false);
+    pet.PlaceAtNode(CFindPetPlace(settings.m_pxCamera, point), false, false);
+    pet.Teleport(pet.m_pxWorldTransform->m_xPosition, point.m_pxWorldTransform->m_xRotation, pet.GetParent(),
+                 pet.GetSector());
     pets.SetPetMode(CPetMode::Staying);
     pets.SetPetMode(CPetMode::BroughtBack);
 
@@ -74,7 +76,8 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
         .m_xPoint = point.GetRef(),
         .m_pxPosing = pet.BeginPosing(),
         .m_pxFreeze = girl.FreezeControls(),
-        .m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
+        .m_xStop =
+            {CStoppable::Posing, CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
         .m_xRound = {*this, *m_xDisplay, pet, settings.m_fTime},
         .m_xCamera = settings.m_pxCamera ? CHeldCamera(GetWorld(), settings.m_pxCamera->GetId()) : CHeldCamera()});
     m_pxTurn->m_xRound.SetPoseRows(ChooseRandomPoses(), !settings.m_bEndless);

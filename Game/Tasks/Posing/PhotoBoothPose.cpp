@@ -71,7 +71,7 @@ bool CPhotoBoothPose::OnPoseEnded() {
     return true;
 }
 
-// She keeps it and goes, or is asked for a harder pose.
+// She keeps the last photo and goes, or is asked for a harder pose.
 void CPhotoBoothPose::Choose() {
     auto* manager = CPosingPointManager::Find(GetWorld());
     const bool keeps = CHub::Get().IsPressed(CPadKey::A), goesOn = CHub::Get().IsPressed(CPadKey::B);
@@ -81,7 +81,7 @@ void CPhotoBoothPose::Choose() {
         if (m_pxVisit->m_bHasPhoto && CPhotoManager::Find()) CPhotoManager::Get().StoreInAlbum();
         manager->EndPosingTurn();
     } else if (goesOn) {
-        m_pxVisit->m_bWaits = m_pxVisit->m_bHasPhoto = false;
+        m_pxVisit->m_bWaits = false;
         manager->SetPoseRows({CPosesInSet + qkRandom() % CPosesInSet});
     }
 }

@@ -26,7 +26,7 @@ private:
     struct Visit {
         CPoseShutter m_xShutter = {};
         bool m_bHasPhoto = false;
-        bool m_bKept = false;   // that one
+        bool m_bKept = false;   // the last one
         bool m_bWaits = false;  // for her to keep it, or to want another pose
         CLock m_xHold = {};
         CLock m_xAlbum{CLocked::Album};  // only what she keeps is for the album

@@ -46,7 +46,7 @@ void CPosingMiniGame::Update() {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     if (!m_bRunning && !m_pxMove) {
-        const bool isNear = m_bAvailable && !IsActive() && CIsGirlNear(this, GetSettings()->m_fRadius);
+        const bool isNear = m_bAvailable && !IsActive() && CIsGirlWithin(this, GetSettings()->m_fRadius);
         const bool isAsked = m_xPrompt.Update(isNear, "CONTEXTHELP_PARTYPOSING");
         if (isAsked || (m_bDue && CanBegin(*girl))) BeginPosing();
     }
@@ -97,7 +97,7 @@ void CPosingMiniGame::BeginPosing() {
         });
     }
     if (IsActive()) return;  // a task is given up as all tasks are
-    m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] {
+    m_xStop.emplace(CStoppable::PosingMiniGame, CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] {
         Hold(true);
         m_bCancelled = true;
     });

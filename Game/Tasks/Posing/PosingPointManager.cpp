@@ -59,7 +59,8 @@ void CPosingPointManager::Update() {
         return;
     }
     const CHubPlayer* girl = CGetPlayedGirl();
-    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
+    const bool isFree = girl && girl->GetCurrentPose() < 0;
+    CPosingPoint* point = isFree ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
     if (!m_xPrompt.Update(point, "STARTPOSE") || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
 }
@@ -83,7 +84,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
                             .m_pxFreeze = girl.FreezeControls(),
                             .m_xRound = {*this, *m_xDisplay, girl, settings.m_fTime}});
     if (!activity || GetActivity().HasStopOption()) {
-        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
+        m_pxTurn->m_xStop.emplace(CStoppable::Posing, CFindText("INGAMEOPTION_STOPPOSING"), Name(), [this] { Stop(); });
     }
     if (auto* result = CFindOverlay(GetWorld(), "Result Message")) result->FadeAlpha(0);
     CPlayRumble("pose now");

@@ -5,7 +5,7 @@
 #include "Game/Tasks/Posing/PosingPointManager.h"
 #include "Game/Tasks/TaskNode.h"
 
-template <class Settings>
+template <class Settings, CStoppable What>
 class CPosingTask : public CTaskNode<CPosingPoint, Settings>, public CPosingActivity {
     using Node = CTaskNode<CPosingPoint, Settings>;
 
@@ -38,7 +38,7 @@ public:
         m_bPoses = true;
         if (this->IsActive()) return;  // a task is given up as all tasks are
         auto stop = [this] { GetManager()->Stop(); };
-        m_xStop.emplace(CGetCancelLine(this->GetTaskId()), Name("CANCEL_ACTIVITY"), stop);
+        m_xStop.emplace(What, CGetCancelLine(this->GetTaskId()), Name("CANCEL_ACTIVITY"), stop);
     }
 
 protected:

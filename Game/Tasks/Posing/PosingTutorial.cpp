@@ -22,11 +22,18 @@ void CPosingTutorial::Tell(Step step) {
     constexpr Step Told[] = {Step::Greeting, Step::Asking, Step::Again, Step::Praise};
     m_eStep = step;
     m_fTime = 0;
+    m_iSilence = 0;
     Hold(true);
     CHubPlayer* teacher = CFindGirl(CGirl::Quila);
     const auto line = size_t(std::ranges::find(Told, step) - Told);
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Instructions, line),
                    {.m_iPriority = 3, .m_xSpeaker = teacher ? teacher->GetRef() : ECNodeRef()});
+}
+
+// A line may take some frames until it is heard.
+bool CPosingTutorial::HasHeard(int frames) {
+    if (!CIsSpeaking()) ++m_iSilence;
+    return m_iSilence >= frames;
 }
 
 void CPosingTutorial::Play() {
@@ -35,7 +42,7 @@ void CPosingTutorial::Play() {
     m_fTime += g_fFrameTime;
     switch (m_eStep) {
         case Step::Greeting:
-            if (CIsSpeaking()) break;
+            if (!HasHeard(4)) break;
             m_eStep = Step::Trying;
             m_fTime = 0;
             m_iPoses = 0;
@@ -45,10 +52,8 @@ void CPosingTutorial::Play() {
             if (m_fTime > LongestTrial || m_iPoses >= Trials) Tell(Step::Asking);
             break;
         case Step::Again:
-            if (m_fTime <= Pause) break;
-            [[fallthrough]];
         case Step::Asking:
-            if (CIsSpeaking()) break;
+            if (m_eStep == Step::Asking ? !HasHeard(3) : m_fTime <= Pause || CIsSpeaking()) break;
             m_eStep = Step::Rows;
             Hold(false);
             GetManager().SetPoseRows({0, 1, 2}, true);

@@ -7,6 +7,8 @@ class CPosingTutorial : public CPosingMiniGame {
 public:
     CPosingTutorial() { m_bBeginsInTheDark = false; }
 
+    CTaskEvaluation GetEvaluation() const override { return {}; }
+
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return true; }
     void OnTurnBegun() override { GetManager().ClearPoseRows(); }
@@ -22,8 +24,10 @@ private:
     enum class Step { Greeting, Trying, Asking, Rows, Again, Praise };
 
     void Tell(Step step);
+    bool HasHeard(int frames);
 
     Step m_eStep = Step::Greeting;
     int m_iPoses = 0;
-    float m_fTime = 0;  // seconds in this step
+    float m_fTime = 0;   // seconds in this step
+    int m_iSilence = 0;  // frames of it in which nobody spoke
 };

@@ -1,7 +1,6 @@
 #include "Game/Tasks/Posing/RockConcert.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "Game/Common/Hub.h"
 #include "Game/Menus/Overlays.h"
@@ -41,6 +40,11 @@ void CRockConcert::StopActivity() {
     CShowTree(GetConcert().m_pxShow.Get(), false);
     if (CHub::Find() && GetGirl(0)) CHub::Get().SetPlayedCharacter(GetGirl(0), false);
     CPosingMiniGame::StopActivity();
+    constexpr int BehindTheStage = 32;  // location
+    if (GetConcert().m_bThreeRounds || !CHub::Find()) return;
+    for (size_t i = 1; const CHubPlayer* girl = GetGirl(i); ++i) {
+        CHub::Get().TeleportCharacter(girl->GetGirl(), BehindTheStage);
+    }
 }
 
 void CRockConcert::OnFinish() {
@@ -117,7 +121,15 @@ CRockConcert::Next CRockConcert::OnTimeOut() {
 
 // The poses were paid at once.
 CTaskEvaluation CRockConcert::GetEvaluation() const {
+    constexpr Name Texts[] = {"EVALUATION_MIRELPOSELIST", "EVALUATION_TAVIPOSELIST", "EVALUATION_QUILAPOSELIST",
+                              "EVALUATION_ELOWAPOSELIST"};
     CTaskEvaluation evaluation;
-    evaluation.m_iShown = std::accumulate(m_aiScores.begin(), m_aiScores.end(), 0);
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        int score = 0;
+        for (size_t place = 0; const CHubPlayer* performer = GetGirl(place); ++place) {
+            if (performer->GetGirl() == CGirl(girl)) score = m_aiScores[place];
+        }
+        evaluation.Add(Texts[girl], score, false);
+    }
     return evaluation;
 }

@@ -10,6 +10,7 @@
 class CRockConcert : public CPosingMiniGame {
 public:
     CTaskEvaluation GetEvaluation() const override;
+    bool BlocksPeople() const override { return false; }  // only while it goes on
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return !m_bTogether; }

@@ -64,6 +64,7 @@ void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
 
 bool CCatchTheContractTask::End() {
     m_xGirlPlace.reset();
+    if (CHubPlayer* girl = CGetPlayedGirl()) CEndForcedSkates(*girl);
     if (GetHolder()) {
         CShowPerson(*GetHolder(), false);
         PlaceHolder();

@@ -8,7 +8,7 @@ class CCitysideTourRaceTask : public CRace {
 public:
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
+    CTaskEvaluation GetEvaluation() const override { return CTaskNode::GetEvaluation(); }
 
 protected:
     void WriteState(ByteWriter& block) const override;

@@ -68,10 +68,11 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
 // Only where the pet is. Treats in her pocket save her one of the places.
 void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     CPetNPC* pet = CFindPet();
-    if (GetState() != State::Racing || !pet || !checkpoint.Contains(*pet)) return;
+    if (GetState() != State::Racing || (pet && !checkpoint.Contains(*pet))) return;
     const bool hasTreats = CProgress::Find() && CProgress::Get().GetPetTreats() > 0;
     if (hasTreats && !GetEntityClass<CECPetRetrievalTask>()->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
+    if (!pet) return;
     pet->ResetMotion();
     pet->m_bTaskHoldsIt = false;
     CPetManager::Get().SetPetMode(CPetMode::Idling);

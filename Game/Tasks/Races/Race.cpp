@@ -10,24 +10,8 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/Random.h"
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
-
-// Categories of what is called to her.
-enum : int {
-    Countdown,
-    StartSignal,
-    LastLap,
-    Halfway,
-    SlowLeg,
-    Leg,
-    FastLeg,
-    TimeUp,
-    FirstGate = 22,
-    Finish,
-    SecondGate = 25  // up to the sixth, each with one of its own
-};
 
 // ---- Its settings
 
@@ -189,7 +173,7 @@ void CRace::UpdateCountdown() {
     if (number == std::exchange(m_iNumber, number)) return;
     HideNumbers();
     CShowContextHelp(Numbers[number], true, BeforeOtherHelp);
-    Call(Countdown, size_t(number) - 1, false);
+    GetCalls().CountDown(number);
 }
 
 void CRace::HideNumbers() const {
@@ -199,7 +183,7 @@ void CRace::HideNumbers() const {
 void CRace::Go() {
     HideNumbers();
     CShowContextHelp(Numbers[0], true, BeforeOtherHelp, 1);
-    Call(StartSignal, 0, false);
+    GetCalls().CountDown(0);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
     if (IsOrdered()) PointToCheckpoint();
@@ -237,7 +221,7 @@ void CRace::OnTimeUp() {
         ClearCourse();
         m_bTimeUp = true;
     }
-    CallAny(TimeUp);
+    GetCalls().OnTimeUp();
 }
 
 void CRace::GoOn() {
@@ -265,60 +249,21 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
     if (m_iPassed < course.size()) {
-        CallAtGate();
+        GetCalls().AtGate(m_iPassed, course.size());
         if (IsOrdered()) {
-            CommentOnLeg(checkpoint.GetTime());
+            GetCalls().OnLeg(m_iPassed, course.size(), m_xClock.GetTime() - m_fLegStart, checkpoint.GetTime());
             GoOn();
         }
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
         CTaskHud::SetCount(++m_iLap);
-        if (m_iLap == GetLaps()) Call(LastLap);
+        if (m_iLap == GetLaps()) GetCalls().OnLastLap();
         GoOn();
     } else {
-        Call(Finish);
+        GetCalls().OnFinish();
         LeaveCourse();
     }
     m_fLegStart = m_xClock.GetTime();
-}
-
-// ---- What is called to her
-
-static CSpeechOptions AsCall(const ECNodeRef& speaker) {
-    return {.m_iPriority = 3, .m_xSpeaker = speaker};
-}
-
-bool CRace::Call(int category, size_t line, bool byPerson) const {
-    const CTaskSettings& settings = GetTaskSettings();
-    return CPlayVoiceLine(CPickVoiceLine(settings.m_pxVoiceList.Get(), category, line),
-                          AsCall(byPerson ? settings.m_pxPerson : ECNodeRef()));
-}
-
-bool CRace::CallAny(int category) const {
-    return CPlayRandomVoiceLine(GetTaskSettings().m_pxVoiceList.Get(), category, AsCall(GetTaskSettings().m_pxPerson));
-}
-
-static size_t GetHalfway(size_t gates) {
-    return (gates - 1) / 2 + 1;
-}
-
-void CRace::CallAtGate() const {
-    if (m_iPassed >= 2 && m_iPassed <= 6 && Call(SecondGate + int(m_iPassed) - 2)) return;
-    if (m_iPassed == GetHalfway(ListCourse().size())) {
-        Call(Halfway);
-    } else if (m_iPassed == 1) {
-        Call(FirstGate);
-    }
-}
-
-// Now and then.
-void CRace::CommentOnLeg(float expected) const {
-    constexpr float Fast = 0.8f, Slow = 1.2f;
-    if (m_iPassed == 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
-    const float seconds = m_xClock.GetTime() - m_fLegStart;
-    if (seconds < Fast * expected && CallAny(FastLeg)) return;
-    if (seconds > Slow * expected && CallAny(SlowLeg)) return;
-    CallAny(Leg);
 }
 
 // ---- From the finish
@@ -340,7 +285,8 @@ void CRace::LeaveCourse() {
 
 void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
-    std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
+    auto* runner = std::exchange(m_xRunner, {}).As<CHubPlayer>();
+    if (GetSettings()->m_bOnSkates) CEndForcedSkates(*runner);
     if (CHub::Find()) CHub::Get().SetIndicatorTarget(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetActive(false);
     CTaskHud::Hide();
@@ -389,8 +335,9 @@ CTaskEvaluation CRace::GetEvaluation() const {
     constexpr float Fast = 0.8f, Slow = 1.2f;  // parts of the target time
     const int reward = GetReward();
     const float taken = m_xClock.GetTime(), target = GetTargetTime();
-    if (GetSettings()->m_iTime <= 0 || taken < Fast * target) return CTaskEvaluation(reward);
-    return CTaskEvaluation(reward * (taken > Slow * target ? 3 : 4) / 5);
+    if (GetSettings()->m_iTime <= 0 || taken < Fast * target) return {"EVALUATION_STYLINTIME", reward};
+    if (taken > Slow * target) return {"EVALUATION_GOODTIME", 3 * reward / 5};
+    return {"EVALUATION_GREATTIME", 4 * reward / 5};
 }
 
 // ---- In the game's state

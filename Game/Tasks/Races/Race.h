@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Races/RaceCalls.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskNode.h"
@@ -78,11 +79,7 @@ private:
     void UpdateFinished();
     void UpdateReturning();
 
-    // From the task's list of lines.
-    bool Call(int category, size_t line = 0, bool byPerson = true) const;
-    bool CallAny(int category) const;
-    void CallAtGate() const;
-    void CommentOnLeg(float expected) const;
+    CRaceCalls GetCalls() const { return CRaceCalls(GetTaskSettings()); }
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;

@@ -111,18 +111,15 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     EXPECT_FALSE(tasks.FindTask(Task));
 }
 
-// What was asked for while it ran has nothing to do with the next time.
-TEST_F(TaskManager, ForgetsWhatIsOver) {
+TEST_F(TaskManager, RemindsAsSoonAsTheTaskRuns) {
     CTaskManager& tasks = *CTaskManager::Find();
     BuildCity(m_sNodes);
-    tasks.ActivateTask(Task);
     tasks.ForceTaskReminder(Task);
-    tasks.CompleteTask(Task);
-    Run(1);
-    TakeCalls();
+    Run(2);
+    EXPECT_EQ(TakeCalls(), "");
     tasks.ActivateTask(Task);
     Run(2);
-    EXPECT_EQ(TakeCalls(), "start 18:0 ");
+    EXPECT_EQ(TakeCalls(), "start 18:0 remind ");
 }
 
 TEST_F(TaskManager, LeavesItToAConversationToCompleteATask) {
