@@ -60,14 +60,13 @@ qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKi
     return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
 }
 
-qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag) {
-    if (!package) return qkFindResource(kind, name);
-    auto data = qkLoadPackageEntry(*package, name);
+static qkResource* qkLoadResource(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag) {
+    auto data = qkLoadPackageEntry(package, name);
     if (!data) {
         if (kind == qkResourceKind::Texture || kind == qkResourceKind::Splash) qkPrintf("failed\n");
         return nullptr;
     }
-    qkResourceOrigin origin{package, name, userTag};
+    qkResourceOrigin origin{&package, name, userTag};
     std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
     return resource ? qkAddResourceNode(std::move(resource), kind, origin) : nullptr;
 }
@@ -75,7 +74,7 @@ qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, u
 // How many resources the array holds; 0 without one.
 static int LoadArray(qkPackage& package, Name name, qkResourceKind kind, uint16_t userTag) {
     int before = s_iAdded;
-    return qkLoadResource(&package, name, kind, userTag) ? s_iAdded - before - 1 : 0;
+    return qkLoadResource(package, name, kind, userTag) ? s_iAdded - before - 1 : 0;
 }
 
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag) {
@@ -96,7 +95,7 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
         if (wanted == qkResourceKind::LipSync) loaded += LoadArray(package, qkLipSyncArray, wanted, userTag);
         for (const qkPackageEntry* entry : entries) {
             if (!entry->HasTag(qkKindCode(wanted)) || (tag && !entry->HasTag(tag))) continue;
-            if (qkLoadResource(&package, Name::FromHash(entry->m_iNameHash), wanted, userTag)) ++loaded;
+            if (qkLoadResource(package, Name::FromHash(entry->m_iNameHash), wanted, userTag)) ++loaded;
         }
     }
     return loaded;

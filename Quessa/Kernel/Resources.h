@@ -73,10 +73,6 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
 qkResource* qkAddResourceNode(std::unique_ptr<qkResource> resource, qkResourceKind kind,
                               const qkResourceOrigin& origin);
 
-// Loads the entry of that name from the package, also when it was loaded before. Without a package a resource that is
-// there already is looked up. Null when it is missing or damaged.
-qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag);
-
 // Entries that hold many resources of one kind. They are known by their names and need no tags.
 constexpr Name qkStreamArray = "__audiostreamarray__", qkLipSyncArray = "__lipsyncarray__";
 

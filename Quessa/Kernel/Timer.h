@@ -6,7 +6,7 @@
 #include "Console/Clock.h"
 
 using qkTicks = Console::Ticks;
-constexpr qkTicks qkTicksPerSecond = Console::TicksPerSecond;
+constexpr qkTicks qkTicksPerSecond = Console::TicksPerSecond, qkTicksPerMillisecond = qkTicksPerSecond / 1000;
 
 inline qkTicks qkGetTicks() {
     return Console::Now();
@@ -14,9 +14,6 @@ inline qkTicks qkGetTicks() {
 
 constexpr float qkTicksToMilliseconds(qkTicks ticks) {
     return float(ticks) * 1000 / float(qkTicksPerSecond);
-}
-constexpr qkTicks qkMillisecondsToTicks(float milliseconds) {
-    return qkTicks(milliseconds * float(qkTicksPerSecond) * 0.001f);
 }
 
 // Events a second, with two decimals; 0 for no time at all.

@@ -104,7 +104,7 @@ std::u16string Pad(const Conversion& conversion, bool isNegative, std::u16string
     return field.append(text);
 }
 
-// None when the argument is of another kind.
+// None for an unknown letter, or an argument of another kind.
 std::optional<std::u16string> Write(const Conversion& conversion, const qkArgument& argument) {
     auto pad = [&](bool isNegative, std::string_view text) {
         return Pad(conversion, isNegative, qkWideFromNarrow(text));
@@ -157,24 +157,22 @@ std::optional<std::u16string> Write(const Conversion& conversion, const qkArgume
 }  // namespace
 
 std::u16string qkVSprintfWide(std::u16string_view format, std::initializer_list<qkArgument> arguments) {
-    constexpr std::u16string_view Letters = u"diucCsSfeEgG";
     std::u16string text;
     auto argument = arguments.begin();
     while (!format.empty()) {
         size_t plain = std::min(format.find(u'%'), format.size());
         text += format.substr(0, plain);
         format.remove_prefix(plain);
-        std::u16string_view asItStands = format;
         if (!Skip(format, u'%')) break;
         Conversion conversion = ReadConversion(format);
         if (conversion.m_iLetter == u'%') {
             text += u'%';
             continue;
         }
-        std::optional<std::u16string> field;
-        bool takesArgument = Letters.find(conversion.m_iLetter) != Letters.npos && argument != arguments.end();
-        if (takesArgument) field = Write(conversion, *argument++);
-        text += field ? *field : asItStands.substr(0, asItStands.size() - format.size());
+        if (argument == arguments.end()) return {};
+        std::optional<std::u16string> field = Write(conversion, *argument++);
+        if (!field) return {};
+        text += *field;
     }
     return text;
 }

@@ -21,8 +21,8 @@ using qkArgument = std::variant<int32_t, uint32_t, double, std::string_view, std
 //   s S ls     texts of any characters, cut at the precision
 //   c C lc     a character by its code
 //   %          a percent sign
-// A minus sign stands before the padding and beside the width. What is no conversion, or has no argument of its kind,
-// is printed as it stands: formats come from the disc, and may say "50% off".
+// A minus sign stands before the padding and beside the width. Anything else, or a missing argument, gives an empty
+// text.
 std::u16string qkVSprintfWide(std::u16string_view format, std::initializer_list<qkArgument> arguments);
 
 template <class... Arguments>

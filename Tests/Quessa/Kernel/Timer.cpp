@@ -4,7 +4,6 @@
 
 TEST(Timer, CountsInTicksOfTheConsole) {
     EXPECT_FLOAT_EQ(qkTicksToMilliseconds(qkTicksPerSecond / 2), 500);
-    EXPECT_EQ(qkMillisecondsToTicks(2), 81'000u);
     EXPECT_FLOAT_EQ(qkTicksToFrequency(qkTicksPerSecond * 1001 / 60'000), 59.94f);
     EXPECT_EQ(qkTicksToFrequency(0), 0);
 }
