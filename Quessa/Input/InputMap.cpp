@@ -21,20 +21,27 @@ qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type
         .m_sName = std::string(name), .m_eType = type, .m_iFlags = flags, .m_iRange = range ? range : qiFullScale});
 }
 
+static int ReadKey(const qiChannel& channel, qiInputCode code) {
+    using enum qiReading;
+    constexpr qiReading ByType[] = {Digital, Magnitude, Signed, Signed};
+    return qiReadInputCode(code, ByType[size_t(channel.m_eType)]);
+}
+
 void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative) {
     if (positive.Port() != qiInputCode::FirstTwoPorts && negative.Port() != qiInputCode::FirstTwoPorts) {
         channel.m_axBindings.push_back({positive, negative});
+        channel.m_iValue = ReadKey(channel, positive) | ReadKey(channel, negative);
         return;
     }
     for (uint32_t port : {0, 1}) {
         auto onPort = [&](qiInputCode code) { return code.Key() ? code.WithPort(port) : code; };
-        channel.m_axBindings.push_back({onPort(positive), onPort(negative)});
+        qiBindInput(channel, onPort(positive), onPort(negative));
     }
 }
 
 void qiSetChannelRepeat(qiChannel& channel, int delay, int interval) {
-    channel.m_iRepeatDelay = qkMillisecondsToTicks(float(delay));
-    channel.m_iRepeatInterval = qkMillisecondsToTicks(float(interval));
+    channel.m_iRepeatDelay = qkTicks(delay) * qkTicksPerMillisecond;
+    channel.m_iRepeatInterval = qkTicks(interval) * qkTicksPerMillisecond;
 }
 
 static void Release(qiChannel& channel, Phase phase) {
@@ -56,12 +63,11 @@ void qiResetChannel(qiChannel& channel) {
 
 // ---- The work of each frame
 
-static int qiReadBinding(qiChannelType type, const qiChannel::Binding& binding) {
+static int qiReadBinding(const qiChannel& channel, const qiChannel::Binding& binding) {
     const auto& [positive, negative] = binding;
-    if (type == qiChannelType::Digital) return qiReadInputCode(positive, qiReading::Digital) ? qiFullScale : 0;
-    bool isAxis = type != qiChannelType::Magnitude;
-    int value = qiReadInputCode(positive, isAxis ? qiReading::Signed : qiReading::Magnitude);
-    if (isAxis && negative.Key()) value -= qiReadInputCode(negative, qiReading::Signed);
+    int value = ReadKey(channel, positive);
+    if (channel.m_eType == qiChannelType::Digital) return value ? qiFullScale : 0;
+    if (channel.m_eType != qiChannelType::Magnitude) value -= ReadKey(channel, negative);
     return positive.IsNegative() ? -value : value;
 }
 
@@ -72,7 +78,7 @@ static int Approach(int value, int target, int step) {
 static int ReadValue(const qiChannel& channel) {
     const bool isStepped = channel.m_iAttackStep > 0 && channel.m_eType != qiChannelType::Digital;
     for (const qiChannel::Binding& binding : channel.m_axBindings) {
-        int value = qiReadBinding(channel.m_eType, binding);
+        int value = qiReadBinding(channel, binding);
         if (!value) continue;
         const int target = int(int64_t(value) * channel.m_iRange / qiFullScale);
         const bool turns = (target < 0) != (channel.m_iValue < 0) && binding.m_xNegative.Key();

@@ -66,7 +66,8 @@ struct qiMap {
 
 qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags = 0, int range = 0);
 
-// The first binding that gives a value counts. A negative input pulls the other way.
+// The first binding that gives a value counts. A negative input pulls the other way. Until the next update the channel
+// has what is pressed now.
 void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative = {});
 
 // In milliseconds. Without it: a third and a twentieth of a second.

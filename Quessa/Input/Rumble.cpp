@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int FullStrength = 32767;
+constexpr int FullStrength = 32767;  // of effects
 
 struct Effect : qiRumbleEffect {
     qkTicks m_iStart, m_iLength;  // on the clock below
@@ -44,8 +44,8 @@ bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
     if (port < 0 || port >= Console::PadCount || effect.m_iStrength == 0) return false;
     std::vector<Effect>& effects = s_xRumble.m_axPorts[size_t(port)].m_axEffects;
     if (effects.size() == MostEffects) return false;
-    qkTicks start = s_xRumble.m_iClock + qkMillisecondsToTicks(float(effect.m_iDelay));
-    effects.push_back({effect, start, qkMillisecondsToTicks(float(effect.m_iDuration))});
+    qkTicks start = s_xRumble.m_iClock + qkTicks(effect.m_iDelay) * qkTicksPerMillisecond;
+    effects.push_back({effect, start, qkTicks(effect.m_iDuration) * qkTicksPerMillisecond});
     return true;
 }
 
@@ -80,12 +80,14 @@ qiRumblePause::~qiRumblePause() {
 
 // ---- Effects
 
-static float GetEnvelope(const Effect& effect, float progress) {
-    float sustain = float(effect.m_iSustainPercent) / 100;
-    float attack = effect.m_iAttackPercent < 0 ? (1 - sustain) / 2 : float(effect.m_iAttackPercent) / 100;
-    float decay = 1 - attack - sustain;
-    if (progress < attack) return progress / attack;
-    return progress > 1 - decay ? (1 - progress) / decay : 1;
+// The strength at that thousandth of the effect's time.
+static int GetEnvelope(const Effect& effect, int progress) {
+    int sustain = effect.m_iSustainPercent * 10;
+    int attack = effect.m_iAttackPercent < 0 ? (1000 - sustain) / 2 : effect.m_iAttackPercent * 10;
+    int decay = 1000 - attack - sustain;
+    if (progress < attack) return progress * effect.m_iStrength / attack;
+    if (progress > 1000 - decay) return (1000 - progress) * effect.m_iStrength / decay;
+    return effect.m_iStrength;
 }
 
 static float GetWave(qiWaveform waveform) {
@@ -109,7 +111,7 @@ static float GetWave(qiWaveform waveform) {
 static int GetStrength(const Effect& effect) {
     if (s_xRumble.m_iClock < effect.m_iStart) return 0;
     float progress = float(s_xRumble.m_iClock - effect.m_iStart) / float(effect.m_iLength);
-    return int(float(effect.m_iStrength) * GetEnvelope(effect, progress) * GetWave(effect.m_eWaveform));
+    return int(float(GetEnvelope(effect, int(progress * 1000))) * GetWave(effect.m_eWaveform));
 }
 
 static void qiUpdate() {
@@ -136,15 +138,19 @@ static void qiUpdate() {
 
 // ---- Motors
 
-// Switches the motor on and off: the weaker the effect, the longer the rests. A pulse lasts a quarter of the rest that
-// follows it.
+// Switches the motor on and off: the weaker the effect, the longer the rests, up to a twelfth of a second. A pulse
+// lasts a quarter of the rest that follows it.
 static void DriveMotor(int port, qkTicks frameTime) {
-    constexpr qkTicks LongestRest = qkTicksPerSecond / 12;
+    constexpr int Full = 65535;
+    constexpr qkTicks RestPerStep = qkTicksPerSecond / (12 * Full);
     qiRumbleState& state = s_xRumble.m_axPorts[size_t(port)];
-    int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength : 0;
-    if (strength == 0 || strength == FullStrength) return SwitchMotor(port, strength > 0);
+    int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength * Full / FullStrength : 0;
+    if (strength == 0 || strength == Full) {
+        if (state.m_bRunning != (strength > 0)) SwitchMotor(port, strength > 0);
+        return;
+    }
     state.m_iSinceSwitched += frameTime;
-    qkTicks rest = LongestRest * qkTicks(FullStrength - strength) / FullStrength;
+    qkTicks rest = RestPerStep * qkTicks(Full - strength) + 1;
     if (state.m_iSinceSwitched > (state.m_bRunning ? rest / 4 : rest)) SwitchMotor(port, !state.m_bRunning);
 }
 
