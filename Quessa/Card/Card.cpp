@@ -141,14 +141,14 @@ std::u16string ReadDescription(const qkCardFileEntry& entry, std::span<const uin
 }
 
 qGameSaveState AskForSave(uint32_t size) {
-    constexpr size_t MostSaves = 3;
+    constexpr size_t AllSaves = 3;  // one in each slot
     const Console::CardFree& free = s_xCard.m_xFree;
     size_t saves = s_xCard.m_axFiles.size();
     bool hasRoom = free.m_iFiles > 0 && free.m_iBytes >= size;
     if (saves == 0) return hasRoom ? QGAMESAVE_SAVEYN : QGAMESAVE_MEDIAFULL_MANAGEYN;
     if (s_xCard.m_iCapacity < size) return QGAMESAVE_MEDIAFULL_MANAGEYN;
-    if (saves < MostSaves ? !hasRoom : free.m_iFiles == 0) return QGAMESAVE_NOSPACEFORNEWSAVES;
-    return saves < MostSaves ? QGAMESAVE_SAVEYN : QGAMESAVE_MAXSAVESPRESENT;
+    if (saves < AllSaves ? !hasRoom : free.m_iFiles == 0) return QGAMESAVE_NOSPACEFORNEWSAVES;
+    return saves == AllSaves ? QGAMESAVE_MAXSAVESPRESENT : QGAMESAVE_SAVEYN;
 }
 
 qGameSaveState AskWhatToDo() {
@@ -215,10 +215,9 @@ qGameSaveState TakeData(std::span<const uint8_t> file, uint32_t endOfPictures) {
     try {
         qkCardHeader header = qkReadCardHeader(file, endOfPictures);
         std::span<uint8_t> place = s_xCard.m_xOrder.m_aiData;
-        if (header.m_iVersion != qkCardHeader::Version) return QGAMESAVE_LOADFAILED;
-        std::span<const uint8_t> data = qkReadCardData(file, header);
-        if (data.size() > place.size()) return QGAMESAVE_LOADFAILED;
-        std::ranges::copy(data, place.begin());
+        if (header.m_iVersion != qkCardHeader::Version || header.m_iDataLength > place.size())
+            return QGAMESAVE_LOADFAILED;
+        std::ranges::copy(qkReadCardData(file, header), place.begin());
         return QGAMESAVE_LOADOK;
     } catch (const qkDamagedData& damage) {
         qkPrintf("Damaged save: %s\n", damage.what());
@@ -346,6 +345,10 @@ void qkCardEnter(qGameSaveState state) {
     s_xCard.m_bEntered = true;
     // When the program closes in this frame, it waits for a save that has begun.
     if (state == QGAMESAVE_SAVEINPROGRESS) qkCardStep();
+}
+
+qGameSaveState qkCardGetState() {
+    return s_xCard.m_eState;
 }
 
 qGameSaveState qkCardUpdate() {

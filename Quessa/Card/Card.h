@@ -73,6 +73,7 @@ void qkCardEnter(qGameSaveState state);
 
 // The work of each frame. Raises "_MemCardChange" with "SLOT 1" for a card that came and "SLOT 0" for one that went.
 qGameSaveState qkCardUpdate();
+qGameSaveState qkCardGetState();
 
 // As they were found last: the saves whose names fit the order, and the codes of all games of the same maker.
 const std::vector<qkCardFileEntry>& qkCardGetFiles();

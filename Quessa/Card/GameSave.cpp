@@ -73,6 +73,7 @@ struct Dialogue {
     qGameSaveOperation m_eOperation{};
     qGameSaveParams m_xParams;
     uint32_t m_iFlags = 0;
+    qkCardOperation m_eCardOperation{};  // a load may turn into a delete
 
     std::optional<size_t> m_iSlot;    // of the three, once it is chosen
     std::optional<size_t> m_iCursor;  // while it is being chosen
@@ -88,7 +89,6 @@ const char* qGameSaveStateName(int state) {
 }
 
 void TellClass(qGameSaveClass told) {
-    if (s_xDialogue.m_eClass == told) return;
     s_xDialogue.m_eClass = told;
     if (s_xDialogue.m_xParams.m_fnClass) s_xDialogue.m_xParams.m_fnClass(told);
 }
@@ -142,6 +142,7 @@ std::string GetFileName(std::optional<size_t> slot) {
 }
 
 void GiveOrder(qkCardOperation operation) {
+    s_xDialogue.m_eCardOperation = operation;
     const qGameSaveParams& params = s_xDialogue.m_xParams;
     std::string slotName = qkNarrowFromWide(params.m_asSlotNames[s_xDialogue.m_iSlot.value_or(0)]);
     qkCardBegin({operation,
@@ -168,9 +169,16 @@ qkCardOperation GetCardOperation() {
     }
 }
 
-void qGameSaveBeginOp(qkCardOperation operation) {
-    GiveOrder(operation);
+void qGameSaveBeginOp() {
+    GiveOrder(GetCardOperation());
     qkCardEnter(QGAMESAVE_CHECKINGMEDIA);
+    s_xDialogue.m_iState = -1;
+}
+
+bool qGameSaveIsWriting() {
+    qGameSaveState state = qkCardGetState();
+    return state == QGAMESAVE_FORMATINPROGRESS || state == QGAMESAVE_SAVEINPROGRESS ||
+           state == QGAMESAVE_LOADINPROGRESS;
 }
 
 qGameSaveResult Enter(qGameSaveState state) {
@@ -192,10 +200,10 @@ bool IsAboutFormat(qGameSaveState state) {
 }
 
 qGameSaveResult Refuse() {
-    switch (s_xDialogue.m_eOperation) {
-        case qGameSaveOperation::Load:
+    switch (s_xDialogue.m_eCardOperation) {
+        case qkCardOperation::Load:
             return Enter(QGAMESAVE_LOADCANCELED);
-        case qGameSaveOperation::Delete:
+        case qkCardOperation::Delete:
             return Enter(QGAMESAVE_DELETECANCELED);
         default:
             return Enter(QGAMESAVE_SAVECANCELED);
@@ -221,9 +229,6 @@ qGameSaveResult Accept(qGameSaveState state) {
         case QGAMESAVE_SAVEYN:
         case QGAMESAVE_DAMAGEDSAVE:
             return Enter(QGAMESAVE_SAVEINPROGRESS);
-        case QGAMESAVE_LOADFAILEDCRC:
-            qGameSaveBeginOp(qkCardOperation::Delete);
-            return Running;
         case QGAMESAVE_DELETEYN:
             return Enter(QGAMESAVE_DELETEINPROGRESS);
         case QGAMESAVE_DELETEOK:
@@ -318,7 +323,8 @@ void NoticeState(qGameSaveState state) {
     qkPrintf("\nSTATUS CHANGE: %s -> %s\n", qGameSaveStateName(s_xDialogue.m_iState), qGameSaveStateName(state));
     s_xDialogue.m_iState = state;
     s_xDialogue.m_iFrames = 0;
-    TellClass(IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass);
+    qGameSaveClass now = IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass;
+    if (s_xDialogue.m_eClass != now) TellClass(now);
 }
 
 qGameSaveResult FinishSearch() {
@@ -346,6 +352,10 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
         case QGAMESAVE_NOMEDIA:
             // The next card may hold other saves.
             s_xDialogue.m_iSlot.reset();
+            if (s_xDialogue.m_eCardOperation != GetCardOperation()) {
+                qGameSaveBeginOp();
+                return Running;
+            }
             GiveOrder(GetCardOperation());
             if (isSearch) return FinishSearch();
             if (operation == qGameSaveOperation::Delete) return Succeeded;
@@ -401,6 +411,10 @@ qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
     // Whoever only presses on must not lose a card.
     if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
     if (!accepts && !backsOut) return Running;
+    if (accepts && state == QGAMESAVE_LOADFAILEDCRC) {
+        GiveOrder(qkCardOperation::Delete);
+        return Enter(QGAMESAVE_CHECKINGMEDIA);
+    }
     bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
     // Without a format the game can go on, but the boot check says what that means.
     if (backsOut && isBootCheck && IsAboutFormat(state)) return Enter(QGAMESAVE_FORMATABORTED);
@@ -417,10 +431,6 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
 
-    if (input.m_bRetry) {
-        qGameSaveBeginOp(GetCardOperation());
-        return Running;
-    }
     if (IsChoosingSlot(state)) return ChooseSlot(input);
     ShowTexts(state);
     return React(state, input);
@@ -440,13 +450,17 @@ void qGameSaveShutdown() {
 
 void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags) {
     s_xDialogue = {.m_eOperation = operation, .m_xParams = params, .m_iFlags = flags};
-    qGameSaveBeginOp(GetCardOperation());
+    qGameSaveBeginOp();
 }
 
 qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input) {
     qGameSaveState state = qkCardUpdate();
     NoticeState(state);
     qGameSaveResult result = Update(state, input);
-    if (result != Running) qkCardEnter(QGAMESAVE_NOSTATE);
+    if (result != Running) {
+        qkCardEnter(QGAMESAVE_NOSTATE);
+    } else if (input.m_bRetry && !qGameSaveIsWriting()) {
+        qGameSaveBeginOp();
+    }
     return result;
 }

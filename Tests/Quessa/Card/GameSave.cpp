@@ -228,6 +228,11 @@ TEST_F(GameSave, SaysAtTheStartThatThreeSavesAreThere) {
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
+TEST_F(GameSave, WritesToTheEndBeforeItBeginsAgain) {
+    EXPECT_EQ(Play(Save, {{"08", 'A'}, {"10", 'Y'}, {"11", 'A'}}), "00, 08, 10, 11");
+    EXPECT_EQ(m_eResult, Succeeded);
+}
+
 TEST_F(GameSave, HoldsAResetBackWhileItWrites) {
     int resets = 0;
     qkAddEventCallback("_Reset", [&](const qkEvent&) { ++resets; });
