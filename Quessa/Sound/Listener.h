@@ -18,6 +18,6 @@ struct qsRange {
 };
 
 struct qsAttenuation {
-    int m_iVolume = 255, m_iPan = 0;
+    int m_iVolume = 256, m_iPan = 0;  // 256 for what has no position
 };
 qsAttenuation qsComputeAttenuation(const qmVector& position, const qsRange& range);

@@ -147,12 +147,10 @@ static bool qsCheckSampleExclusive(const qsSampleRecord& sample, uint32_t flags)
 }
 
 static void qsApplyVoiceVolume(const qsVoiceRecord& voice) {
-    constexpr float Loudest = 255 * 255 * 255;
-    float volume =
-        float(std::clamp(voice.m_iVolume, 0, 255) * voice.m_xHeard.m_iVolume * s_xPool.m_iMasterVolume) / Loudest;
+    int volume = std::clamp(voice.m_iVolume, 0, 255) * voice.m_xHeard.m_iVolume >> 8;
     bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;  // as loud wherever it stands
     float pan = mono ? 0 : float(voice.m_iPan + voice.m_xHeard.m_iPan) / 255;
-    voice.m_pxVoice->SetLevel({volume, pan, voice.m_fReverb});
+    voice.m_pxVoice->SetLevel({qsGetLevel(volume * s_xPool.m_iMasterVolume >> 8), pan, voice.m_fReverb});
 }
 
 static void qsApplyVoicePitch(const qsVoiceRecord& voice, int rate) {

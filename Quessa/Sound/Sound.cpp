@@ -55,6 +55,15 @@ void qsSetOutputMode(qsOutputMode mode) {
     qsApplyStreamLevels();
 }
 
+// The mixer knows tenths of a decibel.
+float qsGetLevel(int volume) {
+    constexpr int Full = 254;  // all that is left of 255 once it was multiplied by another 255
+    if (volume <= 0) return 0;
+    if (volume >= Full) return 1;
+    int tenths = int(200 * std::log10(float(volume) / 255));
+    return std::pow(10.f, float(tenths) / 200);
+}
+
 // ---- Reverb
 
 // Time, delay, damping, colouration, mix.

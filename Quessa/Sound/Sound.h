@@ -19,5 +19,8 @@ void qsSetReverb(const qsReverbSettings& settings);
 void qsReverbOff();
 qsReverbSettings qsGetReverb();
 
+// How loud a volume is, from 0 to 1.
+float qsGetLevel(int volume);
+
 // The part of a new voice that goes through the reverb.
 float qsReverbSend();

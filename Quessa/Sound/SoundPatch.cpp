@@ -53,6 +53,7 @@ struct qsLayerInstance : Sound {
 
 struct GroupProgress {
     bool m_bActive = false, m_bFinished = false;
+    bool m_bHasBegun = false;  // an entry of its present layer
     size_t m_iLayer = 0;
     float m_fDelay = 0, m_fElapsed = 0;
 };
@@ -91,14 +92,11 @@ static bool Start(qsSoundPatch& patch, const Request& request, qsSoundHandle han
             {sound, ++s_xPlayer.m_iLastSequence, false, std::vector<GroupProgress>(patch.m_axGroups.size())});
         return true;
     }
-    bool started = false;
     for (size_t slot = 0; slot < patch.m_axSlots.size(); ++slot) {
-        if (IsFull(s_xPlayer.m_axLayers, MostLayers)) break;
-        if (patch.m_axSlots[slot].m_pxSample.expired()) continue;
-        s_xPlayer.m_axLayers.push_back({sound, slot});
-        started = true;
+        if (IsFull(s_xPlayer.m_axLayers, MostLayers)) return slot > 0;
+        if (!patch.m_axSlots[slot].m_pxSample.expired()) s_xPlayer.m_axLayers.push_back({sound, slot});
     }
-    return started;
+    return true;
 }
 
 static qsSoundHandle Start(qsSoundPatch& patch, const Request& request) {
@@ -135,6 +133,7 @@ qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int vol
 static void End(qsLayerInstance& layer) {
     qsStopVoice(layer.m_iVoice);
     layer.m_bEnded = true;
+    layer.m_xOwner = {};
 }
 static void End(qsSequenceInstance& sequence) {
     sequence.m_bEnded = true;
@@ -180,7 +179,12 @@ void qsStopAllSounds() {
 }
 
 int qsPauseSounds(qsSoundHandle handle, bool pause) {
-    return ForEach(handle, [&](auto& sound) { Pause(sound, pause); });
+    int changed = 0;
+    ForEach(handle, [&](auto& sound) {
+        changed += sound.m_bPaused != pause;
+        Pause(sound, pause);
+    });
+    return changed;
 }
 void qsPauseAllSounds(bool pause) {
     qsPauseSounds(0, pause);
@@ -335,7 +339,8 @@ static void Update(qsLayerInstance& layer, float milliseconds) {
 
     Console::SoundChange together;  // a voice is not heard before its values stand
     const qsSampleSlot& slot = patch->m_axSlots[layer.m_iSlot];
-    if (layer.m_iVoice < 0) {
+    const bool begins = layer.m_iVoice < 0, loops = sample->m_iPlayFlags & qsLoop;
+    if (begins) {
         qsPatchRandomise(layer, slot);
         if (qsPatchCheckExclusive(layer, *patch)) layer.m_iVoice = qsPatchLayerStart(layer, *patch, *sample);
     } else {
@@ -343,26 +348,26 @@ static void Update(qsLayerInstance& layer, float milliseconds) {
         if (slot.m_fLength > 0)
             layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
         if (layer.m_fPlace >= 1) {
-            if (!(sample->m_iPlayFlags & qsLoop)) return End(layer);
+            layer.m_bEnded = !loops;  // its voice has until the next update to finish
+            if (!loops) return;
             layer.m_fPlace = layer.m_fElapsed = 0;
         }
     }
-    if (qsGetVoiceState(layer.m_iVoice) == qsVoiceState::Free) return End(layer);
+    if ((begins || loops) && qsGetVoiceState(layer.m_iVoice) == qsVoiceState::Free) return End(layer);
     qsPatchLayerUpdate(layer, slot);
 }
 
 // ---- Sequences
 
 static bool HasChildren(const Owner& owner) {
-    auto isChild = [&](const Sound& sound) { return sound.m_xOwner == owner && !sound.m_bEnded; };
-    return std::ranges::any_of(s_xPlayer.m_axLayers, isChild) || std::ranges::any_of(s_xPlayer.m_axSequences, isChild);
+    return std::ranges::count(s_xPlayer.m_axLayers, owner, &Sound::m_xOwner) > 0;
 }
 
 static void StartEntry(const qsSequenceInstance& sequence, const qsSequenceGroup& group, const qsSequenceEntry& entry,
                        const Owner& owner) {
     size_t choices = entry.m_apxPatches.size() + size_t(entry.m_iSilentChoices);
     if (choices == 0) return;
-    size_t choice = size_t(qkRandom()) % choices;
+    size_t choice = choices == 1 ? 0 : size_t(qkRandom()) % choices;
     if (choice >= entry.m_apxPatches.size()) return;
     auto patch = entry.m_apxPatches[choice].lock();
     if (!patch) return;
@@ -371,12 +376,19 @@ static void StartEntry(const qsSequenceInstance& sequence, const qsSequenceGroup
     Start(*patch, request, sequence.m_iHandle, owner);
 }
 
+// In whole milliseconds from the shortest on.
+static float DrawDelay(const qsSequenceLayer& layer) {
+    if (layer.m_fLongestDelay <= 0) return 0;
+    int span = Limit(layer.m_fLongestDelay - layer.m_fShortestDelay, 0, INT16_MAX);
+    return span == 0 ? layer.m_fShortestDelay : layer.m_fShortestDelay + float(qkRandom() % span);
+}
+
 static void BeginLayer(GroupProgress& progress, const qsSequenceGroup& group) {
     progress.m_bFinished = progress.m_iLayer == group.m_axLayers.size();
     if (progress.m_bFinished) return;
     const qsSequenceLayer& layer = group.m_axLayers[progress.m_iLayer];
-    float span = std::max(layer.m_fLongestDelay - layer.m_fShortestDelay, 0.f);
-    progress.m_fDelay = std::max(layer.m_fShortestDelay + span * float(qkRandom()) / 0x7fff, 0.f);
+    progress.m_bHasBegun = layer.m_axEntries.empty();
+    progress.m_fDelay = DrawDelay(layer);
     progress.m_fElapsed = 0;
 }
 
@@ -388,23 +400,22 @@ static void Update(qsSequenceInstance& sequence, size_t index, const qsSequenceG
         progress.m_bActive = true;
         return BeginLayer(progress, group);
     }
+    const Owner owner{sequence.m_iNumber, index};
+    if (progress.m_bHasBegun && !HasChildren(owner)) {
+        ++progress.m_iLayer;
+        return BeginLayer(progress, group);
+    }
     if (progress.m_fDelay > 0) {
         progress.m_fDelay -= milliseconds;
         return;
     }
-
-    Owner owner{sequence.m_iNumber, index};
     float from = progress.m_fElapsed;
     float to = progress.m_fElapsed = from + milliseconds;
-    const std::vector<qsSequenceEntry>& entries = group.m_axLayers[progress.m_iLayer].m_axEntries;
-    bool hasBegun = entries.empty();
-    for (const qsSequenceEntry& entry : entries) {
-        if (entry.m_fTime >= from && entry.m_fTime < to) StartEntry(sequence, group, entry, owner);
-        hasBegun |= entry.m_fTime < to;
+    for (const qsSequenceEntry& entry : group.m_axLayers[progress.m_iLayer].m_axEntries) {
+        if (entry.m_fTime < from || entry.m_fTime >= to) continue;
+        StartEntry(sequence, group, entry, owner);
+        progress.m_bHasBegun = true;
     }
-    if (!hasBegun || HasChildren(owner)) return;
-    ++progress.m_iLayer;
-    BeginLayer(progress, group);
 }
 
 static void Update(qsSequenceInstance& sequence, float milliseconds) {
@@ -412,9 +423,9 @@ static void Update(qsSequenceInstance& sequence, float milliseconds) {
     if (!patch) return End(sequence);
     if (sequence.m_bPaused) return;
     if (!std::exchange(sequence.m_bBegun, true)) return;
+    if (std::ranges::all_of(sequence.m_axGroups, &GroupProgress::m_bFinished)) return End(sequence);
     sequence.m_fElapsed += milliseconds;
     for (size_t i = 0; i < patch->m_axGroups.size(); ++i) Update(sequence, i, patch->m_axGroups[i], milliseconds);
-    if (std::ranges::all_of(sequence.m_axGroups, &GroupProgress::m_bFinished)) End(sequence);
 }
 
 void qsUpdateSounds() {
@@ -423,10 +434,13 @@ void qsUpdateSounds() {
     for (qsSequenceInstance& sequence : s_xPlayer.m_axSequences) {
         if (!sequence.m_bEnded) Update(sequence, milliseconds);
     }
-    for (qsLayerInstance& layer : s_xPlayer.m_axLayers) {
-        if (!layer.m_bEnded) Update(layer, milliseconds);
+    s_xPlayer.m_axSequences.remove_if([](const Sound& sequence) { return sequence.m_bEnded; });
+    for (auto layer = s_xPlayer.m_axLayers.begin(); layer != s_xPlayer.m_axLayers.end();) {
+        if (layer->m_bEnded) {
+            qsStopVoice(layer->m_iVoice);
+            layer = s_xPlayer.m_axLayers.erase(layer);
+        } else {
+            Update(*layer++, milliseconds);
+        }
     }
-    auto hasEnded = [](const Sound& sound) { return sound.m_bEnded; };
-    s_xPlayer.m_axSequences.remove_if(hasEnded);
-    s_xPlayer.m_axLayers.remove_if(hasEnded);
 }

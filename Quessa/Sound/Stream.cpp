@@ -9,6 +9,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/AudioMemory.h"
+#include "Quessa/Sound/Sound.h"
 
 constexpr size_t MostOpen = 2;
 constexpr uint32_t BlockBytes = Console::AdpcmBlockBytes, BlockSamples = Console::AdpcmBlockSamples;
@@ -183,15 +184,17 @@ static void qsStreamChannelMix(const OpenStream& open) {
     bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
     for (size_t i = 0; i < open.m_axChannels.size(); ++i) {
         const TrackLevel& level = open.m_axLevels[i / size_t(channels)];
-        float volume = float(level.m_iVolume * s_xStreams.m_iMasterVolume) / (255 * 255);
+        int volume = level.m_iVolume * s_xStreams.m_iMasterVolume >> 8;
         float pan = mono ? 0 : float(level.m_iPan) / 255;
         if (channels == 2 && !mono) {
             // The two sides stay where they are, and the one that is turned away from grows quieter.
-            float side = i % 2 == 0 ? -1.f : 1.f;
-            volume *= std::min(1 + side * pan, 1.f);
-            pan = side;
+            constexpr int Right = 127, Centre = 64;
+            int place = (level.m_iPan + 255) * Right / 510;
+            bool isLeft = i % 2 == 0;
+            volume = volume * std::min(isLeft ? Right - place : place, Centre) >> 6;
+            pan = isLeft ? -1 : 1;
         }
-        open.m_axChannels[i].m_pxVoice->SetLevel({volume, pan});
+        open.m_axChannels[i].m_pxVoice->SetLevel({qsGetLevel(volume), pan});
     }
 }
 
@@ -418,30 +421,15 @@ void qsStreamSetFrequency(qsStreamRecord& stream, int rate) {
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags) {
     auto open = Find(stream);
     if (!open) return;
-    if (flags & qsStreamLoop) {
-        open->m_bLoops = true;
-        open->m_bComplete = false;
-    }
+    if (flags & qsStreamLoop) open->m_bLoops = true;
     if (flags & qsStreamHalted) open->m_bHalted = true;
     ApplyRunning(*open);
-}
-
-// Without a loop the stream ends where it comes to its end next, whatever was written behind that already.
-static void EndLoop(OpenStream& open) {
-    uint64_t length = StreamSamples(*open.m_pxStream);
-    uint64_t end = (open.m_iPlayed / length + 1) * length;
-    open.m_bLoops = false;
-    if (open.m_iWritten < end) return;
-    open.m_iWritten = end;
-    open.m_iNextChunk = 0;
-    open.m_bComplete = true;
-    WriteSilence(open);
 }
 
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags) {
     auto open = Find(stream);
     if (!open) return;
-    if (flags & qsStreamLoop) EndLoop(*open);
+    if (flags & qsStreamLoop) open->m_bLoops = false;
     if (flags & qsStreamHalted) open->m_bHalted = false;
     ApplyRunning(*open);
 }

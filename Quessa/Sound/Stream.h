@@ -35,7 +35,7 @@ struct qsStreamRecord : qkResource {
 };
 
 enum class qsStreamEvent {
-    Ready,   // it plays now, or stands halted when it was to be primed only
+    Ready,   // it stands halted at its start, as it was to be primed only
     Closed,  // it may be played again at once
     Looped,
     Marker,
@@ -55,7 +55,8 @@ qsStreamState qsGetStreamState(const qsStreamRecord& stream);
 bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);
 void qsStreamSetFrequency(qsStreamRecord& stream, int rate);  // 8,000 to 48,000 Hz; 0: its own
 
-// Sets qsStreamHalted and qsStreamLoop. Loop means here what it says, and doesn't invert the stream's own data.
+// Sets qsStreamHalted and qsStreamLoop. Loop means here what it says, and doesn't invert the stream's own data. It
+// counts when the end of the data is read next, which is some seconds before that is heard.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
 

@@ -69,9 +69,9 @@ TEST_F(Streams, LoopWithoutAClick) {
     Recording recording("song");
     ASSERT_TRUE(qsPlayStream(song, 0, 255, 0, 0, listen));
     EXPECT_EQ(qsGetStreamState(song), qsStreamState::Priming);
-    recording.Run(14, qsUpdate);
-    qsStreamFlagsClear(song, qsStreamLoop);
-    recording.Run(6, qsUpdate);
+    recording.Run(8, qsUpdate);
+    qsStreamFlagsClear(song, qsStreamLoop);  // the beginning of the third time was read already
+    recording.Run(12, qsUpdate);
     recording.End();
 
     EXPECT_EQ(events, "M0M1M5LM0M1M5LM0M1M5C");
