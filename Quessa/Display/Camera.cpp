@@ -60,7 +60,8 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles) {
 }
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     qmVector back = eye - target;
-    float yaw = qmAtan2(back.z, back.x) + qmPi / 2;
+    // Straight up or down it turns as if it came from looking back along z.
+    float yaw = back.x == 0 && back.z == 0 ? qmPi : qmAtan2(back.z, back.x) + qmPi / 2;
     float pitch = qmAtan2(back.y, std::hypot(back.x, back.z));
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});

@@ -56,8 +56,9 @@ public:
         QuitButtons buttons(m_iFlags);
         Console::SoundHalt halt(false);
         qdClear({0, 0, 0, 0}, qdClearColour | qdClearDepth);
-        for (; (m_xFrame.m_pxTexture = m_xMovie.Step()); ++m_xFrame.m_iFrame) {
+        while ((m_xFrame.m_pxTexture = m_xMovie.Step())) {
             Draw();
+            ++m_xFrame.m_iFrame;
             qdFlip({0, 0, 0, 0}, false);
             // The screen that told of the error may have taken the place of the subtitles.
             if (qkCheckDiskError() && qdHasSubtitles()) break;
