@@ -143,7 +143,11 @@ bool ChannelPlayer::Advance(qaChannel& channel, float& ticks) {
     if (first) Tell(channel, qaChannelMessage::Started);
     const qaNodeInstance* motionNode = m_xInstance.m_pxMotionNode;
     m_xRoot.Begin(motionNode ? qaFindAnimationNode(*segment.m_pxActor, *motionNode) : nullptr, channel.m_iFrame);
-    channel.m_fProgress = std::min(channel.m_fProgress + channel.m_fBlendRate * ticks, 1.0f);
+    if (channel.m_fProgress < 1) {
+        channel.m_fProgress += channel.m_fBlendRate * ticks;
+        // Only the time left once it stands alone moves it.
+        if (channel.m_fProgress > 1) ticks = (std::exchange(channel.m_fProgress, 1) - 1) / channel.m_fBlendRate;
+    }
 
     int before = channel.m_iFrame, after = before + int(float(channel.m_iRate) * ticks);
     if (m_xInstance.m_bSnapToRate) after = NearestMultiple(after, segment.UnitsPerTick());
@@ -154,7 +158,8 @@ bool ChannelPlayer::Advance(qaChannel& channel, float& ticks) {
     m_xRoot.MoveTo(channel.m_iFrame);
     if (beyond <= 0) return true;
 
-    if (channel.m_bLoop || --channel.m_iRepeats > 0) {
+    if (channel.m_bLoop || channel.m_iRepeats > 1) {
+        if (channel.m_fProgress >= 1) --channel.m_iRepeats;  // those while it fades in don't count
         TurnOver(channel, beyond);
         return true;
     }

@@ -183,7 +183,7 @@ TEST_F(Channels, FadeWithoutAJump) {
     Start('a');
     Update(5);
     qaStopChannels(*m_pxInstance);
-    Start('b', {.m_fBlendRate = 0.1f});
+    Start('b', {.m_fBlendRate = 0.125f});
     qmQuat before = m_pxInstance->m_axNodes[1].m_xOrientation;
     for (int i = 0; i < 15; ++i) {
         Update(1);
@@ -192,6 +192,20 @@ TEST_F(Channels, FadeWithoutAJump) {
         before = now;
     }
     ExpectNear(m_pxInstance->m_axNodes[0].m_xPosition, {0, 0, 35});
+}
+
+TEST_F(Channels, LoseTimeWhenTheyHaveFadedIn) {
+    Start('b', {.m_fBlendRate = 0.4f});
+    for (float frame : {21.0f, 22.0f, 22.5f, 23.5f}) {
+        Update(1);
+        EXPECT_NEAR(Frame(), frame, 0.01f);
+    }
+}
+
+TEST_F(Channels, RepeatForNothingWhileTheyFadeIn) {
+    Start('a', {.m_fBlendRate = 0.05f, .m_iRepeats = 2});
+    for (int i = 0; i < 4; ++i) Update(11);
+    EXPECT_EQ(m_sHeard, "aBaWaWaE");
 }
 
 TEST_F(Channels, FireEachEventOnce) {
