@@ -134,7 +134,6 @@ void qcAddJoint(qcSimulation& world, qcJoint& joint, int order) {
             std::ranges::find_if(joints, [&](const qcJoint* other) { return order == 0 || other->m_iOrder > order; });
         joints.insert(place, &joint);
         NumberGroups(world);
-        WakeBodies(joint);
     });
 }
 
@@ -175,7 +174,6 @@ void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors) {
 
 void qcJointSetMotorTorque(qcJoint& joint, float torque) {
     joint.m_fMotorTorque = torque;
-    WakeBodies(joint);
 }
 
 void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least) {

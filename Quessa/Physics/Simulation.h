@@ -146,8 +146,8 @@ void qcSetGravity(qcSimulation& world, const qmVector& gravity);
 void qcSetSpringConstant(qcSimulation& world, float value);
 void qcSetJointSpring(qcSimulation& world, float value);
 
-// Lets time pass. False while the simulation is paused.
-bool qcStepSimulation(qcSimulation& world, float seconds);
+// Lets time pass, and answers in how many moves.
+int qcStepSimulation(qcSimulation& world, float seconds);
 
 // ---- Contacts
 

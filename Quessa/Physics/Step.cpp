@@ -1,5 +1,6 @@
 // A frame is cut into steps of the same length, and a step into moves: each ends where the first bodies meet that are
 // swept along their way.
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -56,15 +57,17 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     return passed;
 }
 
-// The last move takes all the time that is left, whatever meets.
-static void qcSimulationSubStep(qcSimulation& world, float time) {
-    int partial = world.m_iStepFlags & qcStepStaticCollisions ? 0 : world.m_iMovesPerStep - 1;
-    for (; time > 0; --partial) {
-        uint32_t full = partial <= 0 ? uint32_t(qcStepFullMovement) : 0;
-        world.m_iStepFlags = (world.m_iStepFlags & ~qcStepFullMovement) | full;
-        time -= qcSimulationMove(world, time);
-        if (full) return;
-    }
+// When bodies meet again and again, a last move takes all the time that is left, whatever meets. It counts only if it is
+// the first one too.
+static int qcSimulationSubStep(qcSimulation& world, float time) {
+    const int partial = world.m_iStepFlags & qcStepStaticCollisions ? 0 : world.m_iMovesPerStep - 1;
+    world.m_iStepFlags &= ~qcStepFullMovement;
+    int moves = 0;
+    for (; moves < partial && time > 0; ++moves) time -= qcSimulationMove(world, time);
+    if (time <= 0) return moves;
+    world.m_iStepFlags |= qcStepFullMovement;
+    qcSimulationMove(world, time);
+    return std::max(moves, 1);
 }
 
 // Slow frames have fewer and longer steps, until they are quick again.
@@ -76,28 +79,25 @@ static void AdaptStep(qcSimulation& world, float seconds) {
         world.m_fStepLength -= world.m_fStepChange;
 }
 
-bool qcStepSimulation(qcSimulation& world, float seconds) {
-    if (world.m_iStepFlags & qcStepPaused) return false;
-    if (!std::isfinite(seconds) || seconds <= 0) return true;
+int qcStepSimulation(qcSimulation& world, float seconds) {
+    if (world.m_iStepFlags & qcStepPaused || !std::isfinite(seconds) || seconds <= 0) return 0;
     qcMoveActorMeshes(world, seconds);
-    if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) {
-        qcSimulationSubStep(world, seconds);
-        return true;
-    }
+    if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) return qcSimulationSubStep(world, seconds);
     if (!(world.m_iStepFlags & qcStepFixed)) AdaptStep(world, seconds);
     const float step = world.m_fStepLength, enough = 0.02f * step;
     world.m_fTimeAccumulator += seconds;
+    int moves = 0;
     for (int count = 0; world.m_fTimeAccumulator > enough; ++count) {
         if (count == MostStepsPerCall) {
             qkPrintf("A simulation falls behind: %g seconds are dropped\n", double(world.m_fTimeAccumulator));
             world.m_fTimeAccumulator = 0;
             break;
         }
-        qcSimulationSubStep(world, step);
+        moves += qcSimulationSubStep(world, step);
         world.m_fTimeAccumulator -= step;
         world.m_fSimulatedTime += step;
     }
     world.m_fLastFrame = seconds;
     if (std::fabs(world.m_fTimeAccumulator) < enough) world.m_fTimeAccumulator = 0;
-    return true;
+    return moves;
 }

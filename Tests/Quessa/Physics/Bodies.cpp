@@ -62,12 +62,12 @@ TEST(Simulation, CutsFramesIntoSteps) {
     for (const auto& [seconds, expected, left] : cases) {
         moves = 0;
         course.m_pxWorld->m_fTimeAccumulator = 0;
-        qcStepSimulation(*course.m_pxWorld, seconds);
-        EXPECT_EQ(moves, expected) << seconds;
+        EXPECT_EQ(qcStepSimulation(*course.m_pxWorld, seconds), expected) << seconds;
+        EXPECT_EQ(moves, expected);
         EXPECT_NEAR(course.m_pxWorld->m_fTimeAccumulator, left, 1e-5f);
     }
     course.m_pxWorld->m_iStepFlags |= qcStepPaused;
-    EXPECT_FALSE(qcStepSimulation(*course.m_pxWorld, 1));
+    EXPECT_EQ(qcStepSimulation(*course.m_pxWorld, 1), 0);
 }
 
 TEST(Simulation, StepsGrowWhileFramesAreSlow) {
