@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"

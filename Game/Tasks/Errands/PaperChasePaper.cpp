@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "Game/Tasks/Errands/PaperChase.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"

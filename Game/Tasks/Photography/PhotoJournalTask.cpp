@@ -1,6 +1,5 @@
 #include "Game/Tasks/Photography/PhotoJournalTask.h"
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/PhoneStore.h"
 

@@ -13,7 +13,6 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
-#include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
 
 constexpr int CShowGirlCount = 3;
@@ -27,13 +26,12 @@ static int GetSeason() {
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    m_pxKeptClothes =
-        CRegisterProvider(*this, {GetId(), 6}, &CFashionEventMode::WriteClothes, &CFashionEventMode::RestoreClothes);
+    m_xLent.Join(GetId());
     SetStep(Step::Closed);
 }
 
 void CFashionEventMode::Leave() {
-    m_pxKeptClothes = nullptr;
+    m_xLent.Leave();
     m_fnLoaded = nullptr;
     m_axLocks.clear();
     m_xLineUp.reset();
@@ -76,7 +74,7 @@ void CFashionEventMode::Update() {
     if (CIsScreenDark() || isCovered) return;
     switch (m_eStep) {
         case Step::Closed:
-            if (!CProgress::Get().m_xLineUp.m_bChosen) TakeClothesBack();  // no show needs them any more
+            if (!CProgress::Get().m_xLineUp.m_bChosen) m_xLent.TakeBack();  // no show needs them any more
             if (m_xPrompt.Update(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey))
                 Enter();
             break;
@@ -181,7 +179,7 @@ void CFashionEventMode::GoBack() {
             m_xLineUp.reset();
             m_xPad.reset();
             CProgress::Get().m_xLineUp.m_bChosen = false;
-            TakeClothesBack();
+            m_xLent.TakeBack();
         },
         [this] { SetStep(Step::Closed); });
 }
@@ -199,12 +197,7 @@ void CFashionEventMode::BeginShow() {
     auto change = [this] {
         m_xLineUp.reset();
         m_xPad.reset();
-        if (m_xOwnClothes) {
-            for (size_t slot : {CWearHair, CWearHead}) {
-                CProgress::Get().SetOutfitPart(m_xOwnClothes->m_eGirl, slot, m_xOwnClothes->m_aiParts[slot]);
-                CFindGirl(m_xOwnClothes->m_eGirl)->SetOutfitSlot(slot, m_xOwnClothes->m_aiParts[slot]);
-            }
-        }
+        m_xLent.TakeHeadBack();
         CVWorldNode* place = GetSettings().m_pxEvent.Get();
         CHub::Get().SetPlayedCharacter(CFindGirl(m_aeChosen[0]), true);
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
@@ -260,7 +253,7 @@ void CFashionEventMode::AddThirdGirl() {
                 const bool isInShow = std::ranges::count(m_aeChosen, CGirl(girl)) > 0;
                 if (!isInShow) CHub::Get().TeleportCharacter(CGirl(girl), CHomeLocation);
             }
-            LendClothes(CGirl(third));
+            m_xLent.Lend(CGirl(third), GetSeason() == 0);
             m_iCursor = 0;
         },
         [this] { SetStep(Step::Dressing); });
@@ -302,54 +295,4 @@ bool CFashionEventMode::IsReadyForShow() const {
         const CHubPlayer* node = CFindGirl(girl);
         return !node || CWearsLine(*node, Lines[GetSeason()], {CWearTorso, CWearLegs, CWearFeet});
     });
-}
-
-// ---- What the third girl wears
-
-static void Wear(const COutfit& outfit) {
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
-        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
-    if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
-}
-
-// What the table of parts lacks, or has for another slot, she keeps of her own.
-void CFashionEventMode::LendClothes(CGirl girl) {
-    const CHubPlayer* node = CFindGirl(girl);
-    const auto* parts = CCharacterPartManager::Find();
-    if (!node || !parts) return;
-    COutfit outfit = node->GetOutfit();
-    m_xOwnClothes = outfit;
-    const bool isFirstSeason = GetSeason() == 0;
-    const std::pair<size_t, int> lent[] = {{CWearHair, isFirstSeason ? 1097 : 1099},
-                                           {CWearHead, isFirstSeason ? 1098 : 1100},
-                                           {CWearTorso, 43},
-                                           {CWearLegs, 129},
-                                           {CWearFeet, 135}};
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (std::ranges::count(lent, slot, &std::pair<size_t, int>::first) == 0) outfit.m_aiParts[slot] = CNoPart;
-    }
-    for (auto [slot, id] : lent) {
-        const CPart* part = parts->FindPart(id);
-        if (part && part->m_iSlot == int(slot)) outfit.m_aiParts[slot] = id;
-    }
-    Wear(outfit);
-}
-
-void CFashionEventMode::TakeClothesBack() {
-    if (m_xOwnClothes) Wear(*std::exchange(m_xOwnClothes, {}));
-}
-
-void CFashionEventMode::WriteClothes(ByteWriter& block) const {
-    block.Write(m_xOwnClothes ? m_xOwnClothes->m_eGirl : CGirl::None);
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        block.Write(int32_t(m_xOwnClothes ? m_xOwnClothes->m_aiParts[slot] : CNoPart));
-    }
-}
-
-void CFashionEventMode::RestoreClothes(ByteReader* block) {
-    COutfit outfit;
-    outfit.m_eGirl = block ? block->Read<CGirl>() : CGirl::None;
-    for (size_t slot = 0; block && slot < CWearSlotCount; ++slot) outfit.m_aiParts[slot] = block->Read<int32_t>();
-    m_xOwnClothes.reset();
-    if (size_t(outfit.m_eGirl) < size_t(CGirlCount)) m_xOwnClothes = outfit;
 }

@@ -5,6 +5,7 @@
 #include "Game/Hub/LineUp.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
+#include "Game/Tasks/Posing/LentClothes.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 
 class CFashionEventMode : public CSwitchedPlace {
@@ -36,19 +37,13 @@ private:
     bool IsReadyForShow() const;
     void BeginShow();
 
-    void LendClothes(CGirl girl);
-    void TakeClothesBack();
-    void WriteClothes(ByteWriter& block) const;
-    void RestoreClothes(ByteReader* block);
-
     Step m_eStep = Step::Closed;
     bool m_bCovered = false;        // by a menu
     std::vector<CGirl> m_aeChosen;  // the third girl is the last one
     int m_iCursor = 0;              // while choosing: the number of a girl; later: one of the three who were chosen
     std::optional<CMenuPad> m_xPad;
     std::optional<CLineUp> m_xLineUp;
-    std::function<void()> m_fnLoaded;      // ends the loading screen
-    std::vector<CLock> m_axLocks;          // while it is up
-    std::optional<COutfit> m_xOwnClothes;  // of the third girl, who wears others for the show
-    CStateStore::Kept m_pxKeptClothes;
+    std::function<void()> m_fnLoaded;  // ends the loading screen
+    std::vector<CLock> m_axLocks;      // while it is up
+    CLentClothes m_xLent;              // to the third girl
 };

@@ -1,6 +1,5 @@
 #include "Game/Tasks/Posing/PartyPosing.h"
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"

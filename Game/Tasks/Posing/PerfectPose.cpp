@@ -9,6 +9,11 @@
 
 // ---- The node
 
+void CPerfectPose::Join() {
+    CPosingTask::Join();
+    CShowTree(GetWorld().FindNode("Perfect Pose Pose Name"), false);  // the posing point manager shows it
+}
+
 void CPerfectPose::Leave() {
     m_pxMove = nullptr;
     CPosingTask::Leave();

@@ -7,6 +7,7 @@
 
 class CPerfectPose : public CPosingTask<CECPerfectPose, CStoppable::PerfectPose> {
 public:
+    void Join() override;
     void Leave() override;
     void Update() override;
 

@@ -4,7 +4,7 @@
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
-#include "Game/Tasks/Posing/PosingDisplayRecords.h"
+#include "Game/Tasks/Posing/PetShowRecords.h"
 
 void CPetCertificateOverlay::Link() {
     CVWorldNodeTextureOverlay::Link();

@@ -9,10 +9,10 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Posing/PetPosingPoint.h"
+#include "Game/Tasks/TaskManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -265,38 +265,4 @@ void CPetCompetitionManager::Finish() {
     qkPrintf("The pets' show is over\n");
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::PetCompetition, 0);
     if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();
-}
-
-// ---- The task
-
-bool CPetCompetitionTask::CanStart() {
-    return GetPerson() && GetOwnPet();
-}
-
-bool CPetCompetitionTask::Start() {
-    m_bSeen = false;
-    return CTaskNode::Start();
-}
-
-static bool IsPlayed(const CVWorldNode* person) {
-    return person && person == CGetPlayedGirl();
-}
-
-void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
-    if (game != CMiniGame::PetCompetition) return;
-    m_bSeen = true;
-    if (!IsPlayed(GetPerson())) RequestReminder();
-}
-
-void CPetCompetitionTask::Update() {
-    CTaskNode::Update();
-    if (!m_bSeen || !(IsPlayed(GetPerson()) || CIsAddressed(GetPerson()))) return;
-    m_bWantsUpdate = false;
-    CompleteSelf();
-}
-
-Name CPetCompetitionTask::GetReminderText() const {
-    if (!m_bSeen) return {};
-    if (GetTaskId() == CTaskFloridaPetShow) return "TASKINFO_FLORIDA_PET_SHOW_2";
-    return GetTaskId() == CTaskModavillePetShow ? Name("TASKINFO_MODAVILLE_PET_SHOW_2") : Name();
 }

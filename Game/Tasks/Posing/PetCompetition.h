@@ -1,5 +1,5 @@
 // The pets' show: the player's pet shows three tricks in each of three rounds, is ranked among four others and wins
-// money. And the task that sends the player there.
+// money.
 #pragma once
 
 #include <array>
@@ -12,9 +12,7 @@
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"
-#include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
-#include "Veltra/World/Nodes/RefPoint.h"
 
 // The show begins by itself when the girl comes into its room with her pet. The first member is the point where the pet
 // stands.
@@ -88,22 +86,4 @@ private:
     std::unique_ptr<Stage> m_pxStage;
     std::unique_ptr<CPetShowPages> m_pxPages;
     std::optional<CMoveGirl> m_xWayOut;
-};
-
-// The task to take part in a show. The person who gave it wants to hear how it went.
-class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
-public:
-    void Update() override;
-    bool CanStart() override;
-    bool Start() override;
-    void OnMiniGameResult(CMiniGame game, int result) override;
-    Name GetReminderText() const override;
-
-private:
-    enum Stage : uint32_t { Idle, Running, Told = 3 };
-    uint32_t GetStateVersion() const override { return 2; }
-    void WriteState(ByteWriter& block) const override { block.Write(IsActive() ? (m_bSeen ? Told : Running) : Idle); }
-    void ReadState(ByteReader&) override { m_bSeen = false; }  // who hasn't told it yet takes part again
-
-    bool m_bSeen = false;  // a show, to its end
 };

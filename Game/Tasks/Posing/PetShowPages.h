@@ -1,8 +1,8 @@
 // The two pages after the pets' show: how the player's pet did, and the ranking.
 #pragma once
 
+#include "Game/Tasks/Posing/PetShowRecords.h"
 #include "Game/Tasks/Posing/PetShowRules.h"
-#include "Game/Tasks/Posing/PosingDisplayRecords.h"
 
 struct CPetShowResult {
     CPetRanking m_xRanking;

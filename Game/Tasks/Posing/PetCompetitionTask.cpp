@@ -1,0 +1,36 @@
+#include "Game/Tasks/Posing/PetCompetitionTask.h"
+
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/TaskIds.h"
+
+bool CPetCompetitionTask::CanStart() {
+    return GetPerson() && CPetManager::Find() && CPetManager::Get().IsPetFollowing();
+}
+
+bool CPetCompetitionTask::Start() {
+    m_bSeen = false;
+    return CTaskNode::Start();
+}
+
+static bool IsPlayed(const CVWorldNode* person) {
+    return person && person == CGetPlayedGirl();
+}
+
+void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
+    if (game != CMiniGame::PetCompetition) return;
+    m_bSeen = true;
+    if (!IsPlayed(GetPerson())) RequestReminder();
+}
+
+void CPetCompetitionTask::Update() {
+    CTaskNode::Update();
+    if (!m_bSeen || !(IsPlayed(GetPerson()) || CIsAddressed(GetPerson()))) return;
+    m_bWantsUpdate = false;
+    CompleteSelf();
+}
+
+Name CPetCompetitionTask::GetReminderText() const {
+    if (!m_bSeen) return {};
+    if (GetTaskId() == CTaskFloridaPetShow) return "TASKINFO_FLORIDA_PET_SHOW_2";
+    return GetTaskId() == CTaskModavillePetShow ? Name("TASKINFO_MODAVILLE_PET_SHOW_2") : Name();
+}
