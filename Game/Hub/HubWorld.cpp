@@ -13,6 +13,7 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/Effects/FlockingSystem.h"
 #include "Game/Hub/MoveGirl.h"
@@ -20,6 +21,7 @@
 #include "Game/Hub/Signs.h"
 #include "Game/Hub/SubMode.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
@@ -120,9 +122,14 @@ void CGameMode_HubWorld::RestoreState(ByteReader* block) {
         if (GetSettings() && CProgress::Find()) CProgress::Get().AddMoney(int(GetSettings()->m_iMoney));
         return;
     }
-    // When this world doesn't have that girl, its own first girl is played. The tasks name themselves again.
+    // When this world doesn't have that girl, its own first girl is played.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedCharacter(girl, true);
+    block->Read<uint32_t>();
+    const bool hadTaskName = block->Read<uint32_t>();
+    const CPhoneStore* phone = CPhoneStore::Find();
+    if (!hadTaskName || !phone || phone->m_xTasks.Items().empty() || !CTasks::Find()) return;
+    SetTaskName(CTasks::Get().GetTaskTitle(phone->m_xTasks.Items().back().m_iTask));  // the newest
 }
 
 void CGameMode_HubWorld::OnCloseEnd(int pass) {
