@@ -23,8 +23,7 @@ def hud():
             counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
             counter("Token", "icon_token", 239, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 276, 148, 56, 34, None, "SAMPLE_TOKENS", RIGHT),
             picture("Pet Overlay", "icon_pet", 224, 108, 38, None, [
-                patch("Pet Background", "capsule", -32, 0, 190, 36, 18, priority=70), picture("Pet Button", "button_l", -108, 0, 28),
-                text("Pet Order", -57, 0, 72, 34, None, "PET_STAY", scale=0.9)], visible=in_gallery()),
+                patch("Pet Background", "capsule", -5, 0, 136, 36, 18, priority=70), picture("Pet Button", "button_l", -46, 0, 28)], visible=in_gallery()),
             text("Pet Treat Count Overlay", 276, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
         overlays("Task Status Overlay Set", [
             patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 272, 34, None, "SAMPLE_RACE", scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),

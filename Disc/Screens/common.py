@@ -7,7 +7,7 @@ def prompts():
     if in_gallery():
         shown = [picture("Context Help Band", "band", 0, -202, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
     else:
-        shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 540, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
+        shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 570, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
         shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1)]

@@ -8,24 +8,24 @@ PICTURES = ["i_" + breed for breed in BREEDS]
 ROSETTES = [f"PetCertificateRosette{colour}" for colour in ("Gold", "Silver", "Bronze", "Red", "Green")]
 
 
-# All of it lies above the subtitles: somebody comments on it.
+# All of it lies above the subtitles, for somebody comments on it, and below the name of the task.
 def ranking():
     rows = []
     for i, rosette in enumerate(ROSETTES):
-        y, name = 108 - 41 * i, f"Show Row {i + 1}"
-        rows += [patch(name + " Glow", "choice", 0, y, 500, 41, 18), picture(name + " Picture", PICTURES[i], -216, y, 40),
-                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 38)]
-    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 33, 540, 254, 24), heading("Show Ranking Title", None, 164, 420, sample="SAMPLE_PLACE"),
+        y, name = 92 - 38 * i, f"Show Row {i + 1}"
+        rows += [patch(name + " Glow", "choice", 0, y, 500, 38, 18), picture(name + " Picture", PICTURES[i], -216, y, 37),
+                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 36)]
+    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400, sample="SAMPLE_PLACE"),
                                      *rows, *help_line("Show Ranking Help", "PETSHOW_HELP")])
 
 
 def results():
     line = lambda name, y: text(name, 96, y, 310, 34, None, "SAMPLE_RACE", colour=BERRY)
     return overlays("Show Results", [
-        patch("Show Results Panel", "card", 96, 0, 340, 320, 24), patch("Show Pet Frame", "tile", -180, 24, 196, 196, 18), picture("Show Pet Picture", PICTURES[0], -180, 24, 160),
-        patch("Show Pet Label", "card", -180, -112, 196, 44, 16), text("Show Pet Name", -180, -112, 180, 34, None, "SAMPLE_PLACE", colour=PINK),
-        heading("Show Results Title", None, 164, 420, sample="SAMPLE_PLACE"), picture("Show Pet Rosette", ROSETTES[0], -98, 112, 70),
-        line("Show Place", 70), line("Show Tricks", 26), line("Show Lists", -18), line("Show Prize", -74), picture("Show Prize Picture", "icon_money", 196, -74, 34),
+        patch("Show Results Panel", "card", 96, -11, 340, 298, 24), patch("Show Pet Frame", "tile", -180, 6, 196, 196, 18), picture("Show Pet Picture", PICTURES[0], -180, 6, 160),
+        patch("Show Pet Label", "card", -180, -126, 196, 44, 16), text("Show Pet Name", -180, -126, 180, 34, None, "SAMPLE_PLACE", colour=PINK),
+        heading("Show Results Title", None, 143, 400, sample="SAMPLE_PLACE"), picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70),
+        line("Show Place", 60), line("Show Tricks", 18), line("Show Lists", -24), line("Show Prize", -78), picture("Show Prize Picture", "icon_money", 196, -78, 34),
         *help_line("Show Results Help", "PETSHOW_HELP")])
 
 

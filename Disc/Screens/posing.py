@@ -1,5 +1,5 @@
-"""What is seen while somebody poses: on the right the rows that are asked for, below the money, and above her the buttons
-that were pressed. The girl stands beside them."""
+"""What is seen while somebody poses: on the right the rows that are asked for, below the money, and on the left the buttons
+that were pressed. The girl stands between them."""
 from nodes import *
 
 PAGES = {}
@@ -13,6 +13,7 @@ NODES = dict(frame="Pose Panel", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
 PET_NODES = NODES | dict(timeBars=["Trick Time 1", "Trick Time 2"], timeMarker="Trick Clock", timeFlash="Trick Time Flash")
 
 RIGHT_EDGE, FIRST_ROW, ROW = 186, 60, 48  # of the rows, below what the city counts
+PRESSED_AT = -190  # above the pose's name, beside her face
 
 
 def girls_time():
@@ -43,8 +44,8 @@ def panel():
         make("textureoverlay", "Pose Panel", width=0, height=0), *girls_time(), *pets_time(),
         *[picture(name, "glow", RIGHT_EDGE + 42 * i, FIRST_ROW, 64, priority=81) for i, name in enumerate(copied)], *rows,
         *[text(name, RIGHT_EDGE + 42, FIRST_ROW - ROW * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
-        *[picture(name, "glow", 52 * (i - 1), 170, 76, priority=81) for i, name in enumerate(GLOWS)],
-        *[button(name, 52 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
+        *[picture(name, "glow", PRESSED_AT + 44 * (i - 1), 170, 76, priority=81) for i, name in enumerate(GLOWS)],
+        *[button(name, PRESSED_AT + 44 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
         pose_name(), *help_line("Pose Hint", "POSES_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
         text("Pose Points", 228, -86, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)

@@ -46,9 +46,8 @@ def shop(state="grid", kind="Shop"):
     top, answers, aside = height // 2 - 21, 35 - height // 2, answer // 2 + (3 if pets else 8)
     out.append(in_front(patch("Shop Message", "card", x, y, width, height, 22, [
         *[patch(f"Shop Message {name} Card", "card", at, answers, answer, 46, 20) for name, at in (("Yes", -aside), ("No", aside))],
-        *([picture("Shop Message Tick", "icon_tick", -aside - answer // 2 + 4, answers + 20, 28)] if pets else []),  # the question whether to take it has no word there
         text("Shop Message Text", 0, top, width - (24 if pets else 60), height - 90, None, None, wrap=True, pivotY=0, alignY=1, colour=NIGHT, scale=scale), patch("Shop Message Yes", "choice", -aside, answers, answer - 8, 42, 19), patch("Shop Message No", "choice", aside, answers, answer - 8, 42, 19),
-        text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
+        text("Shop Message Button", 0, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), *[text(f"Shop Message {name} Text", at, answers, answer - 12, 36, name.upper(), colour=NIGHT, scale=scale) for name, at in (("Yes", -aside), ("No", aside))]],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
     nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",
                  firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", typeHighlight="Shop Type Highlight", moreAbove="Shop Types Above",
