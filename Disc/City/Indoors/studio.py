@@ -57,7 +57,7 @@ def studio(s):
 @thing
 def backdrop(s, width, height, reach):
     """Paper from a roll high up. It comes forward without an edge."""
-    bend, steps = 96, 6
+    bend, steps = 52, 6  # behind the shadows of the models
     line = [(0, height, 0), (0, height * 0.62, 0), (0, bend, 0)]  # how far forward, how high, how much it looks up
     for i in range(1, steps + 1):
         turn = math.pi / 2 * i / steps
