@@ -102,7 +102,8 @@ def write():
 - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
 - {keyword: camera, name: Mirror, near: 15, far: 4000, fieldOfView: 0.52, entityClass: Static Camera, placement: {position: [0, 111, 135], rotation: [0, 1, 0, 0]}}
 - {use: hub/lights}
-- {use: shops/room}"""
+- {use: shops/room}
+- {keyword: condition, name: Anywhere, completion: once, actions: [vaShowNode: {node: room_wardrobe_1, show: no}]}"""  # the studio has a mirror, too
     girls = "\n".join(f"- {{use: makeup_girl, number: {i}, body: {name}_body, size: {size}, y: {lift}}}" for i, (name, size, lift) in enumerate(GIRLS))
     face = make("refpoint", "Face", entityClass={"MakeupFace": masks})
     world("FacePaint", "A girl before her mirror, who is made up.", {"World": [room + "\n" + girls, *shades(), face, *(node for node in screen() if node)]}, ["lights: 4"])
