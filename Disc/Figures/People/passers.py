@@ -218,7 +218,7 @@ PASSERS = dict(
         [
             style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70), ball((0, 74.5, -11.0), (4.6, 4.6, 3.8)))), 420,
                   low=(-18, 64, -18)),
-            *parts.hat(20, 6, 9.8, 0.1, ribbon="top"),
+            *parts.hat(20, 7, 9.8, 0.1, ribbon="top"),
         ],
         [
             coat(22, front("top", ("accent", buttons)), 330, loose=0.2, flare=2.8, sleeve=0.9, wide=2.9, neck=5.2),
