@@ -11,8 +11,10 @@
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
 #include "Tests/Game/GirlIsFree.h"
+#include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 namespace {
@@ -83,6 +85,27 @@ TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
     m_xStore.SetRecords(std::move(blocks));
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     End();
+}
+
+TEST_F(HubWorld, NamesTheNewestTaskAgainWhenItIsLoaded) {
+    struct : TaskBook {
+        std::u16string GetTaskTitle(int task) const override { return task == 18 ? u"Songs" : u"Photos"; }
+    } tasks;
+    CPhoneStore phone;
+    for (int task : {9, 18}) phone.AddTaskEntry(task);
+    const char* name = "      - {keyword: overlayset, children: [{keyword: stringoverlay, name: Current Task Name}]}";
+    const auto getName = [&] {
+        return dynamic_cast<CVWorldNodeStringOverlay*>(m_pxHub->FindNode("Current Task Name"))->GetText();
+    };
+    for (bool isNamed : {true, false}) {
+        Begin(name);
+        m_pxHub->SetTaskName(isNamed ? u"Songs" : u"");
+        m_xStore.Collect();
+        End();
+        Begin(name);
+        EXPECT_EQ(getName(), isNamed ? u"Songs" : u"");
+        End();
+    }
 }
 
 TEST_F(HubWorld, ItsSectorsTakeTurnsInFourSlots) {
