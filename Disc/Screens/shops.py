@@ -22,7 +22,7 @@ def shop(state="grid", kind="Shop"):
             picture(name + " Locked", "icon_padlock", 36, -36, 28, pivotX=0, pivotY=0, priority=82, visible=bool(i in (5, 8)), entityClass=record(" Locked Icon"))],
             pivotX=0, pivotY=0, visible=on("grid"), entityClass=record(" Icon")))
     out += [patch("Shop Highlight", "ring", left + step, top, 64, 64, 14, pivotX=0, pivotY=0, priority=83, visible=on("grid")),
-            picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
+            picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0, visible=False),
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
         out += [picture("Shop Types Above", "arrow_up", 262, 108, 20, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 262, -44, 20, colour=PINKISH, visible=on())]

@@ -69,7 +69,7 @@ void CClothesStock::GiveBack() {
     Show();
 }
 
-void CClothesStock::TakeOff(int slot) {
+void CClothesStock::Undress(int slot) {
     m_xLook.m_xOutfit.m_aiParts[size_t(slot)] = CNoPart;
     Show();
 }

@@ -10,7 +10,6 @@ public:
     CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table, CCharacter& girl);
 
     bool HasArrived() const override;
-    bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
     Name GetHelp(int slot) const override {
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
@@ -19,7 +18,7 @@ public:
 
     void TryOn(int part) override;
     void GiveBack() override;
-    void TakeOff(int slot) override;
+    void Undress(int slot) override;
     std::vector<int> ListUnpaid() const override;
     void TakeHome() override;
 
@@ -34,6 +33,8 @@ private:
         int m_iSkates = CNoPart;  // tried on: seen in place of her shoes, which the outfit keeps
     };
 
+    bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
+    bool CanUndress(int slot) const override { return slot != CWearSkates && CShopStock::CanUndress(slot); }
     CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
     void MakeRoom(size_t slot);
     void Show();

@@ -17,7 +17,10 @@ static CShopSettings GetChoice(const CShopSettings& settings) {
 }
 
 CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet)
-    : CShopStock(table, GetChoice(settings)), m_xPet(pet.GetRef()), m_xFirst(table.GetOutfit()) {
+    : CShopStock(table, GetChoice(settings)),
+      m_xPet(pet.GetRef()),
+      m_xFirst(table.GetOutfit()),
+      m_bExplains(CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) {
     ListParts(m_xFirst.m_iBreed, m_xFirst.m_aiParts);
     if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
 }
@@ -53,7 +56,7 @@ void CPetStock::GiveBack() {
     if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SetOutfit(m_xBefore);
 }
 
-void CPetStock::TakeOff(int slot) {
+void CPetStock::Undress(int slot) {
     if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SetPart(size_t(slot), CNoPetPart);
 }
 
@@ -96,11 +99,10 @@ void CPetStock::Say(int line) const {
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
 
-// While the player's task is to look round here.
 void CPetStock::Update() {
     constexpr float Pause = 30;
     if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
-    if (!CTasks::Find() || !CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) return;
+    if (!m_bExplains) return;
     if (!m_xSilence) {
         Say(PetsWelcome);
         Say(PetsMoreWelcome);

@@ -13,11 +13,14 @@ public:
     std::array<std::u16string, 3> Describe() const override;
 
     bool HasArrived() const override;
+    Name GetHelp(int slot) const override {
+        return IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : CShopStock::GetHelp(slot);
+    }
     bool IsCounted(int slot) const override { return slot >= int(CPetShirt); }
 
     void TryOn(int part) override;
     void GiveBack() override;
-    void TakeOff(int slot) override;
+    void Undress(int slot) override;
     std::vector<int> ListUnpaid() const override;
     void TakeHome() override;
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
@@ -33,5 +36,6 @@ private:
 
     ECNodeRef m_xPet;
     CPetOutfit m_xFirst, m_xBefore;   // that it came in with; before it tried on the last part
-    std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
+    const bool m_bExplains;           // the shop, while the player's task is to look round here
+    std::optional<float> m_xSilence;  // seconds since then; none: nothing was said yet
 };

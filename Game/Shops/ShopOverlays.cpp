@@ -43,43 +43,43 @@ void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_
 
 // ---- Questions
 
-void CShopQuestion::Ask(std::u16string_view text, Name yes) {
+void CShopInterfaceBuyBar::Ask(std::u16string_view text) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
     if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) line->SetText(text);
-    const auto* message = dynamic_cast<const CShopMessageSettings*>(settings);
-    auto* button = message ? message->m_pxButton.As<CVWorldNodeStringOverlay>() : nullptr;
-    if (button && yes) button->SetStringId(yes);
-    if (button && !yes) button->SetText({});
     m_bHasChoice = true;
     Choose(false);
 }
 
-void CShopQuestion::Tell(std::u16string_view text, Name button) {
-    const auto* settings = GetEntityClass<CShopMessageSettings>();
-    if (!settings) return;
-    Ask(text);
-    m_bHasChoice = false;
-    CShowTree(this, false);
-    SetVisible(true);
-    if (settings->m_pxText) settings->m_pxText->SetVisible(true);
-    if (auto* label = settings->m_pxButton.As<CVWorldNodeStringOverlay>()) label->SetStringId(button);
-    if (settings->m_pxButton) settings->m_pxButton->SetVisible(true);
-}
-
-void CShopQuestion::Hide() {
-    CShowTree(this, false);
-}
-
-void CShopQuestion::Choose(bool yes) {
+void CShopInterfaceBuyBar::Choose(bool yes) {
     m_bYes = yes;
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (settings->m_pxYesHighlight) settings->m_pxYesHighlight->SetVisible(yes);
     if (settings->m_pxNoHighlight) settings->m_pxNoHighlight->SetVisible(!yes);
 }
 
-std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
+std::optional<bool> CShopInterfaceBuyBar::HearAnswer(const CMenuPad& pad) {
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
     return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
+}
+
+void CShopInterfaceMessage::Ask(std::u16string_view text, Name yes) {
+    CShopInterfaceBuyBar::Ask(text);
+    const auto* settings = GetEntityClass<CShopMessageSettings>();
+    auto* button = settings ? settings->m_pxButton.As<CVWorldNodeStringOverlay>() : nullptr;
+    if (button && yes) button->SetStringId(yes);
+    if (button && !yes) button->SetText({});
+}
+
+void CShopInterfaceMessage::Tell(std::u16string_view text, Name button) {
+    Ask(text, button);
+    m_bHasChoice = false;
+    CShowTree(this, false);
+    SetVisible(true);
+    const auto* settings = GetEntityClass<CShopMessageSettings>();
+    if (!settings) return;
+    for (const ECNodeRef* node : {&settings->m_pxText, &settings->m_pxButton}) {
+        if (*node) (*node)->SetVisible(true);
+    }
 }

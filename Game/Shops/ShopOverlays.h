@@ -21,17 +21,24 @@ public:
     void Show(std::u16string_view name, std::optional<uint32_t> price);
 };
 
-// The bar that asks whether to buy, and the panel for messages, which may have one answer only.
-class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
+// Asks whether to buy. Left is "yes", and "no" is chosen at first.
+class CShopInterfaceBuyBar : public CVWorldNodeTextureBoxOverlay {
 public:
-    void Ask(std::u16string_view text, Name yes = {});  // "No" is chosen at first
-    void Tell(std::u16string_view text, Name button);
-    void Hide();
-
+    void Ask(std::u16string_view text);
     std::optional<bool> HearAnswer(const CMenuPad& pad);
+
+protected:
+    bool m_bHasChoice = false;
 
 private:
     void Choose(bool yes);
 
-    bool m_bHasChoice = false, m_bYes = false;
+    bool m_bYes = false;
+};
+
+// Asks other questions too, or only tells something: the one answer to that counts as "no".
+class CShopInterfaceMessage : public CShopInterfaceBuyBar {
+public:
+    void Ask(std::u16string_view text, Name yes);  // an empty name: its button says nothing
+    void Tell(std::u16string_view text, Name button);
 };

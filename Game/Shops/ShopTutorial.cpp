@@ -7,7 +7,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
 
-constexpr int FirstTask = 103, SecondTask = 5, StageLine = 7;
+constexpr int ClothesTask = 103, BuyingTask = 5, StageLine = 7;
 constexpr int WantedSlots[] = {CWearTorso, CWearLegs};
 enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
@@ -16,31 +16,38 @@ CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const E
     m_xKept = CRegisterProvider(
         {CGetBlockName(shop), 1},
         [this](ByteWriter& block) {
-            block.Write(m_bDone);
-            block.Write(m_bSecondDone);
+            block.Write(m_xClothes.m_bDone);
+            block.Write(m_xBuying.m_bDone);
         },
         [this](ByteReader* block) {
-            m_bDone = block && block->Read<uint8_t>();
-            m_bSecondDone = block && block->Read<uint8_t>();
+            m_xClothes.m_bDone = block && block->Read<uint8_t>();
+            m_xBuying.m_bDone = block && block->Read<uint8_t>();
         });
+    auto isPending = [](const Lesson& lesson, int task) {
+        return !lesson.m_bDone && CTasks::Find() && CTasks::Get().IsTaskActive(task);
+    };
+    m_xClothes.m_bPending = isPending(m_xClothes, ClothesTask);
+    m_xBuying.m_bPending = isPending(m_xBuying, BuyingTask);
+    if (m_xClothes.m_bPending || m_xBuying.m_bPending) m_eStage = Stage::Entered;
 }
 
 void CShopTutorial::Say(int line) const {
     CPlayVoiceLine(line, {.m_iPriority = 3, .m_xSpeaker = m_xGirl, .m_bQueued = true});
 }
 
-bool CShopTutorial::IsRunning() const {
-    return !m_bDone && CTasks::Find() && CTasks::Get().IsTaskActive(FirstTask);
-}
-
 void CShopTutorial::OnPage(CShopPage page) {
-    m_bSecondDone |= page == CShopPage::Buying && CTasks::Find() && CTasks::Get().IsTaskActive(SecondTask);
-    if (!IsRunning()) return;
-    if (page == CShopPage::Types && !std::exchange(m_bToldKinds, true)) {
+    if (page == CShopPage::Types && m_eStage == Stage::Entered && m_xClothes.m_bPending) {
         Say(Kinds);
         Say(MoreKinds);
+        m_eStage = Stage::ToldKinds;
     }
-    if (page == CShopPage::Buying && !std::exchange(m_bToldBuying, true)) Say(Buying);
+    if (page == CShopPage::Items && m_eStage == Stage::ToldKinds) m_eStage = Stage::SawItems;
+    if (page != CShopPage::Buying || m_eStage != Stage::SawItems) return;
+    Say(Buying);
+    m_eStage = Stage::ToldBuying;
+    if (!m_xBuying.m_bPending) return;
+    m_eStage = Stage::None;
+    m_xBuying.m_bDone = true;
 }
 
 bool CShopTutorial::HasAny(int slot) const {
@@ -50,9 +57,11 @@ bool CShopTutorial::HasAny(int slot) const {
 }
 
 void CShopTutorial::OnBought() {
-    if (!IsRunning() || !std::ranges::all_of(WantedSlots, [this](int slot) { return HasAny(slot); })) return;
-    m_bDone = true;
-    Say(Done);
+    const bool isDressed = std::ranges::all_of(WantedSlots, [this](int slot) { return HasAny(slot); });
+    if (!m_xClothes.m_bPending || !isDressed) return;
+    if (m_eStage != Stage::HasClothes) Say(Done);
+    m_eStage = Stage::HasClothes;
+    m_xClothes.m_bDone = true;
 }
 
 std::optional<uint32_t> CShopTutorial::FindLowestPrice(int slot) const {
@@ -66,7 +75,7 @@ std::optional<uint32_t> CShopTutorial::FindLowestPrice(int slot) const {
 }
 
 bool CShopTutorial::MustStay() const {
-    if (!IsRunning() || !CProgress::Find()) return false;
+    if (!m_xClothes.m_bPending || m_eStage == Stage::HasClothes) return false;
     uint64_t cost = 0;
     bool isMissing = false;
     for (int slot : WantedSlots) {

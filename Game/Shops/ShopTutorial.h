@@ -15,15 +15,19 @@ public:
     void HoldBack();
 
 private:
-    bool IsRunning() const;
+    enum class Stage { Entered, ToldKinds, SawItems, ToldBuying, HasClothes, None };
+
     void Say(int line) const;
     bool HasAny(int slot) const;  // of the line, bought
     std::optional<uint32_t> FindLowestPrice(int slot) const;
 
     const CShopStock& m_xStock;
     ECNodeRef m_xGirl;  // who says it
-    bool m_bDone = false;
-    bool m_bSecondDone = false;  // a later task has led her to the question whether to buy
-    bool m_bToldKinds = false, m_bToldBuying = false;
+    struct Lesson {
+        bool m_bPending = false, m_bDone = false;
+    };
+    Lesson m_xClothes;  // for the stage
+    Lesson m_xBuying;   // of a later task: it ends at the question whether to buy
+    Stage m_eStage = Stage::None;
     CStateStore::Kept m_xKept;
 };

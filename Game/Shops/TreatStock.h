@@ -8,7 +8,11 @@ public:
     explicit CTreatStock(CPartTable& table);
 
     bool HasKinds() const override { return false; }
+    Name GetHelp(int) const override { return "CONTEXTHELP_SHOPBUYITEM"; }
     bool IsBought(int) const override { return false; }
-    bool Buy(int part) override;
     void Update() override;
+
+private:
+    bool CanUndress(int) const override { return false; }
+    bool Buy(int part) override;
 };

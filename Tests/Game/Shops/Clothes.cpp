@@ -147,7 +147,10 @@ TEST_F(Shopping, TakesNothingHomeUnpaid) {
     shop->GiveBack();
     EXPECT_EQ(GetSeen(CWearFeet), 410) << "only what she tried on last";
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 410}));
-    ASSERT_TRUE(shop->Buy(226));
+    EXPECT_EQ(shop->Sell(226), CSale::TooDear);
+    m_xProgress.AddMoney(95);
+    EXPECT_EQ(shop->Sell(226), CSale::Done);
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{406, 410}));
     shop->LeaveUnpaid();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);

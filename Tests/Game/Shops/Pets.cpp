@@ -57,7 +57,8 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
     CPetStock shop = Enter();
     EXPECT_EQ(shop.GetParts(), (std::vector{40, 50}));
     shop.TryOn(40);
-    EXPECT_TRUE(shop.Buy(40));
+    m_xProgress.AddMoney(500);
+    EXPECT_EQ(shop.Sell(40), CSale::Done);
     shop.OnBought();
     shop.TryOn(50);
     EXPECT_FALSE(shop.AreWornItemsBought());
