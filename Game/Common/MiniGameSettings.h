@@ -23,4 +23,5 @@ struct CTreatMakerSettings {
     int m_iIngredients = 7;  // 5 to 7
     int m_iRecord = 8;       // guesses
     CGameRewards m_aiRewards{25, 75, 150};
+    bool m_bReplay = false;  // the end offers another game
 };

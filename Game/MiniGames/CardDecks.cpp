@@ -1,16 +1,14 @@
 #include "Game/MiniGames/CardDecks.h"
 
 #include <algorithm>
-#include <numeric>
 
-#include "Game/MiniGames/Shuffle.h"
+#include "Game/MiniGames/Draw.h"
 
 CCardDecks::CCardDecks(std::vector<Card> cards, std::array<bool, Numbers> higherWins)
     : m_axCards(std::move(cards)), m_abHigherWins(higherWins), m_iPlayer(qkRandom() % 2) {
-    Deck all(m_axCards.size());
-    std::iota(all.begin(), all.end(), size_t(0));
-    CShuffle(all);
-    for (size_t i = 0; i < all.size(); ++i) m_axDecks[i % 2].push_back(all[i]);
+    const int count = int(m_axCards.size());
+    size_t player = 0;
+    for (int card : CDrawNumbers(count, count)) m_axDecks[player++ % 2].push_back(size_t(card));
 }
 
 std::optional<int> CCardDecks::CompareStat(size_t number) const {

@@ -19,22 +19,23 @@ void CCharacterSelectMode::Join() {
     CSwitchedPlace::Join();
     CVWorldNode* halo = GetWorld().FindNode("Backstage Halo");
     if (halo) halo->Clone(*halo->GetSector(), nullptr);  // for the second player
+    for (const ECNodeRef& prompt : GetSettings().m_apxPrompts) CShowTree(prompt.Get(), false);
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
     m_xPauseMenu.emplace("pausemenu", [this](const qkEvent&) { Cover(true); });
-    KeepState(GetSettings().m_bActive, false);
+    constexpr uint32_t Version = 2;
+    KeepOpen(GetSettings().m_bActive, Version);
 }
 
 void CCharacterSelectMode::Leave() {
     m_xPauseMenu.reset();
-    OnClosed();
+    m_xScreen.reset();
+    m_xLineUp.reset();
     for (auto& pad : m_axPads) pad.reset();
     CSwitchedPlace::Leave();
 }
 
+// Everything stays as it is until it opens again.
 void CCharacterSelectMode::OnClosed() {
-    m_xScreen.reset();
-    m_xLineUp.reset();
-    Cover(false);
     CVWorldNode* streamed = GetSettings().m_pxStreamed.Get();
     if (streamed) streamed->GetSector()->SetStreamedIn(false);
     CSwitchedPlace::OnClosed();
@@ -52,6 +53,8 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
     m_abSure = {};
+    CShowTree(GetSettings().m_apxPrompts[1].Get(), true);
+    CShowTree(GetSettings().m_pxChoice.Get(), true);
     Open(Page::Girls);
 }
 
@@ -76,10 +79,7 @@ void CCharacterSelectMode::Open(Page page) {
 void CCharacterSelectMode::Cover(bool covered) {
     m_bCovered = covered;
     if (m_xScreen) m_xScreen->Show(!covered);
-    const CECCharacterSelectMode& settings = GetSettings();
-    for (const ECNodeRef* node : {&settings.m_apxPrompts[0], &settings.m_apxPrompts[1], &settings.m_pxChoice}) {
-        CShowTree(node->Get(), m_xLineUp && m_ePage == Page::Girls && !covered);
-    }
+    CShowTree(GetSettings().m_apxPrompts[0].Get(), m_ePage == Page::Girls && !covered);
 }
 
 void CCharacterSelectMode::Update() {
@@ -110,20 +110,21 @@ void CCharacterSelectMode::ChooseGirls() {
     for (int player = 0; player < 2; ++player) {
         const CGirl girl = CPlayers::s_aeGirls[size_t(player)];
         const CMenuPad& pad = *m_axPads[size_t(player)];
-        const bool isSure = m_abSure[size_t(player)];
         m_xLineUp->Mark(player, girl);
         if (m_xLineUp->IsWalking(girl)) continue;
-        if (!isSure && pad.IsPressed(CMenuPad::Accept)) {
-            SetSure(player, true);
-        } else if (!isSure && pad.GetPushX() != 0) {
-            CPlayers::MoveChoice(player, pad.GetPushX());
-        } else if ((isSure || player == 0) && pad.IsPressed(CMenuPad::Back)) {
-            if (isSure) {
+        if (pad.IsPressed(CMenuPad::Back)) {
+            if (m_abSure[size_t(player)]) {
                 SetSure(player, false);
-            } else if (CFlow::Find()) {
+            } else if (player == 0 && CFlow::Find()) {
                 constexpr int MainMenu = 2;
                 return CFlow::Get().ExitToFrontEnd(MainMenu);
             }
+        }
+        if (m_abSure[size_t(player)]) continue;
+        if (pad.IsPressed(CMenuPad::Accept)) {
+            SetSure(player, true);
+        } else if (pad.GetPushX() != 0) {
+            CPlayers::MoveChoice(player, pad.GetPushX());
         }
     }
     if (!m_abSure[0] || !m_abSure[1] || m_xLineUp->IsAnyoneWalking()) return;
@@ -148,9 +149,11 @@ void CCharacterSelectMode::Take(size_t item) {
 void CCharacterSelectMode::Play(size_t game) {
     enum { Pairs, Cards };
     if (game > Cards) return Open(Page::Players);
-    constexpr int CardSets = 5, Record = 255;
-    CGameMode_HubWorld::Find()->m_xPairs = {
-        .m_iPlayers = 2, .m_iCardSet = qkRandom() % CardSets, .m_iRecord = Record, .m_aiRewards = {10, 10, 10}};
+    if (game == Pairs) {
+        constexpr int CardSets = 5, Record = 255;
+        CGameMode_HubWorld::Find()->m_xPairs = {
+            .m_iPlayers = 2, .m_iCardSet = qkRandom() % CardSets, .m_iRecord = Record, .m_aiRewards = {10, 10, 10}};
+    }
     m_xLineUp->Enter(CPlayers::s_aeGirls[0],
                      {.m_xMode = "CGameMode_Editor", .m_sWorld = game == Pairs ? "Pairs" : "cardstats"});
 }

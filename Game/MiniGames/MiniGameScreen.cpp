@@ -38,7 +38,6 @@ void CMiniGameScreen::Update() {
     CVWorldNodeTextureOverlay::Update();
     if (CIsScreenDark()) return;
     PulsePortraits();
-    CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
     if (m_eOver == Over::Question) return UpdateQuitConfirm();
     if (m_eOver == Over::Menu) return UpdateMenu();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
@@ -129,8 +128,8 @@ void CMiniGameScreen::RunEffects(std::span<const ECNodeRef> effects, bool run) {
 
 // The portrait of whose turn it is breathes.
 void CMiniGameScreen::PulsePortraits() {
-    constexpr float Speed = 3;  // radians a second
-    m_fPulse = std::fmod(m_fPulse + Speed * g_fFrameTime, 2 * qmPi);
+    constexpr float Speed = 3, Round = 6.14f;  // radians, and in a second
+    m_fPulse = std::fmod(m_fPulse + Speed * g_fFrameTime, Round);
     for (int player = 0; player < 2; ++player) {
         auto* portrait = GetNodes().m_apxPlayerPortraits[size_t(player)].As<CVWorldNodeOverlay>();
         float scale = player == GetPlayer() ? 1.25f + 0.25f * std::sin(m_fPulse) : 1;

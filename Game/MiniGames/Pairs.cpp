@@ -1,10 +1,15 @@
 #include "Game/MiniGames/Pairs.h"
 
-#include "Game/MiniGames/Shuffle.h"
+#include "Game/MiniGames/Draw.h"
 
 CPairs::CPairs(int players) : m_iPlayers(players) {
-    for (size_t card = 0; card < Cards; ++card) m_aiPictures[card] = int(card / 2);
-    CShuffle(m_aiPictures);
+    std::vector<int> pictures;
+    while (pictures.size() < Cards / 2) {
+        const int picture = qkRandom() % int(Cards / 2);
+        if (std::ranges::find(pictures, picture) == pictures.end()) pictures.push_back(picture);
+    }
+    const std::vector<int> places = CDrawNumbers(Cards, Cards);
+    for (size_t i = 0; i < Cards; ++i) m_aiPictures[size_t(places[i])] = pictures[i / 2];
     if (players == 2) m_iPlayer = qkRandom() % 2;
 }
 

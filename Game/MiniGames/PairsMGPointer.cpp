@@ -10,6 +10,8 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
+constexpr float LargeScale = 1.1f;  // of the pointer, and of the closed card below it
+
 void CPairsMGPointer::Join() {
     constexpr int Sets = 5;
     const auto* hub = CGameMode_HubWorld::Find();
@@ -31,6 +33,8 @@ void CPairsMGPointer::Join() {
             m_axPlaces[card] = {overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get()};
     }
     Decorate();
+    PointAt(settings.m_apxCards[GetCard()]);
+    FadeScale(LargeScale, LargeScale);
     CMiniGameScreen::Join();
 }
 
@@ -94,7 +98,7 @@ void CPairsMGPointer::Deal() {
     for (size_t card = 0; card < CPairs::Cards; ++card) board += " " + std::to_string(m_xPairs->GetPicture(card));
     qkPrintf("Pairs:%s, player %d begins\n", board.c_str(), m_xPairs->GetPlayer() + 1);
 
-    HighlightCard(false);
+    HighlightCard(true, 0);
     Show(settings.m_apxOwners, false);
     Show(settings.m_apxCards, false);
     for (size_t card = 0; card < CPairs::Cards; ++card) ShowFace(card, false);
@@ -149,13 +153,12 @@ void CPairsMGPointer::BeginTurn() {
     const ECTextureRef& pointer = settings.m_apxPointers[size_t(GetGirl())];
     if (pointer) SetTexture(Ref<CVTextureResource>(pointer.Get()));
     SetVisible(true);
-    PointAt(settings.m_apxCards[GetCard()]);
-    HighlightCard(true);
     for (int player = 0; player < 2; ++player) {
         Show(m_axPlayers[size_t(player)].m_xPortrait, !IsAlone() && player == GetPlayer());
     }
     const bool isAnnounced = std::exchange(m_bAnnounced, true);
     m_bMayLeave = isAnnounced;
+    ShowExitHint(isAnnounced);
     m_eState = isAnnounced ? State::Playing : State::Announcing;
     static constexpr Name GetReady[CGirlCount] = {"PAIRSMG_MIRELGETREADY", "PAIRSMG_TAVIGETREADY",
                                                   "PAIRSMG_QUILAGETREADY", "PAIRSMG_ELOWAGETREADY"};
@@ -183,18 +186,19 @@ void CPairsMGPointer::MovePointer() {
     if (column >= Columns) column = m_iColumn;
     if (row >= Rows) row = m_iRow;
     if (column == m_iColumn && row == m_iRow) return;
-    HighlightCard(false);
+    constexpr float Time = 0.25f;
+    HighlightCard(false, Time);
     m_iColumn = column;
     m_iRow = row;
-    HighlightCard(true);
+    HighlightCard(true, Time);
     PointAt(GetSettings().m_apxCards[GetCard()]);
     CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }
 
-void CPairsMGPointer::HighlightCard(bool highlight) {
+void CPairsMGPointer::HighlightCard(bool highlight, float time) {
     auto* card = GetSettings().m_apxCards[GetCard()].As<CVWorldNodeOverlay>();
-    float scale = highlight && !m_xPairs->IsOpen(GetCard()) ? 1.1f : 1;
-    if (card) card->FadeScale(scale, scale, {}, 0.25f);
+    const float scale = highlight && !m_xPairs->IsOpen(GetCard()) ? LargeScale : 1;
+    if (card) card->FadeScale(scale, scale, {}, time);
 }
 
 void CPairsMGPointer::TurnCard(size_t card) {

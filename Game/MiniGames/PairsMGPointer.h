@@ -24,16 +24,18 @@ private:
     void Play() override;
     void OnAsked(bool asks) override {
         if (asks) TellTasks(false);  // also when she stays
+        ShowExitHint(!asks);
     }
 
     void Decorate() const;
+    void ShowExitHint(bool show) const { CShowTree(GetWorld().FindNode("Exit String"), show); }
     void UpdateDeal();
     void PlaceCard(size_t card, float progress);
     void EndDeal();
     void BeginTurn();
     void UpdateTurn();
     void MovePointer();
-    void HighlightCard(bool highlight);
+    void HighlightCard(bool highlight, float time);
     void TurnCard(size_t card);
     void Flip();
     void ShowFace(size_t card, bool face);

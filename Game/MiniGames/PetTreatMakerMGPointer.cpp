@@ -15,7 +15,8 @@ void CPetTreatMakerMGPointer::Join() {
     m_xSettings.m_iStyle = std::clamp(m_xSettings.m_iStyle, 0, int(Styles) - 1);
     m_xSettings.m_iLogo = std::clamp(m_xSettings.m_iLogo, 0, int(Logos) - 1);
     m_xSettings.m_iIngredients = std::clamp(m_xSettings.m_iIngredients, 5, 7);
-    if (CProgress::Find()) m_eGirl = CProgress::Get().m_ePlayed;
+    const CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
+    if (played != CGirl::None) m_eGirl = played;
     Decorate();
     CMiniGameScreen::Join();
 }
@@ -123,7 +124,7 @@ void CPetTreatMakerMGPointer::MoveTo(Cell cell) {
 void CPetTreatMakerMGPointer::MovePointer() {
     Cell next = FindNext();
     if (next == m_xCell) return;
-    const bool isCorner = m_xCell.m_iColumn == 3 && GetPad().GetPushX() > 0;  // there the way goes down in silence
+    const bool isCorner = m_xCell == Cell{1, 3} && GetPad().GetPushX() > 0;  // there the way goes down in silence
     MoveTo(next);
     if (!isCorner) CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }
@@ -276,7 +277,7 @@ void CPetTreatMakerMGPointer::Play() {
             if (accepts) UpdateWon();
             return;
         case State::Reward:
-            if (accepts) GoBack();
+            if (accepts) UpdateReward();
             return;
     }
 }
@@ -302,6 +303,7 @@ void CPetTreatMakerMGPointer::Pay() {
         progress->AddPetTreats(treats);
     }
     qkPrintf("The recipe pays %d and %d treats\n", money, treats);
+    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_xTreatMaker = m_xSettings;
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);
 }
@@ -312,4 +314,11 @@ void CPetTreatMakerMGPointer::UpdateWon() {
     RefreshHistory();
     Show(GetSettings().m_pxResult, true);
     m_eState = State::Reward;
+}
+
+void CPetTreatMakerMGPointer::UpdateReward() {
+    if (!m_xSettings.m_bReplay) return GoBack();
+    Show(GetSettings().m_pxResult, false);
+    RunEffects(GetSettings().m_apxWinEffects, false);
+    OpenMenu();
 }

@@ -49,9 +49,10 @@ private:
     void Win();
     void Pay();
     void UpdateWon();
+    void UpdateReward();
 
     CTreatMakerSettings m_xSettings;
-    CGirl m_eGirl = CGirl::None;
+    CGirl m_eGirl = CGirl::Mirel;
     std::optional<CRecipe> m_xRecipe;
     State m_eState = State::Guessing;
     Cell m_xCell{1, 2};

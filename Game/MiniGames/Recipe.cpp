@@ -1,15 +1,11 @@
 #include "Game/MiniGames/Recipe.h"
 
 #include <algorithm>
-#include <numeric>
 
-#include "Game/MiniGames/Shuffle.h"
+#include "Game/MiniGames/Draw.h"
 
 CRecipe::CRecipe(int offered) {
-    std::vector<int> all(size_t(offered), 0);
-    std::iota(all.begin(), all.end(), 0);
-    CShuffle(all);
-    std::copy_n(all.begin(), Size, m_aiIngredients.begin());
+    std::ranges::copy(CDrawNumbers(Size, offered), m_aiIngredients.begin());
 }
 
 static int CountShared(const CRecipe::Ingredients& some, const CRecipe::Ingredients& others) {

@@ -46,14 +46,14 @@ void CSwitchedPlace::Hold(std::optional<bool> open) {
     Change(m_bOpen, open);
 }
 
-void CSwitchedPlace::KeepOpen(bool openAtFirst) {
+void CSwitchedPlace::KeepOpen(bool openAtFirst, uint32_t version) {
     m_bOpen = openAtFirst;
     m_pxKept = CRegisterProvider(
-        {CGetBlockName(*this), 1}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
+        {CGetBlockName(*this), version}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
         [=, this](ByteReader* block) { Change(block ? block->Read<uint32_t>() != 0 : openAtFirst, {}); });
 }
 
-void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
+void CSwitchedPlace::KeepState(bool openAtFirst) {
     m_bOpen = openAtFirst;
     auto write = [this](ByteWriter& block) {
         block.Write(m_bOpen);
@@ -66,7 +66,7 @@ void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
         Change(open, isHeld ? std::optional(heldOpen) : std::nullopt);
     };
     CStateStore::BlockId id{CGetBlockName(*this), 3};
-    if (forSeason && CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
+    if (CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
     m_pxKept = CRegisterProvider(id, write, restore);
 }
 

@@ -45,8 +45,8 @@ public:
 
 protected:
     // Call one of these in Join.
-    void KeepState(bool openAtFirst, bool forSeason = true);
-    void KeepOpen(bool openAtFirst);  // for all seasons, without what a task does
+    void KeepState(bool openAtFirst);
+    void KeepOpen(bool openAtFirst, uint32_t version = 1);  // for all seasons, without what a task does
     virtual void OnClosed() { m_xPrompt.Withdraw(); }
 
 private:
