@@ -47,11 +47,11 @@ def compact(i):
 def colours():
     """The slider stands as high as the game moves its knob."""
     chosen = make("textureoverlay", "Compacts", children=[*[compact(i) for i in range(4)], *help_line("Makeup Help", "MAKEUP_HELP", -210, 620, scale=0.85)], width=0, height=0)
-    size = [patch("Size Well", "well", 173, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 173, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 173, -87, 30, priority=83),
+    size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 183, -87, 30, priority=83),
             button("Smaller", "t_interface01_buttonempty01", 169, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 169, -400, width=1, sizeSlider=0, undoGroup=2)]
-    more = [button("All Palettes", "choice", 244, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
-            button("Mirror Left", "tool_mirror", 220, -118, width=44, mirror=0, undoGroup=40), button("Mirror Right", "tool_mirror_back", 268, -118, width=44, mirror=1, undoGroup=41),
-            button("Reset", "tool_again", 220, -166, width=44, resets=True, undoGroup=42), button("Wipe All", "tool_clean", 268, -166, width=44, wipesAll=True, undoGroup=43)]
+    more = [button("All Palettes", "choice", 250, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
+            button("Mirror Left", "tool_mirror", 226, -118, width=44, mirror=0, undoGroup=40), button("Mirror Right", "tool_mirror_back", 274, -118, width=44, mirror=1, undoGroup=41),
+            button("Reset", "tool_again", 226, -166, width=44, resets=True, undoGroup=42), button("Wipe All", "tool_clean", 274, -166, width=44, wipesAll=True, undoGroup=43)]
     return [patch("Colour Card", "card", 224, -8, 158, 376, 22), chosen, patch("Paint Frame", "tile", 173, 138, 40, 60, 12), picture("Paint Colour", "paint_colour", 173, 138, 32, 52), *size, *more]
 
 

@@ -37,7 +37,7 @@ std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
 
 void CMakeupButton::OnPress(CCursor& cursor) {
     auto* pointer = dynamic_cast<CMakeupPointer*>(&cursor);
-    if (!pointer) return;
+    if (!pointer || !IsUsable(*pointer)) return;
     if (!pointer->IsPressingItself() && !pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) return;
     Act(*pointer);
 }
@@ -113,10 +113,10 @@ void CMakeupButtonBrush::Act(CMakeupPointer& pointer) {
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonBrush>();
     if (!pointer.IsPressingItself()) pointer.m_xTutorial.OnBrush(s.m_iRegion);
-    if (s.m_iSizeSlider >= 0) return;
-    pointer.m_xTool.m_bAirbrush = s.m_bAirbrush;
     PutBrushesAway(s.m_pxBrushes);
     Choose(true);
+    if (s.m_iSizeSlider >= 0) return;
+    pointer.m_xTool.m_bAirbrush = s.m_bAirbrush;
     if (s.m_pxPointer) pointer.SetToolPicture(s.m_pxPointer.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
 }
 
@@ -162,7 +162,6 @@ void CMakeupButtonDecal::Join() {
 }
 
 void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
-    if (!m_bOwned) return;
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonDecal>();
     pointer.m_xTool.m_bWipes = false;
@@ -172,8 +171,11 @@ void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
 
 // ---- The sponge
 
+bool CMakeupButtonWipe::IsUsable(const CMakeupPointer& pointer) const {
+    return !pointer.m_xTool.m_bOnce;
+}
+
 void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
-    if (pointer.m_xTool.m_bOnce) return;
     CMakeupButton::Act(pointer);
     m_xPointer = pointer.GetRef();
 }

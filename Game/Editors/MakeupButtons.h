@@ -17,6 +17,7 @@ protected:
     const Settings& Get() const {
         return *GetEntityClass<Settings>();
     }
+    virtual bool IsUsable(const CMakeupPointer& /*pointer*/) const { return true; }  // else a press does nothing
     virtual void Act(CMakeupPointer& pointer);
 
     void Look(const ECTextureRef& picture) {
@@ -53,6 +54,7 @@ public:
     void Join() override;
 
 private:
+    bool IsUsable(const CMakeupPointer&) const override { return m_bOwned; }
     void Act(CMakeupPointer& pointer) override;
 
     bool m_bOwned = false;
@@ -64,6 +66,7 @@ public:
     void Update() override;
 
 private:
+    bool IsUsable(const CMakeupPointer& pointer) const override;
     void Act(CMakeupPointer& pointer) override;
 
     ECNodeRef m_xPointer;  // that has pressed it

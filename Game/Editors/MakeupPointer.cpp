@@ -96,8 +96,8 @@ bool CMakeupPointer::IsHeld(Key key) const {
 // With each new kind of tool a new coat begins.
 void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
     const auto* settings = button.GetEntityClass<CECMakeupButton>();
-    if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
-    m_iUndoGroup = settings->m_iUndoGroup;
+    if (!settings || settings->m_iUndoGroup == m_xUndoGroup) return;
+    m_xUndoGroup = settings->m_iUndoGroup;
     if (GetCanvas()) GetCanvas()->SaveUndo();
 }
 
@@ -144,12 +144,8 @@ void CMakeupPointer::Work() {
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
     if (!canvas) return;
 
-    constexpr float Aside = 60;  // she shuts the eye that is painted
     const CScreenPoint point = GetHotSpot();
-    if (!isPainting && m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
-    if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
-    face->SetBreatheAnimation(m_iPose);
-
+    if (!isPainting) ShutEye(point);
     if (m_bPaintLocked) return;
     if (IsPressed(Undo)) canvas->RestoreUndo();
     const bool rubs = isPainting || IsHeld(Smudge), fills = IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole;
@@ -158,6 +154,14 @@ void CMakeupPointer::Work() {
     if (rubs) MakeStroke(*place);
     if (fills)
         canvas->FillRegion(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+}
+
+// She shuts the one that is painted.
+void CMakeupPointer::ShutEye(const CScreenPoint& point) {
+    constexpr float Aside = 60;
+    if (m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
+    if (m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
+    GetFace()->SetBreatheAnimation(m_iPose);
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
@@ -177,17 +181,17 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;
     m_bPaintLocked = true;  // the brush that comes next waits for the next press
+    PutToolAway();
     TakeBrush();
 }
 
 void CMakeupPointer::TakeBrush() {
-    PutToolAway();
     PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);
 }
 
 void CMakeupPointer::PutToolAway() {
     m_xTool.m_pxBrush = m_xTool.m_pxWipeBrush = nullptr;
-    SetToolPicture(nullptr, {});
+    SetToolPicture(m_pxOwnPicture, {0.25f, 0.75f});
 }
 
 // ---- Panels
@@ -202,10 +206,11 @@ void CMakeupPointer::ShowPanels() {
 
 void CMakeupPointer::ToggleFacePaintMode() {
     m_axShoulders = {};
+    if (m_xTool.m_bOnce) PutToolAway();
     m_bFacePaint = !m_bFacePaint;
     ShowPanels();
-    if (m_bFacePaint && m_iSize % 2) m_iSize = m_iSize < 2 ? 0 : 4;
     TakeBrush();
+    if (m_bFacePaint && m_iSize % 2) m_iSize = m_iSize < 2 ? 0 : 4;
 }
 
 void CMakeupPointer::SetStampPanel(bool stamps) {
@@ -374,9 +379,9 @@ void CMakeupPointer::ShowTool() const {
     show(s.m_pxRegion, m_xTool.m_iRegion != CFaceWhole);
     if (auto* colour = s.m_pxColour.As<CVWorldNodeOverlay>()) CTint(*colour, m_xTool.m_xPaint);
     if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
-        constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
+        constexpr float Aside = 183, Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
         if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());
-        size->m_axChannels[CVOverlayY].SetNow(Heights[m_iSize]);
+        size->FadePosition(Aside, Heights[m_iSize]);
     }
 }
 

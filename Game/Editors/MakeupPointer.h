@@ -38,9 +38,6 @@ public:
 
     // How the pointer looks over the face.
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
-    void PutToolAway();
-    void TakeBrush();
-
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
     bool IsPressingItself() const { return !m_apxOwnPresses.empty(); }  // by code: the tutorial takes no notice
@@ -66,7 +63,10 @@ private:
     void PressItself(const ECNodeRef& button);
     void HearShoulders();
     void Work();
+    void ShutEye(const CScreenPoint& point);
     void MakeStroke(const CScreenPoint& place);
+    void TakeBrush();
+    void PutToolAway();
     int GetRegion() const;
     float GetScale() const;
 
@@ -98,6 +98,6 @@ private:
     bool m_bPaints = false;                    // in this frame
     bool m_bPaintLocked = false;               // until A is let go
     bool m_bShowsStamp = false;                // in its place
-    int m_iUndoGroup = -1;                     // of the last button
+    std::optional<int> m_xUndoGroup;           // of the last button
     std::array<ECNodeRef, 2> m_axShoulders;
 };

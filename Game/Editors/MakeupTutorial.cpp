@@ -92,12 +92,14 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     switch (m_eStep) {
         case Step::Wheel: {
             if (button.m_bFinishes || button.m_bShowsWheel) return true;
-            const BrushLines* brush = isBrush ? FindLines(button.m_iRegion) : nullptr;
-            return Refuse(brush                        ? brush->m_iTooEarly
-                          : button.m_bChangesFacePaint ? 387
-                          : button.m_iMirror == 1      ? 388
-                          : button.m_bResets           ? 389
-                                                       : 390);
+            if (isBrush) {
+                const BrushLines* brush = FindLines(button.m_iRegion);
+                return brush && Refuse(brush->m_iTooEarly);
+            }
+            return Refuse(button.m_bChangesFacePaint ? 387
+                          : button.m_iMirror == 1    ? 388
+                          : button.m_bResets         ? 389
+                                                     : 390);
         }
         case Step::Greeting:
         case Step::Palette:

@@ -148,7 +148,6 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     constexpr qColour Paper{255, 255, 255, 255};
     const auto& s = Get<CECPosterButtonBurnImage>();
     CPosterGenerator& generator = *pointer.GetGenerator();
-    pointer.PutDecalAway();
     auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     generator.m_xImage.LayOut(*picture, Paper);
     if (s.m_pxTarget && s.m_pxTarget->Get()) {
@@ -167,11 +166,12 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.SayHint(7);
-    pointer.PutDecalAway();
     hints.SayHint(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
-    CButtonManager::ForEachButton(s.m_pxEditButtons.Get(), false);
     CButtonManager::ForEachButton(s.m_pxFinishedButtons.Get(), true);
+    CButtonManager::ForEachButton(s.m_pxEditButtons.Get(), false);
+    pointer.ThrowAway();
+    pointer.PutDecalAway();
 }
 
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
@@ -198,7 +198,8 @@ void CPosterButtonTShirt::Look() {
     const auto& s = Get<CECPosterButtonTShirt>();
     const CPictures::Shirt* shirt = CFindShirt(CGirl(s.m_iGirl));
     const CPosterGenerator* generator = FindGenerator(GetWorld());
-    if (!shirt || !generator) return;
+    if (!generator) return;
+    if (!shirt) return FadeRGB(128, 128, 128);
     generator->SetStylePreview(*this, shirt->m_iStyle);
     CTint(*this, shirt->m_xColour);
     if (s.m_pxPicture && s.m_pxPicture->Get()) CConvertTexture(*s.m_pxPicture->Get(), *shirt->m_pxPicture);

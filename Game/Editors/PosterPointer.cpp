@@ -23,8 +23,11 @@ void CPosterPointer::Update() {
     if (!GetGenerator()) return GetWorld().QueueExit();
     if (m_bLeaves) {
         CVWorldNodeTextureOverlay::Update();
-        auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->ReturnToHub();
+        if (m_xHints.IsTeaching()) {
+            if (CIsSpeaking()) return;
+            CFlushSpeechQueue();
+        }
+        if (auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld())) editor->ReturnToHub();
         return;
     }
     CCursor::Update();
@@ -130,42 +133,53 @@ void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDe
     m_xHints.m_bHasDecal |= IsCarrying();
 }
 
-void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
-    PutDecalAway();
-    CPosterGenerator* generator = GetGenerator();
-    if (!generator || !decal.m_pxPicture || !decal.m_pxPicture->Get()) return;
-    m_xDecalButton = button.GetRef();
-    for (int i = 0; i < CPosterImage::LayerCount; ++i) {
-        const bool isFree = !generator->m_xImage.m_axLayers[size_t(i)].m_pxPicture;
-        if (!isFree || i < decal.m_iFirstLayer || i > decal.m_iLastLayer) continue;
-        m_bPrints = decal.m_bStamps;
-        m_bErases = decal.m_bStamps && decal.m_bErases;
-        constexpr float Largest = 4;
-        const float width = std::clamp(decal.m_fWidth, 0.0f, Largest),
-                    height = std::clamp(decal.m_fHeight, 0.0f, Largest);
-        Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, width, height});
-        return SetTool(Tool::Placing);
+// A new decal gives way to the next one, which takes its layer if it may lie there.
+int CPosterPointer::FindLayerFor(const CECPosterButtonAddDecal& decal) const {
+    const int first = std::max<int>(decal.m_iFirstLayer, 0);
+    const int last = std::min<int>(decal.m_iLastLayer, CPosterImage::LayerCount - 1);
+    if (IsCarrying() && m_eTool == Tool::Placing && m_iLayer >= first && m_iLayer <= last) return m_iLayer;
+    for (int i = first; i <= last; ++i) {
+        if (!GetGenerator()->m_xImage.m_axLayers[size_t(i)].m_pxPicture) return i;
     }
-    SetTool(Tool::NoRoom);
+    return -1;
+}
+
+void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
+    if (!decal.m_pxPicture || !decal.m_pxPicture->Get()) return;
+    const int layer = FindLayerFor(decal);
+    PutDecalAway();
+    m_xCarried = {};
+    if (layer < 0) return SetTool(Tool::NoRoom);
+    constexpr float Largest = 4;
+    const float width = std::clamp(decal.m_fWidth, 0.0f, Largest), height = std::clamp(decal.m_fHeight, 0.0f, Largest);
+    Carry(layer, {decal.m_pxPicture->Get(), false, 0, 0, width, height});
+    SetTool(Tool::Placing);
+    m_xDecalButton = button.GetRef();
+    m_bPrints = decal.m_bStamps;
+    m_bErases = decal.m_bStamps && decal.m_bErases;
 }
 
 void CPosterPointer::ThrowAway() {
     if (!IsCarrying()) return;
     const bool isNew = m_eTool == Tool::Placing;
     GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
+    m_xCarried = {};
     PutDecalAway();
     if (isNew) SetTool(Tool::NoRoom);
 }
 
 void CPosterPointer::PutDecalAway() {
-    if (m_eTool == Tool::Placing && IsCarrying()) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
-    m_xCarried = {};
+    if (m_eTool == Tool::Placing && IsCarrying()) {
+        GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
+        m_xCarried = {};
+    }
     m_xDecalButton = {};
-    m_bPrints = false;
     SetTool(Tool::Hand);
 }
 
 void CPosterPointer::TakeHand() {
     PutDecalAway();
+    m_xCarried = {};
+    m_bPrints = false;
     m_xHints.SayHint(m_bHasPlaced ? 5 : 4);
 }

@@ -19,7 +19,7 @@ public:
     void TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal);
     void TakeHand();
     void ThrowAway();     // what it carries
-    void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
+    void PutDecalAway();  // back to the hand: a new decal goes, while one that was picked up is still carried
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
     bool IsDragging() const { return m_eTool == Tool::Dragging; }  // what lay in the picture
 
@@ -33,6 +33,7 @@ private:
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
     void ShowHand(Tool tool);
+    int FindLayerFor(const CECPosterButtonAddDecal& decal) const;  // -1: all are taken
     void Take(CScreenButton& button, const CECPosterButtonAddDecal& decal);
     void Carry(int layer, const CPosterLayer& what);
     void MoveOver(const CScreenPoint& place);

@@ -27,12 +27,12 @@ protected:
     bool IsHeld() const;
 
     bool m_bMayPress = true;  // else it only moves
+    Ref<CVTextureResource> m_pxOwnPicture;
 
 private:
     const CButtonManager* GetButtons() const;  // or null
     void Move();
 
     CVController* m_pxPad = nullptr;
-    Ref<CVTextureResource> m_pxOwnPicture;
     CScreenPoint m_xHotSpot{0.5f, 0.5f};
 };
