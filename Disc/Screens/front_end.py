@@ -69,7 +69,6 @@ def options():
     for name, y in rows[2:4]:
         on = name == "Rumble"
         for state, x, colour in (("Off", 54, PINK + [64] if on else RED + [128]), ("On", 138, RED + [128] if on else PINK + [64])):
-            states.append(picture(f"Option {name} Switch {state}", f"switch_{state.lower()}", 96, y, 68, 34, colour=[128, 128, 128, 128 if on == (state == "On") else 0]))
             states.append(text(f"Option {name} {state}", x, y, 70, 36, "OPTION_" + state.upper(), align=RIGHT if state == "Off" else LEFT, colour=colour, shadow=(0, [43, 27, 77])))
     return [overlays("Option Screen", [
         sky("Option"), patch("Option Card", "card", 0, 0, 520, 290, 22), heading("Option Heading", "MENU_OPTIONS", 150),

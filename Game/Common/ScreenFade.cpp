@@ -1,6 +1,6 @@
 #include "Game/Common/ScreenFade.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Core/FrameTime.h"
@@ -35,9 +35,10 @@ void CScreenFade::Finish() {
 
 void CScreenFade::Update() {
     if (m_eState == State::Fading) {
-        float step = m_fRate * g_fFrameTime;
-        m_fLevel = m_fLevel < m_fTarget ? std::min(m_fLevel + step, m_fTarget) : std::max(m_fLevel - step, m_fTarget);
-        if (m_fLevel == m_fTarget) Finish();
+        const float step = m_fRate * g_fFrameTime;
+        const bool darkens = m_fLevel < m_fTarget;
+        m_fLevel += darkens ? step : -step;
+        if (darkens ? m_fLevel > m_fTarget : m_fLevel < m_fTarget) Finish();
     } else if (m_eState == State::Holding) {
         m_fHoldSteps -= g_fFrameStep;
         if (m_fHoldSteps > 0) return;

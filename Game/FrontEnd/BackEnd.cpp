@@ -12,7 +12,7 @@ constexpr size_t LineCount = 16;
 // All lines follow this entry of their table.
 constexpr Name FirstText = 0x543da503_name;
 
-CGameMode_BackEnd::CGameMode_BackEnd() : CGameMode_World("CGameMode_BackEnd"), m_xPad(*this) {
+CGameMode_BackEnd::CGameMode_BackEnd() : CGameMode_World("CGameMode_BackEnd"), m_xPad(*this, 0) {
     SetWorldName("BackEnd");
     SetRequestedServices(~0u, CVServiceInput);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);

@@ -28,7 +28,10 @@ void CBootMode::Update() {
     if (m_bOver) return;
     if (GetLoadState() == CVLoadState::Failed) return PassOver();
     if (!IsRunning()) return;
-    if (m_xReset.TakePress()) Show();
+    if (m_xReset.TakePress()) {
+        OnReset();
+        Show();
+    }
     UpdateScreen();
 }
 

@@ -14,7 +14,8 @@ public:
 protected:
     CBootMode(std::string_view className, std::string_view world, float fadeTime);
 
-    virtual void Begin() {}  // the picture is clear: at first, and after each reset
+    virtual void Begin() {}    // the picture is clear: at first, and after each reset
+    virtual void OnReset() {}  // the button was pressed, and the picture comes again
     virtual void UpdateScreen() = 0;
     virtual void PassOver() = 0;  // its world is missing: the next screen comes at once
     void LeadTo(std::string_view className);

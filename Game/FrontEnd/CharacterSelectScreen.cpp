@@ -58,14 +58,16 @@ Id CCharacterSelectScreen::Update() {
     for (size_t i = 0; i < m_axPlayers.size(); ++i) {
         Player& player = m_axPlayers[i];
         if (player.m_xPad.IsPressed(CMenuPad::Back)) {
-            if (!player.m_bSure && i == 0) {
+            if (player.m_bSure) {
+                SetSure(i, false);
+            } else if (i == 0) {
                 CPlaySoundEffect(&m_xMode, "fe_menu_cancel.wav");
                 return Id::MainMenu;
             }
-            SetSure(i, false);
-        } else if (!player.m_bSure && player.m_xPad.IsPressed(CMenuPad::Accept)) {
+        }
+        if (!player.m_bSure && player.m_xPad.IsPressed(CMenuPad::Accept)) {
             SetSure(i, true);
-        } else if (int step = player.m_xPad.GetStepX(); step != 0 && !player.m_bSure) {
+        } else if (int step = player.m_xPad.GetPushX(); step != 0 && !player.m_bSure) {
             if (CPlayers::MoveChoice(int(i), step)) CPlaySoundEffect(&m_xMode, "ge_menu_move.wav");
         }
         const auto* icon = GetIcon(i);

@@ -20,7 +20,7 @@
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"
 
-CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
+CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this, 0) {
     SetWorldName("FrontEnd");
     m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(CFrontEndScreenId::Start)));
     SetRequestedServices(~0u, CVServiceInput);

@@ -9,6 +9,7 @@ public:
 
 private:
     void Begin() override;
+    void OnReset() override { Begin(); }
     void UpdateScreen() override;
     void PassOver() override;
 

@@ -11,7 +11,7 @@ struct Language {
 static constexpr Language Languages[] = {{"English", 0}, {"French", 1}};
 
 CGameMode_LanguageSelect::CGameMode_LanguageSelect()
-    : CBootMode("CGameMode_LanguageSelect", "LanguageSelectWorld", 0.5f), m_xPad(*this) {}
+    : CBootMode("CGameMode_LanguageSelect", "LanguageSelectWorld", 0.5f), m_xPad(*this, 0) {}
 
 // Screens may list more languages than are spoken, each with a mark for one that is missing.
 void CGameMode_LanguageSelect::OnPackagesLoaded() {
@@ -25,17 +25,18 @@ void CGameMode_LanguageSelect::OnPackagesLoaded() {
 }
 
 void CGameMode_LanguageSelect::UpdateScreen() {
-    if (int step = m_xPad.GetPushY()) {
-        m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
-        auto* selector = CFindOverlay(*this, "Selector");
-        const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
-        if (selector && item) selector->m_axChannels[CVOverlayY].SetNow(item->m_axChannels[CVOverlayY].Get());
+    if (m_xPad.IsPressed(CMenuPad::Accept)) {
+        const int language = Languages[m_iLanguage].m_iLanguage;
+        CVOptions::Get().Set("language", qkLanguageCode(language));
+        CVEngine::SetLanguage(language);
+        return PassOver();
     }
-    if (!m_xPad.IsPressed(CMenuPad::Accept)) return;
-    int language = Languages[m_iLanguage].m_iLanguage;
-    CVOptions::Get().Set("language", qkLanguageCode(language));
-    CVEngine::SetLanguage(language);
-    PassOver();
+    const int step = m_xPad.GetPushY();
+    if (step == 0) return;
+    m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
+    auto* selector = CFindOverlay(*this, "Selector");
+    const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
+    if (selector && item) selector->m_axChannels[CVOverlayY].SetNow(CGetOverlayY(item));
 }
 
 void CGameMode_LanguageSelect::PassOver() {

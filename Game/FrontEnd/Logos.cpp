@@ -18,6 +18,11 @@ void CGameMode_Logos::Begin() {
     if (m_apxModes.empty()) Push("CGameMode_CommonWorld");
 }
 
+void CGameMode_Logos::OnReset() {
+    m_pxFadeOut = nullptr;
+    m_eState = State::FadingIn;
+}
+
 void CGameMode_Logos::PassOver() {
     if (m_eState == State::FadingIn) Begin();
     UpdateScreen();

@@ -11,6 +11,7 @@ public:
 
 private:
     void Begin() override;
+    void OnReset() override;
     void UpdateScreen() override;
     void PassOver() override;
 

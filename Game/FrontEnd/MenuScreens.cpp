@@ -25,16 +25,16 @@ Id CStartScreen::Update() {
 
 enum { NewGame, LoadGame, TwoPlayers, Options };
 
-CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu") {
+CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode)
+    : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu"),
+      m_bHasStage(qkFindFile("Character Select Hub World_vetm.gcp").has_value()) {
     UpdateTwoPlayers();
 }
 
 // Only with a second pad, and a disc that has the world for it.
 void CMainMenuScreen::UpdateTwoPlayers() {
-    bool can =
-        qiGetPadStatus(1) == qiPadStatus::Connected && qkFindFile("Character Select Hub World_vetm.gcp").has_value();
-    if (!m_pxMenu || can == m_bTwoPlayers) return;
-    m_bTwoPlayers = can;
+    const bool can = m_bHasStage && qiGetPadStatus(1) == qiPadStatus::Connected;
+    if (!m_pxMenu) return;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
     if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->SetSelection(0);
 }
@@ -53,7 +53,6 @@ Id CMainMenuScreen::Update() {
         case LoadGame:
             return Id::LoadSave;
         case TwoPlayers:
-            if (!m_bTwoPlayers) return Id::MainMenu;
             m_xMode.StartForTwo();
             return Id::None;
         case Options:

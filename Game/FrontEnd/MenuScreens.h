@@ -17,7 +17,7 @@ public:
 private:
     void UpdateTwoPlayers();
 
-    bool m_bTwoPlayers = true;
+    const bool m_bHasStage;  // the world for two players
 };
 
 // Three that no menu leads to.

@@ -39,11 +39,7 @@ void COptionScreen::ShowVolume(std::string_view name, int volume, float seconds)
 
 void COptionScreen::ShowSwitch(std::string_view name, bool isOn) const {
     for (bool on : {true, false}) {
-        const std::string state = on ? " On" : " Off";
-        if (auto* picture = CFindOverlay(m_xMode, std::string(name) + " Switch" + state)) {
-            picture->FadeAlpha(on == isOn ? 128 : 0);
-        }
-        auto* node = CFindOverlay(m_xMode, std::string(name) + state);
+        auto* node = CFindOverlay(m_xMode, std::string(name) + (on ? " On" : " Off"));
         if (!node) continue;
         on == isOn ? node->FadeColour(128, 0, 0, 128) : node->FadeColour(127, 0, 68, 64);
     }

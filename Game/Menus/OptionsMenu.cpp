@@ -119,26 +119,34 @@ void COptionsMenu::HighlightRow(float scale, float seconds) {
 // ---- A frame
 
 CInGameMenu::Next COptionsMenu::Update() {
-    bool accepts = IsPressed(CMenuPad::Accept);
-    if (IsPressed(CMenuPad::Start) || (accepts && m_iRow == AcceptRow)) {
-        PlaySound(accepts ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
-        return Next::Back;
-    }
-    if (IsPressed(CMenuPad::Back) || (accepts && m_iRow == CancelRow)) {
-        PlaySound(accepts ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
-        Undo();
+    const bool starts = IsPressed(CMenuPad::Start);
+    if (starts || IsPressed(CMenuPad::Back)) {
+        PlaySound("ge_menu_cancel.wav");
+        if (!starts) Undo();
         return Next::Back;
     }
     if (m_axRows.empty()) return Next::Stay;
     if (int step = m_xOwner.GetPad().GetStepY()) Move(step);
-    const Row& row = m_axRows[m_iRow];
-    const int step = m_xOwner.GetPad().GetStepX(), kind = row.m_pxSettings->m_iKind;
-    if (kind == CECOptionMenuItem::Toggle && step) Switch();
-    if (kind == CECOptionMenuItem::Slider && step) Slide(step);
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
     m_axRows[m_iRow].m_pxLabel->FadeAlpha(CGetPulse(m_fTime));
-    return Next::Stay;
+    const int step = m_xOwner.GetPad().GetStepX();
+    switch (m_axRows[m_iRow].m_pxSettings->m_iKind) {
+        case CECOptionMenuItem::Slider:
+            if (step) Slide(step);
+            return Next::Stay;
+        case CECOptionMenuItem::Toggle:
+            if (step) Switch();
+            return Next::Stay;
+        default:
+            return IsPressed(CMenuPad::Accept) ? PressButton() : Next::Stay;
+    }
+}
+
+CInGameMenu::Next COptionsMenu::PressButton() {
+    PlaySound("ge_menu_ok.wav");
+    if (m_iRow == CancelRow) Undo();
+    return m_iRow == AcceptRow || m_iRow == CancelRow ? Next::Back : Next::Stay;
 }
 
 void COptionsMenu::Move(int step) {

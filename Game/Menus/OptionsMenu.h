@@ -34,6 +34,7 @@ private:
     void HighlightRow(float scale, float seconds);
     void Slide(int step);
     void Switch();
+    Next PressButton();
     void ShowRow(const Row& row) const;
 
     std::vector<Row> m_axRows;

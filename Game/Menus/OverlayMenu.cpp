@@ -18,7 +18,7 @@ float CGetPulse(float time, float period) {
 
 void COverlayMenu::Join() {
     CVWorldNodeGroup::Join();
-    m_xPad.emplace(GetWorld());
+    m_xPad.emplace(GetWorld(), 0);
     m_iItems = GetMembers().size();
     if (m_iItems == 0) return;
     for (size_t i = 0; i < m_iItems; ++i) {

@@ -31,7 +31,7 @@ public:
     float GetCentre() const { return m_fCentre; }
     float GetSpacing() const { return m_fSpacing; }
 
-    void SetController(int port);  // else to who was playing when it was made
+    void SetController(int port);  // else it listens to the first player
 
     std::function<void(size_t)> m_fnWhenMoved, m_fnWhenTaken;
     CMenuPad::Button m_eButton = CMenuPad::Accept;  // that takes an item

@@ -67,23 +67,18 @@ void CVariableMenu::ShowPage() {
     auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);
     if (chosen != m_axItems.end()) m_pxList->SetSelection(size_t(chosen - m_axItems.begin()));
     float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
-    float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
         background->m_axChannels[CVOverlayY].SetNow(m_pxList->GetCentre());
-        background->m_fHeight = height;
+        background->m_fHeight = rows * m_pxList->GetSpacing() + 64;
     }
-    // The ribbon lies over its upper edge.
-    auto* paused = CFindOverlay(m_xOwner, "Variable Menu Paused");
-    if (paused) paused->m_axChannels[CVOverlayY].SetNow(m_pxList->GetCentre() + height / 2 + 8);
 }
 
 // ---- A frame
 
 CInGameMenu::Next CVariableMenu::Update() {
+    if (m_eNext != Next::Stay) return m_eNext;
     if (m_xQuestion) {
         UpdateQuestion();
-    } else if (m_eNext != Next::Stay) {
-        return m_eNext;
     } else if (!m_bKeepsOpen && (IsPressed(CMenuPad::Start) || IsPressed(CMenuPad::Back))) {
         PlaySound("ge_menu_cancel.wav");
         m_bCancelled = true;
@@ -115,7 +110,7 @@ void CVariableMenu::UpdateQuestion() {
     const bool yes = IsPressed(CMenuPad::Accept);
     if (!yes && !IsPressed(CMenuPad::Back)) return;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
+    Tell(CPauseMenuEvent::Answer, *m_xQuestion, false, yes);
+    m_xQuestion.reset();
     ShowQuestion(false);
-    int value = *std::exchange(m_xQuestion, std::nullopt);
-    Tell(CPauseMenuEvent::Answer, value, false, yes);
 }

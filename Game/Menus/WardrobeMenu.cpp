@@ -56,9 +56,6 @@ void CWardrobeMenu::Layout() {
     if (auto* background = CFindOverlay(m_xOwner, "Wardrobe Menu Background")) {
         background->m_axChannels[CVOverlayY].SetNow(centre);
         background->m_fHeight = spacing * float(shown) + 64;
-        // The ribbon lies over its upper edge.
-        auto* heading = CFindOverlay(m_xOwner, "Wardrobe Heading");
-        if (heading) heading->m_axChannels[CVOverlayY].SetNow(centre + background->m_fHeight / 2 + 8);
     }
     auto* bar = CFindOverlay(m_xOwner, "Wardrobe Scroll Bar");
     CShowTree(bar, shown < count);
