@@ -127,17 +127,17 @@ void CBuyMenuManager::Update() {
 void CBuyMenuManager::Open() {
     qkPrintf("Buy menu: opens\n");
     m_bOpen = true;
-    m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone), CLock(CLocked::TaskName)};  // results wait, too
+    m_xHelpLock = CLock(CLocked::Help);
     m_bForTask = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskMusicTutorial);
     m_bBoughtTrack = false;
     if (m_bForTask) SayAsGirl(767);
-    RefreshList();
+    RefreshList(true);
 }
 
 void CBuyMenuManager::Close() {
     qkPrintf("Buy menu: closes\n");
     m_bOpen = false;
-    m_axLocks = {};
+    m_xHelpLock.Release();
     m_xMusic.Pop();
     if (m_xRing || m_xSound) Quieten(false);
     m_xSound.reset();
@@ -178,7 +178,7 @@ void CBuyMenuManager::Hear(const Item& item) {
     const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     CSoundPackageManager* packages = CSoundPackageManager::Find();
     if (!ringtone || !packages) return;
-    if (m_xHeard == Name(std::string_view(ringtone->m_sSound)) && (m_xRing || m_xSound)) return;
+    if (m_xRing || (m_xSound && m_xHeard == Name(std::string_view(ringtone->m_sSound)))) return;
     m_xSound.reset();
     Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();

@@ -2,7 +2,6 @@
 // the girl comes near, and waits until the place where it stands shows it.
 #pragma once
 
-#include <array>
 #include <string>
 
 #include "Game/Common/EventListener.h"
@@ -48,7 +47,7 @@ private:
     void UpdateRingtone();
 
     bool m_bOpen = false;
-    std::array<CLock, 3> m_axLocks;
+    CLock m_xHelpLock;
 
     // What she listens to
     CMusicLevel m_xMusic;

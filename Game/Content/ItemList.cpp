@@ -53,24 +53,23 @@ void CItemList::Update() {
     CVWorldNodeDataTable::Update();
     if (std::exchange(m_bRead, true)) return;
     ReadItems();
-    RefreshList();
+    RefreshList(true);
 }
 
 // ---- What the player does
 
 void CItemList::Browse() {
-    const Item* chosen = GetChosen();
-    if (!chosen || !m_xPad) return;
+    if (!GetChosen() || !m_xPad) return;
     if (int step = m_xPad->GetStepY()) {
         CPlaySoundEffect(nullptr, "ge_menu_move.wav");
         m_xCarousel.Move(step);
-        RefreshList();
-    } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Unlocked) {
-        Buy(*chosen);
-    } else if (IsPressed(CMenuPad::Accept) && chosen->GetState() == CItemState::Bought) {
-        OnUsed(*chosen);
+        RefreshList(true);
     }
     ShowArrows();
+    if (!IsPressed(CMenuPad::Accept) || !CanChoose()) return;
+    const Item& chosen = *GetChosen();
+    if (chosen.GetState() == CItemState::Unlocked) return Buy(chosen);
+    if (chosen.GetState() == CItemState::Bought) OnUsed(chosen);
 }
 
 void CItemList::Buy(const Item& item) {
@@ -89,13 +88,13 @@ void CItemList::Buy(const Item& item) {
 
 // ---- What he sees
 
-void CItemList::RefreshList() {
+void CItemList::RefreshList(bool hasMoved) {
     if (auto* money = CFindTextOverlay(GetWorld(), m_xNodes.m_sMoney)) money->SetInteger(GetMoney());
-    for (size_t place = 0; place < m_apxRows.size() && !m_axItems.empty(); ++place) ShowPlace(place);
+    for (size_t place = 0; place < m_apxRows.size() && !m_axItems.empty(); ++place) ShowPlace(place, hasMoved);
     OnChosen();
 }
 
-void CItemList::ShowPlace(size_t place) {
+void CItemList::ShowPlace(size_t place, bool hasMoved) {
     const auto* nodes = dynamic_cast<const CGalleryRow*>(m_apxRows[place].Get());
     const auto* settings = GetEntityClass<CGallerySettings>();
     if (!nodes || !settings) return;
@@ -110,9 +109,10 @@ void CItemList::ShowPlace(size_t place) {
     if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);
     if (auto* name = nodes->m_pxName.As<CVWorldNodeStringOverlay>()) {
         name->SetText(CFindText(item.m_xName, item.m_iFollowing));
-        if (isChosen && settings->m_bZoom) name->FadeScale(settings->m_fScale, settings->m_fScale);
+        const bool grows = hasMoved && settings->m_bZoom;
+        if (grows && isChosen) name->FadeScale(settings->m_fScale, settings->m_fScale);
         float scale = isChosen ? settings->m_fChosenScale : settings->m_fScale;
-        if (settings->m_bZoom) name->FadeScale(scale, scale, {}, GrowTime);
+        if (grows) name->FadeScale(scale, scale, {}, GrowTime);
     }
     if (auto* price = nodes->m_pxPrice.As<CVWorldNodeStringOverlay>()) {
         CItemState state = item.GetState();

@@ -58,8 +58,10 @@ protected:
     virtual void OnBought(const Item&) {}  // just now
     virtual void OnUsed(const Item&) {}    // it was bought before
 
+    virtual bool CanChoose() const { return true; }
+
     void Browse();  // in each frame in which the player sees it
-    void RefreshList();
+    void RefreshList(bool hasMoved = false);
     void ResetPad() { m_xPad->Reset(); }
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }
@@ -68,7 +70,7 @@ protected:
 private:
     void ReadItems();
     void Buy(const Item& item);
-    void ShowPlace(size_t place);
+    void ShowPlace(size_t place, bool hasMoved);
     void ShowArrows();
 
     const Nodes m_xNodes;

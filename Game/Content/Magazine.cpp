@@ -84,8 +84,10 @@ CMagazine::Page CMagazine::MakePage(int number) const {
 
 void CMagazine::LoadPages(int first, bool closes) {
     for (int side = 0; side < SideCount; ++side) m_axShown[size_t(side)] = MakePage(first + side);
+    if (!closes) return;
+    m_axShown[LeafBack] = {};
     bool isLast = first + 2 >= CountPages();
-    if (closes && isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
+    if (isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
 }
 
 void CMagazine::Render(int pass, const CVPortalView* view) {

@@ -135,7 +135,7 @@ std::optional<CItemList::Item> CCinemaManager::ReadItem(const CECEntityClass& ro
 void CCinemaManager::Fade(CFadeTo to) {
     constexpr float Time = 0.25f;
     if (auto* list = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Cinema Overlay Set"))
-        list->GetContainer().FadeAlpha(to == CFadeTo::Black ? 64 : 127, CVCurve::Linear, Time);
+        list->GetContainer().FadeAlpha(to == CFadeTo::Black ? 64 : 128, CVCurve::Linear, Time);
     m_pxFade = CScreenFade::Get().FadeWithCallback(to, Time, [this, to] { m_bDark = to == CFadeTo::Black; });
 }
 
@@ -149,11 +149,15 @@ void CCinemaManager::OnUsed(const Item& item) {
     Fade(CFadeTo::Black);
 }
 
+bool CCinemaManager::CanChoose() const {
+    return !CIsScreenDark();
+}
+
 // From the choice of a film to its end no button counts.
 void CCinemaManager::Update() {
     CTokenList::Update();
-    if (m_sVideo.empty() && !CIsScreenDark()) BrowseOrLeave();
-    if (m_sVideo.empty() || !m_bDark) return;
+    if (m_sVideo.empty()) return BrowseOrLeave();
+    if (!m_bDark) return;
     CPlayMovie({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
     ResetPad();  // a button may have ended it
     Fade(CFadeTo::Clear);

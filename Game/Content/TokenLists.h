@@ -53,6 +53,7 @@ public:
 
 protected:
     std::optional<Item> ReadItem(const CECEntityClass& row) const override;
+    bool CanChoose() const override;
     void OnUsed(const Item& item) override;
 
 private:

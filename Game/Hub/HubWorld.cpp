@@ -399,7 +399,8 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
     if (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay()) return;
-    if (isPressed(0, Phone) && CPhone::Find() && CPhone::Get().Raise()) m_xDisplay.ShowHud(false, 0);
+    const bool raises = isPressed(0, Phone) && !CIsScreenDark() && CPhone::Find();
+    if (raises && CPhone::Get().Raise()) m_xDisplay.ShowHud(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }

@@ -28,10 +28,8 @@ struct CPauseMenuEvent {
     bool m_bSubMenu = false;  // options or saving take the menu's place, or give it back
     bool m_bYes = false;      // the answer
 
-    // The short menu of the phone and of Bastian's cart is gone, and nothing was taken from it.
-    bool IsShortMenuLeft() const {
-        return (m_eKind == Leave || m_eKind == Cancel) && !m_bSubMenu && m_iPage == 1 && m_iValue == -1;
-    }
+    // The short menu has closed, and the player leaves the game.
+    bool IsShortMenuLeft() const { return m_eKind == Leave && m_iPage == 1 && m_iValue == -1; }
 };
 using CPauseMenuListener = std::function<void(const CPauseMenuEvent&)>;
 

@@ -105,7 +105,7 @@ void CPhoneLessons::TickTutorialHint() {
     CPlayVoiceLine(reminder, {.m_iPriority = 3});
 }
 
-void CPhoneLessons::OnMessageSeen() {
+void CPhoneLessons::OnMessagesOpened() {
     if (IsAt(Begins)) GoOn(MessageSeen);
 }
 

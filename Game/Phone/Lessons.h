@@ -24,8 +24,8 @@ public:
     std::optional<CPDAPageId> StartTutorialStep();
     void TickTutorialHint();
     void OnPageOpened(CPDAPageId page);
-    void OnMessageSeen();  // or the list of them
-    void OnPhoneDown();    // one that isn't done begins again when the phone comes up
+    void OnMessagesOpened();  // with one new text, or with none
+    void OnPhoneDown();       // one that isn't done begins again when the phone comes up
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }
     bool HoldsPhone() const { return IsRunning() && !IsDone(); }

@@ -37,7 +37,7 @@ CGameMode_PDA::CGameMode_PDA()
 
 CGameMode_PDA::~CGameMode_PDA() = default;
 
-// Whoever opens the pause menu from the phone and takes nothing puts both away.
+// Whoever leaves the game from the phone puts it away.
 void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {
     const auto* told = event.Data<CPauseMenuEvent>();
     if (told && told->IsShortMenuLeft()) Lower(true);
@@ -158,7 +158,7 @@ static void Tell(CPhoneState state) {
 }
 
 bool CGameMode_PDA::Raise() {
-    if (IsLocked() || CIsScreenDark() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
+    if (IsLocked() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
     qkPrintf("Screen: phone\n");
     m_eState = CPhoneState::Rising;
     m_xStore.m_bPhoneUp = true;

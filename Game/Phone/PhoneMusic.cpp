@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -21,6 +22,7 @@ void CPhoneMusic::Update() {
     if (!m_xLevel) return Begin();
     constexpr float Shortest = 0.5f;  // seconds: the disc may lack all of them
     m_xRecord.m_fTime += g_fFrameTime;
+    if (CLock::IsLocked(CLocked::Phone)) return;
     const bool skips = std::exchange(m_xRecord.m_bSkips, false);
     if (m_xRecord.m_fTime < Shortest || !(skips || m_xLevel->IsOver())) return;
     BuildTrackList();

@@ -10,7 +10,7 @@ void CPhoneRecord::WriteTail(ByteWriter& writer) const {
     writer.Write(m_xTutorial.m_iStep);
     writer.Write(m_xTutorial.m_iSubStep);
     writer.Write(uint8_t(m_xTutorial.m_bRunning));
-    for (uint8_t service : {0, 0, 1}) writer.Write(service);  // drawing, input, updates: it is down
+    for (uint8_t service : {1, 0, 1}) writer.Write(service);  // drawing, input, updates: it is down
     for (const auto* list :
          {&m_xMusic.m_aiTracks, &m_xMusic.m_aiPlaylist, &m_xMusic.m_aiRandomOrder, &m_xMusic.m_abInPlaylist}) {
         for (int32_t number : *list) writer.Write(number);

@@ -8,7 +8,6 @@
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-constexpr float PageWidth = 409.6f, PageHeight = 469.7f;
 constexpr int PageTexels = 256;  // each way
 
 CPhoneScreen::CPhoneScreen(CVMode& owner)
@@ -16,11 +15,12 @@ CPhoneScreen::CPhoneScreen(CVMode& owner)
       m_pxFont(CVResourceManager::Get().Request(
           MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("text")), &owner, true)) {}
 
+// The texture shows all that the whole screen would, which may be as high as it is wide.
 void CPhoneScreen::SetScreenScale(float scale) {
-    // The texture shows all that the whole screen would.
-    const CVEngineObject& display = CVEngineObject::Get();
-    qdSetObjectMatrix(qmMatrixSetScale(
-        {scale * float(display.m_iScreenWidth) / PageWidth, scale * float(display.m_iScreenHeight) / PageHeight, 1}));
+    constexpr float Aspect = 0.75f, Enlarged = 1.5625f, Wide = 640;
+    const auto width = float(CVEngineObject::Get().m_iScreenWidth);
+    const float across = width / Wide * Enlarged, up = Aspect * (width == Wide ? 1.3625f : across);
+    qdSetObjectMatrix(qmMatrixSetScale({across * scale, up * scale, 1}));
 }
 
 uint8_t CPhoneScreen::GetPulse() {
@@ -31,7 +31,10 @@ uint8_t CPhoneScreen::GetPulse() {
 // ---- Pictures
 
 void CPhoneScreen::DrawBackground() {
-    DrawPicture("t_phone_screenbase", 0, 0, PageWidth, PageHeight);
+    qdSetIdentityObjectMatrix();
+    const CVEngineObject& display = CVEngineObject::Get();
+    DrawPicture("t_phone_screenbase", 0, 0, float(display.m_iScreenWidth), float(display.m_iScreenHeight));
+    SetScreenScale(1);
 }
 
 void CPhoneScreen::DrawPicture(Name name, float x, float y, float width, float height, uint8_t alpha,
@@ -94,9 +97,8 @@ void CPhoneScreen::DrawTitle(Name key) const {
 
 // ---- The window
 
-void CPhoneScreen::SetWindow(float top, float bottom) {
-    auto toTexel = [](float y) { return int((PageHeight / 2 - y) / PageHeight * PageTexels); };
-    qdSetScissorWindow(0, toTexel(top), PageTexels, toTexel(bottom) - toTexel(top));
+void CPhoneScreen::SetWindow(int top, int height) {
+    qdSetScissorWindow(0, top, PageTexels, height);
 }
 
 void CPhoneScreen::EndWindow() {

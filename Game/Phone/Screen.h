@@ -1,5 +1,5 @@
-// What the phone's pages are drawn with. Their screen is 410 wide and 478 high, its origin is in the middle, and y
-// grows upwards.
+// What the phone's pages are drawn with. Their screen is 410 wide and about 475 high, its origin is in the middle, and
+// y grows upwards.
 #pragma once
 
 #include <map>
@@ -46,8 +46,8 @@ public:
     // Beside a list that goes on there.
     void DrawArrows(bool up, bool down, float lower = -150);
 
-    // What is drawn next is seen only between these heights.
-    static void SetWindow(float top, float bottom);
+    // What is drawn next is seen only there: in texels of the 256, from above.
+    static void SetWindow(int top, int height);
     static void EndWindow();
 
     // The alpha of what blinks, as the chosen row does.

@@ -32,9 +32,7 @@ bool CStartCutscene(const CCutscene& scene) {
 CGameMode_Cutscene::CGameMode_Cutscene()
     : CGameMode_World("CGameMode_CutsceneWorld"), m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
           const auto* data = event.Data<CPauseMenuEvent>();
-          constexpr int LeavesGame = -1;
-          m_bIsLeft |=
-              data && data->m_eKind == CPauseMenuEvent::Leave && data->m_iPage == 1 && data->m_iValue == LeavesGame;
+          m_bIsLeft |= data && data->IsShortMenuLeft();
       }) {
     m_aiPriorities[1] = -19, m_aiPriorities[3] = 65;
 }

@@ -29,10 +29,11 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         const float width = CGirl(girl) == progress.m_ePlayed ? -Size * std::cos(m_fTime * Turn) : Size;
         CDrawPortrait(screen, girl, x - screen.GetTextWidth(count, text) / text.m_fScale / 2 - 20, y - 65, width, Size);
     }
-    auto draw = [&](int amount, float x) {
-        screen.DrawPicture("pda_style", x, -133, 64, 64);
-        screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x + 38, -117, {.m_eAlign = qdAlignX::Left});
+    auto draw = [&](int amount, float icon, float x) {
+        constexpr qdEdges UpsideDown{0, 1, 1, 0};  // as the picture is kept
+        screen.DrawPicture("pda_style", icon, -133, 64, 64, 127, UpsideDown);
+        screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x, -117, {.m_eAlign = qdAlignX::Left});
     };
-    draw(progress.GetMoney(), -128);
-    draw(progress.GetMoneySpent(), 52);
+    draw(progress.GetMoney(), -128, -91);
+    draw(progress.GetMoneySpent(), 52, 91);
 }

@@ -17,7 +17,7 @@ CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     } else if (phone.m_xStore.m_iNew > 0 && GetCount() > 0) {
         m_eState = State::News;
     } else {
-        ShowList();
+        phone.m_xLessons.OnMessagesOpened();
     }
 }
 
@@ -45,10 +45,12 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     const bool mayClose = !m_xPhone.m_xLessons.IsRunning();
     m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_READMESSAGE"});
     if (IsPressed(CMenuPad::Accept)) {
-        if (m_xPhone.m_xStore.m_iNew > 1)
-            ShowList();
-        else
+        if (m_xPhone.m_xStore.m_iNew > 1) {
+            m_eState = State::List;
+        } else {
             Read();
+            m_xPhone.m_xLessons.OnMessagesOpened();
+        }
         m_xPhone.m_xStore.ClearNewCount();
     } else if (mayClose && IsPressed(CMenuPad::Back)) {
         m_xPhone.Lower(false);
@@ -56,19 +58,11 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     return CPDAPageId::Messages;
 }
 
-void CPDAMessagesPage::ShowList() {
-    m_eState = State::List;
-    m_xPhone.m_xLessons.OnMessageSeen();
-}
-
 CPDAPageId CPDAMessagesPage::UpdateList() {
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     Move(m_xList);
-    if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
-        Read();
-    } else if (IsPressed(CMenuPad::Back)) {
-        return CPDAPageId::Home;
-    }
+    if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) Read();
     return CPDAPageId::Messages;
 }
 
@@ -79,7 +73,6 @@ void CPDAMessagesPage::Read() {
     m_xPhone.m_xStore.MarkRead(ToIndex(m_xList.GetChosen()));
     m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
     m_fScroll = m_fBelow = 0;
-    m_xPhone.m_xLessons.OnMessageSeen();
     CPlayVoiceLine(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
 }
 
@@ -101,18 +94,19 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
     m_xPhone.ShowPrompts({.m_xBack = canAnswer ? Name("PDA_BACK") : Name(),
                           .m_xAction = canAnswer ? Name("PDA_REPLY") : Name("PDA_DELETEMESSAGE")});
     Scroll();
-    if (canAnswer && IsPressed(CMenuPad::Accept)) {
+    if (IsPressed(canAnswer ? CMenuPad::Back : CMenuPad::Accept)) {
+        Remove();
+    } else if (canAnswer && IsPressed(CMenuPad::Accept)) {
         m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
         return CPDAPageId::Compose;
     }
-    if (IsPressed(canAnswer ? CMenuPad::Back : CMenuPad::Accept)) Remove();
     return CPDAPageId::Messages;
 }
 
 void CPDAMessagesPage::Remove() {
     m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
     m_xList.RemoveChosen();
-    ShowList();
+    m_eState = State::List;
 }
 
 // ---- What is seen
@@ -145,16 +139,15 @@ void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
 void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
     constexpr float Left = -175;
     const bool isReply = !m_xLetter.m_sQuestion.empty();
-    const float top = isReply ? 143 : 171, bottom = isReply ? -169 : -159;
     screen.DrawTitle("PDA_RECEIVED");
-    constexpr float Lower = -170;
+    constexpr float Lower = -170, End = -158.6f;
     const float upper = isReply ? 160 : 176;
     screen.DrawPicture("textfade", 0, (upper + Lower) / 2, 400, upper - Lower);
     float y = (isReply ? 140 : 40) + m_fScroll;
     auto draw = [&](std::u16string_view text, const qColour& colour) {
         y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour});
     };
-    CPhoneScreen::SetWindow(top, bottom);
+    isReply ? CPhoneScreen::SetWindow(50, 170) : CPhoneScreen::SetWindow(35, 180);
     if (isReply) {
         draw(CFindText("PDA_ORIGINAL"), {0, 0, 0, 127});
         draw(m_xLetter.m_sQuestion, {27, 25, 245, 127});
@@ -162,7 +155,7 @@ void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
     }
     draw(m_xLetter.m_sText, {127, 0, 74, 127});
     CPhoneScreen::EndWindow();
-    m_fBelow = bottom - y;
+    m_fBelow = End - y;
     screen.DrawArrows(m_fScroll > 0, m_fBelow > 0);
 }
 

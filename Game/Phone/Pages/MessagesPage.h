@@ -19,7 +19,6 @@ private:
     CPDAPageId UpdateNews();
     CPDAPageId UpdateReading();
     CPDAPageId UpdateList();
-    void ShowList();
     void Read();
     bool CanAnswer() const;
     void Scroll();

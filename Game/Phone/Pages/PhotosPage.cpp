@@ -27,13 +27,15 @@ CPDAPageId CPDAPhotoGalleryPage::Update() {
     CPhotoManager* album = CPhotoManager::Find();
     if (!album) return CPDAPageId::Home;
     m_fTime += g_fFrameTime;
+    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     size_t next = m_iPhoto + size_t(m_xPhone.GetPad().GetStepX());
     if (next != m_iPhoto && next < m_iCount) {
         m_iPhoto = next;
         m_fTime = 0;
         m_xPhone.PlayUISound("s_ge_camera_take_photo.wav");
     }
-    if (GetAction() && m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
+    const Name action = GetAction();
+    if (action && m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
         if (album->IsPhotoLocked(m_iPhoto)) {
             album->UnlockPhoto(m_iPhoto);
             m_xPhone.PlayUISound("ge_photo_unlock.wav");
@@ -41,8 +43,8 @@ CPDAPageId CPDAPhotoGalleryPage::Update() {
             m_xPhone.PlayUISound("ge_photo_lock.wav");
         }
     }
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = GetAction()});
-    return IsPressed(CMenuPad::Back) ? CPDAPageId::Home : CPDAPageId::Photos;
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = action});
+    return CPDAPageId::Photos;
 }
 
 void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {

@@ -23,6 +23,10 @@ int CPDATasksPage::GetTask() const {
 }
 
 CPDAPageId CPDATasksPage::Update() {
+    if (IsPressed(CMenuPad::Back)) {
+        CStopSpeech();
+        return CPDAPageId::Home;
+    }
     // One may have ended.
     size_t count = m_xPhone.m_xStore.m_xTasks.m_iCount;
     size_t& chosen = m_xPhone.m_xMemory.m_iTask;
@@ -34,10 +38,7 @@ CPDAPageId CPDATasksPage::Update() {
         chosen = next;
         m_xPhone.PlayUISound(CPhoneMoves);
     }
-    if (hasList && IsPressed(CMenuPad::Accept)) return CPDAPageId::TaskDetails;
-    if (!IsPressed(CMenuPad::Back)) return CPDAPageId::Tasks;
-    CStopSpeech();
-    return CPDAPageId::Home;
+    return hasList && IsPressed(CMenuPad::Accept) ? CPDAPageId::TaskDetails : CPDAPageId::Tasks;
 }
 
 void CPDATasksPage::Draw(CPhoneScreen& screen) {

@@ -118,14 +118,6 @@ sectors:
 
 }  // namespace
 
-TEST_F(Phone, StaysDownInTheDark) {
-    Begin();
-    CScreenFade::Get().Fade(CFadeTo::Black);
-    EXPECT_FALSE(m_pxPhone->Raise());
-    CScreenFade::Get().Fade(CFadeTo::Clear);
-    EXPECT_TRUE(m_pxPhone->Raise());
-}
-
 // Each contact begins and ends a letter in an own way.
 TEST_F(Phone, ShowsLettersAsTheyAreWritten) {
     Begin();
