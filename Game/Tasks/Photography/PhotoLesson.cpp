@@ -6,6 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
+#include "Game/Hub/Places/Place.h"
 #include "Game/Hub/RoomRecords.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -44,7 +45,7 @@ CPhotoLesson::~CPhotoLesson() {
 
 // Some cities have a door that must wait until she knows her camera.
 void CPhotoLesson::OpenDoor(bool on) const {
-    if (CVWorldNode* door = m_xWorld.FindNode("HQ 3 Return Teleport")) door->SetEnabled(on);
+    if (auto* door = dynamic_cast<CSwitchedPlace*>(m_xWorld.FindNode("HQ 3 Return Teleport"))) door->SetOpen(on);
 }
 
 void CPhotoLesson::Begin() {

@@ -219,7 +219,7 @@ void CFashionEventMode::BeginShow() {
 void CFashionEventMode::Choose() {
     auto isChosen = [this](int girl) { return std::ranges::count(m_aeChosen, CGirl(girl)) > 0; };
     const bool areTwo = m_aeChosen.size() == 2;
-    if (const int step = m_xPad->GetStepX(); step != 0 && !areTwo) {
+    if (const int step = m_xPad->GetStepX()) {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
     }
