@@ -29,6 +29,6 @@ bool IsActiveCameraOfType::Test() {
 
 bool IsActiveCameraTarget::Test() {
     if (!FindManager()) return false;
-    const CStaticCamera* camera = FindManager()->GetCamera();
+    const CStaticCamera* camera = FindManager()->GetSeenCamera();
     return (camera ? camera->GetTarget().m_xNode.Get() : nullptr) == m_pxTarget.Get();
 }

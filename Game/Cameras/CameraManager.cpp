@@ -1,5 +1,8 @@
 #include "Game/Cameras/CameraManager.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "Game/Common/Events.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -21,14 +24,16 @@ void CCameraManager::Link() {
 
 void CCameraManager::Join() {
     CVWorldNodeRefPoint::Join();
-    SetCurrent(FindFirst(), CVRampKind::Ignore, 0);
+    const std::vector<CStaticCameraNode*> cameras = ListCameras();
+    const auto first = std::ranges::find_if(cameras, [](const auto* camera) { return camera->Has(CVNodeEnabled); });
+    if (first != cameras.end()) SetCurrent(*first, CVRampKind::Ignore, 0);
     m_xHubLoaded.emplace("hubloadedbeforefade", [this](const qkEvent& event) {
         const auto* loaded = event.Data<CHubLoaded>();
         if (!loaded || !loaded->m_bFromSubMode || !GetCamera()) return;
         GetCamera()->ResetView(loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
-        // She has been put there already.
-        m_pxTarget = GetCamera()->GetTarget().m_xNode.Get();
-        if (m_pxTarget && m_pxTarget->m_pxWorldTransform) m_xTargetPlace = m_pxTarget->m_pxWorldTransform->m_xPosition;
+        // She was put there before.
+        const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
+        if (target && target->m_pxWorldTransform) target->m_pxWorldTransform->m_bChanged = false;
     });
 }
 
@@ -39,18 +44,23 @@ void CCameraManager::Leave() {
     CVWorldNodeRefPoint::Leave();
 }
 
-// Worlds disable all cameras but the one that they begin with.
-CStaticCameraNode* CCameraManager::FindFirst() const {
-    CStaticCameraNode* first = nullptr;
+// ---- Cameras
+
+std::vector<CStaticCameraNode*> CCameraManager::ListCameras() const {
+    std::vector<CStaticCameraNode*> cameras;
     for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
         sector->ForEach(CVNodeType::Camera, [&](CVWorldNode& node) {
-            if (!first && node.Has(CVNodeEnabled)) first = dynamic_cast<CStaticCameraNode*>(&node);
+            if (auto* camera = dynamic_cast<CStaticCameraNode*>(&node)) cameras.push_back(camera);
         });
     }
-    return first;
+    return cameras;
 }
 
-// ---- Cameras
+CStaticCameraNode* CCameraManager::FindNode(Name name) const {
+    const std::vector<CStaticCameraNode*> cameras = ListCameras();
+    const auto last = std::ranges::find(cameras.rbegin(), cameras.rend(), name, &CVWorldNode::GetId);
+    return last == cameras.rend() ? nullptr : *last;
+}
 
 bool CCameraManager::SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds) {
     if (!camera) return false;
@@ -60,7 +70,7 @@ bool CCameraManager::SetCurrent(CStaticCameraNode* camera, CVRampKind kind, floa
 }
 
 bool CCameraManager::Activate(Name camera, CVRampKind kind, float seconds) {
-    return SetCurrent(dynamic_cast<CStaticCameraNode*>(GetWorld().FindNode(camera)), kind, seconds);
+    return SetCurrent(FindNode(camera), kind, seconds);
 }
 
 bool CCameraManager::Push(Name camera, CVRampKind kind, float seconds) {
@@ -85,43 +95,37 @@ bool CCameraManager::TakeAway(int holder, CVRampKind kind, float seconds) {
     return false;
 }
 
-CCameraKind CCameraManager::GetKind() const {
+CStaticCamera* CCameraManager::GetSeenCamera() const {
     const CVCameraContext* context = GetWorld().m_pxCameraContext.Get();
-    if (!GetCurrent() || !context || context->GetCamera() != GetCurrent()->GetCamera()) return CCameraKind::Static;
-    return GetCamera() ? GetCamera()->GetKind() : CCameraKind::Debug;
+    return context ? dynamic_cast<CStaticCamera*>(context->GetCamera()) : nullptr;
+}
+
+CCameraKind CCameraManager::GetKind() const {
+    const CStaticCamera* seen = GetSeenCamera();
+    return seen && seen == GetCamera() ? seen->GetKind() : CCameraKind::Static;
 }
 
 void CCameraManager::Follow(const ECNodeRef& target, const CVWorldNode* before, bool presentMust) {
-    for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
-        sector->ForEach(CVNodeType::Camera, [&](CVWorldNode& node) {
-            auto* cameraNode = dynamic_cast<CStaticCameraNode*>(&node);
-            CStaticCamera* camera = cameraNode ? cameraNode->GetGameCamera() : nullptr;
-            if (!camera) return;
-            CCameraTarget own = camera->GetTarget();
-            bool showedBefore = before && own.m_xNode.Get() == before;
-            if (!showedBefore && !(presentMust && camera == GetCamera())) return;
-            own.m_xNode = target;
-            camera->SetTarget(own);
-        });
+    for (const CStaticCameraNode* node : ListCameras()) {
+        CStaticCamera* camera = node->GetGameCamera();
+        CCameraTarget own = camera->GetTarget();
+        const bool showedBefore = before && own.m_xNode.Get() == before;
+        if (!showedBefore && !(presentMust && camera == GetCamera())) continue;
+        own.m_xNode = target;
+        camera->SetTarget(own);
     }
 }
 
 void CCameraManager::OnSimulation() {
-    if (!GetCamera()) return;
-    const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
-    const bool isNew = target != std::exchange(m_pxTarget, target);
-    if (!target || !target->m_pxWorldTransform) return;
-    // Who was only turned round, as for a talk, is seen on from where she was seen.
-    const qmVector& place = target->m_pxWorldTransform->m_xPosition;
-    const bool isElsewhere = std::exchange(m_xTargetPlace, place) != place;
-    if ((isNew || isElsewhere) && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
+    const CVWorldNode* target = GetCamera() ? GetCamera()->GetTarget().m_xNode.Get() : nullptr;
+    if (target && target->m_pxWorldTransform && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
 }
 
 // ---- Whoever holds one
 
 CHeldCamera::CHeldCamera(CVMode_World& world, Name camera, CVRampKind kind, float seconds) {
     CCameraManager* manager = CCameraManager::Find(world);
-    if (!manager || !dynamic_cast<CStaticCameraNode*>(world.FindNode(camera))) return;
+    if (!manager || !manager->FindNode(camera)) return;
     m_xManager = manager->GetRef();
     m_iHolder = ++manager->m_iHolders;
     manager->m_axShown.push_back({{}, m_iHolder});

@@ -23,7 +23,9 @@ public:
     CStaticCamera* GetCamera() const { return GetCurrent() ? GetCurrent()->GetGameCamera() : nullptr; }
     static CStaticCamera* FindCamera(CVMode_World& world);  // the same
 
-    CCameraKind GetKind() const;  // of the one that is shown; Static when that is none of these
+    // Through which the world is seen just now, whoever has shown it. Null: a plain camera of the engine.
+    CStaticCamera* GetSeenCamera() const;
+    CCameraKind GetKind() const;  // of the present one; Static while another one is seen
 
     // Shows a camera from now on. False when there is no such camera: then the present one stays.
     bool Activate(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
@@ -46,15 +48,14 @@ private:
         int m_iHolder = 0;  // the number of the CHeldCamera that shows it; 0: a script pushed it
     };
 
+    std::vector<CStaticCameraNode*> ListCameras() const;  // of the world
+    CStaticCameraNode* FindNode(Name camera) const;       // of several the last one; or null
     bool SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds);
     bool TakeAway(int holder, CVRampKind kind, float seconds);
-    CStaticCameraNode* FindFirst() const;
 
     std::vector<Shown> m_axShown{{}};  // the last one is seen, the first one stays
     int m_iHolders = 0;                // how many CHeldCameras there were so far
     std::optional<CEventListener> m_xHubLoaded;
-    const CVWorldNode* m_pxTarget = nullptr;  // in the last frame, and where it was
-    qmVector m_xTargetPlace;
 };
 
 // Shows a camera as long as it lives, unless somebody shows another one meanwhile. Letting go takes away this one

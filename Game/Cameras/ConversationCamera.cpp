@@ -33,6 +33,6 @@ void CConversationCamera::Follow(float) {
 void CConversationCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECConversationCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     GetGameCamera()->SetTarget({settings->m_pxTarget, settings->m_xTargetPart.m_iKey, {0, settings->m_fHeight, 0}});
 }

@@ -2,13 +2,18 @@
 #pragma once
 
 #include "Game/Cameras/StaticCamera.h"
-#include "Veltra/View/FreeCameras.h"
 
-class CDebugCamera : public CVFlyAroundCamera {
+class CDebugCamera : public CStaticCamera {
 public:
+    CDebugCamera() : CStaticCamera("CDebugCamera", CCameraKind::Debug) {}
+
     void Update() override;
 
-    bool m_bHasPad = false;
+private:
+    void Turn(bool swapsSticks);
+    void Move(bool swapsSticks);
+
+    bool m_bHearsPad = true;
 };
 
 class CDebugCameraNode : public CStaticCameraNode {

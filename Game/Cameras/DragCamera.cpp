@@ -29,7 +29,7 @@ void CDragCamera::Follow(float) {
 void CDragCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECDragCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto& camera = static_cast<CDragCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiCStickX}};

@@ -29,7 +29,7 @@ void CFashionEventCamera::OnDeselected(float time) {
 
 void CFashionEventCamera::Update() {
     constexpr float SlideRate = 0.005f, HeightRate = 1;
-    m_xYaw.Turn(-Read(Yaw), g_fFrameStep);
+    m_xYaw.Turn(-Read(Yaw) * g_fFrameStep);
     m_fSlide = std::clamp(m_fSlide + SlideRate * Read(Slide) * g_fFrameStep, 0.0f, 1.0f);
     m_fHeight =
         CClampBetween(m_fHeight + HeightRate * ReadUpwards(Height) * g_fFrameStep, m_xSettings.m_afHeightLimits);
@@ -49,7 +49,7 @@ void CFashionEventCamera::Follow(float) {
 void CFashionEventCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECFashionEventCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto& camera = static_cast<CFashionEventCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {
         {"Yaw", qiAutoRepeat}, {"Slide", qiAutoRepeat}, {"VOffset", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};

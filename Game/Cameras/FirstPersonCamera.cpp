@@ -1,14 +1,12 @@
 #include "Game/Cameras/FirstPersonCamera.h"
 
-#include "Veltra/Core/FrameTime.h"
-
 void CFirstPersonCamera::Update() {
     Turn(1);
 }
 
 void CFirstPersonCamera::Turn(float part) {
-    m_xYaw.Turn(Read(Yaw) * part, g_fFrameStep);
-    m_xPitch.Turn(ReadUpwards(Pitch) * part, g_fFrameStep);
+    m_xYaw.Turn(Read(Yaw) * part);
+    m_xPitch.Turn(ReadUpwards(Pitch) * part);
 }
 
 void CFirstPersonCamera::SetTarget(const CCameraTarget& target) {
@@ -30,7 +28,7 @@ void CFirstPersonCamera::Follow(float) {
 void CFirstPersonCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECFirstPersonCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto& camera = static_cast<CFirstPersonCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiCStickY}};

@@ -75,7 +75,7 @@ void CFollowCamera::Follow(float) {
 void CFollowCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECFollowCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto& camera = static_cast<CFollowCamera&>(*GetGameCamera());
     camera.SetTarget({settings->m_pxTarget, {}, {0, settings->m_fHeight, 0}});
     constexpr CVControllerChannelDesc Channels[] = {

@@ -50,12 +50,14 @@ void CHintCamera::Walk(float step) {
     m_xTarget = place.m_xPosition;
     m_fHeading = GetAngle(qmQuatAxisZ(place.m_xRotation));  // behind her
     m_bMoves = qmDot(m_xMovement, m_xMovement) > Walking;
+    m_bStands = qmDot(Level(m_xMovement), Level(m_xMovement)) <= Walking;
     m_fFloor += (m_xTarget.y - m_fFloor) * GetPart(0.1f, step);
-    if (m_bMoves && m_fCloseUp == 1) SetCloseUp({}, false);
+    if (!m_bStands && m_fCloseUp == 1) SetCloseUp({}, false);
 }
 
 qmVector CHintCamera::ComputeLookPoint() const {
-    return {m_xTarget.x, std::max(m_fFloor, m_xTarget.y) + LookHeight, m_xTarget.z};
+    constexpr float MostBelow = 0.53f * LookHeight;
+    return {m_xTarget.x, std::max(m_fFloor, m_xTarget.y - MostBelow) + LookHeight, m_xTarget.z};
 }
 
 // Who comes nearer or goes aside is looked at from farther ahead, so that it draws back in time.
@@ -116,8 +118,9 @@ void CHintCamera::FindClearYaw() {
         most = std::max(most, part);
         return !hit;
     };
+    const float side = m_fAngle == m_fHeading ? -1 : 1;
     for (int i = 0; i < Directions; ++i) {
-        const float aside = float(i) * qmPi / Directions;
+        const float aside = side * float(i) * qmPi / Directions;
         if (isClear(m_fAngle + aside) || isClear(m_fAngle - aside)) return;
     }
 }
@@ -201,7 +204,8 @@ void CHintCamera::Follow(float step) {
     Walk(step);
     Draw(step);
     UpdateYaw(step);
-    if (Move(step)) AvoidSideWalls(step);
+    if (!Move(step)) return;
+    AvoidSideWalls(step);
     ShowView();
 }
 
@@ -243,7 +247,7 @@ bool CHintCamera::Move(float step) {
         return false;
     }
     if (m_bHit) {
-        if (!m_bMoves) m_xEyeGoal = m_xEye;
+        if (m_bStands) m_xEyeGoal = m_xEye;
         if (m_bSteered) ZoomIn(step);
         m_eBlocked = m_eStick;
     } else if ((m_bMoves || m_bSteered) && !m_bZoomed) {
@@ -261,12 +265,15 @@ void CHintCamera::AvoidSideWalls(float step) {
     const qmVector aside = qmVectorSetLength({-way.z, 0, way.x}, m_fNear + 1);
     float nearest = std::numeric_limits<float>::max();
     Side side = Up;
+    int hits = 0;
     m_iWalls = 0;
     for (Side each : {Up, Down}) {
         const qmVector from = m_xEye + aside * GetSign(each);
-        const auto hits =
+        const auto hit =
             CRayCast(*world, from, head - from, {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera});
-        const qmVector seen = hits.empty() ? qmVector{0, 0, 0} : hits[0].m_xPoint - m_xEye;
+        if (hit.empty()) continue;
+        ++hits;
+        const qmVector seen = hit[0].m_xPoint - m_xEye;
         if (qmDot(qmVectorNormalise(seen), qmVectorNormalise(way)) <= InPicture) continue;
         ++m_iWalls;
         if (qmVectorLength(seen) < nearest) nearest = qmVectorLength(seen), side = each;
@@ -276,7 +283,7 @@ void CHintCamera::AvoidSideWalls(float step) {
         return;
     }
     if (!std::exchange(m_abWall[side], true)) m_xWallPlace = m_xLookGoal;
-    BeginYawTurn(-GetSign(side) * Quickness * float(m_iWalls) * step);
+    BeginYawTurn(-GetSign(side) * Quickness * float(hits) * step);
 }
 
 // ---- The view
@@ -315,7 +322,7 @@ void CHintCamera::OnDeselected(float time) {
 void CHintCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECHintCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     GetGameCamera()->SetTarget({settings->m_pxTarget});
     constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiCStickX}};

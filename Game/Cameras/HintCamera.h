@@ -52,7 +52,7 @@ private:
     qmVector m_xTarget, m_xMovement;
     float m_fFloor = 0;  // below her; it comes down softly
     float m_fHeading = 0;
-    bool m_bMoves = false;
+    bool m_bMoves = false, m_bStands = true;  // who goes up or down on the spot does both
 
     // ---- Where it is, and where it goes
     qmVector m_xLook, m_xLookGoal, m_xLead;

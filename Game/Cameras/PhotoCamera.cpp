@@ -1,8 +1,7 @@
 #include "Game/Cameras/PhotoCamera.h"
 
-#include <cmath>
-
 #include "Game/Common/Sounds.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
 void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
@@ -32,7 +31,7 @@ void CPhotoCamera::LookAhead() {
 
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
-    Turn(m_xFieldOfView[0] / m_fWidest);
+    Turn(m_xFieldOfView[0] / m_fWidest * g_fFrameStep);
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
@@ -40,16 +39,14 @@ void CPhotoCamera::Update() {
 }
 
 void CPhotoCamera::Follow(float step) {
-    constexpr float Kept = 0.8f;  // of the way, in each sixtieth of a second
     CFirstPersonCamera::Follow(step);
-    float goal = m_fWidest / float(GetZoom());
-    SetFieldOfView(goal + (m_xFieldOfView[0] - goal) * std::pow(Kept, step));
+    SetFieldOfView(std::lerp(m_xFieldOfView[0], m_fWidest / float(GetZoom()), 0.2f));
 }
 
 void CPhotoCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECPhotoCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto& camera = static_cast<CPhotoCamera&>(*GetGameCamera());
     constexpr CVControllerChannelDesc Channels[] = {
         {"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};

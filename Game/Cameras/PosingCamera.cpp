@@ -30,5 +30,5 @@ void CPosingCamera::Follow(float) {
 void CPosingCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECPosingCamera>();
-    if (settings && GetGameCamera()) GetGameCamera()->SetTarget({settings->m_pxTarget});
+    if (settings) GetGameCamera()->SetTarget({settings->m_pxTarget});
 }

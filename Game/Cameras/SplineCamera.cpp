@@ -1,7 +1,5 @@
 #include "Game/Cameras/SplineCamera.h"
 
-#include <cmath>
-
 #include "Veltra/World/Nodes/Spline.h"
 
 void CSplineCamera::Ride(const Ref<CVSpline>& path, const Ref<CVSpline>& lookPath, float speed) {
@@ -28,7 +26,8 @@ qmVector CSplineCamera::GetSeenPoint() const {
 void CSplineCamera::Follow(float step) {
     constexpr float WholeWay = 1000, Jump = 100;
     if (!m_pxPath) return;
-    float part = 1 - std::pow(0.8f, step);
+    const bool comesToRest = step > Jump;
+    const float part = comesToRest ? 1 : 0.2f;
     auto approach = [part](qmVector& point, const qmVector& goal) {
         point.x += (goal.x - point.x) * part;
         point.z += (goal.z - point.z) * part;
@@ -36,14 +35,14 @@ void CSplineCamera::Follow(float step) {
     approach(m_xEye, GetPoint().m_xPosition);
     approach(m_xSeen, GetSeenPoint());
     SetView(m_xEye, m_xSeen, GetPoint().m_fRoll);
-    if (step < Jump) m_fRidden += step * m_fSpeed;  // else it only comes to rest
+    if (!comesToRest) m_fRidden += step * m_fSpeed;
     if (m_fRidden > WholeWay) m_fRidden = 0;
 }
 
 void CSplineCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECSplineCamera>();
-    if (!settings || !GetGameCamera()) return;
+    if (!settings) return;
     auto find = [](const ECNodeRef& way) -> Ref<CVSpline> {
         const auto* spline = way.As<CVWorldNodeSpline>();
         return spline ? spline->GetPath() : nullptr;

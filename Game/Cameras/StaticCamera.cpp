@@ -52,7 +52,7 @@ void CStaticCamera::UpdateTransitions(float step) {
     if (m_bShown) Follow(step);
     CVCamera::UpdateTransitions(step);
     // While it turns round her it may pass beside a portal that she walked through.
-    if (m_bShown && !IsBlending()) EnterRoom();
+    if (m_bShown && GetTargetNode() && !IsBlending()) EnterRoom();
 }
 
 void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float roll) {
@@ -123,5 +123,5 @@ void CStaticCameraNode::Link() {
     // The camera moves the node, not the other way round.
     m_pxWorldTransform = m_pxLocalTransform;
     CVWorldNodeCamera::Link();
-    if (GetGameCamera()) GetGameCamera()->m_xNode = GetRef();
+    GetGameCamera()->m_xNode = GetRef();
 }

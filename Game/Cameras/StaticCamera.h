@@ -88,8 +88,7 @@ class CStaticCameraNode : public CVWorldNodeCamera {
 public:
     void Link() override;
 
-    // The camera of this node; null for the debug camera, which is none of these.
-    CStaticCamera* GetGameCamera() const { return dynamic_cast<CStaticCamera*>(GetCamera()); }
+    CStaticCamera* GetGameCamera() const { return static_cast<CStaticCamera*>(GetCamera()); }
 
 protected:
     Ref<CVCamera> CreateCamera() const override { return new CStaticCamera; }

@@ -9,7 +9,7 @@
 
 class CSteeredAngle {
 public:
-    // Degrees. Either limit may be the lower one; the rate is that of a sixtieth of a second at full deflection.
+    // Degrees. Either limit may be the lower one; the rate is that of one turn at full deflection.
     void Configure(const float (&limits)[2], float rate) {
         constexpr float Degree = qmPi / 180;
         m_fLeast = std::min(limits[0], limits[1]) * Degree;
@@ -28,10 +28,10 @@ public:
         m_fLeast = -m_fMost;
     }
 
-    void Turn(float stick, float steps) {
-        if (!m_bFollowsStick) return Set(m_fAngle + stick * m_fRate * steps);
-        float goal = stick * std::max(std::abs(m_fLeast), std::abs(m_fMost));
-        Set(goal + (m_fAngle - goal) * std::pow(m_fWeight / (m_fWeight + 1), steps));
+    void Turn(float stick) {
+        if (!m_bFollowsStick) return Set(m_fAngle + stick * m_fRate);
+        const float goal = stick * std::max(std::abs(m_fLeast), std::abs(m_fMost));
+        Set((goal + m_fAngle * m_fWeight) / (m_fWeight + 1));
     }
     void Set(float radians) { m_fAngle = std::clamp(radians, m_fLeast, m_fMost); }
     void Centre() { Set((m_fLeast + m_fMost) / 2); }

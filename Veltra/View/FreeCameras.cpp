@@ -6,31 +6,26 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 
-CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent)
-    : CVCamera(className), m_iStickPercent(stickPercent) {
-    BindControls(0, qiButtonY);
+CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent) : CVCamera(className) {
+    constexpr CVControllerChannelDesc Channels[] = {{"LeftRight", qiAutoRepeat},  {"RotateUpDown", qiAutoRepeat},
+                                                    {"MoveUpDown", qiAutoRepeat}, {"ForwardBack", qiAutoRepeat},
+                                                    {"Strafe", qiAutoRepeat},     {"Turbo", qiAutoRepeat},
+                                                    {"Slow", qiAutoRepeat},       {"ToggleInput", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{Yaw, qiStickX, {}, stickPercent},
+                                            {Pitch, qiStickY, {}, stickPercent},
+                                            {Height, qiDPadUp, qiDPadDown},
+                                            {Forward, qiCStickY, {}, stickPercent},
+                                            {Sideways, qiCStickX, {}, stickPercent},
+                                            {Fast, qiAnalogueR},
+                                            {Slow, qiAnalogueL},
+                                            {Toggle, qiButtonY}};
+    m_xController.Setup(0, Channels, bindings);
     m_xController.SetEnabled(false);
 
     const CVOptions& options = CVOptions::Get();
     m_bInvertX = options.GetInt("debuginvertxaxis", "dcix", 0) != 0;
     m_bInvertY = options.GetInt("debuginvertyaxis", "dciy", 0) != 0;
     m_bSwapSticks = options.GetInt("debugswapsticks", "dcss", 0) != 0;
-}
-
-void CVFreeCamera::BindControls(int port, qiInputCode toggle) {
-    constexpr CVControllerChannelDesc Channels[] = {{"LeftRight", qiAutoRepeat},  {"RotateUpDown", qiAutoRepeat},
-                                                    {"MoveUpDown", qiAutoRepeat}, {"ForwardBack", qiAutoRepeat},
-                                                    {"Strafe", qiAutoRepeat},     {"Turbo", qiAutoRepeat},
-                                                    {"Slow", qiAutoRepeat},       {"ToggleInput", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {{Yaw, qiStickX, {}, m_iStickPercent},
-                                            {Pitch, qiStickY, {}, m_iStickPercent},
-                                            {Height, qiDPadUp, qiDPadDown},
-                                            {Forward, qiCStickY, {}, m_iStickPercent},
-                                            {Sideways, qiCStickX, {}, m_iStickPercent},
-                                            {Fast, qiAnalogueR},
-                                            {Slow, qiAnalogueL},
-                                            {Toggle, toggle}};
-    m_xController.Setup(port, Channels, bindings);
 }
 
 void CVFreeCamera::AddUser() {

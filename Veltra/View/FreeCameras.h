@@ -4,16 +4,12 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/View/Camera.h"
 
-// What they share: the controls, and the button that switches them off and on.
+// What they share: the first pad moves them, and its Y switches that off and on.
 class CVFreeCamera : public CVCamera {
 public:
     void AddUser() override;
     void RemoveUser() override;
     void Update() override;
-
-    // Chooses the pad that moves the camera, and the button that switches it off and on. Without this: the first pad,
-    // and Y.
-    void BindControls(int port, qiInputCode toggle);
 
 protected:
     CVFreeCamera(std::string_view className, uint32_t stickPercent);
@@ -28,7 +24,6 @@ protected:
     bool m_bInvertX, m_bInvertY;
 
 private:
-    uint32_t m_iStickPercent;
     bool m_bSwapSticks;
     bool m_bMoves = true;
 };

@@ -58,6 +58,15 @@ TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
     EXPECT_EQ(GetCurrent(), "none");
 }
 
+TEST_F(Cameras, OfTwoWithOneNameTheLaterIsMeant) {
+    Load(
+        "{keyword: camera, name: A, entityClass: Static Camera}, "
+        "{keyword: camera, name: A, entityClass: Debug Camera},");
+    EXPECT_EQ(m_pxManager->GetKind(), CCameraKind::Static);
+    EXPECT_TRUE(m_pxManager->Push("A"));
+    EXPECT_EQ(m_pxManager->GetKind(), CCameraKind::Debug);
+}
+
 TEST_F(Cameras, WhoeverLetsGoTakesAwayHisOwnCameraAlone) {
     std::string nodes;
     for (const char* name : {"City", "Talk", "Photo", "Script"}) {

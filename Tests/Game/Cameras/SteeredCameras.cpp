@@ -66,6 +66,20 @@ TEST_F(SteeredCameras, TurnAsTheSticksDo) {
     }
 }
 
+// It belongs to nobody: one stick turns it, the other moves it along its view, and both can be exchanged.
+TEST_F(SteeredCameras, ADebugCameraFliesByHand) {
+    Load("entityClass: Debug Camera");
+    const qmVector start = Look().m_xPosition;
+    const float ahead = qmQuatAxisZ(Look("stick 1 1 0").m_xRotation).z;
+    EXPECT_LT(ahead, 0.99f);
+    const CVTransform before = Look(), after = Look("cstick 1 0 1");
+    EXPECT_LT(qmDistance(start, before.m_xPosition), 0.1f);
+    EXPECT_NEAR(qmDot(after.m_xPosition - before.m_xPosition, qmQuatAxisZ(before.m_xRotation)), 100, 1);
+    Console::FollowScript("press B");
+    Run(4);
+    EXPECT_EQ(qmDistance(GetCamera().GetTransform()->m_xPosition, Look("cstick 1 0 1").m_xPosition), 0);
+}
+
 // Two degrees a frame, to the side to which the stick is pushed. There it stays.
 TEST_F(SteeredCameras, TheHintCameraGoesRoundHer) {
     Load("entityClass: {Hint Camera: {target: Girl}}");
