@@ -1,16 +1,10 @@
 #include "Game/World/SimulationObject.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Game/World/Queries.h"
-#include "Quessa/Actor/Drawing/EnvironmentMap.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Physics/Simulation.h"
-#include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -46,7 +40,7 @@ void CSimulationObject::Join() {
 void CSimulationObject::OnSectorLoaded() {
     CVWorldNodeSimObject::OnSectorLoaded();
     SetFrozen(false);
-    m_xScrollU.m_fClock = m_xScrollV.m_fClock = 0;
+    m_xSurface.RestartSteps();
 }
 
 void CSimulationObject::OnSectorUnloaded() {
@@ -196,36 +190,8 @@ void CSimulationObject::Update() {
     TurnWithAnimation();
     const auto* settings = GetEntityClass<CECSimulationObject>();
     if (!settings) return;
-    Spin(*settings);
-    m_xScrollU.Move(settings->m_fScrollU, settings->m_fStepU, settings->m_fStepIntervalU);
-    m_xScrollV.Move(settings->m_fScrollV, settings->m_fStepV, settings->m_fStepIntervalV);
-}
-
-void CSimulationObject::Spin(const CECSimulationObject& settings) {
-    if (settings.m_fSpinAngle == 0 || !m_pxLocalTransform) return;
-    m_fSpinClock += g_fFrameTime;
-    if (!m_bSpinRests && settings.m_fSpinTime > 0) {
-        float step = settings.m_fSpinAngle / settings.m_fSpinTime * qmPi / 180 * g_fFrameTime;
-        const bool isX = settings.m_iSpinAxis == 0, isY = settings.m_iSpinAxis == 1;
-        const qmVector axis{isX ? 1.0f : 0, isY ? 1.0f : 0, isX || isY ? 0 : 1.0f, step};
-        qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-        rotation = qmQuatNormalise(qmQuatMultiply(rotation, qmQuatFromAxisAngle(axis)));
-    }
-    if (m_fSpinClock <= (m_bSpinRests ? settings.m_fSpinRest : settings.m_fSpinTime)) return;
-    m_bSpinRests = !m_bSpinRests;
-    m_fSpinClock = 0;
-}
-
-void CSimulationObject::Stepper::Move(float speed, float step, float interval) {
-    m_fOffset += speed * g_fFrameTime;
-    if (step != 0) {
-        m_fClock += g_fFrameTime;
-        if (m_fClock > interval) {
-            m_fClock -= interval;
-            m_fOffset += step;
-        }
-    }
-    m_fOffset -= std::floor(m_fOffset);
+    if (m_pxLocalTransform) m_xSpin.Update(*settings, m_pxLocalTransform->m_xRotation);
+    m_xSurface.Update(*settings);
 }
 
 // ---- Drawing
@@ -235,35 +201,10 @@ void CSimulationObject::DrawOverShadows() {
 }
 
 void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& material) {
-    if (!m_pxMesh) return;
-    const auto* settings = GetEntityClass<CECSimulationObject>();
-    Ref<CVMaterialStages> stages = material;
-    if (!stages && settings && settings->m_pxTexture && settings->m_iTextureStrength != 0) {
-        stages = new CVMaterialStages;
-        stages->SetDualTextureStage(1, Ref(settings->m_pxTexture.Get()), settings->m_bFollowsLight,
-                                    settings->m_iTextureStrength, 0);
-    }
-    m_pxMesh->SetMaterialStages(stages);
-    m_bMirrorsLight = !material && stages && settings->m_bFollowsLight;
-}
-
-// The texture's middle lies where the nearest light is thrown back to the eye.
-void CSimulationObject::MirrorLight() const {
-    for (const CVLightTable::Entry& entry : GetWorld().m_xLighting.GetViewLights().GetEntries()) {
-        const auto* light = entry.m_xLight.As<CVWorldNodeLight>();
-        if (light) return qaAimEnvironmentMap(light->GetDirection(), &m_pxWorldTransform->m_xPosition, 0.25f);
-    }
+    if (m_pxMesh) m_xSurface.SetMaterial(*m_pxMesh, GetEntityClass<CECSimulationObject>(), material);
 }
 
 void CSimulationObject::Render(int pass, const CVPortalView* view) {
-    std::optional<qdStateChange> wrap;
-    if (m_xScrollU.m_fOffset != 0 || m_xScrollV.m_fOffset != 0) {
-        wrap.emplace(QRENDERSTATE_TEXTUREWRAP, 3, 0, true);
-        qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
-        qdSetTextureMatrix(0, qmMatrixSetTranslation({m_xScrollU.m_fOffset, m_xScrollV.m_fOffset, 0}));
-    }
-    if (m_bMirrorsLight) MirrorLight();
+    const CSurface::InUse surface(m_xSurface, *this);
     CVWorldNodeSimObject::Render(pass, view);
-    if (m_bMirrorsLight) qaInitTextureProjection();
-    if (wrap) qdResetTexCoordGen(0);
 }

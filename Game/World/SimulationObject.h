@@ -3,39 +3,10 @@
 
 #include <optional>
 
+#include "Game/World/ObjectEffects.h"
+#include "Game/World/ObjectRecords.h"
 #include "Veltra/Physics/SimObject.h"
-#include "Veltra/Records/EntityClass.h"
-#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/World/Sector.h"
-
-struct CECSimulationObject : CECEntityClass {
-    static constexpr ECInfo Info{225, "Simulation Object", "CSimulationObject", 0x1bf8ab5b};
-
-    // A second layer of its material.
-    ECTextureRef m_pxTexture;
-    ECAmount<uint8_t> m_iTextureStrength = 64;
-    uint8_t m_bFollowsLight = 0;
-
-    // The texture moves: evenly (in a second), and in steps. 1 is its whole size.
-    float m_fScrollU = 0, m_fScrollV = 0;
-    float m_fStepU = 0, m_fStepIntervalU = 0;  // seconds
-    float m_fStepV = 0, m_fStepIntervalV = 0;
-
-    // The object turns by the angle, rests, and turns again.
-    float m_fSpinAngle = 0;                  // degrees
-    float m_fSpinTime = 0, m_fSpinRest = 0;  // seconds
-    int32_t m_iSpinAxis = 0;                 // x, y, z
-
-    void Fields(CVFieldList& list) override {
-        LIST(m_pxTexture, m_iTextureStrength, m_bFollowsLight, m_fScrollU, m_fScrollV, m_fStepU, m_fStepIntervalU,
-             m_fStepV, m_fStepIntervalV, m_fSpinAngle, m_fSpinTime, m_fSpinRest, m_iSpinAxis);
-    }
-};
-
-// Marks a collision node for things that never move. It changes nothing: these never meet each other anyway.
-struct CECStaticObjectsCollisionNode : CECEntityClass {
-    static constexpr ECInfo Info{300, "Static Objects Collision Node", "", 0};
-};
 
 constexpr float CSteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 
@@ -117,23 +88,13 @@ protected:
     bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // set these before it has a body
 
 private:
-    struct Stepper {
-        float m_fOffset = 0, m_fClock = 0;
-
-        void Move(float speed, float step, float interval);
-    };
-
     void StopMoving();
     void Hold();
     void LinkToAnimation();
-    void Spin(const CECSimulationObject& settings);
-    void MirrorLight() const;
 
     bool m_bMoves = false, m_bAnimationDriven = false, m_bFrozen = false;
     Place m_xHome;
     std::optional<Place> m_xSavedPlace;
-    Stepper m_xScrollU, m_xScrollV;
-    float m_fSpinClock = 0;
-    bool m_bSpinRests = false;
-    bool m_bMirrorsLight = false;
+    CSpin m_xSpin;
+    CSurface m_xSurface;
 };
