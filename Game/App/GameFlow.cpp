@@ -129,6 +129,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
     if (!m_axSteps.empty() && CLoadingScreen::IsUp()) return;
     m_axSteps.clear();
     m_bQuits = true;
+    CStopRumble();
     CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;

@@ -2,6 +2,7 @@
 
 #include "Console/Machine.h"
 #include "Game/Common/CommonWorld.h"
+#include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
@@ -35,6 +36,7 @@ void CLoadingScreen::LoadSectorGeneric(std::function<bool()> whenDark, const Opt
     while (m_eState != State::Idle) Finish();
     m_xOptions = options;
     m_fnWhenDark = std::move(whenDark);
+    FetchPicture();
     m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help), CLock(CLocked::Prompts)};
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(0, options.m_fSeconds);
     SetState(State::Darkening);
@@ -49,11 +51,12 @@ void CLoadingScreen::EndLoadingScreen(std::function<void()> whenClear, float sec
     if (whenClear) m_afnWhenClear.push_back(std::move(whenClear));
     if (m_eState >= State::Leaving) return;
     m_fEndSeconds = seconds;
-    if (m_eState == State::Shown) {
+    constexpr float OneFrame = 1 / 60.0f;
+    if (m_eState == State::Shown && seconds >= OneFrame) {
         SetState(State::Leaving);
         Fade(CFadeTo::Black, seconds);
     } else {
-        // The picture isn't shown yet, so it needn't fade out.
+        // There is no time for the picture to fade out, or it isn't shown yet.
         auto whenDark = std::exchange(m_fnWhenDark, {});
         Leave();
         Push(whenDark);
@@ -97,7 +100,6 @@ void CLoadingScreen::Update() {
         case State::Darkening:
             if (!m_bFadeIsOver) return;
             SetState(State::Fetching);
-            FetchPicture();
             CStopRumble();
             qsStopAllSounds();
             qsStopAllVoices();
@@ -135,13 +137,14 @@ void CLoadingScreen::Leave() {
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(255, m_fEndSeconds);
 }
 
-// ---- The picture: of the played girl, or of any girl
+// ---- The picture: of the played girl, or of any girl when nobody is played or will be
 
 void CLoadingScreen::FetchPicture() {
     const CGameMode_CommonWorld* common = CGameMode_CommonWorld::Find();
     if (!common) return;
-    CGirl played = CProgress::Get().m_ePlayed;
-    size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
+    const bool isQuitting = CFlow::Find() && CFlow::Get().IsQuitting();
+    const CGirl played = isQuitting ? CGirl::None : CProgress::Get().m_ePlayed;
+    const size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
     Name name = Name::FromHash(qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture));
     m_pxPicture = common->FindSector(name);
     if (m_pxPicture) m_pxPicture->SetStreamedIn(true);

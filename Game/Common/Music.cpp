@@ -107,7 +107,7 @@ void CMusicPlayer::Update() {
     const CProgress* progress = CProgress::Find();
     const int level = progress ? CScaleSetting(progress->m_xSettings.m_iMusic) : 255;
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue) * level / 255);
+    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * float(level) / 255));
 
     bool paused = CLock::IsLocked(CLocked::Music);
     if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel, paused);

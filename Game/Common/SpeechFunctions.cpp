@@ -34,5 +34,5 @@ void GoToNextSeason::Run() {
 
 bool IsScreenFadeActive::Test() {
     const CWorldHost* host = CWorldHost::Find();
-    return CIsScreenDark() || (host && host->IsFrozen(CVScriptCall::Get().m_xWorld));
+    return CIsScreenDark() || (host && host->IsCovered(CVScriptCall::Get().m_xWorld));
 }

@@ -40,11 +40,13 @@ const CECTextAssetsDTHeader* CTextManager::FindRow(int character) const {
     return nullptr;
 }
 
-// An index from first up to end.
-static size_t Choose(size_t first, size_t end, size_t before, bool avoidRepeat) {
-    bool skips = avoidRepeat && before >= first && before < end && end - first > 1;
-    size_t line = first + size_t(qkRandom()) % (end - first - skips);
-    return line + (skips && line >= before);
+// An index from first on, but not the one before. Draws until one fits, unless there is no choice.
+static size_t Choose(size_t first, size_t count, size_t before) {
+    if (first + 1 >= count) return count - 1;
+    size_t line;
+    do line = size_t(qkRandom()) % count;
+    while (line < first || line == before);
+    return line;
 }
 
 Name CLineSet::NextLine(bool avoidRepeat) {
@@ -52,11 +54,12 @@ Name CLineSet::NextLine(bool avoidRepeat) {
     int task = m_pxRow->m_iTask;
     if (m_pxRow->m_iOrder == WhileTaskRuns && tasks && tasks->IsTaskActive(task)) return m_pxRow->m_xTaskLine.m_iKey;
     if (!HasMoreLines()) return {};
+    const size_t before = avoidRepeat ? m_iCurrent : m_iLines;
     auto get = [this](size_t line) { return m_pxRow->m_axLines[line].m_iKey; };
     switch (m_pxRow->m_iOrder) {
         case Any:
         case WhileTaskRuns:
-            m_iCurrent = Choose(0, m_iLines, m_iCurrent, avoidRepeat);
+            m_iCurrent = Choose(0, m_iLines, before);
             return get(m_iCurrent);
         case OneAfterAnother:
             return get(m_iCurrent++);
@@ -67,7 +70,7 @@ Name CLineSet::NextLine(bool avoidRepeat) {
                 m_bWaitsForTask = !tasks->IsTaskComplete(task);
                 return get(m_bWaitsForTask ? 0 : 1);
             }
-            m_iCurrent = Choose(std::min<size_t>(m_iLines - 1, 2), m_iLines, m_iCurrent, avoidRepeat);
+            m_iCurrent = Choose(avoidRepeat ? 2 : 3, m_iLines, before);
             return get(m_iCurrent);
         default:
             return {};

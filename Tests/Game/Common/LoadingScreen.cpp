@@ -64,6 +64,14 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
 }
 
+TEST_F(LoadingScreen, WithoutTimeThePictureGoesAtOnce) {
+    Screen().LoadSectorGeneric(Note(""));
+    EXPECT_TRUE(CGameMode_CommonWorld::Get().FindSector("Load Sector Generic mi")->m_bStreamedIn) << "in good time";
+    ASSERT_TRUE(RunUntil(State::Shown));
+    Screen().EndLoadingScreen({}, 0);
+    EXPECT_EQ(Screen().GetState(), State::Brightening);
+}
+
 TEST_F(LoadingScreen, ANewOneFirstFinishesTheOld) {
     Screen().EndLoadingScreen([this] { m_sCalls += "at once "; });
     Screen().LoadSectorGeneric(Note("first "));
