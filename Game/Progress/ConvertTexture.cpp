@@ -20,15 +20,15 @@ public:
           m_iRows(source.m_iHeight / destination.m_iHeight),
           // True colour loses its alpha in 16 bits, and 16 bits theirs in a compressed picture.
           m_bIgnoresAlpha(source.m_eFormat != destination.m_eFormat &&
-                          !(source.m_eFormat == Format::RGBA8 && destination.m_eFormat == Format::Compressed)) {}
+                          !(source.m_eFormat == Format::RGBA8 && destination.m_eFormat == Format::Compressed)),
+          m_iLeastAlpha(source.m_eFormat == Format::RGBA8 ? 193 : 255) {}
 
     // The mean of those that are opaque; clear when they are not the greater part.
     qColour Load(int x, int y) const {
-        constexpr int Opaque = 192;
         int count = 0, red = 0, green = 0, blue = 0;
         for (int i = 0; i < m_iColumns * m_iRows; ++i) {
             qColour texel = m_xTexels.Load(x * m_iColumns + i % m_iColumns, y * m_iRows + i / m_iColumns);
-            if (!m_bIgnoresAlpha && texel.a <= Opaque) continue;
+            if (!m_bIgnoresAlpha && texel.a < m_iLeastAlpha) continue;
             ++count;
             red += texel.r, green += texel.g, blue += texel.b;
         }
@@ -40,6 +40,7 @@ private:
     qdTexels m_xTexels;
     int m_iColumns, m_iRows;
     bool m_bIgnoresAlpha;
+    int m_iLeastAlpha;  // of an opaque texel
 };
 
 }  // namespace

@@ -11,6 +11,8 @@ CProgress::CProgress() {
         [this](ByteReader* block) {
             if (block) return RestoreOptionsBlock(*block);
             ResetProgress();
+            // A new game is played with the settings of the one before, but those of a loaded one are lost.
+            if (!CStateStore::Get().GetRecords().empty()) m_xSettings = {};
         });
 }
 
@@ -62,7 +64,6 @@ void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
 
 // ---- Saving
 
-// The settings stay: a new game is played with those of the one before.
 void CProgress::ResetProgress() {
     m_axGirls = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;

@@ -69,6 +69,12 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     EXPECT_TRUE(m_xProgress.m_abCheats[20]);
     EXPECT_EQ(m_xProgress.m_xPetShows.m_aiBestPlaces, (std::array{-1, 0, 2}));
     EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 100);
+
+    CStateRecord older = *m_xStore.FindRecord("__gamedata_options__");
+    older.m_axBytes[3] = 20;
+    m_xStore.SetRecords({older});
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
+    EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 127);
 }
 
 TEST_F(Progress, EachNumberHasItsPlaceInTheSave) {
