@@ -7,6 +7,7 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Players.h"
 #include "Game/World/SectorRecords.h"
 
@@ -14,6 +15,16 @@ CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiStart}};
     for (int port = 0; port < 2; ++port) m_apxPads[port] = &AddController(port, Channels, bindings);
+}
+
+const CECEditorWorldSector* CGameMode_Editor::GetSettings() const {
+    return GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
+}
+
+void CGameMode_Editor::ResolveSector(int pass, size_t index) {
+    CGameMode_World::ResolveSector(pass, index);
+    const bool isDone = pass == 0 && index + 1 == GetSectors().size();
+    if (isDone && GetSettings()) m_xVoices = CKeepVoices(GetSettings()->m_iVoiceGroup);
 }
 
 void CGameMode_Editor::Update() {
@@ -32,10 +43,7 @@ bool CGameMode_Editor::IsContentReady() {
 
 void CGameMode_Editor::FinishLoading() {
     m_bShown = true;
-    const auto* settings =
-        GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
-    if (settings) m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
-    if (settings && settings->m_iMusic) m_xMusic.Push(settings->m_iMusic);
+    if (GetSettings() && GetSettings()->m_iMusic) m_xMusic.Push(GetSettings()->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);
@@ -48,9 +56,9 @@ void CGameMode_Editor::FinishLoading() {
 
 void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
+    if (!CHub::Find() || (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay())) return;
     for (int player = 0; player < 2; ++player) {
-        bool pauses = !m_bLeaves && m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
-        if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
+        if (m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press) CHub::Get().OpenPauseMenu(1, player);
     }
 }
 

@@ -7,6 +7,8 @@
 #include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 
+struct CECEditorWorldSector;
+
 class CGameMode_Editor : public CGameMode_World {
 public:
     explicit CGameMode_Editor(std::string_view className = "CGameMode_Editor");
@@ -19,9 +21,11 @@ public:
     virtual void Leave(int code);  // ToHub, or where two players go: a screen of the front end
 
 protected:
+    void ResolveSector(int pass, size_t index) override;
     virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
 
 private:
+    const CECEditorWorldSector* GetSettings() const;
     void FinishLoading();
 
     CVController* m_apxPads[2];

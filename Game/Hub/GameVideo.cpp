@@ -10,14 +10,17 @@
 #include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
 #include "Quessa/Input/InputMap.h"
+#include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Package.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Sound/SoundManager.h"
 
-std::string CGetVideoPath(std::string_view name) {
-    return "Videos/" + std::string(name) + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
+std::string CGetVideoPath(std::string_view name, bool localised) {
+    std::string path = "Videos/" + std::string(name);
+    if (localised) path += "_" + std::string(qkLanguageCode(qkGetLanguage()));
+    return path + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
 }
 
 // ---- Subtitles: a package beside the movie tells when each is due, a table of all movies what it says

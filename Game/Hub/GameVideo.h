@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-std::string CGetVideoPath(std::string_view name);  // each is there for both kinds of television
+// Each is there for both kinds of television, and a localised one for each language.
+std::string CGetVideoPath(std::string_view name, bool localised = false);
 
 struct CVideo {
     std::string m_sName;

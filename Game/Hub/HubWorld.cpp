@@ -142,10 +142,11 @@ void CGameMode_HubWorld::OnCloseEnd(int pass) {
         qsStopAllSounds();
         qsStopAllVoices();
         CSetPersistentHelp({});
-        m_xAmbience.Leave();
+        m_bReady = false;
+        SetCurrentRoom(nullptr);
+        m_xAmbience.Forget();
         m_xSectorTeleport.reset();
         m_xPauseItems.reset();
-        m_bReady = false;
     }
     CGameMode_World::OnCloseEnd(pass);
 }
@@ -223,9 +224,9 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
     RefreshCounters();
     if (m_bFromSubMode) m_xEditorUsed.Set();
     m_xVideo.OnCityShown();
+    Tell("hubloaded", std::exchange(m_bFromSubMode, false));
     CPetManager* pets = CPetManager::Find();
     if (pets && pets->GetMode() != CPetMode::Following) pets->TogglePetMode();  // it comes to her
-    Tell("hubloaded", std::exchange(m_bFromSubMode, false));
 }
 
 void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {

@@ -3,6 +3,7 @@
 #include <ranges>
 #include <set>
 
+#include "Game/World/Queries.h"
 #include "Game/World/SectorRecords.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
@@ -159,4 +160,17 @@ CVWorldNode* CGameMode_World::CloneNode(Name effect, const CVTransform& place, C
         if (event == CVEffectEvent::Finished) effect.Destroy();
     };
     return copy;
+}
+
+Name CGameMode_World::GetSurfaceEffect(int64_t surface) {
+    switch (CNormaliseSurfaceType(surface)) {
+        case 5:
+            return "wood effect";
+        case 7:
+            return "concrete effect";
+        case 10:
+            return "metal effect";
+        default:
+            return {};
+    }
 }

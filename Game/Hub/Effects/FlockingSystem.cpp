@@ -85,7 +85,7 @@ void CFlockingSystem::AddFlock(CVWorldNode& group) {
     bool flies = GetEntityClass<CECFlockingSystem>()->m_bFlies;
     Flock flock{group.GetRef(), *box, settings.m_fAlarmRadius, {}};
     for (size_t i = 0; i < std::min(count, Most); ++i) {
-        Animal animal{{}, {}, size_t(qkRandom()) % m_axKinds.size(), Animal::Flies};
+        Animal animal{{}, {}, size_t(qkRandom() >> 7) % m_axKinds.size(), Animal::Flies};
         if (rest && m_axKinds[animal.m_iKind].m_pxResting) animal.m_eState = Animal::Rests;
         bool rests = animal.m_eState == Animal::Rests;
         animal.m_xPlace =

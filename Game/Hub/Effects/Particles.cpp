@@ -43,8 +43,9 @@ void CDriftingParticles::Link() {
     for (int i = 0; settings && i < int(settings->m_iCount.m_iValue); ++i) {
         qmVector velocity = RandomVector() * settings->m_fSpeed;
         float size = settings->m_fSize + CVRandomOffset() * settings->m_fSizeVariance;
+        const float angle = (CVRandomOffset() + 1) * qmPi;
         float spin = (settings->m_fSpin + CVRandomOffset() * settings->m_fSpinVariance) * qmPi / 180;
-        m_axParticles.push_back({{}, velocity, CVRandomOffset() * qmPi, spin, size});
+        m_axParticles.push_back({{}, velocity, angle, spin, size});
     }
 }
 

@@ -19,20 +19,22 @@ void CRoomAmbience::Apply(float fade) {
     m_xRoom = node ? node->GetRef() : ECNodeRef();
 
     CSetMusicTrack(room ? room->m_iSound : Name("sfx_park_ext_amb_00.wav"), fade);
-    ShowOnly(room ? room->m_pxShown.Get() : nullptr);
-    if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
-        bool snows = room && room->m_bSnow;
-        snow->SetVisible(snows);
-        snow->SetEnabled(snows);
-    }
     std::vector<CVoiceGroup> voices;
     for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
         voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
     m_axVoices = std::move(voices);  // after the new ones were asked for, so that those of both rooms stay loaded
-    if (!room) return;
-    if (!room->m_bReverb) return qsReverbOff();
-    qsSetReverb(
-        {room->m_iReverbPreset, int(room->m_iReverbLevel), int(room->m_iReverbValue1), int(room->m_iReverbValue2)});
+    ShowOnly(room ? room->m_pxShown.Get() : nullptr);
+    if (room) SetReverb(*room);
+    if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
+        const bool snows = room && room->m_bSnow;
+        snow->SetVisible(snows);
+        snow->SetEnabled(snows);
+    }
+}
+
+void CRoomAmbience::SetReverb(const CECRoom& room) {
+    if (!room.m_bReverb) return qsReverbOff();
+    qsSetReverb({room.m_iReverbPreset, int(room.m_iReverbLevel), int(room.m_iReverbValue1), int(room.m_iReverbValue2)});
 }
 
 void CRoomAmbience::ShowOnly(CVWorldNode* node) {
@@ -42,10 +44,8 @@ void CRoomAmbience::ShowOnly(CVWorldNode* node) {
     m_xShown = node ? node->GetRef() : ECNodeRef();
 }
 
-void CRoomAmbience::Leave() {
-    Forget();
-    ShowOnly(nullptr);
+void CRoomAmbience::Forget() {
+    m_xRoom = {};
+    m_bApplied = false;
     m_axVoices.clear();
-    qsReverbOff();
-    m_iLocation = CNoLocation;
 }

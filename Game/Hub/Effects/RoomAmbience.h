@@ -14,13 +14,13 @@ public:
     explicit CRoomAmbience(CGameMode_World& world) : m_xWorld(world) {}
 
     void Apply(float fade);  // takes over the settings of the current room, unless that has happened
-    void Forget() { m_xRoom = {}, m_bApplied = false; }  // the next Apply begins everything anew
-    void Leave();
+    void Forget();           // its voices too; the next Apply begins everything anew
 
     int GetLocation() const { return m_iLocation; }
 
 private:
     void ShowOnly(CVWorldNode* node);
+    static void SetReverb(const CECRoom& room);
 
     CGameMode_World& m_xWorld;
     bool m_bApplied = false;

@@ -128,11 +128,15 @@ bool CStylePointSpawner::Move(Point& point) {
     switch (point.m_eState) {
         case Point::Comes:
             point.m_fOpacity = std::min(1.0f, 4 * point.m_fTime);
-            if (point.m_fOpacity == 1) point.m_eState = Point::Stays, point.m_fTime = 0;
-            break;
+            if (point.m_fOpacity < 1) break;
+            point.m_eState = Point::Stays;
+            point.m_fTime = g_fFrameTime;
+            [[fallthrough]];
         case Point::Stays:
-            if (point.m_fTime >= 9) point.m_eState = Point::Goes, point.m_fTime = 0;
-            break;
+            if (point.m_fTime < 9) break;
+            point.m_eState = Point::Goes;
+            point.m_fTime = g_fFrameTime;
+            [[fallthrough]];
         case Point::Goes:
             point.m_fOpacity = 1 - point.m_fTime;
             if (point.m_fOpacity <= 0) return false;
@@ -173,6 +177,6 @@ void CStylePointSpawner::Render(int pass, const CVPortalView*) {
         float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);
         float seen = std::clamp((Far * Far - distance * distance) / (Far * Far - Near * Near), 0.0f, 1.0f);
         if (pass == 2) m_xModel->DrawShadow(point.m_xPlace, ShadowSize, point.m_fOpacity * seen);
-        m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
     }
+    for (const Point& point : m_axPoints) m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
 }

@@ -13,6 +13,7 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Room.h"
 
 constexpr int TokensOfAGirl = 25;
 
@@ -59,19 +60,26 @@ void CTokenManager::Write(ByteWriter& block) const {
 }
 
 void CTokenManager::Restore(ByteReader* block) {
-    for (Token& token : m_axTokens) token.m_eState = Token::There;
-    uint32_t count = block ? block->ReadCount(8) : 0;
-    for (uint32_t i = 0; i < count; ++i) {
-        auto name = block->Read<uint32_t>();
-        bool isTaken = block->Read<uint32_t>() != 0;
-        for (Token& token : m_axTokens) {
-            if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
-        }
+    m_bExplained = false;
+    if (!block) {
+        for (Token& token : m_axTokens) token.m_eState = Token::There;
+        return;
     }
-    m_bExplained = block && block->Read<uint32_t>() != 0;
+    for (uint32_t left = block->ReadCount(8); left > 0; --left) {
+        const auto name = block->Read<uint32_t>();
+        const bool isTaken = block->Read<uint32_t>() != 0;
+        const auto token = std::ranges::find(m_axTokens, name, [](const Token& each) { return each.m_xNode.m_iName; });
+        if (token != m_axTokens.end()) token->m_eState = isTaken ? Token::Gone : Token::There;
+    }
+    m_bExplained = block->Read<uint32_t>() != 0;
 }
 
 // ---- Each frame
+
+// There may be a wall between two rooms, or between two floors of the city.
+static bool IsBeside(const CVWorldNode& token, const CVWorldNode& girl) {
+    return token.GetSector() == girl.GetSector() && (!token.GetRoom() || token.GetRoom() == girl.GetRoom());
+}
 
 void CTokenManager::Update() {
     CVWorldNodeRefPoint::Update();
@@ -91,8 +99,8 @@ void CTokenManager::Update() {
             constexpr float Rise = 0.5f;  // seconds
             token.m_fTime += g_fFrameTime;
             token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
-            if (token.m_fTime >= Rise) token.m_eState = Token::Gone;
-        } else if (!CIsSceneRunning() && token.m_xNode->GetRoom() == girl->GetRoom() &&
+            if (token.m_fTime > Rise) token.m_eState = Token::Gone;
+        } else if (!CIsSceneRunning() && IsBeside(*token.m_xNode, *girl) &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
             Take(token);
@@ -142,7 +150,8 @@ void CTokenManager::Render(int pass, const CVPortalView*) {
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
         if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
-        if (!token.m_xNode->GetSector()->IsSeen()) continue;
+        const CVWorldNodeRoom* room = token.m_xNode->GetRoom();
+        if (!token.m_xNode->GetSector()->IsSeen() || (GetWorld().m_bRooms && room && !room->m_bShown)) continue;
         const float opacity = 1 - 2 * token.m_fTime;
         if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
         token.m_xModel.Draw(token.m_xPlace, opacity, pass);

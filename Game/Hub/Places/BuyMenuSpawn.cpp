@@ -8,30 +8,24 @@
 #include "Veltra/Modes/ModeManager.h"
 
 void CBuyMenuSpawn::Join() {
-    CPlace::Join();
+    CSwitchedPlace::Join();
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
-    bool openAtFirst = settings && settings->m_bEnabled;
-    m_pxKept = CRegisterProvider(
-        {CGetBlockName(*this), 1}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
-        [this, openAtFirst](ByteReader* block) { SetOpen(block ? block->Read<uint32_t>() != 0 : openAtFirst); });
+    KeepOpen(settings && settings->m_bEnabled);
 }
 
 void CBuyMenuSpawn::Leave() {
-    m_pxKept = nullptr;
     LoadMenu(false);
-    CPlace::Leave();
+    CSwitchedPlace::Leave();
 }
 
-void CBuyMenuSpawn::SetOpen(bool open) {
-    m_bOpen = open;
-    if (open) return;
+void CBuyMenuSpawn::OnClosed() {
     LoadMenu(false);
-    m_xPrompt.Withdraw();
+    CSwitchedPlace::OnClosed();
 }
 
 const CMarkerIconSettings* CBuyMenuSpawn::GetIcon() const {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
-    return settings && m_bOpen ? &settings->m_xIcon : nullptr;
+    return settings && IsOpen() ? &settings->m_xIcon : nullptr;
 }
 
 void CBuyMenuSpawn::LoadMenu(bool on) {
@@ -43,8 +37,8 @@ void CBuyMenuSpawn::LoadMenu(bool on) {
 
 void CBuyMenuSpawn::Update() {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
-    if (!m_bOpen || !settings || !CGetPlayedGirl()) return;
-    CPlace::Update();
+    if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
+    CSwitchedPlace::Update();
     if (!GetSector()->m_bShown || (GetRoom() && GetRoom() != GetWorld().GetCurrentRoom())) return;
     LoadMenu(IsInside(settings->m_pxLoadNode));
     const bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() &&

@@ -5,21 +5,18 @@
 
 class CGameMode_World;
 
-class CBuyMenuSpawn : public CPlace {
+class CBuyMenuSpawn : public CSwitchedPlace {
 public:
     void Join() override;
     void Leave() override;
     void Update() override;
 
-    void SetOpen(bool open);
-
 protected:
     const CMarkerIconSettings* GetIcon() const override;
+    void OnClosed() override;
 
 private:
     void LoadMenu(bool on);
 
-    bool m_bOpen = true;
     Ref<CGameMode_World> m_pxMenu;  // while she is near
-    CStateStore::Kept m_pxKept;
 };

@@ -49,7 +49,8 @@ void CSectorTeleport::Update() {
     if (!IsOpen() || m_pxMove || !settings) return;
     CSwitchedPlace::Update();
     // A teleport without a load trigger loads its sector when the girl stands in the door.
-    bool isInDoor = IsInside(settings->m_pxTrigger);
+    const CVSector* sector = settings->m_pxTrigger ? settings->m_pxTrigger->GetSector() : nullptr;
+    const bool isInDoor = IsInside(settings->m_pxTrigger) && (!sector || (sector->m_bShown && sector->m_bActive));
     Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor);
     const CVWorldNode* place = settings->m_pxPlace.Get();
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());

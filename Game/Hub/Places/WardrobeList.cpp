@@ -12,23 +12,22 @@ static const CPartTable* FindTable(bool forPet) {
     return CCharacterPartManager::Find();
 }
 
-// Neither hair, face nor skates; of a pet neither its body nor its coat.
+// Neither hair nor skates; of a pet neither its body nor its coat.
 static uint32_t GetSlots(bool forPet) {
-    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearHead, CWearSkates}).m_iBits;
+    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearSkates}).m_iBits;
 }
 
-static std::vector<int> ListLines(ECBitSet offered, bool forPet) {
-    const CPartTable* table = FindTable(forPet);
-    if (!table || !CGetPlayedGirl()) return {};
+static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, bool forPet) {
+    const int wearer = forPet ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetGirl());
     const uint32_t slots = GetSlots(forPet);
+    const auto isOwned = [slots](const CPart& part) {
+        return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;
+    };
     uint32_t lines = 0;
-    for (const CPart& part : table->GetParts()) {
-        const bool isOwned = part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;
-        if (isOwned) lines |= part.m_xLines.m_iBits;
-    }
+    for (int id : table.ListParts(wearer, isOwned)) lines |= table.FindPart(id)->m_xLines.m_iBits;
     lines &= offered.m_iBits;
     std::vector<int> list;
-    for (int line = 0; size_t(line) < table->m_axLines.size(); ++line) {
+    for (int line = 0; size_t(line) < table.m_axLines.size(); ++line) {
         if (lines >> (31 - line) & 1) list.push_back(line);
     }
     return list;
@@ -39,7 +38,7 @@ bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!table || !menu || !CGetPlayedGirl()) return false;
     std::vector<CWardrobeMenuEntry> entries;
-    for (int line : ListLines(lines, forPet))
+    for (int line : ListLines(*table, lines, forPet))
         entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
     auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
         if (!line) return;

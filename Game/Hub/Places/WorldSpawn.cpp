@@ -28,9 +28,9 @@ Name CWorldSpawn::GetHelp() const {
 
 void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
-    if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
+    if (!IsOpen() || !settings) return;
     CSwitchedPlace::Update();
-    if (!m_xPrompt.Update(IsInRange(*settings), GetHelp())) return;
+    if (!CGetPlayedGirl() || !m_xPrompt.Update(IsInRange(*settings), GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->ConfigureMode(mode);
