@@ -100,7 +100,7 @@ void CTokenManager::Update() {
             token.m_fTime += g_fFrameTime;
             token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
             if (token.m_fTime > Rise) token.m_eState = Token::Gone;
-        } else if (!CIsSceneRunning() && IsBeside(*token.m_xNode, *girl) &&
+        } else if (!CIsSceneRunning() && IsBeside(*token.m_xNode.Get(), *girl) &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
             Take(token);
