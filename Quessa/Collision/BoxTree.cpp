@@ -59,21 +59,17 @@ struct qcBoxTree::Builder {
             node.m_iItems = uint32_t(items.size());
             for (const Item& item : items) {
                 m_xTree.m_aiItems.push_back(item.m_iNumber);
-                Widen(node, m_axBoxes[item.m_iNumber]);
+                qcAddToBox(node.m_xBox, m_axBoxes[item.m_iNumber]);
             }
         } else {
             size_t half = Halve(items);
             Build(items.first(half));
             node.m_iSecond = uint32_t(m_xTree.m_axNodes.size());
             Build(items.subspan(half));
-            for (size_t child : {number + 1, size_t(node.m_iSecond)}) Widen(node, m_xTree.m_axNodes[child].m_xBox);
+            for (size_t child : {number + 1, size_t(node.m_iSecond)})
+                qcAddToBox(node.m_xBox, m_xTree.m_axNodes[child].m_xBox);
         }
         m_xTree.m_axNodes[number] = node;
-    }
-
-    static void Widen(Node& node, const qcAABoxData& box) {
-        qcAddToBox(node.m_xBox, box.m_xMinimum);
-        qcAddToBox(node.m_xBox, box.m_xMaximum);
     }
 
     qcBoxTree& m_xTree;

@@ -20,6 +20,14 @@ inline void qcAddToBox(qcAABoxData& box, const qmVector& point) {
     low.y = std::min(low.y, point.y), high.y = std::max(high.y, point.y);
     low.z = std::min(low.z, point.z), high.z = std::max(high.z, point.z);
 }
+inline void qcAddToBox(qcAABoxData& box, const qcAABoxData& other) {
+    qcAddToBox(box, other.m_xMinimum);
+    qcAddToBox(box, other.m_xMaximum);
+}
+inline qcAABoxData qcBoxAround(const qmVector& centre, float radius) {
+    const qmVector reach{radius, radius, radius};
+    return {centre - reach, centre + reach};
+}
 
 // A box that moves. Meets() tests the room that it passes through, which is less than the box around its whole way.
 struct qcBoxSweep {

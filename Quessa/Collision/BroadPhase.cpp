@@ -8,10 +8,6 @@
 
 // ---- Two nodes
 
-static bool MayMeet(const qcCollisionNode& a, const qcCollisionNode& b) {
-    return !(a.m_iGroups & b.m_iExcludedGroups) && !(b.m_iGroups & a.m_iExcludedGroups);
-}
-
 static bool IsSwept(const qcCollisionGroup& group, const qcCollisionNode& node) {
     constexpr float Still = 0.0002f;
     const qmVector& motion = node.m_xMotion;
@@ -84,7 +80,7 @@ public:
             if (childrenMeet && !Ring(node.m_apxChildren)) return false;
             for (; pair != near.end() && pair->first == i; ++pair) {
                 qcCollisionNode& other = *places[pair->second].m_pxNode;
-                if (MayMeet(node, other) && !Step(*a.m_pxNode, other)) return false;
+                if (qcMayMeet(node, other) && !Step(*a.m_pxNode, other)) return false;
             }
         }
         return true;
@@ -97,7 +93,7 @@ public:
         for (qcCollisionNode* a : some) {
             if (!takesPart(a)) continue;
             for (qcCollisionNode* b : others) {
-                if (a != b && takesPart(b) && MayMeet(*a, *b) && !Step(*a, *b)) return false;
+                if (a != b && takesPart(b) && qcMayMeet(*a, *b) && !Step(*a, *b)) return false;
             }
         }
         return true;
@@ -143,9 +139,7 @@ private:
         }
         qcAABoxData box = qcGetNodeBox(node);
         if (node.m_iFlags & qcNodeMovingCollision) {
-            float reach = node.m_fRadius + qmVectorLength(node.m_xMotion);
-            qmVector all{reach, reach, reach};
-            for (const qmVector& corner : {node.m_xPosition - all, node.m_xPosition + all}) qcAddToBox(box, corner);
+            qcAddToBox(box, qcBoxAround(node.m_xPosition, node.m_fRadius + qmVectorLength(node.m_xMotion)));
         }
         return {box, &node, meetsSiblings};
     }
@@ -191,8 +185,7 @@ static bool qcNodeOverlapsShape(const qcCollisionNode& node, const qcRay& ray) {
 
 static bool WalkRay(const Nodes& ring, qcRay& ray, const std::function<qcNext(qcCollisionNode&)>& found) {
     for (qcCollisionNode* node : ring) {
-        bool mayMeet = !(node->m_iGroups & ray.m_iExcludedGroups) && !(ray.m_iGroups & node->m_iExcludedGroups);
-        if (node->m_iOwners == 0 || !mayMeet || !qcNodeOverlapsShape(*node, ray)) continue;
+        if (node->m_iOwners == 0 || !qcMayMeet(*node, ray) || !qcNodeOverlapsShape(*node, ray)) continue;
         qcNext next = node->m_iFlags & qcNodeNoCallback ? qcNext::Children : found(*node);
         if (next == qcNext::Stop) return false;
         if (next == qcNext::Children && !WalkRay(node->m_apxChildren, ray, found)) return false;

@@ -150,7 +150,7 @@ static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, 
 
 int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* motion, std::span<qcContact> contacts) {
     using enum qcGeometryType;
-    if (contacts.empty() || a.m_eType == NoCollision || b.m_eType == NoCollision) return 0;
+    if (contacts.empty() || a.m_eType == NoCollision || b.m_eType == NoCollision || a.m_eType == Plane) return 0;
     if (a.m_eType == AlwaysCollide || b.m_eType == AlwaysCollide) {
         contacts[0] = {.m_xNormal = {0, 0, 1}};
         return 1;

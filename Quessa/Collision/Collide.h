@@ -32,6 +32,6 @@ inline bool qcComesFirst(const qcContact& a, const qcContact& b) {
 }
 
 // Finds where A touches B while it moves by the motion relative to B, or without a motion where they overlap. Writes as
-// many contacts as there is room for, in the order of qcComesFirst, and returns their number. Combined and user shapes
-// have no contacts here: test their parts one by one.
+// many contacts as there is room for, in the order of qcComesFirst, and returns their number. A plane can only be B.
+// Combined and user shapes have no contacts here: test their parts one by one.
 int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* motion, std::span<qcContact> contacts);

@@ -219,10 +219,9 @@ private:
         return Try(onA - onB, !covered);
     }
 
-    static bool IsColumn(const qcHull& hull) { return hull.m_eKind == Kind::Cylinder || hull.m_eKind == Kind::Cone; }
     static qcHull Core(const qcHull& hull) {
         qcHull core = hull;
-        if (IsColumn(hull)) core.m_eKind = Kind::Round;
+        if (qcIsColumn(hull)) core.m_eKind = Kind::Round;
         return core;
     }
 
@@ -241,7 +240,7 @@ private:
         }
         if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
         if (!TryNearestPoints(m_xA, m_xB)) return false;
-        if (!IsColumn(m_xA) && !IsColumn(m_xB)) return true;
+        if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return true;
         return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB));
     }
 

@@ -24,6 +24,10 @@ struct qcHull {
     float m_afHalfSize[3] = {};          // of a box, along each axis
 };
 
+constexpr bool qcIsColumn(const qcHull& hull) {
+    return hull.m_eKind == qcHull::Kind::Cylinder || hull.m_eKind == qcHull::Kind::Cone;
+}
+
 // Nothing for meshes, triangle lists and types without a shape.
 std::optional<qcHull> qcMakeHull(const qcShape& shape);
 qcHull qcMakeTriangleHull(const qcTriangleData& triangle);

@@ -43,9 +43,6 @@ static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, con
 static bool IsBall(const qcHull& hull) {
     return hull.m_eKind == Kind::Round && hull.m_axPoints[0] == hull.m_axPoints[1];
 }
-static bool IsColumn(const qcHull& hull) {
-    return hull.m_eKind == Kind::Cylinder || hull.m_eKind == Kind::Cone;
-}
 
 // The point of a capsule, cylinder or cone that lies furthest in a direction. Of a side or disc that faces there it is
 // the middle, on which the shape can rest.
@@ -68,15 +65,15 @@ static qmVector FindFoot(const qcHull& hull, const qmVector& direction) {
 // The one point for which two shapes touch that don't rest on their corners.
 static qmVector FindPlace(const qcHull& a, const qcHull& b, const qmVector& normal) {
     const auto &pointsA = a.m_axPoints, &pointsB = b.m_axPoints;
-    if ((a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) || (IsColumn(a) && IsColumn(b))) {
+    if ((a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) || (qcIsColumn(a) && qcIsColumn(b))) {
         const auto nearest = qcClosestSegmentPoints(pointsA[0], pointsA[1], pointsB[0], pointsB[1]);
         if (b.m_fRadius == 0) return nearest.m_xB;
         const bool isOnA = a.m_fRadius == 0 || (IsBall(a) && IsBall(b));
         return isOnA ? nearest.m_xA - normal * a.m_fRadius : (nearest.m_xA + nearest.m_xB) * 0.5f;
     }
     if (IsBall(a)) return qcNearest(b, pointsA[0]);
-    if (IsColumn(b)) return FindFoot(b, normal);
-    if (IsColumn(a)) return FindFoot(a, -normal);
+    if (qcIsColumn(b)) return FindFoot(b, normal);
+    if (qcIsColumn(a)) return FindFoot(a, -normal);
     if (a.m_eKind != Kind::Round) return FindMiddle(a, b);
     const bool isAtEdge = b.m_eKind == Kind::Triangle && std::fabs(qmDot(normal, b.m_axAxes[0])) < qcFlat;
     if (a.m_fRadius > 0 && !isAtEdge) return FindFoot(a, -normal);
@@ -124,7 +121,7 @@ public:
         constexpr int EnoughToRestOn = 3;
         const bool isBox = m_xA.m_eKind == Kind::Box, isOnBox = m_xB.m_eKind == Kind::Box;
         int corners = 0;
-        if (isBox ? !IsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !IsColumn(m_xA))
+        if (isBox ? !qcIsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !qcIsColumn(m_xA))
             corners = AddCorners(m_xA, m_xB, m_xGap.m_xNormal);
         if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xGap.m_xNormal);
         if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap.m_xNormal), -m_xGap.m_fDistance);
@@ -238,7 +235,7 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
     const bool isLine = a.m_eKind == Kind::Round && a.m_fRadius == 0 && !IsBall(a);
     if (contact.m_bOverlapped && a.m_eKind == Kind::Triangle && b.m_eKind == Kind::Triangle) {
         qcCollideTriangleTriangle(contact, a, b, found);
-    } else if (contact.m_bOverlapped && isLine && (b.m_eKind == Kind::Box || IsColumn(b))) {
+    } else if (contact.m_bOverlapped && isLine && (b.m_eKind == Kind::Box || qcIsColumn(b))) {
         AddPassage(contact, a, b, found);
     } else if (contact.m_bOverlapped) {
         if (!gap.m_bCovered) Touch(contact, a, b, gap, found).Add();

@@ -72,9 +72,7 @@ qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh) {
     qcAABoxData bounds{{Endless, Endless, Endless}, {-Endless, -Endless, -Endless}};
     for (const qcMeshPart& part : mesh.m_axParts) {
         if (part.m_pxPiece->m_axVertices.empty()) continue;
-        qcAABoxData box = MoveBox(part.m_pxPiece->m_xTree.Bounds(), part.m_xMatrix);
-        qcAddToBox(bounds, box.m_xMinimum);
-        qcAddToBox(bounds, box.m_xMaximum);
+        qcAddToBox(bounds, MoveBox(part.m_pxPiece->m_xTree.Bounds(), part.m_xMatrix));
     }
     return bounds;
 }

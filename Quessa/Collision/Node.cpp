@@ -12,10 +12,8 @@ static void AddOwners(qcCollisionNode* parent, int count) {
     for (; parent; parent = parent->m_pxParent) parent->m_iOwners += count;
 }
 
-static constexpr uint32_t s_iAllParts = qcBoundsBox | qcBoundsGroups | qcBoundsParents;
-
 static void UpdateParent(qcCollisionNode* parent) {
-    if (parent) qcUpdateCollisionNodeBounds(*parent, s_iAllParts);
+    if (parent) qcUpdateCollisionNodeBounds(*parent, qcBoundsAll);
 }
 
 // ---- Groups
@@ -127,8 +125,7 @@ void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, cons
 
 qcAABoxData qcGetNodeBox(const qcCollisionNode& node) {
     if (node.m_xBox) return *node.m_xBox;
-    qmVector reach{node.m_fRadius, node.m_fRadius, node.m_fRadius}, end = node.m_xPosition + node.m_xMotion;
-    return {end - reach, end + reach};
+    return qcBoxAround(node.m_xPosition + node.m_xMotion, node.m_fRadius);
 }
 
 // ---- Nodes that follow their children

@@ -27,7 +27,6 @@ enum qcNodeFlag : uint32_t {
     qcNodeMeetsWhole = 0x1000  // when both nodes of a pair have children, only those of the other one are searched
 };
 
-// A node meets another when neither excludes a group that the other belongs to.
 enum qcNodeGroup : uint32_t {
     qcGroupStatic = 0x1,
     qcGroupMoving = 0x2,
@@ -54,6 +53,12 @@ struct qcCollisionNode {
     qmVector m_xPosition, m_xMotion{0, 0, 0};
     float m_fRadius = 0;
 };
+
+// Two nodes, or a node and a ray, meet only when neither excludes a group that the other belongs to.
+template <class A, class B>
+bool qcMayMeet(const A& a, const B& b) {
+    return !(a.m_iGroups & b.m_iExcludedGroups) && !(b.m_iGroups & a.m_iExcludedGroups);
+}
 
 struct qcNodeDeleter {
     void operator()(qcCollisionNode* node) const;  // takes it out of its group first
@@ -88,7 +93,7 @@ void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, cons
 
 qcAABoxData qcGetNodeBox(const qcCollisionNode& node);  // around its sphere when it has no box of its own
 
-enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
+enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4, qcBoundsAll = 7 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
 void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group);
 

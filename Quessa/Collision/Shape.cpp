@@ -79,15 +79,10 @@ qcAABoxData qcShapeBounds(const qcShape& shape, const qmVector* motion) {
     if (auto hull = qcMakeHull(shape)) {
         box = qcHullBounds(*hull);
     } else if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord)) {
-        float radius = (*list)->m_fRadius;
-        qmVector reach{radius, radius, radius};
-        box = {(*list)->m_xCentre - reach, (*list)->m_xCentre + reach};
+        box = qcBoxAround((*list)->m_xCentre, (*list)->m_fRadius);
     } else if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
         box = qcBoundsMesh(**mesh);
     }
-    if (!motion) return box;
-    qcAABoxData moved{box.m_xMinimum + *motion, box.m_xMaximum + *motion};
-    qcAddToBox(box, moved.m_xMinimum);
-    qcAddToBox(box, moved.m_xMaximum);
+    if (motion) qcAddToBox(box, qcAABoxData{box.m_xMinimum + *motion, box.m_xMaximum + *motion});
     return box;
 }

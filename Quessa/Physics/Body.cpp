@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "Quessa/Collision/BoxTree.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 #include "Quessa/Physics/System.h"
@@ -21,8 +22,7 @@ void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& o
     for (size_t i = 0; i < body.m_axShapes.size(); ++i)
         body.m_axShapes[i] = qcPlaceShape(geometry->m_axParts[i], position, orientation);
 
-    qmVector reach{geometry->m_fRadius, geometry->m_fRadius, geometry->m_fRadius};
-    body.m_xBox = {position - reach, position + reach};
+    body.m_xBox = qcBoxAround(position, geometry->m_fRadius);
     const bool hasShape = geometry->m_eType != qcGeometryType::Plane && body.m_axShapes.size() == 1 &&
                           !std::holds_alternative<std::monostate>(body.m_axShapes[0].m_xRecord);
     if (hasShape && body.m_iFlags & qcBodyBoundingBox) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
@@ -82,15 +82,11 @@ static void SetPosition(qcBody& body, const qmVector& position) {
 }
 
 void qcWakeNeighbours(const qcBody& body) {
-    constexpr float Margin = 1;
     if (!body.m_pxWorld) return;
-    const qcAABoxData& a = body.m_xBox;
+    constexpr qmVector Margin{1, 1, 1};
+    const qcAABoxData near{body.m_xBox.m_xMinimum - Margin, body.m_xBox.m_xMaximum + Margin};
     for (qcBody* other : body.m_pxWorld->m_apxBodies) {
-        const qcAABoxData& b = other->m_xBox;
-        bool touches = a.m_xMinimum.x <= b.m_xMaximum.x + Margin && b.m_xMinimum.x <= a.m_xMaximum.x + Margin &&
-                       a.m_xMinimum.y <= b.m_xMaximum.y + Margin && b.m_xMinimum.y <= a.m_xMaximum.y + Margin &&
-                       a.m_xMinimum.z <= b.m_xMaximum.z + Margin && b.m_xMinimum.z <= a.m_xMaximum.z + Margin;
-        if (touches) qcWakeBody(*other);
+        if (qcBoxesMeet(near, other->m_xBox)) qcWakeBody(*other);
     }
 }
 
@@ -212,7 +208,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     qcSetCollisionNodeFlags(*body.m_pxNode,
                             {qcGroupMesh | qcGroupNonMesh, own.m_eType == Mesh ? qcGroupMesh : qcGroupNonMesh}, {},
                             true, false);
-    if (body.m_pxNode->m_pxParent) qcUpdateCollisionNodeBounds(*body.m_pxNode->m_pxParent, 7);
+    if (body.m_pxNode->m_pxParent) qcUpdateCollisionNodeBounds(*body.m_pxNode->m_pxParent, qcBoundsAll);
 }
 
 // ---- Flags

@@ -6,10 +6,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
-static bool Excludes(const qcCollisionNode& a, const qcCollisionNode& b) {
-    return a.m_iGroups & b.m_iExcludedGroups || b.m_iGroups & a.m_iExcludedGroups;
-}
-
 static bool Moves(const qcBody& body) {
     return body.m_iFlags & qcBodyMoving;
 }
@@ -207,8 +203,8 @@ static void StayInFront(const qcBodyContact& touch, qcContact& contact) {
     contact.m_xPoint = touch.m_pxA->m_xPosition;
 }
 
-// Ends a touch, and wakes both bodies: one may have lain on the other.
-static void Part(qcBodyContact& touch) {
+// Wakes both bodies: one may have lain on the other.
+static void EndTouch(qcBodyContact& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     if (qcIsAwake(a) || qcIsAwake(b)) {
         qcWakeBody(a);
@@ -220,7 +216,7 @@ static void Part(qcBodyContact& touch) {
 static bool MayLast(const qcBodyContact& touch) {
     const qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     return (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
-           !Excludes(*a.m_pxNode, *b.m_pxNode);
+           qcMayMeet(*a.m_pxNode, *b.m_pxNode);
 }
 
 // Measures the points of a touch anew. False when the bodies touch no more.
@@ -229,7 +225,7 @@ static bool qcRefreshContact(qcBodyContact& touch) {
     std::span<qcContact> found;
     if (MayLast(touch)) found = qcCollideBodies(a, b, nullptr);
     if (found.empty()) {
-        Part(touch);
+        EndTouch(touch);
         return false;
     }
     for (qcContact& contact : found) StayInFront(touch, contact);
@@ -262,7 +258,7 @@ void qcUpdateOldContacts(qcSimulation& world) {
         const bool follows = (touch.m_pxA->m_iFlags | touch.m_pxB->m_iFlags) & qcBodyMovingCollisions;
         if (follows && !qcRefreshContact(touch)) continue;
         if (!follows && !(touch.m_bFound && MayLast(touch))) {
-            Part(touch);
+            EndTouch(touch);
         } else if (!Tell(touch) && follows) {
             qcReleaseContact(touch);
         } else {

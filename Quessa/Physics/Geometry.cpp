@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Quessa/Actor/Actor.h"
+#include "Quessa/Collision/BoxTree.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Inertia.h"
 #include "Quessa/Physics/Phases.h"
@@ -181,17 +182,14 @@ qcGeometryPtr qcCreateMeshGeometry(const qcMeshData& mesh, float mass) {
 }
 
 static void MeasureCombined(qcGeometry& combined) {
-    qcAABoxData box;
+    std::optional<qcAABoxData> all;
     for (const qcShape& part : combined.m_axParts) {
-        Measures measures = Measure(part, 0);
-        qmVector reach{measures.m_fRadius, measures.m_fRadius, measures.m_fRadius};
-        qmVector low = measures.m_xCentre - reach, high = measures.m_xCentre + reach;
-        if (&part == combined.m_axParts.data()) box = {low, high};
-        box.m_xMinimum = {std::min(box.m_xMinimum.x, low.x), std::min(box.m_xMinimum.y, low.y),
-                          std::min(box.m_xMinimum.z, low.z)};
-        box.m_xMaximum = {std::max(box.m_xMaximum.x, high.x), std::max(box.m_xMaximum.y, high.y),
-                          std::max(box.m_xMaximum.z, high.z)};
+        const Measures measures = Measure(part, 0);
+        const qcAABoxData own = qcBoxAround(measures.m_xCentre, measures.m_fRadius);
+        if (!all) all = own;
+        qcAddToBox(*all, own);
     }
+    const qcAABoxData box = all.value_or(qcAABoxData());
     combined.m_xCentre = combined.m_xCentreOfMass + (box.m_xMinimum + box.m_xMaximum) * 0.5f;
     combined.m_fRadius = std::max(qmVectorLength(box.m_xMinimum), qmVectorLength(box.m_xMaximum));
 }

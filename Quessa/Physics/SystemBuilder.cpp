@@ -42,9 +42,11 @@ private:
         return geometry;
     }
 
-    // Moves the centre of mass only: the parts keep their places in the world.
+    // Moves the centre of mass only: the parts keep their places in the world. Planes and loose triangles have none.
     static void MoveCentreOfMass(qcGeometry& geometry, const qmVector& offset) {
-        if (offset == qmVector()) return;
+        using enum qcGeometryType;
+        const qcGeometryType type = geometry.m_eType;
+        if (offset == qmVector() || type == Plane || type == BoundedPlane || type == TriangleList) return;
         for (qcShape& part : geometry.m_axParts) part = qcPlaceShape(part, -offset, {});
         geometry.m_xCentreOfMass += offset;
         geometry.m_fRadius += qmVectorLength(offset);

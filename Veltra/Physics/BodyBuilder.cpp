@@ -1,5 +1,6 @@
 #include "Veltra/Physics/BodyBuilder.h"
 
+#include "Quessa/Collision/BoxTree.h"
 #include "Quessa/Physics/Simulation.h"
 
 constexpr uint32_t LowestContacts = 7;
@@ -75,13 +76,8 @@ static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmM
     qcAABoxData box{{Far, Far, Far}, {-Far, -Far, -Far}};
     for (float x : {-0.5f, 0.5f}) {
         for (float z : {-0.5f, 0.5f}) {
-            for (float y : {Below, Above}) {
-                qmVector corner = qmMatrixTransformPoint(place, {x * plane.m_fWidth, y, z * plane.m_fDepth});
-                for (float qmVector::*axis : {&qmVector::x, &qmVector::y, &qmVector::z}) {
-                    box.m_xMinimum.*axis = std::min(box.m_xMinimum.*axis, corner.*axis);
-                    box.m_xMaximum.*axis = std::max(box.m_xMaximum.*axis, corner.*axis);
-                }
-            }
+            for (float y : {Below, Above})
+                qcAddToBox(box, qmMatrixTransformPoint(place, {x * plane.m_fWidth, y, z * plane.m_fDepth}));
         }
     }
     body.m_iFlags |= qcBodyBoundingBox;

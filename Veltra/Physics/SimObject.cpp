@@ -342,9 +342,7 @@ void CVWorldNodeSimObject::SyncNodeFromBody() {
 void CVWorldNodeSimObject::UpdateSystemBounds() {
     qcAABoxData box = GetBody()->m_xBox;
     for (const qcBodyPtr& body : m_pxSystem->m_apxBodies) {
-        if (!body->m_pxWorld) continue;
-        qcAddToBox(box, body->m_xBox.m_xMinimum);
-        qcAddToBox(box, body->m_xBox.m_xMaximum);
+        if (body->m_pxWorld) qcAddToBox(box, body->m_xBox);
     }
     const float radius = qmDistance(box.m_xMinimum, box.m_xMaximum) / 2;
     const CVTransform& own = *m_pxWorldTransform;

@@ -46,7 +46,7 @@ TEST(Shapes, Touch) {
         {"ball falls onto the floor", Ball({5, 5, 5}), s_xFloor, qmVector{0, -4, 0}, 1, 0.5f, 0, {5, 2, 5}, {0, 1, 0}},
         {"ball arrives at the very end", Ball({5, 5, 5}), s_xFloor, qmVector{0, -2, 0}, 1, 1, 0, {5, 2, 5}, {0, 1, 0}},
         {"ball rises", Ball({5, 5, 5}), s_xFloor, qmVector{0, 4, 0}, 0},
-        {"floor under a ball", s_xFloor, Ball({5, 2.5f, 5}), {}, 1, 0, 0.5f, {5, 1.5f, 5}, {0, -1, 0}},
+        {"a plane asks nobody", s_xFloor, Ball({5, 2.5f, 5}), {}, 0},
         {"two balls", Ball({0, 0, 0}), Ball({1.5f, 0, 0}), {}, 1, 0, 0.5f, {1, 0, 0}, {-1, 0, 0}},
         {"the same ball twice", Ball({0, 0, 0}), Ball({0, 0, 0}), {}, 1, 0, 2, {0, -1, 0}, {0, 1, 0}},
         {"ball in a hollow one", Ball({1, 0, 0}), {SphereShell, qcSphereData{{0, 0, 0}, 5}}, {}, 0},
