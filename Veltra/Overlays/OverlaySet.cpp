@@ -29,6 +29,10 @@ void CVWorldNodeOverlaySet::Load(CVNodeRecord& record) {
     m_pxLocalTransform->m_xPosition.y *= -1;
     m_pxLocalTransform->m_xPosition.z = 0;
     TransformChanged();
+    PlaceContainer();
+}
+
+void CVWorldNodeOverlaySet::PlaceContainer() {
     m_xContainer.m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
     m_xContainer.StartAtTransform();
 }
@@ -49,8 +53,12 @@ void CVWorldNodeOverlaySet::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
     auto& copy = static_cast<CVWorldNodeOverlaySet&>(target);
     copy.m_eDisplay = m_eDisplay;
-    m_xContainer.CopyTo(copy.m_xContainer);
+    copy.m_xContainer.m_fWidth = m_xContainer.m_fWidth;
+    copy.m_xContainer.m_fHeight = m_xContainer.m_fHeight;
+    copy.m_xContainer.m_fPivotX = m_xContainer.m_fPivotX;
+    copy.m_xContainer.m_fPivotY = m_xContainer.m_fPivotY;
     copy.m_xContainer.m_bClips = m_xContainer.m_bClips;
+    if (m_eDisplay == Display::Screen) copy.PlaceContainer();
     for (size_t i = 0, count = GetChildren().size(); i < count; ++i) {
         GetChildren()[i]->Clone(*target.GetSector(), &target, true);
     }

@@ -45,6 +45,7 @@ public:
 private:
     friend class CVWorldNodeOverlay;
 
+    void PlaceContainer();  // where the set stands on the screen, in full colour
     void SetBounds();
     qmMatrix GetBaseMatrix() const;
 

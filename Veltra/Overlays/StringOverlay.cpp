@@ -135,17 +135,26 @@ void CVWorldNodeStringOverlay::Render() {
     UpdateLayout(*font);
     std::vector<qdVertex2D> vertices = MakeVertices();
     LayoutText(vertices);
+    if (m_bShadow) vertices = AddShadows(vertices);
     BeginRender(m_iBlendMode);
-    if (m_bShadow) {
-        std::vector<qdVertex2D> shadow = vertices;
-        for (qdVertex2D& vertex : shadow) {
+    Draw(*font, vertices);
+}
+
+// Each letter lies on its own shadow, and on those of the letters before it.
+std::vector<qdVertex2D> CVWorldNodeStringOverlay::AddShadows(std::span<const qdVertex2D> vertices) const {
+    std::vector<qdVertex2D> both;
+    both.reserve(vertices.size() * 2);
+    for (; !vertices.empty(); vertices = vertices.subspan(4)) {
+        auto letter = vertices.first(4);
+        for (qdVertex2D vertex : letter) {
             vertex.x += m_fShadowOffset;
             vertex.y -= m_fShadowOffset;
             vertex.m_xColour = {m_xShadowColour.r, m_xShadowColour.g, m_xShadowColour.b, vertex.m_xColour.a};
+            both.push_back(vertex);
         }
-        Draw(*font, shadow);
+        both.insert(both.end(), letter.begin(), letter.end());
     }
-    Draw(*font, vertices);
+    return both;
 }
 
 void CVWorldNodeStringOverlay::Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const {
@@ -161,7 +170,7 @@ void CVWorldNodeStringOverlay::Draw(const qdFont& font, std::span<const qdVertex
         qdTexture* next = glyph.m_pxItem ? CVFindPicture(*glyph.m_pxItem) : font.m_pxTexture.get();
         if (next != texture && end > begin) draw();
         texture = next;
-        end += 4;
+        end += m_bShadow ? 8 : 4;
     }
     if (end > begin) draw();
 }

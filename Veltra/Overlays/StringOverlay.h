@@ -78,6 +78,7 @@ private:
     bool UpdateText();
     void UpdateLayout(const qdFont& font);
     std::vector<qdVertex2D> MakeVertices() const;
+    std::vector<qdVertex2D> AddShadows(std::span<const qdVertex2D> vertices) const;
     void Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const;
 
     Name m_xFontName, m_xTableName;

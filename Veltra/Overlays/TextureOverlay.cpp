@@ -73,27 +73,27 @@ void CVWorldNodeTextureOverlay::Render() {
                     {m_fLeftU, m_fTopV, m_fRightU, m_fBottomV});
 }
 
-// The picture's edge cuts the sector off. It is straight from corner to corner, so each of these parts is a triangle.
+// One triangle for each quarter that the sector touches. They reach just far enough to hold a round picture, which is
+// drawn upside down for this.
 void CVWorldNodePieChartOverlay::Render() {
     const auto* angles = GetEntityClass<CECPieChartOverlay>();
-    if (!angles || !BeginPicture(0)) return;
+    if (!angles || angles->m_fEndAngle < 0 || !BeginPicture(0)) return;
     CVOverlayRectangle r = GetRectangle();
-    float centreX = (r.m_fLeft + r.m_fRight) / 2, centreY = (r.m_fTop + r.m_fBottom) / 2;
+    const float centreX = (r.m_fLeft + r.m_fRight) / 2, centreY = (r.m_fTop + r.m_fBottom) / 2;
     std::vector<qdVertex2D> triangles;
     auto add = [&](float x, float y) {
-        triangles.push_back({centreX + x * m_fWidth, centreY + y * m_fHeight, 0, GetColour(), 0.5f + x, 0.5f - y});
+        triangles.push_back({centreX + x * m_fWidth, centreY + y * m_fHeight, 0, GetColour(), 0.5f + x, 0.5f + y});
     };
     auto addAtAngle = [&](float degrees) {
-        const float angle = degrees * qmPi / 180, x = std::sin(angle), y = std::cos(angle);
-        const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
-        add(x * reach, y * reach);
+        constexpr float Reach = 0.7071f;
+        const float angle = degrees * qmPi / 180;
+        add(Reach * std::sin(angle), Reach * std::cos(angle));
     };
-    for (auto [start, end] : {std::pair(0.0f, 45.0f), {45, 135}, {135, 225}, {225, 315}, {315, 360}}) {
-        float from = std::max(angles->m_fStartAngle, start), to = std::min(angles->m_fEndAngle, end);
-        if (from >= to) continue;
+    for (float quarter : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        if (quarter > angles->m_fEndAngle || quarter + 90 < angles->m_fStartAngle) continue;
         add(0, 0);
-        addAtAngle(from);
-        addAtAngle(to);
+        addAtAngle(std::max(angles->m_fStartAngle, quarter));
+        addAtAngle(std::min(angles->m_fEndAngle, quarter + 90));
     }
     qdDrawPrimitive(QPRIM_TRILIST, triangles);
 }

@@ -136,11 +136,13 @@ TEST_F(Overlays, FollowWhatTheyHangOn) {
 
 TEST_F(Overlays, AreCopiedWithTheirSet) {
     Show("{keyword: containeroverlay, name: a, children: [{keyword: stringoverlay, name: b}]}");
+    CVGetOverlay(m_pxWorld->FindNode("screen"))->FadeAlpha(0);
     for (bool withChildren : {false, true}) {
         CVWorldNode* copy = m_pxWorld->FindNode("screen")->Clone(*m_pxWorld->GetGlobalSector(), nullptr, withChildren);
         ASSERT_EQ(copy->GetChildren().size(), 1u);
         ASSERT_EQ(copy->GetChildren()[0]->GetChildren().size(), 1u);
         EXPECT_EQ(CVGetOverlay(copy->GetChildren()[0].get())->GetSet(), copy);
+        EXPECT_EQ(CVGetOverlay(copy)->m_axChannels[CVOverlayAlpha].Get(), 1) << "a copy is shown from the start";
         copy->Destroy();
     }
 }
@@ -190,13 +192,28 @@ TEST_F(Overlays, StandInTheWorld) {
     ExpectPicture("overlays-in-world", Draw(), 320, 240);
 }
 
-TEST_F(Overlays, AWholePieChartIsTheWholePicture) {
-    auto draw = [&](const char* more) {
-        Show(std::string("{keyword: textureoverlay, name: panel, width: 300, height: 200, texture: panel") + more +
-             "}");
-        return Draw();
+TEST_F(Overlays, ShowASectorOfAPieChart) {
+    struct {
+        const char* m_sAngles;
+        const char* m_sQuarters;  // that are filled, clockwise from the top right one
+    } cases[] = {
+        {"startAngle: 0, endAngle: 90", "1000"},
+        {"startAngle: 90, endAngle: 270", "0110"},
+        {"startAngle: 0, endAngle: 360", "1111"},
+        {"startAngle: 0, endAngle: -1", "0000"},
     };
-    EXPECT_EQ(draw(", entityClass: PieChartOverlay"), draw(""));
+    for (const auto& c : cases) {
+        Show(std::string("{keyword: textureoverlay, name: pie, width: 200, height: 200, ") +
+             "entityClass: {PieChartOverlay: {" + c.m_sAngles + "}}}");
+        std::vector<Console::Colour> picture = Draw();
+        auto isFilled = [&](int x, int y) { return picture[size_t((120 - y) * 320 + 160 + x)].r > 100; };
+        std::string quarters;
+        for (auto [x, y] : {std::pair(1, 1), {1, -1}, {-1, -1}, {-1, 1}}) {
+            quarters += isFilled(30 * x, 30 * y) ? '1' : '0';
+            EXPECT_FALSE(isFilled(45 * x, 45 * y)) << "a corner, outside of a round picture";
+        }
+        EXPECT_EQ(quarters, c.m_sQuarters) << c.m_sAngles;
+    }
 }
 
 TEST_F(Overlays, LookLikeThis) {
