@@ -115,11 +115,15 @@ bool CVSoundManager::StopMusic(Name name, float fade) {
 }
 
 void CVSoundManager::RestartAllMusic(float fade) {
-    for (CVMusicTrack& track : m_axTracks) PushLayer(track, fade);
+    for (CVMusicTrack& track : m_axTracks) {
+        if (track.m_iLayer > 0) PushLayer(track, fade);
+    }
 }
 
 void CVSoundManager::StopAllMusic(float fade) {
-    for (const CVMusicTrack& track : m_axTracks) StopMusic(track.m_xName, fade);
+    for (const CVMusicTrack& track : m_axTracks) {
+        if (track.m_iLayer > 0) StopMusic(track.m_xName, fade);
+    }
 }
 
 void CVSoundManager::FadeOutTrack(Name name, float fade) {
@@ -137,6 +141,7 @@ void CVSoundManager::PauseMusic(Name name, bool pause) {
 
 void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
     track.m_bPaused = paused;
+    if (paused && track.m_pxNext && !track.m_pxNext->IsHeard()) Stop(track.m_pxNext, true, 0);  // others may read now
     for (const Ref<CVPlayingStream>& stream : {track.m_pxCurrent, track.m_pxNext}) {
         qsStreamRecord* record = stream && stream->IsHeard() ? FindStream(stream->m_xStream) : nullptr;
         if (!record) continue;
@@ -296,7 +301,7 @@ void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
         if (s.m_fLevel == 1) s.m_eState = State::Playing;
     } else if (s.m_eState == State::FadingOut) {
         s.m_fLevel -= step;
-        if (s.m_fLevel <= 0) return Stop(stream, s.m_bRequeue, 0);
+        if (s.m_fLevel <= 0) return Leave(stream, s.m_bRequeue);
     } else if (isCurrent && FadesAtEnd(s) && s.GetTimeLeft() <= s.m_fFade + 1) {
         s.m_eState = State::FadingOut;
     }
@@ -313,6 +318,7 @@ void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
 
 void CVSoundManager::Stop(const Ref<CVPlayingStream>& stream, bool requeue, float fade) {
     if (!stream || stream->IsOver()) return;
+    if (stream->m_eState == State::FadingOut) requeue = false;  // who stops it once more wants it gone
     if (fade <= 0 || !stream->IsHeard()) return Leave(stream, requeue);
     stream->m_eState = State::FadingOut;
     stream->m_fFade = fade;

@@ -115,6 +115,11 @@ TEST_F(Sounds, FindNoTrackThatHasEnded) {
     m_xSound.StopMusic("three");
     EXPECT_FALSE(m_xSound.PlayStream("middle", "three"));
     Run(5);
+    m_xSound.StopMusic("two", 1);
+    m_xSound.RestartAllMusic(0);
+    EXPECT_FALSE(m_xSound.PlayStream("high", "two")) << "while its last stream fades out";
+    m_xSound.StopAllMusic(0);
+    EXPECT_TRUE(m_xSound.PlayStream("low", Music));
 }
 
 TEST_F(Sounds, RepeatAfterADelay) {
