@@ -180,7 +180,7 @@ void CVWorldNodeDecalSystem::Update() {
             decal = m_axDecals.erase(decal);
             continue;
         }
-        const CVWorldNode* node = decal->m_xNode.Get();
+        const CVWorldNode* node = decal->m_eFollows == Decal::Follows::Node ? decal->m_xNode.Get() : nullptr;
         if (node && node->m_pxWorldTransform) PlaceAttached(*decal, node->m_pxWorldTransform->GetMatrix());
         if (decal->m_eFollows == Decal::Follows::Camera && turn++ % frames == 0) AimFacing(*decal);
         ++decal;

@@ -40,7 +40,9 @@ void CVWorldNodeElectricityEffect::PlacePoints(const CECDefaultSingleElectricity
 bool CVWorldNodeElectricityEffect::UpdateBounds() {
     const auto* settings = GetEntityClass<CECDefaultSingleElectricityEffect>();
     if (!settings || !m_pxWorldTransform) return false;
-    m_iFlags |= CVNodeBoundsEachCull;  // the ends of the bolt may move
+    for (const ECNodeRef& end : {settings->m_pxStartNode, settings->m_pxEndNode}) {
+        if (!(end ? end.Get() : this)->Has(CVNodeStatic)) m_iFlags |= CVNodeBoundsEachCull;
+    }
     auto [start, end] = GetEnds(*settings);
     qmMatrix inverse = m_pxWorldTransform->GetInverseMatrix();
     qmVector a = qmMatrixTransformPoint(inverse, start), b = qmMatrixTransformPoint(inverse, end);

@@ -84,7 +84,6 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                           particle.m_fSpin = MakeSpin(settings, life);
                           particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() * 2 * qmPi : 0;
                           particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : -1;
-                          particle.m_xTrailEnd = position;
                           particle.m_pxBouncing = m_xBouncing.Emit(position, velocity, life);
                           m_axParticles.push_back(particle);
                           return true;
@@ -176,6 +175,10 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
         int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
         Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
+        if (settings->m_xStartColour == settings->m_xEndColour) {  // exactly this one
+            colour = settings->m_xStartColour;
+            colour.a = uint8_t(colour.a * int(GetFade(*settings, particle) * 256) >> 8);
+        }
         auto add = [&](const qmVector& corner, float u, float v) {
             const qmVector place = particle.m_xPosition + corner * particle.m_fSize, normal = (flight + corner) * 0.5f;
             corners.push_back({place.x, place.y, place.z, normal.x, normal.y, normal.z, colour,
@@ -199,8 +202,10 @@ void CVWorldNodeTrailParticleSystem::Update() {
     const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
     if (!settings) return;
     float step = std::pow(std::clamp(settings->m_fTrailFollow, 0.0f, 1.0f), g_fFrameStep);
-    for (Particle& particle : m_axParticles)
-        particle.m_xTrailEnd = qmVectorLerp(particle.m_xTrailEnd, particle.m_xPosition, step);
+    for (Particle& particle : m_axParticles) {
+        bool isNew = std::exchange(particle.m_bIsNew, false);
+        particle.m_xTrailEnd = qmVectorLerp(particle.m_xTrailEnd, particle.m_xPosition, isNew ? 1 : step);
+    }
 }
 
 void CVWorldNodeTrailParticleSystem::Render(int pass, const CVPortalView* view) {

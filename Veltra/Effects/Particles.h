@@ -24,6 +24,7 @@ public:
         float m_fAngle, m_fSpin;   // of a model, in radians; a picture turns 2 pi times as far
         float m_fLife, m_fWholeLife;
         int m_iFrame;
+        bool m_bIsNew = true;  // its trail has no end yet
         qmVector m_xTrailEnd;
         qcParticle* m_pxBouncing;  // the simulation's particle that moves this one; null: the effect moves it
     };

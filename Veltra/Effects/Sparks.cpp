@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -100,7 +101,7 @@ void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, co
                                        std::vector<qdVertex>& strip) {
     qColour colour = settings.m_xColour;
     if (spark.m_fLife < settings.m_fFadeTime)
-        colour.a = uint8_t(float(colour.a) * spark.m_fLife / settings.m_fFadeTime);
+        colour.a = uint8_t(colour.a * int(spark.m_fLife * 256 / settings.m_fFadeTime) / 256);
     const CVEngineObject& engine = CVEngineObject::Get();
     const auto width = float(engine.m_iScreenWidth), height = float(engine.m_iScreenHeight);
     auto isBeforeCamera = [](const qmVector& place) { return place.z >= 0 && place.z <= 1; };
@@ -124,5 +125,6 @@ void CVWorldNodeSparkEffect::Render(int, const CVPortalView*) {
     if (!settings) return;
     std::vector<qdVertex> strip;
     for (const Spark& spark : m_axSparks) AddStreak(*settings, spark, strip);
+    qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLess);
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip, qdProjection::Screen);
 }

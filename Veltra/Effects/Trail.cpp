@@ -3,6 +3,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Effects/Ribbon.h"
+#include "Veltra/View/Camera.h"
 
 constexpr size_t MostSamples = 10000;
 constexpr float ShortestStep = 0.001f;
@@ -36,8 +37,9 @@ void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect&
     float due = std::min(std::ceil(-m_fTimer / interval), float(MostSamples));
     m_fTimer = std::max(m_fTimer + due * interval, 0.0f);
     Sample next = MakeSample(settings);
+    if (m_axSamples.empty()) m_axSamples.push_back({next.m_xPosition, {}, 0, 0});
     size_t count = m_axSamples.size();
-    if (due > 1 && count >= 2) {
+    if (due > 1 && count >= 2 && m_axSamples[count - 2].m_fLife > 0) {
         const Sample last = m_axSamples[count - 1];
         qmVector before = qmVectorNormalise(last.m_xPosition - m_axSamples[count - 2].m_xPosition);
         qmVector way = next.m_xPosition - last.m_xPosition, direction = qmVectorNormalise(way);
@@ -56,27 +58,34 @@ void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect&
 }
 
 void CVWorldNodeSingleTrailEffect::Update() {
-    if (!IsRunning() && m_axSamples.empty()) Finish();
+    const bool isGone = m_axSamples.empty() || m_axSamples.back().m_fLife <= 0;
+    if (!IsRunning() && isGone) Finish();
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (settings && m_pxWorldTransform) {
-        if (IsRunning()) AddSamples(*settings);
+        if (IsRunning()) {
+            AddSamples(*settings);
+        } else {
+            m_fTimer = 0;
+        }
         for (Sample& sample : m_axSamples) {
+            if (sample.m_fLife <= 0) continue;
             sample.m_fLife -= g_fFrameTime;
             sample.m_xPosition += sample.m_xVelocity * g_fFrameTime;
             sample.m_xVelocity += settings->m_xAcceleration * g_fFrameTime;
             sample.m_fWidth += settings->m_fGrowth * g_fFrameTime;
         }
-        while (!m_axSamples.empty() && m_axSamples.front().m_fLife <= 0) m_axSamples.pop_front();
+        // The ribbon comes from the last one that has gone.
+        while (m_axSamples.size() > 1 && m_axSamples[1].m_fLife <= 0) m_axSamples.pop_front();
     }
     CVWorldNodeEffect::Update();
 }
 
 void CVWorldNodeSingleTrailEffect::Render(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
-    if (!settings) return;
+    if (!settings || !CVCamera::GetCurrent()) return;
     std::vector<qdVertex> strip;
     // The picture fills a trail of full length, and begins at the node also while the trail is still short.
-    const float whole = settings->m_fLife / std::max(settings->m_fInterval, ShortestStep) + 1;
+    const float whole = std::floor(settings->m_fLife / std::max(settings->m_fInterval, ShortestStep)) + 1;
     for (size_t i = 1; i < m_axSamples.size(); ++i) {
         const Sample& sample = m_axSamples[i];
         float fade = sample.m_fLife < settings->m_fFadeTime ? sample.m_fLife / settings->m_fFadeTime : 1;

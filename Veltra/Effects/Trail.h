@@ -22,6 +22,6 @@ private:
     void AddSamples(const CECDefaultSingleTrailEffect& settings);
     Sample MakeSample(const CECDefaultSingleTrailEffect& settings) const;
 
-    std::deque<Sample> m_axSamples;  // the oldest first
+    std::deque<Sample> m_axSamples;  // the oldest first, which may have gone already
     float m_fTimer = 0;
 };
