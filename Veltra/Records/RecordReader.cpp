@@ -124,12 +124,11 @@ void RecordReader::RowValues(const ECRowClass& header, ECRowValues& values) {
 template <class T>
 Ref<T> RecordReader::ReadCall(const CVScriptFunctionEntry& function, int32_t tokens) {
     Ref<T> call = CVMakeCall<T>(function);
-    if (m_xStream.ReadHash() != function.m_xInfo.m_iSchema) {
-        m_xStream.SkipTokens(tokens - 1);
-    } else if (!ReadMembers(*call, tokens - 1)) {
-        call = CVMakeCall<T>(function);
-    }
-    return call;
+    bool isKnown = m_xStream.ReadHash() == function.m_xInfo.m_iSchema;
+    if (isKnown && ReadMembers(*call, tokens - 1)) return call;
+    if (!isKnown) m_xStream.SkipTokens(tokens - 1);
+    if (std::same_as<T, CVConditionParms>) m_xStream.CountError();  // a script goes on with other actions
+    return CVMakeCall<T>(function);
 }
 
 void RecordReader::Actions(CVActionList& actions) {

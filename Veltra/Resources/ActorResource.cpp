@@ -106,20 +106,25 @@ size_t CVActorResource::ChooseLevel(float distanceSquared) {
 
 void CVActorResource::Update(float seconds) {
     if (!m_pxInstance || !m_pxTransform) return;
+    Ref<CVActorResource> self = this;  // whoever hears of the animation's events may take the actor away
+    const bool moved = Animate(seconds);
     m_fTextureTime += m_fTextureSpeed * seconds * 1000;
+    if (!m_pxInstance || !m_pxTransform) return;
     if (m_axLevels.size() > 1) SetLevel(ChooseLevel(m_pxTransform->UpdateCameraDistance()));
+    if (moved && std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
+}
 
+// A coarse level moves in few frames only: false in the others.
+bool CVActorResource::Animate(float seconds) {
     m_fSkippedTime += seconds;
-    if (m_iFramesSkipped++ < int(m_iLevel)) return;
+    if (m_iFramesSkipped++ < int(m_iLevel)) return false;
     // Many actors that came together don't take their turns together.
     m_iFramesSkipped = std::exchange(m_bFirstUpdate, false) ? qkRandom() % 5 : 0;
-    // Whoever hears of the animation's events may take the actor away.
-    Ref<CVActorResource> self = this;
     m_bUpdating = true;
     UpdateAnimation(std::exchange(m_fSkippedTime, 0));
     m_bUpdating = false;
     m_pxLeaving = nullptr;
-    if (m_pxInstance && std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
+    return true;
 }
 
 void CVActorResource::ApplyTransform() {

@@ -75,6 +75,7 @@ private:
         float m_fDistance;  // squared, or a part of the screen
         qaActorData* m_pxData = nullptr;
     };
+    bool Animate(float seconds);
     size_t ChooseLevel(float distanceSquared);
 
     std::vector<Level> m_axLevels;

@@ -112,9 +112,10 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
 void CVChannelActorResource::SetDefaultAnimation(Name group, bool restart) {
     bool wasPlaying = m_xDefaultAnimation && IsPlaying(m_xDefaultAnimation);
     m_xDefaultAnimation = group;
-    if (group && restart) {
+    if (!restart) return;
+    if (group) {
         PlayDefault(BackToDefault);
-    } else if (!group && wasPlaying) {
+    } else if (wasPlaying) {
         StopAll();
     }
 }

@@ -24,8 +24,7 @@ Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const 
     auto [begin, end] = m_apxByName.equal_range(resource.m_xName);
     for (auto place = begin; place != end; ++place) {
         CVResource& other = *place->second;
-        bool isSamePackage =
-            resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_xPackage == resource.m_xPackage);
+        bool isSamePackage = resource.m_bAnyPackage || other.m_xPackage == resource.m_xPackage;
         bool isSameSecond = !resource.m_xSecondPackage || other.m_xSecondPackage == resource.m_xSecondPackage;
         if (other.m_bShareable && other.m_pxOwner == owner && typeid(other) == typeid(resource) &&
             other.m_eType == resource.m_eType && isSamePackage && isSameSecond)

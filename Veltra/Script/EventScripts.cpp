@@ -1,6 +1,5 @@
 #include "Veltra/Script/EventScripts.h"
 
-#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Records/ActionList.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/ScriptCall.h"
@@ -33,9 +32,7 @@ void FireScript(qaActorInstance& instance, qaNodeInstance& node, const qaAnimEve
     if (!instance.m_pxOwner) return;  // a figure that belongs to no world
     auto* world = dynamic_cast<CVMode_World*>(static_cast<CVActorResource*>(instance.m_pxOwner)->GetOwner());
     auto script = std::static_pointer_cast<EventScript>(event.m_pxClientData);
-    const auto& modes = CVModeManager::Get().GetStack();
-    const bool isInWorld = !modes.empty() && dynamic_cast<CVMode_World*>(modes.back().Get());
-    if (!world || !script || !isInWorld) return;
+    if (!world || !script) return;
     CVScriptEvent source{static_cast<CVActorResource*>(instance.m_pxOwner), instance.m_pxActor->m_iNameHash,
                          node.m_pxNode->m_iId};
     RunScript(*world, *script, source);
