@@ -390,6 +390,7 @@ void CVWorldNodeSimObject::CopyTo(CVWorldNode& target) const {
     copy.m_iCollisionGroups = m_iCollisionGroups;
     copy.m_iExcludedGroups = m_iExcludedGroups;
     copy.m_bDetached = m_bDetached;
+    copy.m_eRest = m_eRest;
     copy.WatchMesh();
     if (m_pxData) {
         copy.m_pxData = new CVGenericResource<qcSimulationData>(CVResourceType::SimulationData, {}, m_pxData->GetId());

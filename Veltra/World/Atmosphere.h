@@ -23,5 +23,6 @@ struct CVAtmosphere {
     }
 
     qColour GetAmbientColour() const { return {m_aiAmbientColour[0], m_aiAmbientColour[1], m_aiAmbientColour[2], 127}; }
-    void Apply(CVDisplayContext& display) const;
+    // The display is opaque from a clear alpha of 127 on.
+    void Apply(CVDisplayContext& display, float clearAlpha) const;
 };

@@ -252,24 +252,24 @@ std::unique_ptr<CVWorldNode> CVWorldNode::LeaveParent() {
     return self;
 }
 
-void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
-    if (before) parent = before->m_pxParent;
+void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* previous) {
+    if (previous) parent = previous->m_pxParent;
     if (Holds(parent)) return;
-    MoveTo(*(before ? before->m_pxSector : parent ? parent->m_pxSector : m_pxSector), parent, before);
+    MoveTo(*(previous ? previous->m_pxSector : parent ? parent->m_pxSector : m_pxSector), parent, previous);
 }
 
 void CVWorldNode::SetSector(CVSector& sector) {
     MoveTo(sector, nullptr, nullptr);
 }
 
-void CVWorldNode::MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before) {
+void CVWorldNode::MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* previous) {
     CVMode_World& oldWorld = GetWorld();
     bool changesWorld = &sector.GetWorld() != &oldWorld;
     if (changesWorld) oldWorld.m_xNodes.Remove(*this);
 
-    if (before || !parent || parent != m_pxParent) {
+    if (previous || !parent || parent != m_pxParent) {
         m_pxSector->UnlinkNode(*this);
-        sector.AddNode(LeaveParent(), parent, before);
+        sector.AddNode(LeaveParent(), parent, previous);
     } else if (&sector != m_pxSector) {
         m_pxSector->UnlinkNode(*this);
         sector.LinkNode(*this);

@@ -136,7 +136,7 @@ public:
 
     // Moves the node with all below it: under another parent, right behind another node, or, with neither, to the end
     // of its sector.
-    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
+    void SetParent(CVWorldNode* parent, CVWorldNode* previous = nullptr);
     void SetSector(CVSector& sector);  // to the end of its top
     virtual void OnMoved() {}          // called after SetParent or SetSector, of this node or of one above it
 
@@ -237,7 +237,7 @@ private:
     void LoadTransform(const CVNodeRecord& record);
     void MakeTransformFollow();
     void SetName(std::string_view name);
-    void MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before);
+    void MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* previous);
     std::unique_ptr<CVWorldNode> LeaveParent();
     void FindRoom();
     bool Holds(const CVWorldNode* node) const;  // whether the other node is this one, or stands below it

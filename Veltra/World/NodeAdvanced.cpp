@@ -182,11 +182,7 @@ qdVisibility CVWorldNodeAdvanced::TestVisibility(const CVViewVolume& volume, con
 }
 
 bool CVWorldNodeAdvanced::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
-    auto viewBit = uint8_t(GetWorld().GetCurrentViewBit());
-    m_iSeenInViews &= ~viewBit;
     if (Has(CVNodeBoundsEachCull)) UpdateBounds();
     if (m_pxWorldTransform) m_eVisibility = TestVisibility(volume, view);
-    if (m_eVisibility == qdVisibility::Outside) return false;
-    m_iSeenInViews |= viewBit;
-    return true;
+    return m_eVisibility != qdVisibility::Outside;
 }

@@ -39,7 +39,6 @@ public:
     std::array<int8_t, 4> m_aiPriorities{-64, 0, 64, 96};  // of each pass; lower ones are drawn first
     bool m_bCulled = true;                                 // else it is always in view
     qdVisibility m_eVisibility = qdVisibility::Outside;    // as the last cull test found it
-    uint8_t m_iSeenInViews = 0;                            // a bit for each view that shows the node
     float m_fCameraDistance = 0;                           // squared, as the next one
     float m_fFarDistance = 0;                              // not drawn from here on; 0: always
     uint32_t m_iLightMask = 0;                             // the node is lit by lights that share a bit with this

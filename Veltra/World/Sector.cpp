@@ -35,10 +35,10 @@ CVWorldNode* CVSector::FindNode(Name name) const {
     return node && node->m_pxSector == this ? node : nullptr;
 }
 
-CVWorldNode& CVSector::AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent, const CVWorldNode* before) {
+CVWorldNode& CVSector::AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent, const CVWorldNode* previous) {
     CVWorldNode& added = *node;
     auto& siblings = parent ? parent->m_apxChildren : m_apxNodes;
-    auto place = std::ranges::find(siblings, before, &std::unique_ptr<CVWorldNode>::get);
+    auto place = std::ranges::find(siblings, previous, &std::unique_ptr<CVWorldNode>::get);
     siblings.insert(place == siblings.end() ? place : place + 1, std::move(node));
     added.m_pxParent = parent;
     added.FindRoom();

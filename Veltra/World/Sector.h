@@ -31,9 +31,9 @@ public:
     const std::vector<std::unique_ptr<CVWorldNode>>& GetNodes() const { return m_apxNodes; }  // the top ones
     CVWorldNode* FindNode(Name name) const;
 
-    // Adds a node below the parent or at the top: at the end, or right behind the node "before".
+    // Adds a node below the parent or at the top: at the end, or right behind the previous one.
     CVWorldNode& AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent = nullptr,
-                         const CVWorldNode* before = nullptr);
+                         const CVWorldNode* previous = nullptr);
 
     // Calls "visit" for all nodes of a type, wherever they stand in the tree. Nodes may come and go meanwhile.
     template <class Visit>

@@ -188,7 +188,8 @@ bool CVMode_World::SetCurrentSector(CVSector* sector) {
     if (sector == m_pxCurrentSector) return false;
     m_pxCurrentSector = sector;
     const bool hasOwn = sector && (sector->m_xAtmosphere.m_bOwnFogAndClearColour || !m_pxGlobalSector);
-    if (sector && m_pxDisplayContext) (hasOwn ? sector : m_pxGlobalSector)->m_xAtmosphere.Apply(*m_pxDisplayContext);
+    if (sector && m_pxDisplayContext)
+        (hasOwn ? sector : m_pxGlobalSector)->m_xAtmosphere.Apply(*m_pxDisplayContext, 127);
     return true;
 }
 
@@ -209,7 +210,7 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     }
     m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     const bool hasOwn = room && room->GetSettings().m_xAtmosphere.m_bOwnFogAndClearColour;
-    if (hasOwn && m_pxDisplayContext) room->GetSettings().m_xAtmosphere.Apply(*m_pxDisplayContext);
+    if (hasOwn && m_pxDisplayContext) room->GetSettings().m_xAtmosphere.Apply(*m_pxDisplayContext, 255);
     return true;
 }
 

@@ -176,7 +176,8 @@ sectors:
         CVWorldNode* copy = node->Clone(sector, nullptr);
         using enum CVNodeType;
         const CVNodeType type = node->GetType();
-        EXPECT_EQ(RecordOf::Write(*copy) == written, type != Group && type != Portal && type != Condition) << written;
+        const bool isWhole = type != Group && type != Room && type != Portal && type != Condition;
+        EXPECT_EQ(RecordOf::Write(*copy) == written, isWhole) << written;
     }
     EXPECT_NE(RecordOf::Write(*nodes[8]).find("SimBody"), std::string::npos);
     Run(2);

@@ -50,9 +50,8 @@ void CVWorldNodeController::Create() {
     }
 }
 
-void CVWorldNodeController::Destroy() {
+void CVWorldNodeController::Leave() {
     if (m_pxController) GetWorld().RemoveController(*std::exchange(m_pxController, nullptr));
-    CVWorldNode::Destroy();
 }
 
 const CVController* CVFindController(const ECNodeRef& node) {

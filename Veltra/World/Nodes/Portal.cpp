@@ -107,10 +107,17 @@ float CVWorldNodePortal::GetDistance(const qmVector& point, const CVWorldNodeRoo
 }
 
 bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const {
-    float before = GetDistance(from, room), after = GetDistance(to, room);
-    if (before <= 0 || after > 0 || !m_pxWorldTransform) return false;
+    return IsSecond(room) ? LeadsThrough(to, from) : LeadsThrough(from, to);
+}
+
+// Whether the first point lies on the first room's side, the second one on the other, and the opening between them.
+// The plane itself belongs to the second side.
+bool CVWorldNodePortal::LeadsThrough(const qmVector& first, const qmVector& second) const {
+    if (!m_pxWorldTransform) return false;
+    float before = qmDot(m_xNormal, first) - m_fDistance, behind = qmDot(m_xNormal, second) - m_fDistance;
+    if (before >= 0 || behind < 0) return false;
     qmVector point = qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(),
-                                            qmVectorLerp(from, to, before / (before - after)));
+                                            qmVectorLerp(first, second, before / (before - behind)));
     const CVPortalRecord& own = GetRecord<Record>();
     float u = own.m_iAxis == 2 ? point.z : point.x, v = own.m_iAxis == 0 ? point.z : point.y;
     const CVPortalRecord::Opening& o = own.m_xPassed;

@@ -85,6 +85,7 @@ public:
     bool m_bIsWalked = false;  // a view through it is being followed
 
 private:
+    bool LeadsThrough(const qmVector& first, const qmVector& second) const;
     Side GetSide(bool second) const;
     bool IsSecond(const CVWorldNodeRoom& room) const;
     void FindPlane();

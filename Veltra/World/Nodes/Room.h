@@ -29,6 +29,8 @@ public:
 
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room) { m_bCulled = false; }
 
+    void CopyTo(CVWorldNode& target) const override;
+
     // Whether the sector is streamed in while this room is current.
     bool Needs(const CVSector& sector) const {
         const std::vector<ECSectorRef>& sectors = GetSettings().m_apxSectors;

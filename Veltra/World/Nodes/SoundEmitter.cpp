@@ -49,6 +49,11 @@ void CVWorldNodeSoundEmitter::SetEnabled(bool enabled) {
     CVWorldNode::SetEnabled(enabled);
 }
 
+void CVWorldNodeSoundEmitter::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeSoundEmitter&>(target).m_iFramesToWait = m_iFramesToWait;
+}
+
 void CVWorldNodeSoundEmitter::SetPlaying(bool playing) {
     if (!m_pxSound || playing == std::exchange(m_bPlaying, playing)) return;
     if (playing) {

@@ -30,6 +30,7 @@ public:
     void Leave() override;
     void Update() override;
     void SetEnabled(bool enabled) override;
+    void CopyTo(CVWorldNode& target) const override;
 
     virtual bool InRange() const;  // of the listener
 

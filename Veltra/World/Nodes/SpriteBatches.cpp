@@ -34,18 +34,21 @@ bool CVWorldNodeSpriteBatches::UpdateBounds() {
     if (Has(CVNodeFixedBounds)) return false;
     constexpr float Far = std::numeric_limits<float>::max();
     m_xBoundsMinimum = {Far, Far, Far}, m_xBoundsMaximum = {-Far, -Far, -Far};
+    qmVector farthest;
     for (const Batch& batch : m_axBatches) {
         for (const CVSpriteRecord& sprite : batch.m_xRecord.m_axSprites) {
             auto widen = [&](float qmVector::*axis, float reach) {
                 float middle = sprite.m_xPosition.*axis;
                 m_xBoundsMinimum.*axis = std::min(m_xBoundsMinimum.*axis, middle - reach);
                 m_xBoundsMaximum.*axis = std::max(m_xBoundsMaximum.*axis, middle + reach);
+                farthest.*axis = std::max(farthest.*axis, std::abs(middle) + reach);
             };
             widen(&qmVector::x, sprite.m_fWidth);
             widen(&qmVector::y, sprite.m_fHeight);
             widen(&qmVector::z, sprite.m_fWidth);
         }
     }
+    m_fRadius = qmVectorLength(farthest);
     return true;
 }
 
