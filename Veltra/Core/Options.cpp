@@ -117,7 +117,7 @@ CVStartValues CVOptions::ReadPlatformOptions(std::span<const std::string> argume
             if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
             if (setting.IsNamed("nodebugoutput", "nd")) {
                 bool isOn =
-                    setting.m_sValue.empty() || setting.m_sValue == "1" || Name(setting.m_sValue) == Name("true");
+                    piece.find('=') == piece.npos || setting.m_sValue == "1" || Name(setting.m_sValue) == Name("true");
                 values.m_iInitFlags =
                     isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
             }

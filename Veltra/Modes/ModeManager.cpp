@@ -69,8 +69,10 @@ void CVModeManager::Apply(const Change& change) {
 }
 
 void CVModeManager::RemoveMode(const Ref<CVMode>& mode) {
-    if (uint32_t focus = std::exchange(mode->m_iFocus, 0)) mode->OnFocusLost(focus);
-    if (uint32_t services = std::exchange(mode->m_iServices, 0)) mode->OnServicesLost(services);
+    if (mode->m_iFocus) mode->OnFocusLost(mode->m_iFocus);
+    mode->m_iFocus = 0;
+    if (mode->m_iServices) mode->OnServicesLost(mode->m_iServices);
+    mode->m_iServices = 0;
     mode->Deactivate();
     std::erase(m_apxStack, mode);
     mode->OnRemoved();
