@@ -22,6 +22,7 @@ static void ReadSortedGlyphs(ByteReader file, qdFont& font) {
 static void ReadDirectGlyphs(ByteReader file, uint32_t texture, qdFont& font) {
     font.m_iSpace = 27;
     font.m_iLineBreak = 25;
+    font.m_iMarker = 24;
     ByteReader glyphs = file.At(48);
     for (char16_t code = 27; glyphs.Position() + 8 <= texture; ++code) {
         auto x = glyphs.Read<int16_t>(), y = glyphs.Read<int16_t>();

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -21,6 +22,7 @@ struct qdFont : qkResource {
     std::unique_ptr<qdTexture> m_pxTexture;
 
     char16_t m_iSpace = ' ', m_iLineBreak = qdLineBreak;
+    std::optional<char16_t> m_iMarker;  // a place in the text, where nothing is drawn
 };
 
 // Null when the font lacks it.

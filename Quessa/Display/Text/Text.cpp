@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Kernel/Log.h"
 
 static const qdGlyph& GetGlyph(const qdFont& font, char16_t code) {
     static constexpr qdGlyph nothing{};
@@ -56,8 +57,10 @@ static void AddGlyph(const qdFont& font, const qdGlyph& glyph, float x, float y,
     }
 }
 
-static void Call(const qdGlyphCallback& callback, std::vector<qdVertex>& vertices, int line, int inLine) {
-    if (callback) callback({std::span(vertices).last<4>(), line, inLine, int(vertices.size() / 4)});
+static void Call(const qdGlyphCallback& callback, qdTextEvent event, std::vector<qdVertex>& vertices, int line,
+                 int inLine) {
+    std::span<qdVertex> drawn = vertices;
+    if (callback) callback({event, drawn.last(event == qdTextEvent::End ? 0 : 4), line, inLine, int(drawn.size() / 4)});
 }
 
 // The room that a box leaves beside a line or a block goes before it, between its words, or behind it.
@@ -81,23 +84,34 @@ static float GetDescent(const qdFont& font, size_t lines, const qdTextBox& box) 
 
 std::vector<qdVertex> qPrintFontVerts(const qdFont& font, std::u16string_view text, const qdTextBox& box,
                                       const qColour& colour, const qdGlyphCallback& callback) {
+    constexpr size_t Longest = 1024, MostLines = 64;
+    if (text.size() > Longest) {
+        qkPrintf("qPrintFontVerts: *** WARNING : String length truncated to %zu chars ***\n", Longest);
+        text = text.substr(0, Longest);
+    }
     std::vector<qdVertex> vertices;
     vertices.reserve(text.size() * 4);
     std::vector<Line> lines;
-    while (!text.empty()) lines.push_back(TakeLine(font, text, box));
+    while (!text.empty() && lines.size() < MostLines) lines.push_back(TakeLine(font, text, box));
     float y = box.m_fY - GetDescent(font, lines.size(), box);
     for (size_t i = 0; i < lines.size(); ++i) {
         float x = box.m_fX + GetIndent(lines[i], box), extraSpace = GetExtraSpace(font, lines[i], box);
         int inLine = 0;
         for (char16_t character : lines[i].m_sText) {
             const qdGlyph& glyph = GetGlyph(font, character);
-            AddGlyph(font, glyph, x, y, colour, vertices);
-            Call(callback, vertices, int(i), inLine++);
+            const bool isMarker = character == font.m_iMarker;
+            if (isMarker) {
+                vertices.insert(vertices.end(), 4, {.x = x, .y = y});
+            } else {
+                AddGlyph(font, glyph, x, y, colour, vertices);
+            }
+            Call(callback, isMarker ? qdTextEvent::Marker : qdTextEvent::Character, vertices, int(i), inLine++);
             x += glyph.m_iWidth;
             if (character == font.m_iSpace) x += extraSpace;
         }
         y -= font.m_fHeight + box.m_fLineSpacing;
     }
+    Call(callback, qdTextEvent::End, vertices, int(lines.size()), 0);
     return vertices;
 }
 
@@ -119,7 +133,7 @@ void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, flo
     for (char16_t character : text) {
         const qdGlyph& glyph = GetGlyph(font, character);
         AddGlyph(font, glyph, x, y, colour, vertices);
-        Call(callback, vertices, 0, inLine++);
+        Call(callback, qdTextEvent::Character, vertices, 0, inLine++);
         x += glyph.m_iWidth;
     }
     Draw(font, vertices);

@@ -22,14 +22,16 @@ struct qdTextBox {
     float m_fLineSpacing = 0;
 };
 
-// Called for each character before it is drawn; may change its four vertices.
+// Called for each character before it is drawn, for each marker, and without vertices when all are laid out.
+enum class qdTextEvent { Character = 0, Marker = 3, End = 4 };
 struct qdGlyphDrawn {
-    std::span<qdVertex, 4> m_axVertices;
+    qdTextEvent m_eEvent;
+    std::span<qdVertex> m_axVertices;  // four, which may be changed
     int m_iLine, m_iInLine, m_iCount;  // the line, the place in it, and the characters so far, this one included
 };
 using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
 
-// Projection, object matrix and blending are the caller's.
+// Projection, object matrix and blending are the caller's. At most 1,024 characters are drawn, and 64 lines.
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback = {});
 

@@ -70,6 +70,32 @@ TEST(Text, BreaksLinesAndAlignsThem) {
     EXPECT_FALSE(qdMeasureText(font, u"\x1e", {}));
 }
 
+TEST(Text, TellsOfItsCharactersAndMarkers) {
+    qdFont font = MakeFont();
+    font.m_iMarker = 24;
+    qdTextBox box;
+    box.m_bWrap = false;
+    std::string told;
+    float markerX = 0;
+    qPrintFontVerts(font, u"w\x1ex\x18y", box, qWhite, [&](const qdGlyphDrawn& drawn) {
+        told += "c  me"[int(drawn.m_eEvent)] + std::to_string(drawn.m_iLine) + std::to_string(drawn.m_iInLine) +
+                std::to_string(drawn.m_iCount) + " ";
+        if (drawn.m_eEvent == qdTextEvent::Marker) markerX = drawn.m_axVertices[3].x;
+    });
+    EXPECT_EQ(told, "c001 c102 m113 c124 e204 ");
+    EXPECT_EQ(markerX, 15);
+}
+
+TEST(Text, EndsAfterSoManyCharactersAndLines) {
+    qdFont font = MakeFont();
+    qdTextBox box;
+    box.m_bWrap = false;
+    EXPECT_EQ(qdMeasureText(font, std::u16string(2000, 'a'), box)->m_fRight, 1024 * 15);
+    std::u16string lines;
+    for (int i = 0; i < 70; ++i) lines += u"a\x1e";
+    EXPECT_EQ(qdMeasureText(font, lines, box)->m_fBottom, -64 * 16);
+}
+
 TEST(Text, FillsAPageInFourAlignments) {
     Frame frame(512, 448);
     auto font = LoadFontOfDisc();
