@@ -64,6 +64,10 @@ static void AddStages(PipeKey& key, const qdColourChannels& channels) {
     key.m_iStages = key.m_iCoordinates = uint8_t(count);
 }
 
+static bool IsMaskOfSingleColours(int write) {
+    return write != 0 && write != 1 && write != 0x0e && write != 0x10;
+}
+
 // What acts on everything that is drawn comes after the stages of the draw itself.
 static void qaFinishStages(PipeKey& key, const qdColourChannels& channels) {
     if (s_xPipe.m_iGlobalAlpha != 127) {
@@ -72,6 +76,15 @@ static void qaFinishStages(PipeKey& key, const qdColourChannels& channels) {
     if (channels.m_bSpecular) {
         key.m_axStages[key.m_iStages++] = {.m_iChannel = 1,
                                            .m_xColour = {.a = ColourInput::Raster, .d = ColourInput::Previous}};
+    }
+    // The frame takes all colours or none: single ones that are left out turn black.
+    if (int write = qdGetRenderState(QRENDERSTATE_COLOURWRITE); IsMaskOfSingleColours(write)) {
+        auto limit = [&](int channel) { return int16_t(write & channel ? 0 : 255); };
+        s_xPipe.m_xState.m_xConstants.m_aiRegisters[2] = {limit(2), limit(4), limit(8), 0};
+        key.m_axStages[key.m_iStages++] = {.m_xColour = {.a = ColourInput::Previous,
+                                                         .b = ColourInput::Register2,
+                                                         .c = ColourInput::Previous,
+                                                         .m_eOperation = Console::CombinerOperation::IfGreater}};
     }
 }
 
@@ -232,9 +245,8 @@ static void AddRenderStates(PipeKey& key, Console::PipeConstants& constants) {
 
     key.m_bFrameHasAlpha = qdGetScreenSize().m_iColourBits > 16;
     int write = qdGetRenderState(QRENDERSTATE_COLOURWRITE);
-    if (write == 1) write = 0x1e;
-    key.m_bWriteRed = write & 2, key.m_bWriteGreen = write & 4, key.m_bWriteBlue = write & 8;
-    key.m_bWriteAlpha = write & 0x10;
+    key.m_bWriteRed = key.m_bWriteGreen = key.m_bWriteBlue = write != 0 && write != 0x10;
+    key.m_bWriteAlpha = write == 1 || write & 0x10;
     key.m_bFog = qdGetRenderState(QRENDERSTATE_FOG);
 }
 

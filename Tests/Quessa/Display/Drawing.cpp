@@ -112,7 +112,7 @@ static void DrawCell(int cell, const qColour& colour = qWhite) {
     DrawRectangle(float(cell % 4) * 100 + 10, float(cell / 4) * 100 + 10, 80, 80, {colour, colour, colour, colour});
 }
 
-// Row by row: a texture, tinted, by itself, without its vertex colour's green; clamped, scrolled, turned, and placed by
+// Row by row: a texture, tinted, by itself, without green; clamped, scrolled, turned, and placed by
 // the position; darkened by a second texture, with global alpha, with an alpha test, and with another palette.
 TEST(Drawing, CombinesTexturesAndColours) {
     Frame frame(400, 300);
