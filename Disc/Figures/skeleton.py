@@ -42,6 +42,8 @@ for side, x in (("l", 1), ("r", -1)):
         f"j_skirt_back_{side}": Joint("j_root", (3.9 * x, 46, 0)),
     }
 
+GROUND = {"ground": Joint("motion", (0, 0, 0))}  # on which a figure stands; only shadows have it
+
 
 def below(joint, joints=JOINTS):
     """The joint and all that hang on it, each before its neighbours: so they lie in the actor."""

@@ -133,5 +133,6 @@ void CCharacter::DrawShadow() {
     const auto* settings = GetEntityClass<CECCharacter>();
     if (!settings) return;
     uint32_t groups = settings->m_bOwnLightGroups ? settings->m_xLightGroups.m_iBits : m_iLightMask;
-    CDrawFigureShadow(*this, settings->m_pxShadow.Get(), groups);
+    constexpr int Darkness = 90;
+    if (GetLightLevel(groups) > 0) CDrawFigureShadow(*this, settings->m_pxShadow.Get(), Darkness);
 }

@@ -1,7 +1,9 @@
-// The shadow that girls, people and pets throw on the ground: that of a simpler figure in the same pose.
+// The shadow of girls, people and pets: the ground within a simpler figure, in the same pose, is dark.
 #pragma once
 
 #include "Game/World/SimulationObject.h"
 
-// It fades with the distance, and with the lights of these groups that reach the figure.
-void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow, uint32_t lightGroups);
+constexpr float CFarthestShadow = 1000;  // units from the camera
+
+// How dark it is: up to 128.
+void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow, int darkness);

@@ -200,6 +200,17 @@ void CSimulationObject::DrawOverShadows() {
     m_aiPriorities[1] = std::max(m_aiPriorities[1], ShadowPriority);
 }
 
+int CSimulationObject::GetLightLevel(uint32_t lightGroups) const {
+    CVLightTable lights(1);
+    lights.SelectLights(GetWorld(), this, lightGroups);
+    if (lights.GetEntries().empty()) return 0;
+    const CVLightTable::Entry& first = lights.GetEntries().front();
+    qaLight light;
+    const auto* node = first.m_xLight.As<CVWorldNodeLight>();
+    if (!node->EvaluateLight(light, lights.GetPosition(), lights.GetRadius(), first.m_iWeight)) return 0;
+    return int(0.3f * light.m_xColour.r + 0.59f * light.m_xColour.g + 0.11f * light.m_xColour.b);
+}
+
 void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& material) {
     if (m_pxMesh) m_xSurface.SetMaterial(*m_pxMesh, GetEntityClass<CECSimulationObject>(), material);
 }

@@ -76,6 +76,9 @@ public:
     virtual void DrawShadow() {}
     void DrawOverShadows();  // so that shadows fall on the ground, but not on its shoes
 
+    // How bright the first light of these groups is that reaches it, up to 254. 0: none does.
+    int GetLightLevel(uint32_t lightGroups) const;
+
     // Replaces the material of its entity class; null brings that back.
     void SetMaterialOverride(const Ref<CVMaterialStages>& material);
 

@@ -25,7 +25,7 @@ from Pets.coats import coat  # noqa: E402
 from Pets.moves import MOVES, play  # noqa: E402
 from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, REACH, SHUT, hang_pet  # noqa: E402
 from pictures import bake, place_on, save, swatch  # noqa: E402
-from skeleton import Joint  # noqa: E402
+from skeleton import GROUND, Joint  # noqa: E402
 from workers import make_all  # noqa: E402
 
 # ---- The head's small parts
@@ -107,8 +107,11 @@ def draw_eye(colour, cat):
 SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)), "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
 
 
-# Movements need a model, which hides in the body. What the limbs of the other one hide from the sun is dark.
-SKELETONS = {"pet_frame": {"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, "pet_shadow": REACH}
+# Movements need a model, which hides in the body. The ground within the other one is dark.
+SKELETONS = {
+    "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN),
+    "pet_shadow": (REACH | {"ground": ((0, -1, 0), (0, 1, 0), 15)}, JOINTS | GROUND),
+}
 
 # ---- Files
 
@@ -225,7 +228,7 @@ def make(folder, name):
     elif name in BREEDS:
         make_breed(folder, name)
     elif name in SKELETONS:
-        write_limbs(folder / f"{name}.glb", SKELETONS[name], JOINTS | SEEN)
+        write_limbs(folder / f"{name}.glb", *SKELETONS[name])
     else:
         movements = {segment: (*movement, False) for segment, movement in MOVES[name].items()}
         write_moves(folder / f"{name}.glb", movements, {}, JOINTS, play)

@@ -28,10 +28,11 @@ struct Figure {
         qaPrepActorInstance(*m_pxInstance, true);
     }
 
-    void TakePose(const qaActorInstance& other) const {
+    void TakePose(qaActorInstance& other) const {
         m_pxInstance->m_xWorldMatrix = other.m_xWorldMatrix;
         for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
-            node.m_xMatrix = other.m_axNodes[size_t(node.m_iIndex)].m_xMatrix;
+            const qaNodeInstance* same = qaFindNodeById(other, Name::FromHash(node.m_pxNode->m_iId));
+            node.m_xMatrix = same ? same->m_xMatrix : qmMatrix();
         }
     }
 
@@ -146,7 +147,6 @@ TEST_F(Drawing, WalksPast) {
         if (frame % 50 != 25) continue;
         qaPrepActorInstance(*girl, true);
         shadow.TakePose(*girl);
-        shadow->m_xWorldMatrix = qmMatrixPostTranslate(girl->m_xWorldMatrix, {0, -55, 0});  // to her hips
         qaEnableStencilShadows();
         qaBeginStencilShadows();
         qaDrawActorInstance(*shadow, qaPassAll);
