@@ -1,5 +1,6 @@
 #include "Game/Characters/Scenes/Cutscene.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
@@ -18,6 +19,7 @@ bool CStartCutscene(const CCutscene& scene) {
     if (CFlow::Find() && CFlow::Get().IsUnderWay()) return false;  // it would outlive the city
     auto running = std::make_shared<CRunningCutscene>();  // whoever hears the end of a conversation can't begin another
     if (CConversations::Find()) CConversations::Get().Stop();
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xCamera.Lower();
     auto push = [world = scene.m_sWorld, running] {
         auto mode = RefCast<CGameMode_Cutscene>(CVModeManager::Get().PushMode("CGameMode_Cutscene"));
         if (mode) mode->Begin(world, running);

@@ -47,11 +47,15 @@ void CCutsceneController::OnWorldLoaded() {
     BeginCamera(*settings, origin);
 }
 
+CCutsceneController::Actor* CCutsceneController::FindActor(const CVWorldNode* node) {
+    auto actor = std::ranges::find(m_axActors, node, [](const Actor& each) { return each.m_xNode.Get(); });
+    return actor == m_axActors.end() ? nullptr : &*actor;
+}
+
 // All stand at the scene's place, or where its own movements lead them from there.
 void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
-    auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == row.m_xActor.Get(); };
     auto* object = row.m_xActor.As<CSimulationObject>();
-    if (!object || std::ranges::any_of(m_axActors, isSame)) return;
+    if (!object || FindActor(object)) return;
     m_axActors.push_back(
         {row.m_xActor, object->Has(CVNodeVisible), object->Has(CVNodeEnabled), object->IsDetached(), true});
     object->SaveTransform();
@@ -75,12 +79,13 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     object.SetDetached(true);  // nothing stops him on his way
 }
 
+// Only those are seen to whom the scene has lent movements.
 void CCutsceneController::HideOtherGirls() {
-    for (CVWorldNode* other : CHub::Get().GetGirls()) {
-        auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == other; };
-        if (std::ranges::any_of(m_axActors, isSame)) continue;
-        m_axActors.push_back({other->GetRef(), other->Has(CVNodeVisible), other->Has(CVNodeEnabled), false, false});
-        other->SetVisible(false);
+    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
+        const Actor* actor = FindActor(girl);
+        if (!actor)
+            m_axActors.push_back({girl->GetRef(), girl->Has(CVNodeVisible), girl->Has(CVNodeEnabled), false, false});
+        if (!actor || !actor->m_pxMovements) girl->SetVisible(false);
     }
 }
 
@@ -88,7 +93,6 @@ void CCutsceneController::HideOtherGirls() {
 
 void CCutsceneController::Leave() {
     for (Actor& actor : m_axActors) {
-        actor.m_pxPlay = nullptr;
         CVWorldNode* node = actor.m_xNode.Get();
         if (node && actor.m_bPlays) CStopActor(*node);
         if (actor.m_pxMovements) CVResourceManager::UnlinkResources(*actor.m_pxOwnMovements, *actor.m_pxMovements);
@@ -188,17 +192,18 @@ void CCutsceneController::BeginStep() {
     for (; m_iNext < m_axRows.size() && isOfStep(*m_axRows[m_iNext].m_pxRow); ++m_iNext) Play(m_axRows[m_iNext]);
 }
 
-// An end is told also when something else takes its place: then the next movement is no longer wanted.
+// A girl goes on until her next row, with another movement if this one names some; all others do it once.
 void CCutsceneController::Play(const Row& row) {
-    auto actor =
-        std::ranges::find(m_axActors, row.m_xActor.Get(), [](const Actor& other) { return other.m_xNode.Get(); });
-    if (actor == m_axActors.end() || !actor->m_xNode || row.m_pxRow->m_sMovement.empty()) return;
-    actor->m_pxPlay = std::make_shared<bool>();
-    auto playNext = [node = actor->m_xNode, next = row.m_pxRow->m_sNextMovement,
-                     play = std::weak_ptr(actor->m_pxPlay)](bool) {
-        if (node && !next.empty() && !play.expired()) CPlayActor(*node.Get(), Name(next), {.m_bLoop = true});
-    };
-    CPlayActor(*actor->m_xNode.Get(), Name(row.m_pxRow->m_sMovement), {.m_fBlend = 0, .m_fnEnded = playNext});
+    Actor* actor = row.m_xActor ? FindActor(row.m_xActor.Get()) : nullptr;
+    if (!actor || row.m_pxRow->m_sMovement.empty()) return;
+    auto* girl = actor->m_xNode.As<CHubPlayer>();
+    CSegmentPlay play{.m_bLoop = girl && row.m_pxRow->m_sNextMovement.empty(), .m_fBlend = 0};
+    if (girl && !play.m_bLoop) {
+        play.m_fnEnded = [girl, next = Name(row.m_pxRow->m_sNextMovement)](bool finished) {
+            if (finished) girl->PlayAction(next, {.m_bLoop = true, .m_fBlend = 0});
+        };
+    }
+    CPlayActor(*actor->m_xNode.Get(), Name(row.m_pxRow->m_sMovement), play);
     if (!actor->m_pxMovements) return;
     actor->m_xNode.As<CSimulationObject>()->GetActor()->Update(0);
     Lead(*actor);

@@ -1,7 +1,6 @@
 // Directs a cutscene: its rows tell who does and says what, step by step. When it goes, all stand where they stood.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "Game/Cameras/CameraManager.h"
@@ -31,13 +30,13 @@ private:
         bool m_bPlays;
         Ref<CVAnimDataResource> m_pxMovements = nullptr;  // that the scene lends
         Ref<CVAnimDataResource> m_pxOwnMovements = nullptr;
-        std::shared_ptr<bool> m_pxPlay = nullptr;  // as long as its last movement is wanted
     };
     struct Row {
         const CECCutsceneControllerDTHeader* m_pxRow;
         ECNodeRef m_xActor;
     };
 
+    Actor* FindActor(const CVWorldNode* node);  // null: not in this scene
     void CallActor(const Row& row, CVWorldNode* origin);
     void LendMovements(Actor& actor, Name movements);
     void HideOtherGirls();

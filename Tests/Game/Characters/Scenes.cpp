@@ -55,7 +55,7 @@ sectors:
         name: Scene
         entityClass: {Cutscene Controller: {camera: rig, cameraMovement: seg_rise, origin: Place}}
         rows:
-          - {Cutscene Controller DT Header: {step: 0, speaks: no, time: 1.5, actor: Mirel, movement: seg_scene, movementData: scene_moves}}
+          - {Cutscene Controller DT Header: {step: 0, speaks: no, time: 1.5, actor: Mirel, movement: seg_scene, nextMovement: seg_rest1, movementData: scene_moves}}
           - {Cutscene Controller DT Header: {step: 2, speaks: no, time: 0.5, actor: Tavi, movement: seg_wave1}}
 )",
                                           "scene");
@@ -91,7 +91,7 @@ TEST_F(Scenes, ActorsTellOneEnd) {
     }
 }
 
-// She jogs away from the scene's place; the camera waits for her, and the other one for the camera.
+// She jogs away from the scene's place, and stands there; the camera waits for her, and the other one for the camera.
 TEST_F(Scenes, LeadActorsAndCamera) {
     BeginScene();
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 10; }));
