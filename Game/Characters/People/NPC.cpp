@@ -12,12 +12,10 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Common/WorldIcons.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Quessa/Display/RenderState.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
@@ -69,21 +67,8 @@ void CNPC::Link() {
     CSimulationObject::Link();
     const auto* settings = GetEntityClass<CECNPC>();
     if (!settings) return;
-    m_xMovements = {.m_xBreathe = settings->m_iBreathe,
-                    .m_xWalkStart = settings->m_iWalkStart,
-                    .m_xWalk = settings->m_iWalk,
-                    .m_xWalkEnd = settings->m_iWalkEnd,
-                    .m_xJogStart = settings->m_iJogStart,
-                    .m_xJog = settings->m_iJog,
-                    .m_xJogEnd = settings->m_iJogEnd,
-                    .m_xGreet = settings->m_iGreet};
-    if (const Name seat = FindSeat(*this)) {
-        Movements& m = m_xMovements;
-        m.m_xToRest = m.m_xRest = m.m_xRestIdle = m.m_xFromRest = m.m_xShift = seat;
-        m.m_xWalk = {};
-    } else if (m_xMovements.m_xWalk) {
-        TakeRest(0);
-    }
+    m_xMovements = CMovements(*settings);
+    if (const Name seat = FindSeat(*this)) m_xMovements.SitDown(seat);
     if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
 }
 
@@ -135,7 +120,7 @@ void CNPC::MeetGirl() {
                         (CTasks::Find() && CTasks::Get().SilencesPeople());
     const bool mayTalk = m_bOffersTalk && Has(CVNodeVisible);
     m_xTalk->Update(mayTalk && !isBusy && m_iTasks == 0 && SeesGirl());
-    m_bIsMarked = mayTalk && m_xTalk->HasTopic();
+    m_xTalk->m_bIsMarked = mayTalk && m_xTalk->HasTopic();
 }
 
 static bool IsCheatOn(int cheat) {
@@ -156,9 +141,13 @@ static qdTexture* FindPicture(const CVActorResource* actor) {
     return skin->m_axMaterials[size_t(largest)].m_apxTextures[0];
 }
 
+// As dark as the light is bright, and fading with the distance.
 void CNPC::DrawShadow() {
+    constexpr float Near = 500 * 500, Far = CFarthestShadow * CFarthestShadow;
     const auto* settings = GetEntityClass<CECNPC>();
-    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get(), m_iLightMask);
+    if (!settings) return;
+    const float strength = std::min((Far - m_fCameraDistance) / (Far - Near), 1.0f);
+    CDrawFigureShadow(*this, settings->m_pxShadow.Get(), int(float(GetLightLevel(m_iLightMask)) * strength));
 }
 
 void CNPC::Render(int pass, const CVPortalView* view) {
@@ -168,24 +157,7 @@ void CNPC::Render(int pass, const CVPortalView* view) {
     CPictureChange change(other && other->Get() ? FindPicture(m_pxMesh.Get()) : nullptr,
                           [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
     CSimulationObject::Render(pass, view);
-    if (m_bIsMarked) DrawMarker(pass);
-}
-
-// A model of its own, or else the icon.
-void CNPC::DrawMarker(int pass) const {
-    constexpr float AboveHead = 170;
-    const auto* settings = GetEntityClass<CECNPC>();
-    const qmVector& place = m_pxWorldTransform->m_xPosition;
-    CVActorResource* marker = settings->m_pxMarker.Get();
-    if (!marker || !marker->GetInstance()) return CDrawWorldIcon(settings->m_xIcon, place, pass - 1);
-    if (CLock::IsLocked(CLocked::Icons)) return;
-    auto transform = MakeRef<CVTransform>();
-    transform->m_xPosition = place + qmVector{0, AboveHead, 0};
-    transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
-    marker->SetTransform(transform);  // all who have news share it
-    marker->ApplyTransform();
-    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
-    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
+    if (m_xTalk) m_xTalk->DrawMarker(pass);
 }
 
 // ---- States
@@ -349,12 +321,12 @@ void CNPC::SetOut() {
     auto play = [this](Name start, Name loop) {
         return PlayOwn(start, false, Blend) ? PlayOwn(loop, true, -1) : PlayOwn(loop, true, Blend);
     };
-    const Movements& m = m_xMovements;
+    const CMovements& m = m_xMovements;
     if (!m_xWay.m_bJogs || !play(m.m_xJogStart, m.m_xJog)) play(m.m_xWalkStart, m.m_xWalk);
 }
 
 void CNPC::UpdateAnimation(Name after) {
-    const Movements& m = m_xMovements;
+    const CMovements& m = m_xMovements;
     const bool goesOn = bool(m_xSegments.GetSegment());
     if (m_eState == State::Walking && !goesOn) SetOut();
     if (m_eState == State::Walking) return;
@@ -372,7 +344,7 @@ void CNPC::UpdateAnimation(Name after) {
 
 // Now and then it does something, or shifts its weight. False: it has no movements for that.
 bool CNPC::StandAtEase(Name after) {
-    const Movements& m = m_xMovements;
+    const CMovements& m = m_xMovements;
     const bool rests = after == m.m_xRest, breathes = after == m.m_xBreathe;
     if ((rests || breathes) && m_fVariation > 0) return bool(m_xSegments.GetSegment());
     const bool shifts = (rests || breathes) && ChooseRestPose();
@@ -382,23 +354,10 @@ bool CNPC::StandAtEase(Name after) {
     return PlayOwn(m.m_xRest, true);
 }
 
-// There are two ways to stand at ease.
-constexpr Name Rests[2][5] = {
-    {"seg_breathe1torest1", "seg_rest1", "seg_rest1_idle", "seg_rest1_to_breathe1", "seg_rest2_to_rest1"},
-    {"seg_breathe1torest2", "seg_rest2", "seg_rest2_idle", "seg_rest2_to_breathe1", "seg_rest1_to_rest2"}};
-
-void CNPC::TakeRest(size_t way) {
-    Movements& m = m_xMovements;
-    const Name(&rest)[5] = Rests[way];
-    std::tie(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xFromRest, m.m_xShift) =
-        std::tie(rest[0], rest[1], rest[2], rest[3], rest[4]);
-}
-
-// True: it takes the other one from now on.
+// True: it stands at ease in the other way from now on.
 bool CNPC::ChooseRestPose() {
-    const bool isFirst = m_xMovements.m_xRest == Rests[0][1];
-    if (!m_xSegments.HasMovement(Rests[1][1]) || (qkRandom(m_iSeed) >> 7) % 3 != 0) return false;
-    TakeRest(isFirst);
+    if (!m_xSegments.HasMovement(CMovements::SecondRest) || (qkRandom(m_iSeed) >> 7) % 3 != 0) return false;
+    m_xMovements.ChangeRest();
     return true;
 }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Game/Characters/FigureLight.h"
-#include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Characters/People/Movements.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/People/Way.h"
 #include "Game/Characters/SegmentPlayer.h"
@@ -52,14 +52,7 @@ public:
 protected:
     // ---- Its movements. One that it lacks is left out.
 
-    struct Movements {
-        Name m_xBreathe;
-        Name m_xToRest, m_xRest, m_xRestIdle, m_xFromRest;
-        Name m_xShift;  // to this rest from the other one
-        Name m_xWalkStart, m_xWalk, m_xWalkEnd;
-        Name m_xJogStart, m_xJog, m_xJogEnd;
-        Name m_xGreet;
-    } m_xMovements;
+    CMovements m_xMovements;
     virtual void OnMovementsLoaded() {}  // they are there from the first to the second
     virtual void OnMovementsGone() {}
 
@@ -109,12 +102,10 @@ private:
     bool BeginMovements() override;
     void EndMovements() override;
     float GetRandom(float least, float most);
-    void TakeRest(size_t way);
     bool ChooseRestPose();
     bool StandAtEase(Name after);
     void SetOut();
     void StrollOn();
-    void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;
     qmVector m_xFaced;     // turns to it
@@ -125,7 +116,6 @@ private:
     float m_fPushedSince = 0, m_fPushed = 0;  // by who wants to pass, on the game's clock
 
     std::optional<CNPCTalk> m_xTalk;
-    bool m_bIsMarked = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
 };

@@ -1,12 +1,18 @@
 #include "Game/Characters/People/Talk.h"
 
+#include <cmath>
+
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Events.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/WorldIcons.h"
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 CNPCTalk::CNPCTalk(CNPC& npc, const CECNPC& settings)
@@ -53,6 +59,23 @@ bool CNPCTalk::HasTopic() const {
     const int conversation = FindConversation();
     const bool canStart = CConversations::Find() && CConversations::Get().CanPlay(conversation);
     return canStart || (!CIsConversationRunning() && IsActive(FindTask(conversation)));
+}
+
+// A model of its own, or else the icon.
+void CNPCTalk::DrawMarker(int pass) const {
+    if (!m_bIsMarked) return;
+    constexpr float AboveHead = 170;
+    const qmVector& place = m_xNPC.m_pxWorldTransform->m_xPosition;
+    CVActorResource* marker = m_xSettings.m_pxMarker.Get();
+    if (!marker || !marker->GetInstance()) return CDrawWorldIcon(m_xSettings.m_xIcon, place, pass - 1);
+    if (CLock::IsLocked(CLocked::Icons)) return;
+    auto transform = MakeRef<CVTransform>();
+    transform->m_xPosition = place + qmVector{0, AboveHead, 0};
+    transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
+    marker->SetTransform(transform);  // all who have news share it
+    marker->ApplyTransform();
+    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
+    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
 }
 
 // ---- The girl

@@ -16,8 +16,10 @@ public:
 
     void Update(bool isNear);  // once a frame: he may talk to her
 
-    bool HasTopic() const;    // a conversation waits for her, or its task is under way
-    int m_iConversation = 0;  // of the list: the next one
+    bool HasTopic() const;  // a conversation waits for her, or its task is under way
+    bool m_bIsMarked = false;
+    void DrawMarker(int pass) const;  // above his head
+    int m_iConversation = 0;          // of the list: the next one
 
 private:
     int FindConversation() const;

@@ -170,7 +170,7 @@ Name CPetNPC::GetTalk() const {
 void CPetNPC::UpdateAnimation(Name after) {
     if (GetState() == State::Walking || GetState() == State::Held) return CNPC::UpdateAnimation(after);
     if (GetState() == State::Greeting) return;  // it goes on as soon as that is over
-    const Movements& m = m_xMovements;
+    const CMovements& m = m_xMovements;
     auto isOneOf = [after](auto... segments) { return after && ((after == segments) || ...); };
     const bool performs = GetState() == State::Performing;
     const bool waits = m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot;
