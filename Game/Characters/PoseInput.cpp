@@ -5,6 +5,7 @@
 #include <utility>
 
 static constexpr std::string_view s_sLetters = "AXYB";
+constexpr size_t Longest = 3;  // row
 
 // Each row of buttons begins with one of the first four.
 static constexpr CPose s_axPoses[CPoseCount] = {
@@ -73,20 +74,21 @@ static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> r
 }
 
 void CPoseInput::Press(CPoseButton button) {
+    if (m_aeRow.size() == Longest) return EndPose();
     m_aeRow.push_back(button);
     m_fTime = 0;
     if (m_fnRow) m_fnRow(m_aeRow, false);
 }
 
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
-    constexpr size_t Longest = 3;
     m_fTime += seconds;
     const float timeout = m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout;
-    if (m_aeRow.empty() || (m_aeRow.size() < Longest && m_fTime <= timeout)) return;
+    if (m_aeRow.size() < Longest && m_fTime <= timeout) return;
+    const int pose = FindPose(m_axPoses, m_aeRow);
+    if (pose < 0) return;
     const std::vector<CPoseButton> row = std::exchange(m_aeRow, {});
-    const int pose = FindPose(m_axPoses, row);
-    if (pose >= 0 && pose == m_iRequired) m_bStruck = true;
-    if (pose >= 0 && (m_iRequired < 0 || pose == m_iRequired)) strike(pose);
+    if (pose == m_iRequired) m_bStruck = true;
+    if (m_iRequired < 0 || pose == m_iRequired) strike(pose);
     if (m_fnRow) m_fnRow(row, true);
 }
 

@@ -1,4 +1,5 @@
 // Poses are asked for by rows of up to three buttons. A row ends with the third, or when no button comes for a while.
+// One that belongs to no pose stays until it has three, and a fourth clears it.
 #pragma once
 
 #include <functional>
