@@ -83,7 +83,6 @@ void CCharacterPartManager::OnNewGame() {
     for (int girl = 0; girl < CGirlCount; ++girl) {
         COutfit outfit = GetOutfit(CGirl(girl));
         for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-            Unlock(outfit.m_aiParts[slot]);
             CPartTable::Buy(outfit.m_aiParts[slot]);
             if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
         }

@@ -48,10 +48,10 @@ static void OnSwitchConfirmed(CHubPlayer& girl) {
     CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
 }
 
-bool CGirlSwap::Update() {
+void CGirlSwap::Update() {
     CHubPlayer* other = FindNearbyGirl();
     SetNearbyGirl(other);
-    if (!other || !CIsPromptAccepted(m_xHelp)) return false;
+    if (!other || !CIsPromptAccepted(m_xHelp)) return;
     auto answer = [girl = other->GetRef()](bool yes) {
         if (yes && girl && CHub::Find()) OnSwitchConfirmed(*girl.As<CHubPlayer>());
     };
@@ -59,7 +59,6 @@ bool CGirlSwap::Update() {
     auto* menu = CGameMode_PauseMenu::Find();
     const bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", answer);
     if (!asks) answer(true);
-    return true;
 }
 
 void CGirlSwap::SetNearbyGirl(CHubPlayer* girl) {

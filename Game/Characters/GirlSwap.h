@@ -15,7 +15,7 @@ public:
     explicit CGirlSwap(CHubPlayer& girl) : m_xGirl(girl) {}
 
     void Link();    // her world is there
-    bool Update();  // in each frame in which she hears the pad. True: a button was meant for this
+    void Update();  // in each frame in which she hears the pad and can move
     void SetNearbyGirl(CHubPlayer* girl /*or none*/);
 
 private:

@@ -20,6 +20,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
+constexpr float PetButtonDelay = 1;                                         // seconds
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
@@ -124,6 +125,7 @@ void CHubPlayer::UpdatePoseIdle() {
     m_xPoseInput.EndPose();
     if (m_bFrozen) {
         TakeSkatesOff();
+        if (CHub::Find()) CHub::Get().GetPad().ResetChannels();  // the button that led here asks for no pose
         LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
     } else {
         StopAction();
@@ -176,28 +178,33 @@ void CHubPlayer::UpdateControl() {
     if (!CHub::Find()) return;
     if (HasFallenOut()) ComeBack();
     if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
-    if (IsChangingSkates()) return;
-    const auto* pets = CPetManager::Find();
-    const bool isPetBusy = pets && pets->IsBusy();             // the buttons are for its tricks
-    const bool isDark = CIsScreenDark() && !m_xCamera.IsUp();  // a photo darkens it for a moment, too
-    const bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
-    if (isHeld || m_bFrozen) {
-        m_xSwap.SetNearbyGirl(nullptr);
-        if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
-        return;
-    }
-    if (m_xCamera.HearPad()) return m_xSwap.SetNearbyGirl(nullptr);
-    if (m_xSwap.Update()) return;
-    HearPetButton();
+    if (!m_bHearsPad || IsChangingSkates()) return;
+    const bool isHeld = IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark();
+    const bool canMove = !isHeld && HearOtherButtons();
+    if (!isHeld && !m_xCamera.IsUp()) HearPetButton();
+    if (!canMove) return m_xSwap.SetNearbyGirl(nullptr);
     if (m_bFollowsStick) Steer();
+    m_xSwap.Update();
+}
+
+// Those of her camera, of poses and of her pet's tricks. False: she doesn't move meanwhile.
+bool CHubPlayer::HearOtherButtons() {
+    if (m_bFrozen) {
+        if (m_fSpeed < Standing) HearPoseButtons();
+        return false;
+    }
+    const auto* pets = CPetManager::Find();
+    const bool isPetBusy = pets && pets->IsBusy();
+    return !isPetBusy && !m_xCamera.HearPad();
 }
 
 void CHubPlayer::HearPetButton() {
-    m_fPetButtonDelay -= g_fFrameTime;
     auto* pets = CPetManager::Find();
-    if (!pets || m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
-    m_fPetButtonDelay = 1;
-    if (CHub::Get().AllowsSkates(*this)) pets->TogglePetMode();
+    if (!pets || pets->IsBusy() || !CHub::Get().AllowsSkates(*this)) return;
+    m_fPetButtonDelay -= g_fFrameTime;
+    if (m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
+    m_fPetButtonDelay = PetButtonDelay;
+    pets->TogglePetMode();
 }
 
 // 0 to 1 either way; to the right and away from the player.
@@ -232,7 +239,9 @@ void CHubPlayer::Steer() {
         constexpr float AtWall = 0.196f;
         m_fTargetSpeed = std::min(push, m_bBeforeWall ? AtWall : 1);
     }
-    if (CHub::Get().IsPressed(CPadKey::R)) StartChangingSkates();
+    if (!CHub::Get().IsPressed(CPadKey::R)) return;
+    StartChangingSkates();
+    if (IsSkating()) UpdateRestIdle(true);  // so she stands on her feet again
 }
 
 CSkater::Input CHubPlayer::ReadSkatingInput(float push) const {
@@ -274,11 +283,11 @@ void CHubPlayer::UpdateIdleBehaviour() {
     if (m_bFrozen && m_bPosesAlone && GetCurrentPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
-    const CVWorldNode* played = CHub::FindPlayedGirl();
-    bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || CIsPhoneUp();
-    if (!played || isBusy) return;
+    if (m_bFrozen || IsOnHerWay()) return;
     constexpr float Near = 300;
-    if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
+    const bool looksAtHer =
+        CIsGirlNear(this, Near) && !CLock::IsLocked(CLocked::People) && !CIsPhoneUp() && !CIsCutsceneRunning();
+    if (looksAtHer) TurnToward(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
     const bool isTaskActive = CTasks::Find() && CTasks::Get().IsAnyTaskActive();
     if (m_xChatter && !isTaskActive) m_xChatter->Update();
 }
@@ -297,6 +306,8 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
+    m_fPetButtonDelay = PetButtonDelay;
+    m_xCamera.m_fPause = 0;
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }
 
@@ -325,6 +336,7 @@ void CHubPlayer::OnPlaced() {
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->MarkPlayerTeleported();
+    hub->SetIndicatorTarget(nullptr, true);
 }
 
 void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {

@@ -65,6 +65,7 @@ private:
     void UpdateRestIdle(bool afresh);
     void ComeBack();
     void UpdateControl();
+    bool HearOtherButtons();
     void HearPetButton();
     void Steer();
     Input ReadSkatingInput(float push) const;

@@ -1,7 +1,5 @@
 #include "Game/Characters/RaisedCamera.h"
 
-#include <algorithm>
-
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
@@ -24,12 +22,12 @@ void CRaisedCamera::HearButtons() {
     CHub& hub = CHub::Get();
     bool canLower = !CLock::IsLocked(CLocked::Camera);
     if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowTakePhotoPrompt(true, canLower);
-    m_xRaised->m_fPause = std::max(m_xRaised->m_fPause - g_fFrameTime, 0.0f);
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
     if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
-    const bool takesOne = photo && m_xRaised->m_fPause == 0 && hub.IsPressed(CPadKey::A);
-    if (takesOne && photo->BeginPhotoCapture(true)) m_xRaised->m_fPause = 1;
+    m_fPause -= g_fFrameTime;
+    const bool takesOne = photo && m_fPause <= 0 && hub.IsPressed(CPadKey::A);
+    if (takesOne && photo->BeginPhotoCapture(true)) m_fPause = 1;
 }
 
 void CRaisedCamera::Raise() {

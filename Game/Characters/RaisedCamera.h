@@ -18,12 +18,13 @@ public:
     void Lower();  // also while the player may not
     bool IsUp() const { return m_xRaised.has_value(); }
 
+    float m_fPause = 0;  // seconds until the next photo, while she looks through it
+
 private:
     struct Raised {
         CHeldCamera m_xView;
         CLock m_xPhone{CLocked::Phone}, m_xPrompts{CLocked::Prompts}, m_xTaskName{CLocked::TaskName};
         bool m_bCanLower = true;  // as the help says
-        float m_fPause = 0;       // seconds until the next photo
     };
     void HearButtons();
 

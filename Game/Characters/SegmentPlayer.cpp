@@ -115,11 +115,12 @@ bool CSegmentPlayer::PlayOnLayer(CVNodeActorResource& actor, Name segment, const
     };
     qaSetMotionLayerCallback(*layer, hearLayer,
                              qaLayerMessageBit(qaLayerMessage::Ended) | qaLayerMessageBit(qaLayerMessage::Wrapped));
-    FadeOut(play.m_fBlend);
+    const float shown = m_pxGroup ? m_pxGroup->m_fWeight : 0;
+    FadeOut(m_pxGroup ? 0 : play.m_fBlend);
     m_pxLayer = layer;
     bool isFirst = layer->m_pxParent->m_apxChildren.size() == 1;
     if (m_pxGroup) {
-        qaSetMotionLayerWeight(*m_pxGroup, 1, play.m_fBlend);
+        qaSetMotionLayerWeight(*m_pxGroup, 1, play.m_fBlend, shown);  // one takes over from another at once
     } else if (!isFirst) {
         qaSetMotionLayerWeight(*layer, 1, play.m_fBlend, 0);
     }

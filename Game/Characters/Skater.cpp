@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Scenes.h"
@@ -247,8 +248,11 @@ void CSkater::Glide() {
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
-    const bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
-    m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
+    const bool rolls = (m_eStyle == Style::Rolling || m_eStyle == Style::Braking) && m_fSpeed > Rolling;
+    if (CIsPhoneUp())
+        m_xSounds.Stop();
+    else
+        m_xSounds.Set(CSkateSounds::Rolls, rolls ? 64 : 0);
     // It falls by itself, but no kerb throws it up.
     constexpr float TopSpeed = 460;  // units in a second
     const qcBody* body = GetBody();

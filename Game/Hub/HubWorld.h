@@ -50,7 +50,7 @@ public:
     CHubPlayer* FindGirl(CGirl girl) override;
     std::vector<CVWorldNode*> GetGirls() override;
     void SetPlayedCharacter(CVWorldNode* girl, bool cameraFollows) override;
-    const CVController& GetPad() override { return *m_pxPad; }
+    CVController& GetPad() override { return *m_pxPad; }
 
     int GetNodeLocation(const CVWorldNode& node) const override;
     bool IsNodeAtCurrentLocation(const CVWorldNode& node) const override;

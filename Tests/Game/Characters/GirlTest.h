@@ -47,7 +47,7 @@ public:
         m_xPlayed = girl->GetRef();
         m_xPlayed.As<CHubPlayer>()->GainControl();
     }
-    const CVController& GetPad() override { return m_xPad; }
+    CVController& GetPad() override { return m_xPad; }
 
     int GetNodeLocation(const CVWorldNode&) const override { return CNoLocation; }
     bool IsNodeAtCurrentLocation(const CVWorldNode&) const override { return true; }
