@@ -67,7 +67,7 @@ bool CPaperChase::Start() {
 }
 
 bool CPaperChase::End() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     PutPapersAway();
     CTaskHud::Hide();
     m_eState = State::Idle;
@@ -78,14 +78,14 @@ bool CPaperChase::End() {
 }
 
 void CPaperChase::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     CTaskNode::Leave();
 }
 
 void CPaperChase::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || m_pxMove) return;
+    if (!girl || m_xMove.IsUnderWay()) return;
     const CECPaperChase& settings = *GetSettings();
     if (settings.m_bOnSkates) girl->ForceSkates(true);  // whoever is played now
     switch (m_eState) {
@@ -136,10 +136,7 @@ void CPaperChase::Finish() {
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;
     PutPapersAway();
-    if (settings.m_pxEndPlace) {
-        m_pxMove = std::make_unique<CMoveGirl>(*settings.m_pxEndPlace.Get(),
-                                               CMoveGirl::Options{.m_fnArrived = [this] { m_pxMove = nullptr; }});
-    }
+    if (settings.m_pxEndPlace) m_xMove.Begin(settings.m_pxEndPlace);
     OpenRink(true);
     if (GetTaskId() == CTaskJossesCardCrisis) RequestReminder();
 }
@@ -149,12 +146,11 @@ void CPaperChase::GoToEndPlace() {
     PutPapersAway();
     CVWorldNode* place = GetSettings()->m_pxEndPlace.Get();
     auto complete = [this] {
-        m_pxMove = nullptr;
         m_bWantsUpdate = false;
         CompleteSelf();
     };
     if (!place || CHasArrived(*place->GetSector())) return complete();
-    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fnArrived = complete});
+    m_xMove.Begin(place->GetRef(), {.m_fnArrived = complete});
 }
 
 // In one chase, who has come onto the ice stays there.

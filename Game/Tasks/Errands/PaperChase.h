@@ -4,9 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -73,5 +73,5 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
 };

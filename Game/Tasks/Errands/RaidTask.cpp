@@ -120,7 +120,7 @@ bool CRaidTask::Start() {
 }
 
 bool CRaidTask::End() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     m_eState = State::Idle;
     ShowObstacles(false);
     ShowNode("HQ 2 Raid Overlay Set", false);
@@ -143,7 +143,7 @@ bool CRaidTask::Cancel() {
 }
 
 void CRaidTask::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     CShowContextHelp("SURVEILLANCE_FAILEDCLOSE", false);
     CTaskNode::Leave();
 }
@@ -151,7 +151,7 @@ void CRaidTask::Leave() {
 void CRaidTask::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || m_pxMove || CIsCutsceneRunning()) return;
+    if (!girl || m_xMove.IsUnderWay() || CIsCutsceneRunning()) return;
     m_xClock.Update();
     switch (m_eState) {
         case State::Idle:
@@ -165,9 +165,7 @@ void CRaidTask::Update() {
         case State::Caught:
             if (!m_xClock.IsOver()) break;
             if (CVWorldNode* place = CHub::Get().GetWorld().FindNode("HQ 2 Teleport Target")) {
-                m_pxMove = std::make_unique<CMoveGirl>(
-                    *place, CMoveGirl::Options{.m_fnPlaced = [this] { BeginAgain(); },
-                                               .m_fnArrived = [this] { m_pxMove = nullptr; }});
+                m_xMove.Begin(place->GetRef(), {.m_fnPlaced = [this] { BeginAgain(); }});
             } else {
                 BeginAgain();
             }
@@ -224,13 +222,10 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
 
 void CRaidTask::Succeed() {
     ShowObstacles(false);
-    auto complete = [this] {
-        m_pxMove = nullptr;
-        CTasks::Get().CompleteTask(GetTaskId());
-    };
+    auto complete = [this] { CTasks::Get().CompleteTask(GetTaskId()); };
     CVWorldNode* place = CHub::Get().GetWorld().FindNode("NY 02-Glitz Teleport Target");
     if (!place) return complete();
-    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fFade = 0, .m_fnArrived = complete});
+    m_xMove.Begin(place->GetRef(), {.m_fFade = 0, .m_fnArrived = complete});
 }
 
 void CRaidTask::Say(int category) {

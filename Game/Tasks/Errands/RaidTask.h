@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -60,5 +60,5 @@ private:
     int m_iNoises = 0;
     bool m_bDisturbed = false;
     bool m_bDisguised = false;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
 };

@@ -26,7 +26,7 @@ void CPhotoShoot::Join() {
 
 void CPhotoShoot::Leave() {
     m_xTaken.reset();
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     m_xPrompt.Withdraw();
     m_xReminder.Withdraw();
     ClearStage();
@@ -66,8 +66,7 @@ bool CPhotoShoot::Complete() {
 
 void CPhotoShoot::Update() {
     CTaskNode::Update();
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (!CGetPlayedGirl() || m_pxMove) return;
+    if (!CGetPlayedGirl() || m_xMove.IsUnderWay()) return;
     if (m_xShoot) return Play();
     Offer();
 }
@@ -91,8 +90,7 @@ void CPhotoShoot::Begin() {
     m_xReminder.Withdraw();
     m_aiPoints = {};
     m_xShoot.emplace().m_axModels = std::move(models);
-    m_pxMove = std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
-                                           CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
+    m_xMove.Begin([this](CHubPlayer& girl) { SetUp(girl); }, {.m_fFade = 0.25f, .m_fDark = 0.75f});
 }
 
 void CPhotoShoot::SetUp(CHubPlayer& photographer) {
@@ -142,7 +140,7 @@ void CPhotoShoot::Play() {
 // Whether the photo that was just taken is good enough.
 bool CPhotoShoot::Judge() {
     constexpr float Good = 0.667f;
-    if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == CountWanted() || !GetTaskSettings().m_bWantsPhotos)
+    if (!m_xShoot || m_xMove.IsUnderWay() || m_xShoot->m_iPhotos == CountWanted() || !GetTaskSettings().m_bWantsPhotos)
         return false;
     const size_t photo = m_xShoot->m_iPhotos;
     const auto* target =
@@ -186,9 +184,7 @@ void CPhotoShoot::Finish() {
     auto arrive = [=, this] {
         if (isDone && IsActive()) CompleteSelf();
     };
-    m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});
+    m_xMove.Begin(place, {.m_fFade = 0.25f, .m_fDark = 1.25f, .m_fnArrived = arrive});
 }
 
 void CPhotoShoot::ClearStage() {

@@ -8,9 +8,9 @@
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Prompt.h"
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CPhotoShoot : public CTaskNode<CSimulationObject, CECPhotoShoot> {
@@ -63,7 +63,7 @@ private:
     bool m_bDone = false;                      // the shoot was done once
     std::array<int, ModelCount> m_aiPoints{};  // by model
     std::optional<Shoot> m_xShoot;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
     CPrompt m_xPrompt{CPosingHelp}, m_xReminder;
     std::optional<CEventListener> m_xTaken;
 };

@@ -39,13 +39,11 @@ void CPursuit::Begin() {
 
 void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed) {
     auto place = [=, this](CHubPlayer& girl) { Place(girl, girlPlace, followedPlace); };
-    m_pxMove = nullptr;
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 1, .m_fnPlaced = std::move(placed)});
+    m_xMove.Begin(place, {.m_fnPlaced = std::move(placed)});
 }
 
 void CPursuit::Update() {
-    if (m_pxMove && m_pxMove->IsUnderWay()) return;
-    m_pxMove = nullptr;
+    if (m_xMove.IsUnderWay()) return;
     const Leg& leg = m_axLegs[m_iLeg];
     if (!m_xMeter.StealthCheck(*CGetPlayedGirl(), GetFollowed()) && !CIsScreenDark()) {
         return MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace, [] { CStopSpeech(); });

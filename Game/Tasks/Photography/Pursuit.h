@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "Game/Characters/People/NPC.h"
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
+#include "Game/Tasks/TaskMove.h"
 
 class CPursuit {
 public:
@@ -24,9 +24,11 @@ public:
     void Begin();  // at the places of the first leg
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
 
-    void Update();                                               // once in each frame
-    bool HasArrived() const { return m_bArrived && !m_pxMove; }  // whom she follows is at the end of this leg
-    bool GoOn();                                                 // goes on to the next leg. False: there is none
+    void Update();  // once in each frame
+    bool HasArrived() const {
+        return m_bArrived && !m_xMove.IsUnderWay();
+    }             // whom she follows is at the end of this leg
+    bool GoOn();  // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
 
@@ -38,5 +40,5 @@ private:
     size_t m_iLeg = 0;
     bool m_bArrived = false;
     CStealthMeter m_xMeter;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
 };

@@ -84,29 +84,25 @@ void CFashionEventMode::Update() {
             Choose();
             break;
         case Step::Sure:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) {
-                AddThirdGirl();
-            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-                SetStep(Step::Choosing);
-            }
+            Confirm(&CFashionEventMode::AddThirdGirl, Step::Choosing);
             break;
         case Step::Dressing:
             Dress();
             break;
         case Step::Undressed:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) {
-                GoBack();
-            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-                SetStep(Step::Dressing);
-            }
+            Confirm(&CFashionEventMode::GoBack, Step::Dressing);
             break;
         case Step::Ready:
-            if (m_xPad->IsPressed(CMenuPad::Accept)) {
-                BeginShow();
-            } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-                SetStep(Step::Dressing);
-            }
+            Confirm(&CFashionEventMode::BeginShow, Step::Dressing);
             break;
+    }
+}
+
+void CFashionEventMode::Confirm(void (CFashionEventMode::*whenAccepted)(), Step back) {
+    if (m_xPad->IsPressed(CMenuPad::Accept)) {
+        (this->*whenAccepted)();
+    } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+        SetStep(back);
     }
 }
 

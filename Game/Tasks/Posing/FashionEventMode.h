@@ -23,6 +23,7 @@ private:
 
     const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
     void SetStep(Step step);
+    void Confirm(void (CFashionEventMode::*whenAccepted)(), Step back);
     void Load(
         std::function<void()> change, std::function<void()> then, std::function<void()> whenLoaded = [] {});
     bool IsLoaded() const;

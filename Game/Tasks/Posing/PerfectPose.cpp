@@ -15,13 +15,12 @@ void CPerfectPose::Join() {
 }
 
 void CPerfectPose::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     CPosingTask::Leave();
 }
 
 void CPerfectPose::Update() {
     CPosingTask::Update();
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     if (IsPosing() && CGetPlayedGirl()) m_xShutter.Update(*CGetPlayedGirl());
 }
 
@@ -77,11 +76,8 @@ void CPerfectPose::OnPosingEnded() {
 
 void CPerfectPose::OnTurnEnded(int) {
     if (!IsActive()) return;
-    auto place = [end = GetSettings()->m_pxEndPlace](CHubPlayer& girl) {
-        if (end) girl.PlaceAtNode(*end.Get(), true, false);
-    };
-    m_pxMove = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = [this] { CompleteSelf(); }});
+    m_xMove.Begin(GetSettings()->m_pxEndPlace,
+                  {.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = [this] { CompleteSelf(); }});
 }
 
 // ---- Its task
@@ -92,7 +88,7 @@ bool CPerfectPose::Start() {
 }
 
 bool CPerfectPose::End() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     return CPosingTask::End();
 }
 

@@ -1,9 +1,9 @@
 // A photographer asks for poses, and photographs those that are held. The last photo is the one that he keeps.
 #pragma once
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingTask.h"
+#include "Game/Tasks/TaskMove.h"
 
 class CPerfectPose : public CPosingTask<CECPerfectPose, CStoppable::PerfectPose> {
 public:
@@ -43,5 +43,5 @@ private:
     bool m_bShirtMade = false, m_bReminded = false;
     CPoseShutter m_xShutter;
     CHeldCamera m_xCamera;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
 };

@@ -62,7 +62,7 @@ void CPetCompetitionManager::Join() {
 }
 
 void CPetCompetitionManager::Leave() {
-    m_xWayOut.reset();
+    m_xWayOut.Stop();
     m_pxPages = nullptr;
     m_pxStage = nullptr;
     m_xDisplay.reset();
@@ -89,7 +89,7 @@ void CPetCompetitionManager::Update() {
         return;
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
-    if (m_eStep == Step::Over && !m_xWayOut && !IsGirlInside()) m_eStep = Step::Waiting;
+    if (m_eStep == Step::Over && !m_xWayOut.IsUnderWay() && !IsGirlInside()) m_eStep = Step::Waiting;
     if (m_pxPages && m_eStep == Step::Results) return ReadPad();
     if (!m_pxStage || CIsSpeaking()) return;
     const auto* parts = CPetPartManager::Find();
@@ -252,16 +252,14 @@ void CPetCompetitionManager::LetHerOut() {
         end();
         return Finish();
     }
-    m_xWayOut.emplace(
-        [end, place = place->GetRef()](CHubPlayer& girl) {
-            end();
-            if (place) girl.PlaceAtNode(*place.Get(), true, false);
-        },
-        CMoveGirl::Options{.m_fnArrived = [this] { Finish(); }});
+    auto put = [end, place = place->GetRef()](CHubPlayer& girl) {
+        end();
+        if (place) girl.PlaceAtNode(*place.Get(), true, false);
+    };
+    m_xWayOut.Begin(put, {.m_fnArrived = [this] { Finish(); }});
 }
 
 void CPetCompetitionManager::Finish() {
-    m_xWayOut.reset();
     qkPrintf("The pets' show is over\n");
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMiniGameResult(CMiniGame::PetCompetition, 0);
     if (CPetManager::Get().GetMode() != CPetMode::Following) CPetManager::Get().TogglePetMode();

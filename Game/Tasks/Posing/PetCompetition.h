@@ -7,11 +7,11 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Veltra/World/Nodes/Group.h"
 
 // The show begins by itself when the girl comes into its room with her pet. The first member is the point where the pet
@@ -85,5 +85,5 @@ private:
     std::optional<CPosingDisplay> m_xDisplay;
     std::unique_ptr<Stage> m_pxStage;
     std::unique_ptr<CPetShowPages> m_pxPages;
-    std::optional<CMoveGirl> m_xWayOut;
+    CTaskMove m_xWayOut;
 };

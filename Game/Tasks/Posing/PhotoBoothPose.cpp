@@ -23,14 +23,13 @@ void CPhotoBoothPose::Join() {
 }
 
 void CPhotoBoothPose::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     m_pxVisit = nullptr;
     CPosingPoint::Leave();
 }
 
 void CPhotoBoothPose::Update() {
     CPosingPoint::Update();
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     m_xTutorial.Update(*girl);
@@ -49,7 +48,7 @@ void CPhotoBoothPose::MeetGirl() {
     auto* manager = CPosingPointManager::Find(GetWorld());
     const CHubPlayer& girl = *CGetPlayedGirl();
     const bool isNear = CIsWithinRange(girl, *this, Near);
-    if (m_pxMove || !manager || std::exchange(m_bNear, isNear) || !isNear) return;
+    if (m_xMove.IsUnderWay() || !manager || std::exchange(m_bNear, isNear) || !isNear) return;
     const auto* tasks = CTasks::Find();
     CGameMode_HubWorld::Find()->m_bSawPhotoBooth =
         tasks && (tasks->IsTaskActive(CTaskPhotoBooth) || tasks->IsTaskActive(CTaskPhotoBoothTutorial));
@@ -94,8 +93,5 @@ void CPhotoBoothPose::OnPosingEnded() {
     ShowIndicator(*this, false);
     m_xTutorial.OnVisitEnded(keeps);
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
-    auto place = [end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace](CHubPlayer& girl) {
-        if (end) girl.PlaceAtNode(*end.Get(), true, false);
-    };
-    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f});
+    m_xMove.Begin(GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace, {.m_fFade = 0.25f, .m_fDark = 0.75f});
 }

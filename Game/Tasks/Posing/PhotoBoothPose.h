@@ -1,10 +1,10 @@
 // A photo booth: it asks for one pose after another and photographs each, until she keeps one.
 #pragma once
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Posing/PhotoBoothTutorial.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Game/Tasks/TaskMove.h"
 
 class CPhotoBoothPose : public CPosingPoint, public CPosingActivity {
 public:
@@ -36,6 +36,6 @@ private:
 
     std::unique_ptr<Visit> m_pxVisit;
     bool m_bNear = false;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
     CPhotoBoothTutorial m_xTutorial;
 };

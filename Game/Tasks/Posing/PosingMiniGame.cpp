@@ -20,7 +20,7 @@ CPosingMiniGame::CPosingMiniGame() {
 }
 
 void CPosingMiniGame::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     m_xPrompt.Withdraw();
     if (m_bRunning) {
         StopActivity();
@@ -42,10 +42,9 @@ bool CPosingMiniGame::CanBegin(const CHubPlayer& girl) const {
 
 void CPosingMiniGame::Update() {
     CTaskNode::Update();
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
-    if (!m_bRunning && !m_pxMove) {
+    if (!m_bRunning && !m_xMove.IsUnderWay()) {
         const bool isNear = m_bAvailable && !IsActive() && CIsGirlWithin(this, GetSettings()->m_fRadius);
         const bool isAsked = m_xPrompt.Update(isNear, "CONTEXTHELP_PARTYPOSING");
         if (isAsked || (m_bDue && CanBegin(*girl))) BeginPosing();
@@ -59,7 +58,7 @@ void CPosingMiniGame::Update() {
         m_bCancelled = false;
         return OnCancelled();
     }
-    if (m_bRunning && !m_pxMove) Play();
+    if (m_bRunning && !m_xMove.IsUnderWay()) Play();
 }
 
 // ---- Its course
@@ -150,10 +149,8 @@ void CPosingMiniGame::EnablePlaces(bool on) const {
 // ---- For the games
 
 void CPosingMiniGame::InTheDark(std::function<void()> change, std::function<void()> then) {
-    m_pxMove = nullptr;  // the one before must give back its locks first
     auto place = [change = std::move(change)](CHubPlayer&) { change(); };
-    m_pxMove = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = std::move(then)});
+    m_xMove.Begin(place, {.m_fFade = 0.25f, .m_fDark = 0.75f, .m_fnArrived = std::move(then)});
 }
 
 CHubPlayer* CPosingMiniGame::GetGirl(size_t place) const {

@@ -2,11 +2,11 @@
 // its task is, once for each time that this was taken; some may be played again later.
 #pragma once
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/StandIns.h"
 #include "Game/Tasks/Posing/Crowd.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CPosingMiniGame : public CTaskNode<CVWorldNodeGroup, CECPosingMiniGame>, public CPosingActivity {
@@ -84,7 +84,7 @@ private:
     std::optional<CCrowd> m_xCrowd;
     std::optional<CStopOption> m_xStop;
     std::optional<CEventListener> m_xTeleported;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
     CPrompt m_xPrompt{CPosingHelp};
     CLock m_xHold;
 };

@@ -63,7 +63,7 @@ void CRace::Join() {
 }
 
 void CRace::Leave() {
-    m_pxMove = nullptr;
+    m_xMove.Stop();
     HideNumbers();
     CTaskNode::Leave();
 }
@@ -78,7 +78,6 @@ void CRace::SetState(State state) {
 void CRace::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
-    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     m_xDelay.Update();
     switch (m_eState) {
         case State::Idle:
@@ -122,15 +121,9 @@ void CRace::UpdateWaiting() {
     SetState(State::Intro);
 }
 
-void CRace::Move(CMoveGirl::Placement place, CMoveGirl::Options options) {
-    m_pxMove = nullptr;  // the one before must give back its locks first
-    m_pxMove = std::make_unique<CMoveGirl>(std::move(place), std::move(options));
-}
-
 void CRace::TakeToStart(float fadeOut) {
     SetState(State::Placing);
-    auto place = [this](CHubPlayer& girl) { girl.PlaceAtNode(*this, true, false); };
-    Move(place, {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
+    m_xMove.Begin(GetRef(), {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
 }
 
 void CRace::OnPlaced() {
@@ -140,7 +133,7 @@ void CRace::OnPlaced() {
     girl.ResetMovement();
     if (GetSettings()->m_bOnSkates) girl.ForceSkates(true);
     PrepareCourse();
-    m_pxMove->FreePlayer();
+    m_xMove.FreePlayer();
     m_xClock.Begin(3);
     m_iNumber = 0;
     SetState(State::Countdown);
@@ -279,8 +272,8 @@ void CRace::LeaveCourse() {
         ClearCourse();
         PlaceAtEnd(girl);
     };
-    Move(place,
-         {.m_fnPlaced = [this] { m_pxMove->FreePlayer(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
+    m_xMove.Begin(
+        place, {.m_fnPlaced = [this] { m_xMove.FreePlayer(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
 }
 
 void CRace::ClearCourse() {
@@ -313,7 +306,7 @@ void CRace::UpdateReturning() {
 
 // Ends the race in whatever state it is.
 bool CRace::End() {
-    m_pxMove = nullptr;  // brings the picture back
+    m_xMove.Stop();
     HideNumbers();
     m_xSteeringLock.Release();
     ClearCourse();

@@ -2,10 +2,10 @@
 // clock. The members of the group are its course.
 #pragma once
 
-#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCalls.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskMove.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -64,7 +64,6 @@ private:
     int GetLaps() const;
     float GetTargetTime() const;
 
-    void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
     void PrepareCourse();
     void LeaveCourse();
     void ClearCourse();
@@ -82,7 +81,7 @@ private:
     CRaceCalls GetCalls() const { return CRaceCalls(GetTaskSettings()); }
 
     State m_eState = State::Idle;
-    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskMove m_xMove;
     ECNodeRef m_xRunner;    // the girl who is on the course
     CLock m_xSteeringLock;  // she waits for the start
     CTaskClock m_xDelay;    // until it may begin
