@@ -5,10 +5,16 @@ from nodes import *
 TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
 
 
+# What is printed of those for whom nobody takes a photo.
+OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper", 54: "page_square"}
+
+
 def page(picture, task=None):
     row = {"picture": picture}
     if task:
-        row = {"picture": "page_photo", "needsTask": True, "task": task, "pictureBefore": "page_soon", "hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.648}
+        row = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
+        if task not in OWN:
+            row |= {"hasPhoto": True, "photoWidth": 0.66, "photoX": 0.5, "photoY": 0.6}
     return row
 
 

@@ -40,18 +40,46 @@ def title(icon, colour):
     return box(18, 14, 348, 54, 14, colour, 0) + at(ICONS[icon], 28, 17, 48)
 
 
+def lines(x, y, wide, count, colour="#cdbcc6"):
+    """Too small to read, in every language."""
+    ends = (1, 0.94, 0.98, 0.9, 1, 0.96)
+    return "".join(box(x, y + 19 * i, wide * (0.55 if i == count - 1 else ends[i % 6]), 8, 4, colour, 0) for i in range(count))
+
+
+def friends():
+    """All four are this season's stars."""
+    shapes = ""
+    for i, (code, name) in enumerate((("mi", "MIREL"), ("ta", "TAVI"), ("qu", "QUILA"), ("el", "ELOWA"))):
+        x, y = 34 + 168 * (i % 2), 86 + 208 * (i // 2)
+        portrait = Image.open(DISC / f"Packages/loading/loading_{code}.png").convert("RGB")
+        shapes += photo(portrait, x, y, 148, 150, (-2, 2, 1, -2)[i], (0, 0, 1, 1)) + word(x + 62, y + 190, 34, name, "#7a3f6c")
+    return shapes
+
+
+def printed(name, icon, colour, picture, below):
+    """What a girl did, when nobody took a photo for it: an icon, or a memory."""
+    shown = at(ICONS[picture], 72, 80, 240) if isinstance(picture, str) else photo(picture, 40, 88, 304, 210, -2, MIDDLE)
+    return {name: title(icon, colour) + shown + lines(40, 326, 304, 4) + "".join(at(ICONS[each], 38 + 84 * i, 410, 70) for i, each in enumerate(below))}
+
+
+OWN = {
+    "": lambda colour, photos: printed("page_dress", "bag", colour, "dress", ("sun", "hat", "shoe", "glasses")) | printed("page_square", "paw", colour, photos["square"], ("paw", "bone", "heart", "gift")),
+    "_2": lambda colour, photos: printed("page_park", "paw", colour, photos["park"], ("paw", "fish", "milk", "heart")) | printed("page_square", "crown", colour, photos["square"], ("note", "leaf", "flag", "star")),
+    "_3": lambda colour, photos: printed("page_paper", "flag", colour, "paper", ("skate", "snow", "clock", "star")) | printed("page_square", "crown", colour, photos["square"], ("crown", "gem", "note", "star")),
+}  # fmt: skip
+
+
 def pages(season, photos):
     icon, colour, paper, girl = SEASONS[season]
     portrait = Image.open(DISC / f"Packages/loading/loading_{girl}.png").convert("RGB")
-    whole = (0, 0, 1, 1)
     icons = lambda names, y: "".join(at(ICONS[name], 30 + 84 * (i % 4), y + 98 * (i // 4), 74) for i, name in enumerate(names))
     return {
-        "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90),
-        "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE) + box(60, 350, 264, 100, 30, "#fff", 4, colour) + word(168, 418, 46, CODES[season], colour),
-        "page_girl": title("heart", colour) + photo(portrait, 60, 84, 264, 190, -2, whole),
-        "page_photo": title("camera", colour) + box(41, 79, 302, 202, 3, "#fff", 1.5, "#d8c8d0"),
-        **({"page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, MIDDLE)} if season == "_2" else {}),
-        "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "bag"], 84),
+        "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, (0, 0, 1, 1)) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90),
+        "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE) + lines(40, 300, 304, 4) + at(ICONS["door"], 38, 392, 84) + box(128, 388, 216, 96, 30, "#fff", 4, colour) + word(212, 450, 42, CODES[season], colour),
+        "page_girl": title("heart", colour) + friends(),
+        "page_photo": title("camera", colour) + box(58, 80, 268, 250, 3, "#fff", 1.5, "#d8c8d0") + lines(40, 350, 210, 7) + at(ICONS["star"], 266, 356, 84),
+        "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "bag"], 80) + photo(portrait if season == "_2" else photos["park"], 40, 296, 304, 180, 2, MIDDLE),
+        **OWN[season](colour, photos),
     }  # fmt: skip
 
 
@@ -59,7 +87,7 @@ def shared():
     """What all magazines have: who was not there yet, the last page, and what lies where a photo is missing."""
     heart = lambda x, y, size, colour: small(HEART, colour, x, y, size)
     return {
-        "page_soon": title("clock", "#b49cc8") + box(60, 84, 264, 190, 10, "#efe4ee", 0) + word(192, 232, 150, "?", "#c9b6d8"),
+        "page_soon": title("clock", "#b49cc8") + box(58, 80, 268, 250, 10, "#efe4ee", 0) + word(192, 262, 170, "?", "#c9b6d8") + lines(40, 350, 304, 7, "#dccfdc"),
         "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420))) + at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + heart(150, 380, 1.4, "#fff"),
         "testphoto": box(0, 0, 384, 512, 0, "#cfc3dd", 0) + at(ICONS["camera"], 92, 156, 200),
         **{f"t_glimzbook0{i}": "" for i in range(1, 5)},

@@ -4,6 +4,7 @@
 memories.py FOLDER takes them all, to look at.
 """
 import re
+import shutil
 import sys
 import tempfile
 from pathlib import Path
@@ -17,7 +18,7 @@ from Pets.breeds import SIZES  # noqa: E402
 from Photos.game import play  # noqa: E402
 
 FRAMES = 240  # until Sandro has fallen
-WORLD = DISC / "Worlds/memories.yaml"
+WORLD, PACKAGE = DISC / "Worlds/memories.yaml", DISC / "Packages/memories"
 POSES, ICE, PET = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations", "pet_moves"
 COATS = {"Mirel": (103,), "Tavi": (104,), "Quila": (105,), "Elowa": (106,)}  # for winter, as Parts/hub/winter_clothes has them
 GALA = {"Mirel": (243, 80), "Tavi": (240, 80), "Quila": (231,), "Elowa": (244, 423)}  # and what they wear in the hall
@@ -68,12 +69,14 @@ def photograph(season):
     light = re.findall(r"- \{keyword: dynamic_light.*", city)
     worn = lambda at, who: {} if season < 3 or who not in COATS else (GALA if at[2] else COATS)[who]
     photos = {}
+    PACKAGE.mkdir(exist_ok=True)
+    (PACKAGE / "package.yaml").write_text(f"with: [hub_s{season}, pets]\n")
     for name, (at, facing, *people) in MEMORIES[season].items():
         nodes = [*light, f"- {{keyword: camera, name: Camera, near: 15, far: 40000, placement: {{position: [{at[0]}, {at[2] + 105}, {at[1]}], facing: {facing}}}}}",
                  *(f"- {{use: {part}}}" for part in ("hub/lights", "city/distance", "city/plaza", "city/street", "city/park", "city/hall")),
                  *(f"- {{keyword: condition, actions: [Give Character Part: {{character: {who}, part: {part}}}]}}" for who, *_ in people for part in worn(at, who)),
                  *("- " + figure(who, does, stand(at, facing, ahead, right), facing + turn) for who, does, ahead, right, turn in people)]  # fmt: skip
-        rows = [f"packages: [hub_s{season}, pets]", "lights: 4", "unitScale: 100", "sectors:", "  - name: World",
+        rows = ["lights: 4", "unitScale: 100", "sectors:", "  - name: World",
                 "    atmosphere: " + re.search(r"atmosphere: (.*)", city)[1], "    nodes:", *("      " + node for node in nodes)]  # fmt: skip
         try:
             WORLD.write_text("\n".join(rows) + "\n")
@@ -82,6 +85,7 @@ def photograph(season):
                 photos[name] = Image.open(Path(folder) / "photo.png").convert("RGB")
         finally:
             WORLD.unlink()
+    shutil.rmtree(PACKAGE)
     return photos
 
 
