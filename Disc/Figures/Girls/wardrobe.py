@@ -62,7 +62,7 @@ WARDROBE = {
         Part(228, "knotted", "Picnic knot", tops.knotted, "#f0566a #fffaf0 #ffe9e4", 260, SUMMER),
         Part(229, "sailor", "Harbour top", tops.sailor, "#fffaf4 #e83a4a #2f4a9c", 320, CITY),
         Part(230, "sundress", "Meadow dress", tops.sundress, "#58c8d8 #fffaf0 #ffc43a", 480, SUMMER, brings=430),
-        Part(231, "party_dress", "Moonlight dress", tops.party_dress, "#6a4ac0 #ff8fc8 #ffe27a", 720, PARTY, lines=[GALA], brings=431, state=LOCKED),
+        Part(231, "party_dress", "Moonlight dress", tops.party_dress, "#6a4ac0 #ff8fc8 #ffe27a", 1800, PARTY, lines=[GALA], brings=431, state=LOCKED),
         Part(232, "tee_rainbow", "Rainbow tee", tops.tee_rainbow, "#fff6ea #ff6f9c #3f9fe8", 200, CITY),
         Part(233, "tee_cat", "Cat tee", tops.tee_cat, "#3a3f78 #ffe0b0 #ff6f9c", 220, CITY),
         Part(234, "tee_rock", "Superstar tee", tops.tee, "#2e2640 #ffe45c", 240, PARTY, lines=[STAGE]),
@@ -135,8 +135,8 @@ WARDROBE = {
         Part(1104, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
         Part(1107, "skates_comet", "Comet skates", feet.comet_skates, "#3a3f9f #ffe45c #ffb03a", 920, PARTY),  # at the kiosk only, whose prompt names the price
-        Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 1120, SPORT),
-        Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 1400, SPORT, state=LOCKED),
+        Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 2400, SPORT),
+        Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 3600, SPORT, state=LOCKED),
     ],
     HAIR: [
         Part(512, "hair_long", "Long waves", style("long_waves"), "#ff6f9c", 0, CITY, state=OWNED, girl="mirel"),
@@ -187,7 +187,7 @@ WARDROBE = {
     JACKET: [
         Part(100, "vest", "Denim waistcoat", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 360, CITY),
         Part(101, "vest_glam", "Glitter waistcoat", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 480, PARTY, lines=[STAGE]),
-        Part(847, "vest_gold", "Golden waistcoat", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 500, PARTY, state=LOCKED),
+        Part(847, "vest_gold", "Golden waistcoat", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 1500, PARTY, state=LOCKED),
         Part(102, "gilet", "Cloud gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER, lines=[AUTUMN]),
         # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
         Part(103, "coat_rose", "Snow coat", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA, PARTY]),
