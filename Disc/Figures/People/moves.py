@@ -7,7 +7,7 @@ from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, 
 from transitions import back_to, held, towards
 from transitions import look as turn_head
 
-WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=20, elbow=12) | WALKING | {"reach": 11.5}
+WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2, ahead=-0.05) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=7, kick=36, lean=10, swing=28, elbow=74, sway=0.7)
 
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
