@@ -37,12 +37,8 @@ static constexpr CAccessoryView PetViews[] = {
     {"ears", 0, -35, 1.9f},        // treats
 };
 
-Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CAccessoryCamera", GirlViews, GirlWhole);
-}
-Ref<CVCamera> CPetAccessoryCameraNode::CreateCamera() const {
-    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, PetWhole);
-}
+CAccessoryCamera::CAccessoryCamera() : CAccessoryCamera("CAccessoryCamera", GirlViews, GirlWhole) {}
+CPetAccessoryCamera::CPetAccessoryCamera() : CAccessoryCamera("CPetAccessoryCamera", PetViews, PetWhole) {}
 
 void CAccessoryCameraNode::Prepare() {
     CStaticCameraNode::Prepare();

@@ -46,15 +46,17 @@ struct CAccessoryView {
 
 class CAccessoryCamera : public CStaticCamera {
 public:
-    // A view for each slot, and the one that shows more.
-    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& whole)
-        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xWhole(whole) {}
+    CAccessoryCamera();
 
     void Begin(const CAccessoryCameraSettings& settings);
     void OnSelected() override;
     void OnDeselected(float time) override;
 
 protected:
+    // A view for each slot, and the one that shows more.
+    CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& whole)
+        : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xWhole(whole) {}
+
     void Follow(float step) override;
 
 private:
@@ -74,26 +76,33 @@ private:
     float m_fProgress = 1;  // of the way to what it looks at next
 };
 
+class CPetAccessoryCamera : public CAccessoryCamera {
+public:
+    CPetAccessoryCamera();
+};
+
 class CAccessoryCameraNode : public CStaticCameraNode {
 public:
     void Prepare() override;
 
 protected:
-    Ref<CVCamera> CreateCamera() const override;
+    Ref<CVCamera> CreateCamera() const override { return new CAccessoryCamera; }
 };
 class CPetAccessoryCameraNode : public CAccessoryCameraNode {
-    Ref<CVCamera> CreateCamera() const override;
+    Ref<CVCamera> CreateCamera() const override { return new CPetAccessoryCamera; }
 };
 
 // Shows what its node shows.
+class CPetTreatShopCamera : public CStaticCamera {
+public:
+    CPetTreatShopCamera() : CStaticCamera("CPetTreatShopCamera", CCameraKind::Accessory) {}
+};
 class CPetTreatShopCameraNode : public CStaticCameraNode {
 public:
     void Prepare() override;
 
 protected:
-    Ref<CVCamera> CreateCamera() const override {
-        return new CStaticCamera("CPetTreatShopCamera", CCameraKind::Accessory);
-    }
+    Ref<CVCamera> CreateCamera() const override { return new CPetTreatShopCamera; }
 };
 
 // ---- Level with its target, at one side of a box

@@ -13,6 +13,13 @@ struct CClassTables {
         CVWorldNodeRegistry::Get();                        // RegisterClass<CRoom>("CRoom"): as the record names it
     CVScriptTables& m_xFunctions = CVScriptTables::Get();  // of scripts
     CVClassRegistry& m_xModes = CVClassRegistry::Get();    // and cameras
+
+    // Cameras, and the nodes that have one: "CDebugCamera" and "CDebugCameraNode".
+    template <class Camera, class Node>
+    void RegisterCamera(const std::string& name) const {
+        m_xModes.Register<Camera>(Name(name));
+        m_xNodes.RegisterClass<Node>(ClassName(name + "Node"));
+    }
 };
 
 void CRegisterWorldClasses(const CClassTables& tables);

@@ -25,10 +25,13 @@ void CVModeManager::QueuePush(const Ref<CVMode>& mode) {
 }
 
 void CVModeManager::QueueRemove(CVMode& mode) {
-    auto isSame = [&](const Change& change) {
+    if (!IsLeaving(mode)) m_axQueue.push_back({ChangeKind::Remove, &mode});
+}
+
+bool CVModeManager::IsLeaving(const CVMode& mode) const {
+    return std::ranges::any_of(m_axQueue, [&](const Change& change) {
         return change.m_eKind == ChangeKind::Remove && change.m_pxMode == &mode;
-    };
-    if (std::ranges::none_of(m_axQueue, isSame)) m_axQueue.push_back({ChangeKind::Remove, &mode});
+    });
 }
 
 void CVModeManager::QueueRemoveByName(Name className) {

@@ -21,6 +21,7 @@ public:
     void QueueRemove(CVMode& mode);
     void QueueRemoveByName(Name className);
     void QueueMoveToTop(CVMode& mode);
+    bool IsLeaving(const CVMode& mode) const;  // its removal is in the queue
 
     // ---- The stack
 

@@ -76,9 +76,11 @@ TEST_F(WorldActions, OpenAndCloseWorlds) {
     PackedEntry pondTemplate{Name("pond.vetm"), qkResourceKind::Any,
                              WriteWorld("pond.yaml", YAML::Load("sectors: [{}]"))};
     Pack("park/pond_vetm", {pondTemplate});
-    RunScript(R"(vaLoadWorld: {world: "park\\pond"}, vaCloseWorld: {world: POND, delay: 80 frames})");
+    RunScript(R"(
+vaLoadWorld: {world: "park\\pond"}, vaLoadWorld: {world: "park\\pond"},
+vaCloseWorld: {world: POND, delay: 80 frames}, vaCloseWorld: {world: POND, delay: 80 frames})");
     const std::vector<Ref<CVMode>>& modes = m_pxEngine->m_xModes.GetStack();
-    ASSERT_EQ(modes.size(), 2u);
+    ASSERT_EQ(modes.size(), 3u);
     auto pond = RefCast<CVMode_World>(modes[1]);
     EXPECT_EQ(pond->GetPackagePath(), "park\\");
     Run(60);

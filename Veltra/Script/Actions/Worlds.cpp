@@ -38,7 +38,8 @@ private:
     CVMode_World* FindWorld() const {
         for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
             auto* world = dynamic_cast<CVMode_World*>(mode.Get());
-            if (world && Name(world->GetWorldName()) == Name(m_sWorld)) return world;
+            const bool isMeant = world && Name(world->GetWorldName()) == Name(m_sWorld);
+            if (isMeant && !CVModeManager::Get().IsLeaving(*world)) return world;
         }
         return nullptr;
     }
