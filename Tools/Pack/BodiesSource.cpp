@@ -215,20 +215,23 @@ private:
 }  // namespace
 
 std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
-    const YAML::Node source = YAML::LoadFile(path);
-    const std::string kind = source["kind"].as<std::string>("");
-    const YAML::Node joints = source["joints"] ? source["joints"] : YAML::Node(YAML::NodeType::Sequence);
+    static const Words<uint32_t> kinds = {{"", 0}, {"ragdoll", 1}, {"rope", 2}};
+    Settings source(YAML::LoadFile(path));
+    const uint32_t kind = source.Choose("kind", kinds, "");
+    const auto joints = source.Get("joints", YAML::Node(YAML::NodeType::Sequence));
+    const auto controllers = source.Get("controllers", YAML::Node(YAML::NodeType::Map));
     std::vector<std::string> names;
     std::vector<qmVector> origins;
     std::vector<Settings> bodies;
-    for (const auto& entry : source["bodies"]) {
+    for (const auto& entry : source.Get("bodies", YAML::Node())) {
         names.push_back(entry.first.as<std::string>());
         bodies.emplace_back(entry.second);
         origins.push_back(GetPlace(bodies.back().Get("at", std::vector<float>())));
     }
+    source.CheckAllKnown();
     ByteWriter file;
     file.Fill(0x50);
-    file.WriteAt(0x20, uint32_t(kind == "ragdoll" ? 1 : kind == "rope" ? 2 : 0));
+    file.WriteAt(0x20, kind);
     file.WriteAt(0x30, uint32_t(bodies.size()));
     file.WriteAt(0x34, uint32_t(bodies.size() + 1));
     file.WriteAt(0x38, uint32_t(joints.size() + 1));
@@ -246,8 +249,6 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
         WriteJoint(file, joint, names, origins);
         joint.CheckAllKnown();
     }
-    const YAML::Node controllers = source["controllers"];
-    if (!controllers) return file.Bytes();
     file.WriteAt(0x3c, uint32_t(controllers.size()));
     file.WriteAt(0x4c, file.Position());
     for (const auto& entry : controllers) {

@@ -4,9 +4,21 @@
 
 #include <yaml-cpp/yaml.h>
 
+#include <map>
 #include <set>
 #include <stdexcept>
 #include <string>
+
+// The words that may stand somewhere, and what they mean.
+template <class T>
+using Words = std::map<std::string, T>;
+
+template <class T>
+T FindWord(const Words<T>& words, const std::string& kind, const std::string& word) {
+    auto found = words.find(word);
+    if (found == words.end()) throw std::runtime_error("no such " + kind + ": " + word);
+    return found->second;
+}
 
 class Settings {
 public:
@@ -16,6 +28,11 @@ public:
     T Get(const std::string& name, const T& otherwise) {
         m_asKnown.insert(name);
         return m_xSettings && m_xSettings[name] ? m_xSettings[name].template as<T>() : otherwise;
+    }
+
+    template <class T>
+    T Choose(const std::string& name, const Words<T>& words, const std::string& otherwise) {
+        return FindWord(words, name, Get(name, otherwise));
     }
 
     void CheckAllKnown() const {

@@ -10,16 +10,6 @@
 
 namespace fs = std::filesystem;
 
-template <class T>
-using Words = std::map<std::string, T>;
-
-template <class T>
-static T Find(const Words<T>& words, const std::string& word) {
-    auto found = words.find(word);
-    if (found == words.end()) throw std::runtime_error("no such word here: " + word);
-    return found->second;
-}
-
 static Console::Wave ReadWave(const fs::path& path) {
     constexpr int LowestRate = 1000;
     auto wave = Console::ReadWav(path);
@@ -38,8 +28,9 @@ std::vector<uint8_t> ReadSampleSource(const fs::path& path, Settings& settings) 
                                           {"group single", qsGroupSingle},
                                           {"dry", qsDry}};
     PackedSampleSettings sample;
-    sample.m_eFormat = Find(formats, settings.Get<std::string>("format", "adpcm"));
-    for (const auto& flag : settings.Get<std::vector<std::string>>("flags", {})) sample.m_iFlags |= Find(flags, flag);
+    sample.m_eFormat = settings.Choose("format", formats, "adpcm");
+    for (const auto& flag : settings.Get<std::vector<std::string>>("flags", {}))
+        sample.m_iFlags |= FindWord(flags, "flag", flag);
     sample.m_iGroup = settings.Get<uint16_t>("group", 0);
     return WriteSample(ReadWave(path), sample);
 }
@@ -80,7 +71,7 @@ static qsModulator ReadModulator(Settings& slot, const std::string& quantity) {
     if (!node.IsMap()) return modulator;
     Settings wave(node);
     modulator.m_bOscillates = true;
-    modulator.m_eShape = Find(shapes, wave.Get<std::string>("shape", "sine"));
+    modulator.m_eShape = wave.Choose("shape", shapes, "sine");
     modulator.m_fRate = wave.Get("rate", 1.f);
     modulator.m_fDepth = wave.Get("depth", 1.f);
     modulator.m_fDelay = wave.Get("delay", 0.f) * 1000;
@@ -147,7 +138,7 @@ static std::unique_ptr<qsSoundPatch> ReadPatch(const fs::path& folder, const YAM
     auto patch = std::make_unique<qsSoundPatch>();
     patch->m_iUserTag = settings.Get<uint16_t>("group", 0);
     patch->m_bDry = settings.Get("dry", false);
-    patch->m_eExclusivity = Find(exclusivities, settings.Get<std::string>("exclusive", "none"));
+    patch->m_eExclusivity = settings.Choose("exclusive", exclusivities, "none");
     patch->m_iPriority = settings.Get("priority", 0);
     for (const auto& sample : settings.Get<YAML::Node>("samples", {})) {
         patch->m_axSlots.push_back(ReadSlot(folder, sample.first.as<std::string>(), sample.second));

@@ -9,7 +9,7 @@
 // single, dry) and group.
 std::vector<uint8_t> ReadSampleSource(const std::filesystem::path& path, Settings& settings);
 
-// NAME.stream.wav, with the settings loop, tracks and markers (seconds).
+// NAME.stream.wav, with the settings loop, tracks, markers (seconds) and loudness (1: as it was recorded).
 std::vector<uint8_t> ReadStreamSource(const std::filesystem::path& path, Settings& settings);
 
 // NAME.bank.yaml: sounds by name.

@@ -10,7 +10,7 @@
 //   girl.glb              actor "girl"
 //   park.set.glb          set "park": a large model, drawn part by part
 //   ground.collision.glb  collision mesh "ground", to walk on and bump into; its materials name the surfaces (see
-//                         CollisionMeshWriter.h). {follows nodes: true}: each of its nodes follows that of an actor
+//                         GltfCollision.h). {follows nodes: true}: each of its nodes follows that of an actor
 //   girl.bodies.yaml      bodies and joints "girl", which fall, hang or swing (see BodiesSource.h)
 //   title.png             texture "title"
 //   logo.splash.png       splash picture "logo"

@@ -12,7 +12,7 @@
 
 using Console::Picture;
 
-static const std::map<std::string, qdTextureFormat> s_axFormats = {
+static const Words<qdTextureFormat> s_axFormats = {
     {"rgba8", qdTextureFormat::RGBA8},
     {"rgb5a3", qdTextureFormat::RGB5A3},
     {"rgb565", qdTextureFormat::RGB565},
@@ -28,10 +28,7 @@ static const std::map<std::string, qdTextureFormat> s_axFormats = {
 
 TextureSettings ReadTextureSettings(Settings& settings) {
     TextureSettings texture;
-    auto name = settings.Get<std::string>("format", "rgba8");
-    auto format = s_axFormats.find(name);
-    if (format == s_axFormats.end()) throw std::runtime_error("no such texture format: " + name);
-    texture.m_eFormat = format->second;
+    texture.m_eFormat = settings.Choose("format", s_axFormats, "rgba8");
     texture.m_iFrames = settings.Get("frames", 1);
     texture.m_aiFrameTimes = settings.Get("times", std::vector<int>());
     texture.m_iLevels = settings.Get("levels", 1);

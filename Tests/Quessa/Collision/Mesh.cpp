@@ -8,6 +8,7 @@
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
+#include "Tools/Pack/GltfCollision.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);

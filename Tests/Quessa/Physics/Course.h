@@ -6,6 +6,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Quessa/Physics/System.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
+#include "Tools/Pack/GltfCollision.h"
 
 constexpr float UnitsPerMetre = 100;
 inline const qcShape s_xBall{qcGeometryType::Sphere, qcSphereData{{}, 10}};
