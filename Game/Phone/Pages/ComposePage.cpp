@@ -49,12 +49,15 @@ CPDAPageId CPDAComposePage::Update() {
 
 CPDAPageId CPDAComposePage::UpdateWriting() {
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_SEND"});
-    Move(m_xLines);
     if (IsPressed(CMenuPad::Back)) {
         m_xPhone.m_xMemory.m_iMessage = m_xPhone.m_xMemory.m_xCompose.m_iAnswered;
         return GetWayBack();
     }
-    if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) Send(int(m_xLines.GetChosen()));
+    if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
+        Send(int(m_xLines.GetChosen()));
+    } else {
+        Move(m_xLines);
+    }
     return CPDAPageId::Compose;
 }
 

@@ -55,8 +55,9 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     if (!photo) return;
     constexpr float X = -2.5f, Y = 30, Width = 305, Height = 190;
     qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
-    if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned);
-    if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32);
+    constexpr uint8_t Bright = 255;
+    if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned, Bright);
+    if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32, 127, qdWholeTexture, Bright);
     if (CPhotoManager::Find() && CPhotoManager::Get().IsPhotoLocked(m_iPhoto))
         screen.DrawPicture("T_Interface01_padlock", X - Width / 2 + 32, Y - Height / 2 + 32, 64, 64);
 }

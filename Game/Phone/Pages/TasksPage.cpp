@@ -31,13 +31,13 @@ CPDAPageId CPDATasksPage::Update() {
     size_t count = m_xPhone.m_xStore.m_xTasks.m_iCount;
     size_t& chosen = m_xPhone.m_xMemory.m_iTask;
     chosen = std::min(chosen, count ? count - 1 : 0);
-    bool hasList = FindListedTask(GetTask());
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : Name()});
     size_t next = chosen + size_t(m_xPhone.GetPad().GetStepX());
     if (next != chosen && next < count) {
         chosen = next;
         m_xPhone.PlayUISound(CPhoneMoves);
     }
+    bool hasList = FindListedTask(GetTask());
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : Name()});
     return hasList && IsPressed(CMenuPad::Accept) ? CPDAPageId::TaskDetails : CPDAPageId::Tasks;
 }
 
