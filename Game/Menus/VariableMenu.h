@@ -24,12 +24,13 @@ struct CPauseMenuEvent {
     CVariableMenu& m_xMenu;
     Kind m_eKind;
     int m_iPage;
-    int m_iValue;             // of the item; when the page goes, of the one that was taken last, or -1
+    int m_iValue;             // of the item; when the page goes, of the one that was taken last, or 0
     bool m_bSubMenu = false;  // options or saving take the menu's place, or give it back
     bool m_bYes = false;      // the answer
 
-    // The short menu has closed, and the player leaves the game.
-    bool IsShortMenuLeft() const { return m_eKind == Leave && m_iPage == 1 && m_iValue == -1; }
+    // The menu has closed, and the player leaves the game: also from the short one, which lies over other menus.
+    bool IsGameLeft() const { return m_eKind == Leave && m_iPage < 2 && m_iValue == -1; }
+    bool IsShortMenuLeft() const { return IsGameLeft() && m_iPage == 1; }
 };
 using CPauseMenuListener = std::function<void(const CPauseMenuEvent&)>;
 
@@ -79,7 +80,7 @@ private:
     COverlayMenu* m_pxList;
     std::vector<Item> m_axItems;
     int m_iPage, m_iNextPage;
-    int m_iLastValue = -1;
+    int m_iLastValue = 0;
     std::optional<int> m_xQuestion;  // its value, while it is asked
     bool m_bPaused = false, m_bKeepsOpen = false, m_bCancelled = false;
     Next m_eNext = Next::Stay;

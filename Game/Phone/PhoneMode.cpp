@@ -37,10 +37,13 @@ CGameMode_PDA::CGameMode_PDA()
 
 CGameMode_PDA::~CGameMode_PDA() = default;
 
-// Whoever leaves the game from the phone puts it away.
+// Whoever leaves the game leaves the phone and its ringtone.
 void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {
     const auto* told = event.Data<CPauseMenuEvent>();
-    if (told && told->IsShortMenuLeft()) Lower(true);
+    if (!told || !told->IsGameLeft()) return;
+    Lower(true);
+    m_xRing.reset();
+    if (CSoundPackageManager* packages = CSoundPackageManager::Find()) packages->SetRingPackage("");
 }
 
 void CGameMode_PDA::Activate() {

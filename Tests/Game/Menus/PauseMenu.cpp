@@ -90,7 +90,7 @@ TEST_F(PauseMenu, ClosesWhenThePlayerLeaves) {
 TEST_F(PauseMenu, StopsWhatGoesOn) {
     int stopped = 0;
     std::optional<CStopOption> option;
-    option.emplace(u"Stop", Name("SURE"), [&] {
+    option.emplace(CStoppable::Posing, u"Stop", Name("SURE"), [&] {
         ++stopped;
         option.reset();
     });
@@ -109,7 +109,7 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
     qkAddEventCallback("pausemenu", [&](const qkEvent& event) {
         const auto& menu = *event.Data<CPauseMenuEvent>();
         told += std::string("FLCTA").substr(size_t(menu.m_eKind), 1) + std::to_string(menu.m_iPage) +
-                (menu.m_iValue < 0 ? "" : ":" + std::to_string(menu.m_iValue)) + (menu.m_bSubMenu ? "s" : "") +
+                (menu.m_iValue == 0 ? "" : ":" + std::to_string(menu.m_iValue)) + (menu.m_bSubMenu ? "s" : "") +
                 (menu.m_bYes ? "y" : "") + " ";
         if (menu.m_eKind == CPauseMenuEvent::Fill && menu.m_iPage == 0) {
             menu.m_xMenu.AddItem({.m_xText = "EXIT", .m_iValue = 3, .m_iOrder = 9});
