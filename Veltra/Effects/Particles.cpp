@@ -83,7 +83,7 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                           particle.m_fGrowth = settings.m_fGrowth / 2 + CVRandomPart() * settings.m_fSizeRange / life;
                           particle.m_fSpin = MakeSpin(settings, life);
                           particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() * 2 * qmPi : 0;
-                          particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : -1;
+                          particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : 0;
                           particle.m_pxBouncing = m_xBouncing.Emit(position, velocity, life);
                           m_axParticles.push_back(particle);
                           return true;
@@ -146,13 +146,31 @@ namespace {
 
 // Where one of the texture's pictures lies: 2 stand side by side, 4 in two rows, 8 and 16 four in a row.
 struct Frame {
-    float m_fU = 0, m_fV = 0, m_fWidth = 1, m_fHeight = 1;
+    float m_fU = 1, m_fV = 0, m_fWidth = -1, m_fHeight = 1;  // a single picture is seen from behind
 };
 Frame FindFrame(int count, int number) {
-    int columns = count >= 8 ? 4 : count >= 2 ? 2 : 1, rows = count >= 16 ? 4 : count >= 4 ? 2 : 1;
+    if (count < 2) return {};
+    int columns = count >= 8 ? 4 : 2, rows = count >= 16 ? 4 : count >= 4 ? 2 : 1;
     number = std::clamp(number, 0, columns * rows - 1);
     float width = 1 / float(columns), height = 1 / float(rows);
     return {float(number % columns) * width, float(number / columns) * height, width, height};
+}
+
+void AddPicture(std::vector<qdVertex>& corners, const CVWorldNodeParticleSystem::Particle& particle,
+                const qColour& colour, const Frame& frame, const qmQuat& view) {
+    const float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
+    const qmVector across = qmQuatAxisX(view), up = qmQuatAxisY(view);
+    const qmVector c = across * qmCos(angle) + up * qmSin(angle), s = up * qmCos(angle) - across * qmSin(angle);
+    const qmVector flight = qmVectorNormalise(particle.m_xVelocity);  // it is lit as if it were round
+    auto add = [&](const qmVector& corner, float u, float v) {
+        const qmVector place = particle.m_xPosition + corner * particle.m_fSize, normal = (flight + corner) * 0.5f;
+        corners.push_back({place.x, place.y, place.z, normal.x, normal.y, normal.z, colour,
+                           frame.m_fU + u * frame.m_fWidth, frame.m_fV + v * frame.m_fHeight});
+    };
+    add(c, 1, 1);
+    add(s, 1, 0);
+    add(s * -1, 0, 1);
+    add(c * -1, 0, 0);
 }
 
 }  // namespace
@@ -162,33 +180,18 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
     if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
-    const qmQuat& view = camera->GetTransform()->m_xRotation;
-    qmVector across = qmQuatAxisX(view), up = qmQuatAxisY(view);
-    int frames = std::max<int>(settings->m_iFrames, 1);
+    const int frames = settings->m_iFrames;
     std::vector<qdVertex> corners;
     corners.reserve(m_axParticles.size() * 4);
     for (const Particle& particle : m_axParticles) {
-        float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
-        const qmVector c = across * qmCos(angle) + up * qmSin(angle), s = up * qmCos(angle) - across * qmSin(angle);
-        const qmVector flight = qmVectorNormalise(particle.m_xVelocity);  // they are lit as if they were round
-        float age = 1 - particle.m_fLife / particle.m_fWholeLife;
-        int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
-        Frame frame = FindFrame(frames, number);
         qColour colour = GetColour(*settings, particle);
         if (settings->m_xStartColour == settings->m_xEndColour) {  // exactly this one
             colour = settings->m_xStartColour;
             colour.a = uint8_t(colour.a * int(GetFade(*settings, particle) * 256) >> 8);
         }
-        auto add = [&](const qmVector& corner, float u, float v) {
-            const qmVector place = particle.m_xPosition + corner * particle.m_fSize, normal = (flight + corner) * 0.5f;
-            corners.push_back({place.x, place.y, place.z, normal.x, normal.y, normal.z, colour,
-                               frame.m_fU + u * frame.m_fWidth, frame.m_fV + v * frame.m_fHeight});
-        };
-        const float right = frames > 1 ? 1 : 0, left = 1 - right;  // a single picture is seen from behind
-        add(c, right, 1);
-        add(s, right, 0);
-        add(s * -1, left, 1);
-        add(c * -1, left, 0);
+        const float age = 1 - particle.m_fLife / particle.m_fWholeLife;
+        int number = settings->m_bRandomFrame && frames > 0 ? particle.m_iFrame % frames : int(age * float(frames));
+        AddPicture(corners, particle, colour, FindFrame(frames, number), camera->GetTransform()->m_xRotation);
     }
     qdTexture* texture = settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
     if (texture && texture->m_iFrameCount > 1) qdSetTextureTime(*texture, int(m_fTime * 1000));

@@ -56,7 +56,7 @@ void CVCamera::EndBlend() {
 void CVCamera::UpdateTransitions(float step) {
     m_fBlendElapsed += g_fFrameTime;
     if (m_fBlendElapsed > m_fBlendTime) EndBlend();
-    m_xFieldOfView.Update(step);
+    if (m_bSetsFieldOfView) m_xFieldOfView.Update(step);
 }
 
 float CVTransform::UpdateCameraDistance() {

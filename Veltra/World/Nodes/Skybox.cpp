@@ -62,15 +62,30 @@ void CVWorldNodeSkybox::Render(int pass, const CVPortalView*) {
 
 // ---- The sky
 
-void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
-    const CVSkyboxRecord& own = GetRecord<Record>();
-    // The corners of each face, as a strip.
+// One of its six faces, as a strip.
+static std::array<qdVertex, 4> MakeFace(size_t face, const CVSkyboxRecord& settings) {
     static constexpr qmVector Corners[6][4] = {
         {{-1, 1, -1}, {1, 1, -1}, {-1, 1, 1}, {1, 1, 1}},     {{-1, -1, -1}, {-1, -1, 1}, {1, -1, -1}, {1, -1, 1}},
         {{-1, 1, -1}, {-1, 1, 1}, {-1, -1, -1}, {-1, -1, 1}}, {{1, 1, 1}, {1, 1, -1}, {1, -1, 1}, {1, -1, -1}},
         {{-1, 1, 1}, {1, 1, 1}, {-1, -1, 1}, {1, -1, 1}},     {{1, 1, -1}, {-1, 1, -1}, {1, -1, -1}, {-1, -1, -1}}};
     constexpr float Size = 1000;
+    const bool isSide = face >= 2;
+    const float top = isSide ? settings.m_fTop : 0, bottom = isSide ? settings.m_fBottom : 1;
+    std::array<qdVertex, 4> vertices;
+    for (size_t i = 0; i < 4; ++i) {
+        const qmVector corner = Corners[face][i] * Size;
+        vertices[i] = {.x = corner.x,
+                       .y = corner.y,
+                       .z = corner.z,
+                       .m_xColour = settings.m_xColour,
+                       .u = float(i % 2),
+                       .v = i < 2 ? top : bottom};
+    }
+    return vertices;
+}
 
+void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
+    const CVSkyboxRecord& own = GetRecord<Record>();
     CVTransform place;
     place.m_xPosition = camera.GetView().m_xPosition;
     const float period = own.m_fTurnPeriod * 60;
@@ -87,20 +102,8 @@ void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
     for (size_t face = 0; face < 6; ++face) {
         qdTexture* texture = GetTexture(face);
         if (!texture) continue;
-        std::array<qdVertex, 4> vertices;
-        for (size_t i = 0; i < 4; ++i) {
-            const qmVector& corner = Corners[face][i];
-            bool isLower = i >= 2;
-            float v = face < 2 ? float(isLower) : isLower ? own.m_fBottom : own.m_fTop;
-            vertices[i] = {.x = corner.x * Size,
-                           .y = corner.y * Size,
-                           .z = corner.z * Size,
-                           .m_xColour = own.m_xColour,
-                           .u = float(i % 2),
-                           .v = v};
-        }
         qdSetTexture(0, texture);
-        qdDrawPrimitive(QPRIM_TRISTRIP, vertices);
+        qdDrawPrimitive(QPRIM_TRISTRIP, MakeFace(face, own));
     }
     qdSetIdentityObjectMatrix();
 }
