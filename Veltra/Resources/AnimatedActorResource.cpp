@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr float BackToDefault = 0.12f;  // seconds of blending
@@ -83,8 +84,11 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
     qaActorInstance& instance = *GetInstance();
     float start = play.m_fStart <= 0 && play.m_fSpeed < 0 ? 1 : play.m_fStart;
     const auto& channels = instance.m_pxChannels->m_axQueue;
-    if (play.m_bKeepPhase && !channels.empty())
-        start = qaFrameToFraction(*channels.front().m_pxSegment, channels.front().m_iFrame);
+    if (play.m_bKeepPhase && !channels.empty()) {
+        const qaAnimSegment& before = *channels.front().m_pxSegment;
+        const float step = g_fFrameStep * float(before.UnitsPerTick());  // that it would take in this frame
+        start = qaFrameToFraction(before, channels.front().m_iFrame + int(step));
+    }
     if (!play.m_bAfterOthers) StopAll();
 
     // A coarse level is updated so seldom that a blend would be over before it is seen.
