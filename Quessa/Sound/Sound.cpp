@@ -55,13 +55,19 @@ void qsSetOutputMode(qsOutputMode mode) {
     qsApplyStreamLevels();
 }
 
-// The mixer knows tenths of a decibel.
-float qsGetLevel(int volume) {
+// How loud a volume is, in hundredths of a decibel.
+static int GetHundredths(int volume) {
     constexpr int Full = 254;  // all that is left of 255 once it was multiplied by another 255
-    if (volume <= 0) return 0;
-    if (volume >= Full) return 1;
-    int tenths = int(200 * std::log10(float(volume) / 255));
+    return volume >= Full ? 0 : int(2000 * std::log10(float(volume) / 255));
+}
+
+// The mixer knows tenths of a decibel.
+static float MixerLevel(int tenths) {
     return std::pow(10.f, float(tenths) / 200);
+}
+
+float qsGetLevel(int volume) {
+    return volume > 0 ? MixerLevel(GetHundredths(volume) / 10) : 0;
 }
 
 // ---- Reverb
@@ -125,9 +131,9 @@ qsReverbSettings qsGetReverb() {
     return s_xSound.m_xReverb;
 }
 
-// From -46 decibels at level 0 to none at 255.
+// Falls ten times as fast as a volume: from -46 decibels at level 0 to none at 255.
 float qsReverbSend() {
     if (!s_xSound.m_bReverb) return 0;
-    float level = float(std::clamp(s_xSound.m_xReverb.m_iLevel, 0, 255)) / 255;
-    return std::pow((150 + 105 * level) / 255, 10.f);
+    int level = std::clamp(s_xSound.m_xReverb.m_iLevel, 0, 255);
+    return MixerLevel(GetHundredths(level * 105 / 255 + 150));
 }
