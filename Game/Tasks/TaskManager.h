@@ -40,7 +40,7 @@ public:
     // ---- For the phone and scripts
 
     void SetReminderTextCRC(int task, Name text);  // of the common table, until it ends
-    void ForceTaskReminder(int task);              // reminds the player at once
+    void ForceTaskReminder(int task);              // at once, or as soon as it runs
     CTask* FindTask(int task) const;               // null while its city isn't there
     std::vector<CTask*> GetActiveTasks() const;    // the newest first
 

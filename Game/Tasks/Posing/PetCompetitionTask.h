@@ -1,10 +1,10 @@
+// The task to take part in a pets' show. The person who gave it wants to hear how it went.
 #pragma once
 
 #include "Game/Tasks/Posing/PetShowRecords.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
-// The task to take part in a show. The person who gave it wants to hear how it went.
 class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
 public:
     void Update() override;
