@@ -27,7 +27,7 @@ void CMakeupButton::Join() {
 
 std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
     const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
-    if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
+    if (pointer && pointer->m_xCompacts.IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
     std::optional<float> distance = CScreenButton::HitTest(cursor);
     if (!distance || !Get<CECMakeupButton>().m_bDiagonal) return distance;
     // From the slanting line through its lower left corner: of two that overlap, each has the half on its side.
@@ -82,7 +82,7 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;
     const CVWorldNode* palette = s.m_pxColourSet.Get();
     if (palette && palette->GetEntityClass<CECMakeupColourSet>())
-        pointer.AddCompact(*palette->GetEntityClass<CECMakeupColourSet>());
+        pointer.m_xCompacts.AddCompact(*palette->GetEntityClass<CECMakeupColourSet>());
     if (s.m_bShowsWheel) pointer.ShowColourWheel(true);
     if (s.m_bHidesWheel) pointer.ShowColourWheel(false);
     if (s.m_pxLeftButton) pointer.SetShoulderButtons(s.m_pxLeftButton, s.m_pxRightButton);

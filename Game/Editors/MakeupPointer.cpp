@@ -1,27 +1,15 @@
 #include "Game/Editors/MakeupPointer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
-#include "Game/Editors/MakeupButtons.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Players.h"
-#include "Game/Progress/Unlockables.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Sound/SoundContext.h"
-
-static bool OwnsPalette(int number) {
-    const auto* palettes = CColourPaletteManager::Find();
-    return !palettes || palettes->GetState(size_t(number)) == CItemState::Bought;
-}
-
-static const CECMakeupColourSet& GetPalette(const CVWorldNode& node) {
-    return *node.GetEntityClass<CECMakeupColourSet>();
-}
 
 // ---- Its life
 
@@ -39,14 +27,11 @@ void CMakeupPointer::Join() {
             m_apxLoops[i]->m_iRepeats = -1;
         }
     }
-    for (const CVWorldNode* palette : ListPalettes()) {
-        int number = GetPalette(*palette).m_iNumber;
-        if (m_aiCompacts.empty() && OwnsPalette(number)) m_aiCompacts.push_back(number);
-    }
+    m_xCompacts.Begin();
     ShowPanels();
     ShowColourWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
-    if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
+    if (!m_xCompacts.IsEmpty()) m_xTutorial.Begin(GetWorld());
 }
 
 void CMakeupPointer::Leave() {
@@ -141,7 +126,7 @@ void CMakeupPointer::Work() {
     CMakeupFace* face = GetFace();
     CFaceCanvas* canvas = GetCanvas();
     const bool isPainting = IsHeld(Paint);
-    m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
+    m_bPaintLocked = m_xCompacts.IsWheelShown() || (m_bPaintLocked && isPainting);
     if (!canvas) return;
 
     const CScreenPoint point = GetHotSpot();
@@ -219,96 +204,13 @@ void CMakeupPointer::SetStampPanel(bool stamps) {
     if (!m_bFacePaint) ShowPanels();
 }
 
-// ---- Palettes
-
-std::vector<const CVWorldNode*> CMakeupPointer::ListPalettes() const {
-    std::vector<const CVWorldNode*> palettes;
-    GetWorld().GetNodesOfClass(CECMakeupColourSet::Info).ForEach([&](const CVWorldNode& node) {
-        palettes.push_back(&node);
-    });
-    return palettes;
-}
-
-std::array<ECNodeRef, 4> CMakeupPointer::GetCompacts() const {
-    const auto& [a, b, c] = GetSettings().m_apxCompacts;
-    return {a, b, c, GetSettings().m_pxFourthCompact};
-}
-std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
-    const auto& [a, b, c] = GetSettings().m_apxMarkers;
-    return {a, b, c, GetSettings().m_pxFourthMarker};
-}
-
 void CMakeupPointer::ShowColourWheel(bool show) {
-    m_bWheel = show;
-    CButtonManager::ForEachButton(GetSettings().m_pxWheel.Get(), show);
-    CButtonManager::ForEachButton(GetSettings().m_pxCompactButtons.Get(), !show);
-    ShowWheelMarkers();
-    if (show) {
-        m_bPaletteAdded = false;
-        if (IsPressingItself()) return;
-        return m_xTutorial.OnWheelShown();
+    m_xCompacts.ShowWheel(show);
+    if (!show) {
+        m_xTutorial.OnWheelHidden(m_xCompacts.HasAdded());
+    } else if (!IsPressingItself()) {
+        m_xTutorial.OnWheelShown();
     }
-    ShowCompacts();
-    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
-}
-
-bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
-    const auto* set = palette.GetEntityClass<CECMakeupColourSet>();
-    return set && OwnsPalette(set->m_iNumber) && !std::ranges::count(m_aiCompacts, set->m_iNumber);
-}
-bool CMakeupPointer::HasMorePalettes() const {
-    return std::ranges::any_of(ListPalettes(), [this](const CVWorldNode* node) { return IsFurtherPalette(*node); });
-}
-
-// Each is pressed in turn, so that the paint comes from the last one.
-void CMakeupPointer::ShowCompacts() {
-    std::array<ECNodeRef, 4> slots = GetCompacts();
-    for (size_t i = 0; i < slots.size(); ++i) {
-        CButtonManager::ForEachButton(slots[i].Get(), i < m_aiCompacts.size());
-        auto* compact = slots[i].As<CMakeupButtonColourWheel>();
-        if (!compact || i >= m_aiCompacts.size()) continue;
-        for (const CVWorldNode* node : ListPalettes()) {
-            if (GetPalette(*node).m_iNumber == m_aiCompacts[i]) compact->TakeColourSet(GetPalette(*node));
-        }
-        PressItself(slots[i]);
-    }
-}
-
-void CMakeupPointer::ShowWheelMarkers() {
-    std::array<ECNodeRef, 4> markers = GetMarkers();
-    for (size_t i = 0; i < markers.size(); ++i) {
-        bool isShown = m_bWheel && i < m_aiCompacts.size();
-        CButtonManager::ForEachButton(markers[i].Get(), isShown);
-        auto* marker = markers[i].As<CVWorldNodeOverlay>();
-        if (!marker || !isShown) continue;
-        GetWorld().GetNodesOfClass(CECMakeupButton::Info).ForEach([&](const CVWorldNode& node) {
-            const CVWorldNode* palette = node.GetEntityClass<CECMakeupButton>()->m_pxColourSet.Get();
-            const auto* set = palette ? palette->GetEntityClass<CECMakeupColourSet>() : nullptr;
-            if (!set || set->m_iNumber != m_aiCompacts[i]) return;
-            CScreenPoint place = CGetOverlayPlace(dynamic_cast<const CVWorldNodeOverlay&>(node));
-            marker->FadePosition(place.x, place.y);
-        });
-    }
-}
-
-void CMakeupPointer::AddCompact(const CECMakeupColourSet& palette) {
-    const int number = palette.m_iNumber;
-    auto place = std::ranges::find(m_aiCompacts, number);
-    const bool isChosen = place != m_aiCompacts.end();
-    if (isChosen ? m_aiCompacts.size() == 1 : m_aiCompacts.size() == GetCompacts().size() || !OwnsPalette(number)) {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-        return;
-    }
-    if (isChosen) {
-        m_aiCompacts.erase(place);
-    } else {
-        m_aiCompacts.push_back(number);
-        m_bPaletteAdded = true;
-        auto* name = GetSettings().m_pxPaletteName.As<CVWorldNodeStringOverlay>();
-        if (name) name->SetStringId("SHOPNAME_MAKEUP", uint32_t(number));
-    }
-    ShowWheelMarkers();
-    CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
 }
 
 void CMakeupPointer::Finish() {
@@ -327,7 +229,7 @@ void CMakeupPointer::SetToolPicture(const Ref<CVTextureResource>& picture, const
 const CVWorldNodeTextureOverlay* CMakeupPointer::FindZone() const {
     const CVWorldNode* zones = GetSettings().m_pxZones.Get();
     const CVWorldNodeTextureOverlay* found = nullptr;
-    if (!zones || m_bWheel) return found;
+    if (!zones || m_xCompacts.IsWheelShown()) return found;
     for (const auto& child : zones->GetChildren()) {
         const auto* zone = dynamic_cast<const CVWorldNodeTextureOverlay*>(child.get());
         const auto* settings = child->GetEntityClass<CECOverlayZone>();

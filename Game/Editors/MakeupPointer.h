@@ -4,16 +4,14 @@
 #include <array>
 #include <optional>
 #include <set>
-#include <vector>
 
+#include "Game/Editors/Compacts.h"
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/MakeupFace.h"
 #include "Game/Editors/MakeupRecords.h"
 #include "Game/Editors/MakeupTutorial.h"
 #include "Game/Menus/Cursor.h"
 #include "Veltra/Sound/SoundContext.h"
-
-class CMakeupButton;
 
 class CMakeupPointer : public CCursor {
 public:
@@ -35,19 +33,19 @@ public:
     bool m_bRegionChosen = false;  // by the last button
     int m_iPose = CMakeupFace::Neutral;
     CMakeupTutorial m_xTutorial;
+    CCompacts m_xCompacts{*this};
 
     // How the pointer looks over the face.
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
-    bool IsPressingItself() const { return !m_apxOwnPresses.empty(); }  // by code: the tutorial takes no notice
+    void PressItself(const ECNodeRef& button);  // by code: the tutorial takes no notice
+    bool IsPressingItself() const { return !m_apxOwnPresses.empty(); }
 
     void ToggleFacePaintMode();  // from makeup, and back
     bool IsFacePaint() const { return m_bFacePaint; }
     void SetStampPanel(bool stamps);
     void ShowColourWheel(bool show);
-    bool IsWheelShown() const { return m_bWheel; }
-    void AddCompact(const CECMakeupColourSet& palette);
     void SetShoulderButtons(const ECNodeRef& left, const ECNodeRef& right) { m_axShoulders = {left, right}; }
     void SetBrushSizeFromSlider(float height);  // towards that part of the slider, from above
     void Finish();
@@ -60,7 +58,6 @@ private:
     bool IsPressed(Key key) const;
     bool IsHeld(Key key) const;
 
-    void PressItself(const ECNodeRef& button);
     void HearShoulders();
     void Work();
     void ShutEye(const CScreenPoint& point);
@@ -70,13 +67,6 @@ private:
     int GetRegion() const;
     float GetScale() const;
 
-    std::array<ECNodeRef, 4> GetCompacts() const;
-    std::array<ECNodeRef, 4> GetMarkers() const;
-    std::vector<const CVWorldNode*> ListPalettes() const;
-    bool IsFurtherPalette(const CVWorldNode& palette) const;  // one that she could choose, too
-    bool HasMorePalettes() const;
-    void ShowCompacts();
-    void ShowWheelMarkers();
     void ShowPanels();
 
     void ShowPointer();
@@ -90,10 +80,8 @@ private:
     Ref<CVTextureResource> m_pxToolPicture;  // none: its own
     CScreenPoint m_xToolHotSpot;
 
-    int m_iSize = 2;                // of the brush, 0 to 4
-    std::vector<int> m_aiCompacts;  // numbers of the chosen palettes, up to four
-    bool m_bPaletteAdded = false;
-    bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
+    int m_iSize = 2;  // of the brush, 0 to 4
+    bool m_bFacePaint = false, m_bStamps = false;
     std::set<CScreenButton*> m_apxOwnPresses;  // each once, since one may lead back to itself
     bool m_bPaints = false;                    // in this frame
     bool m_bPaintLocked = false;               // until A is let go

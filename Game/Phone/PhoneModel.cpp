@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Phone/Screen.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Textures/TextureStage.h"
@@ -39,7 +38,6 @@ void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
     {
         qdFlatDrawing flat;
         qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
-        CPhoneScreen::SetScreenScale(1);
         drawPage();
         qdSetIdentityObjectMatrix();
     }
