@@ -1,4 +1,4 @@
-// Where each character of a text stands in its box. Lines are as high as the font; pictures in the text follow them.
+// Where each character of a text stands in its box. Pictures in the text are as high as the font.
 #pragma once
 
 #include <span>

@@ -44,12 +44,8 @@ Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, c
     auto patch = MakeRef<CVSoundPatchResource>(package, name);
     CVResourceManager::Get().Request(patch, m_pxOwner, false);
     patch->SetVolume(volume);
-    StartPatch(patch, emitter);
-    return patch;
-}
-
-void CVSoundContext::StartPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter) {
     m_axPatches.push_back({patch, emitter});
+    return patch;
 }
 
 template <class Member, class Wanted>

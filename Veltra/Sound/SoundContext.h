@@ -20,9 +20,8 @@ public:
     bool PlaySampleAt(Name name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
                       uint32_t playFlags = 0);
 
-    // For sounds that go on. They don't play yet. "emitter" is the node that they belong to, or null.
+    // Keeps a sound that goes on. Its holder plays it. "emitter" is the node that it belongs to, or null.
     Ref<CVSoundPatchResource> CreatePatch(Name package, Name name, const CVWorldNode* emitter, int volume);
-    void StartPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
 
     // Stops patches at once, and answers how many there were.
     int StopPatch(const CVSoundPatchResource& patch);
