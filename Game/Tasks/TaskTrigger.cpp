@@ -19,11 +19,6 @@ void CTaskTrigger::Join() {
     m_pxKept = CRegisterProvider({CGetBlockName(*this), 1}, write, restore);
 }
 
-void CTaskTrigger::Leave() {
-    m_pxKept = nullptr;
-    CPlace::Leave();
-}
-
 void CTaskTrigger::SetShown(bool shown) {
     m_bShown = shown;
     SetVisible(shown);

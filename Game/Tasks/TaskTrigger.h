@@ -6,7 +6,6 @@
 class CTaskTrigger : public CPlace {
 public:
     void Join() override;
-    void Leave() override;
     void Update() override;
 
 protected:
@@ -16,5 +15,4 @@ private:
     void SetShown(bool shown);
 
     bool m_bShown = true, m_bCanStart = false;
-    CStateStore::Kept m_pxKept;
 };

@@ -18,13 +18,11 @@ void CRoomAmbience::Apply(float fade) {
     m_bApplied = true;
     m_xRoom = node ? node->GetRef() : ECNodeRef();
 
-    CSetMusicTrack(room ? room->m_iSound : Name("sfx_park_ext_amb_00.wav"), fade);
-    std::vector<CVoiceGroup> voices;
-    for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
-        voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
-    m_axVoices = std::move(voices);  // after the new ones were asked for, so that those of both rooms stay loaded
-    ShowOnly(room ? room->m_pxShown.Get() : nullptr);
-    if (room) SetReverb(*room);
+    constexpr Name Outside = "sfx_park_ext_amb_00.wav";
+    CSetMusicTrack(room ? room->m_iSound : node ? Name() : Outside, fade);
+    ApplyRoomVoiceGroups(room);
+    ShowRoomNode(room ? room->m_pxShown.Get() : nullptr);
+    if (room) ApplyRoomReverb(*room);
     if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
         const bool snows = room && room->m_bSnow;
         snow->SetVisible(snows);
@@ -32,12 +30,19 @@ void CRoomAmbience::Apply(float fade) {
     }
 }
 
-void CRoomAmbience::SetReverb(const CECRoom& room) {
+void CRoomAmbience::ApplyRoomVoiceGroups(const CECRoom* room) {
+    std::vector<CVoiceGroup> voices;
+    for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
+        voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
+    m_axVoices = std::move(voices);  // after the new ones were asked for, so that those of both rooms stay loaded
+}
+
+void CRoomAmbience::ApplyRoomReverb(const CECRoom& room) {
     if (!room.m_bReverb) return qsReverbOff();
     qsSetReverb({room.m_iReverbPreset, int(room.m_iReverbLevel), int(room.m_iReverbValue1), int(room.m_iReverbValue2)});
 }
 
-void CRoomAmbience::ShowOnly(CVWorldNode* node) {
+void CRoomAmbience::ShowRoomNode(CVWorldNode* node) {
     if (m_xShown.Get() == node) return;
     if (m_xShown) m_xShown->SetVisible(false);
     if (node) node->SetVisible(true);

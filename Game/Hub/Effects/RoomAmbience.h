@@ -19,8 +19,9 @@ public:
     int GetLocation() const { return m_iLocation; }
 
 private:
-    void ShowOnly(CVWorldNode* node);
-    static void SetReverb(const CECRoom& room);
+    void ApplyRoomVoiceGroups(const CECRoom* room);
+    void ShowRoomNode(CVWorldNode* node);
+    static void ApplyRoomReverb(const CECRoom& room);
 
     CGameMode_World& m_xWorld;
     bool m_bApplied = false;

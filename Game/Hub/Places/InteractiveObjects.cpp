@@ -18,6 +18,7 @@ void CInteractiveObject::Join() {
 }
 
 void CInteractiveObject::Leave() {
+    m_pxKept = nullptr;
     m_xPrompt.Withdraw();
     m_axLocks.clear();
     CSimulationObject::Leave();
@@ -76,11 +77,6 @@ void CInteractivePresent::Join() {
     m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
 }
 
-void CInteractivePresent::Leave() {
-    m_pxKept = nullptr;
-    CInteractiveObject::Leave();
-}
-
 void CInteractivePresent::Vanish() {
     SetInteracting(false);
     SetEnabled(false);
@@ -128,11 +124,6 @@ void CInteractiveSkateBuyer::Join() {
         m_bEnabled = block->Read<uint8_t>();
     };
     m_pxKept = CRegisterProvider({CGetBlockName(*this), 2}, write, restore);
-}
-
-void CInteractiveSkateBuyer::Leave() {
-    m_pxKept = nullptr;
-    CInteractiveObject::Leave();
 }
 
 void CInteractiveSkateBuyer::Update() {

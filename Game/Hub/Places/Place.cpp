@@ -11,6 +11,7 @@ CPlace::CPlace() {
 }
 
 void CPlace::Leave() {
+    m_pxKept = nullptr;
     m_xPrompt.Withdraw();
     CVWorldNodeRefPoint::Leave();
 }
@@ -68,9 +69,4 @@ void CSwitchedPlace::KeepState(bool openAtFirst) {
     CStateStore::BlockId id{CGetBlockName(*this), 3};
     if (CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
     m_pxKept = CRegisterProvider(id, write, restore);
-}
-
-void CSwitchedPlace::Leave() {
-    m_pxKept = nullptr;
-    CPlace::Leave();
 }

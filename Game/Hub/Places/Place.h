@@ -31,13 +31,12 @@ protected:
     }
 
     CPrompt m_xPrompt;
+    CStateStore::Kept m_pxKept;  // as long as it stands in its world
 };
 
 // A place that scripts open and close. A task may hold it open or closed meanwhile, whatever they do.
 class CSwitchedPlace : public CPlace {
 public:
-    void Leave() override;
-
     void SetOpen(bool open);
     void Hold(std::optional<bool> open);  // nothing: scripts decide again
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
@@ -54,5 +53,4 @@ private:
 
     bool m_bOpen = true;
     std::optional<bool> m_xHeld;
-    CStateStore::Kept m_pxKept;
 };
