@@ -50,7 +50,8 @@ std::vector<CStaticCameraNode*> CCameraManager::ListCameras() const {
     std::vector<CStaticCameraNode*> cameras;
     for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
         sector->ForEach(CVNodeType::Camera, [&](CVWorldNode& node) {
-            if (auto* camera = dynamic_cast<CStaticCameraNode*>(&node)) cameras.push_back(camera);
+            auto* camera = dynamic_cast<CStaticCameraNode*>(&node);
+            if (camera && camera->GetGameCamera()) cameras.push_back(camera);  // else it has left its world
         });
     }
     return cameras;
