@@ -46,15 +46,14 @@ bool CCharacterPartManager::Buy(int id) {
 
 // The dearest that the player owns, or else the cheapest there are.
 void CCharacterPartManager::SelectSkates() {
-    const CPart* chosen = nullptr;
+    const CPart *dearest = nullptr, *cheapest = nullptr;
     for (const CPart& part : GetParts()) {
         if (part.m_iSlot != CWearSkates) continue;
-        bool isOwned = part.m_eState == CItemState::Bought;
-        bool hasOwned = chosen && chosen->m_eState == CItemState::Bought;
-        bool isBetter = !chosen || (isOwned ? !hasOwned || part.m_iPrice > chosen->m_iPrice
-                                            : !hasOwned && part.m_iPrice < chosen->m_iPrice);
-        if (isBetter) chosen = &part;
+        const bool isOwned = part.m_eState == CItemState::Bought;
+        if (isOwned && (!dearest || part.m_iPrice > dearest->m_iPrice)) dearest = &part;
+        if (!cheapest || part.m_iPrice < cheapest->m_iPrice) cheapest = &part;
     }
+    const CPart* chosen = dearest ? dearest : cheapest;
     KeepSkates(chosen ? chosen->m_iId : CNoPart);
 }
 

@@ -47,7 +47,7 @@ void CAnimalNPC::OnStateChanged() {
 
 void CAnimalNPC::UpdateBehaviour() {
     if (GetState() == State::Greeting) return UpdateGreeting();
-    const bool isFree = GetState() != State::Held && !m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract();
+    const bool isFree = GetState() != State::Held && !m_bFollows && m_fShyTime <= 0;
     if (isFree && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
     CNPC::UpdateBehaviour();
 }

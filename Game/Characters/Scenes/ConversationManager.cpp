@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/VoiceManager.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/ModeManager.h"
@@ -36,7 +37,8 @@ bool CConversationManager::CanPlay(int conversation) const {
     const CECConversationDTHeader* row = FindRow(conversation);
     const auto* settings = GetEntityClass<CECConversationManager>();
     const bool canBeSeen = settings && settings->m_pxCamera && CCameraManager::Find(GetWorld());
-    if (!row || CIsSceneRunning() || !canBeSeen || CountLines(*row) == 0 || !CGetPlayedGirl()) return false;
+    if (!row || CIsSceneRunning() || !canBeSeen || !CVoiceManager::Find()) return false;
+    if (CountLines(*row) == 0 || !CGetPlayedGirl()) return false;
     const CTasks* tasks = CTasks::Find();
     if (row->m_bNeedsTask && !(tasks && tasks->IsTaskComplete(row->m_iNeededTask))) return false;
     if (row->m_bOffersTask && !(tasks && tasks->CanActivate(row->m_iOfferedTask))) return false;

@@ -37,11 +37,19 @@ CHubPlayer* CCharacterSwapper::FindOther() const {
     return nullptr;
 }
 
+// Nobody hears of it: her pet stays where it is.
+static void Put(CVWorldNode& girl, const ECNodeRef& place) {
+    if (!place) return;
+    girl.m_pxLocalTransform->m_xPosition = place->m_pxWorldTransform->m_xPosition;
+    girl.m_pxLocalTransform->m_xRotation = place->m_pxWorldTransform->m_xRotation;
+    girl.TransformChanged();
+}
+
 void CCharacterSwapper::Swap() {
     const auto& settings = *GetEntityClass<CECCharacterSwapper>();
     m_fTimeLeft = BlackTime;
     if (!m_xOther || !CGetPlayedGirl()) return;
-    if (settings.m_pxOtherPlace) m_xOther->PlaceAtNode(*settings.m_pxOtherPlace.Get(), true, false);
-    if (settings.m_pxLastPlace) CGetPlayedGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
+    Put(*m_xOther.Get(), settings.m_pxOtherPlace);
+    Put(*CGetPlayedGirl(), settings.m_pxLastPlace);
     CGoOnAs(*m_xOther.As<CHubPlayer>(), true);
 }

@@ -46,6 +46,22 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
     EXPECT_EQ(heard, "1 1! 1 1! ");
 }
 
+TEST(PoseInput, ForgetsARowOfNoPoseAtTheFourthButton) {
+    static constexpr CPose Tricks[] = {{"X", "seg_beg"}};
+    CPoseInput input;
+    input.m_axPoses = Tricks;
+    std::string heard;
+    input.m_fnRow = [&](std::span<const CPoseButton> row, bool) { heard += std::to_string(row.size()); };
+    int struck = -1;
+    for (CPoseButton button : {CPoseButton::A, CPoseButton::X, CPoseButton::X, CPoseButton::X, CPoseButton::X}) {
+        EXPECT_EQ(struck, -1);
+        input.Press(button);
+        input.Update(1, [&](int pose) { struck = pose; });
+    }
+    EXPECT_EQ(heard, "123011");
+    EXPECT_EQ(struck, 0);
+}
+
 TEST(PoseInput, NamesItsButtons) {
     EXPECT_EQ(CGetPoseSequence(CGetPose(24)), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
 }

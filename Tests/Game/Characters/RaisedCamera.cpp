@@ -81,6 +81,17 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
         return !capture.IsUnderWay();
     }));
     EXPECT_FALSE(Press("B"));
+    Press("X");
+    for (bool isSoon : {true, false}) {
+        Press("A");
+        EXPECT_EQ(capture.IsUnderWay(), !isSoon) << "one in a second";
+        Run(60);
+    }
+    EXPECT_TRUE(CountFramesUntil([&] {
+        capture.Update();
+        return !capture.IsUnderWay();
+    }));
+    EXPECT_FALSE(Press("B"));
     Console::FollowScript("stick 1 0 1 30");
     Run(30);
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.2f);
