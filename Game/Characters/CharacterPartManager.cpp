@@ -38,8 +38,8 @@ const CECCharacterPartDTHeader* CCharacterPartManager::FindRecord(int id) const 
 
 // ---- Skates
 
-bool CCharacterPartManager::Buy(int id) {
-    if (!CPartTable::Buy(id)) return false;
+bool CCharacterPartManager::BuyPart(int id) {
+    if (!CPartTable::BuyPart(id)) return false;
     if (FindPart(id)->m_iSlot == CWearSkates) SelectSkates();
     return true;
 }
@@ -82,7 +82,7 @@ void CCharacterPartManager::OnNewGame() {
     for (int girl = 0; girl < CGirlCount; ++girl) {
         COutfit outfit = GetOutfit(CGirl(girl));
         for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-            CPartTable::Buy(outfit.m_aiParts[slot]);
+            CPartTable::BuyPart(outfit.m_aiParts[slot]);
             if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
         }
     }
@@ -148,7 +148,7 @@ int CCharacterPartManager::GetLinkedPart(int id) const {
     return record && record->m_bBringsPart ? record->m_iBroughtPart : CNoPart;
 }
 
-CGirl CCharacterPartManager::GetShirtDesigner(int id) const {
+CGirl CCharacterPartManager::GetDesignedTShirtSlot(int id) const {
     const CPart* part = FindPart(id);
     const auto* torso = part ? part->m_xTemplate.As<CTorsoCharacterPart>() : nullptr;
     return torso ? torso->GetDesigner() : CGirl::None;
@@ -161,7 +161,7 @@ ECBitSet CCharacterPartManager::GetWearConflicts(const COutfit& outfit, ECBitSet
         return part ? part->m_xLines.m_iBits : 0;
     };
     uint32_t torso = getLines(CWearTorso), legs = getLines(CWearLegs);
-    if (GetShirtDesigner(shown[CWearTorso]) != CGirl::None) torso = ~0u;  // one's own print goes with everything
+    if (GetDesignedTShirtSlot(shown[CWearTorso]) != CGirl::None) torso = ~0u;  // one's own print goes with everything
     bool areJoined = GetLinkedPart(shown[CWearTorso]) == shown[CWearLegs] && shown[CWearLegs] != CNoPart;
 
     ECBitSet conflicts;

@@ -12,7 +12,7 @@ public:
 
     void Link() override;
     void Prepare() override;
-    bool Buy(int id) override;
+    bool BuyPart(int id) override;
 
     // ---- Outfits
 
@@ -26,7 +26,7 @@ public:
     ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
-    CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
+    CGirl GetDesignedTShirtSlot(int id) const;   // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
 
 protected:

@@ -43,7 +43,7 @@ void SwapCharacter::Run() {
 }
 
 void ChangeSkates::Run() {
-    if (CHubPlayer* girl = CGetPlayedGirl()) girl->ChangeSkates();
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->RestoreSkates();
 }
 
 bool IsCurrentlyPlayedCharacter::Test() {
@@ -131,11 +131,11 @@ void PlayFootstep::Run() {
 // ---- Clothes
 
 void UnlockCharacterPart::Run() {
-    if (auto* table = CCharacterPartManager::Find()) table->Unlock(m_iPart);
+    if (auto* table = CCharacterPartManager::Find()) table->UnlockPart(m_iPart);
 }
 
 void BuyCharacterPart::Run() {
-    if (auto* table = CCharacterPartManager::Find()) table->Buy(m_iPart);
+    if (auto* table = CCharacterPartManager::Find()) table->BuyPart(m_iPart);
 }
 
 void GiveCharacterPart::Run() {
@@ -143,16 +143,16 @@ void GiveCharacterPart::Run() {
     auto* table = CCharacterPartManager::Find();
     const CPart* part = table ? table->FindPart(m_iPart) : nullptr;
     if (!character || !part) return;
-    table->Buy(m_iPart);
+    table->BuyPart(m_iPart);
     character->PutOnNew(*part);
 }
 
 void UnlockClothingLine::Run() {
-    if (auto* table = CCharacterPartManager::Find()) table->UnlockLine(m_iLine);
+    if (auto* table = CCharacterPartManager::Find()) table->UnlockClothingLine(m_iLine);
 }
 
 void BuyClothingLine::Run() {
-    if (auto* table = CCharacterPartManager::Find()) table->BuyLine(m_iLine);
+    if (auto* table = CCharacterPartManager::Find()) table->BuyClothingLine(m_iLine);
 }
 
 // A torso that brings its own legs counts for them too.
@@ -170,5 +170,5 @@ bool IsDesignedTShirtBeingWorn::Test() {
     const auto* progress = CProgress::Find();
     const auto* table = CCharacterPartManager::Find();
     if (!progress || !table || progress->m_ePlayed == CGirl::None) return false;
-    return CFindShirt(table->GetShirtDesigner(progress->GetOutfitPart(progress->m_ePlayed, CWearTorso)));
+    return CFindShirt(table->GetDesignedTShirtSlot(progress->GetOutfitPart(progress->m_ePlayed, CWearTorso)));
 }

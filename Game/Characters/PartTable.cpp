@@ -51,13 +51,13 @@ CItemState CPartTable::GetState(int id) const {
     return part ? part->m_eState : CItemState::Locked;
 }
 
-bool CPartTable::Unlock(int id) {
+bool CPartTable::UnlockPart(int id) {
     CPart* part = FindOwnPart(id);
     if (part) part->m_eState = std::max(part->m_eState, CItemState::Unlocked);
     return part;
 }
 
-bool CPartTable::Buy(int id) {
+bool CPartTable::BuyPart(int id) {
     if (GetState(id) != CItemState::Unlocked) return false;
     FindOwnPart(id)->m_eState = CItemState::Bought;
     return true;

@@ -40,10 +40,10 @@ public:
     // ---- What the player owns
 
     CItemState GetState(int id) const;  // locked when there is no such part
-    bool Unlock(int id);                // false when there is none
-    virtual bool Buy(int id);           // false when it is not for sale
-    void UnlockLine(int line) { RaiseLine(line, CItemState::Unlocked); }
-    void BuyLine(int line) { RaiseLine(line, CItemState::Bought); }  // what is locked too
+    bool UnlockPart(int id);            // false when there is none
+    virtual bool BuyPart(int id);       // false when it is not for sale
+    void UnlockClothingLine(int line) { RaiseLine(line, CItemState::Unlocked); }
+    void BuyClothingLine(int line) { RaiseLine(line, CItemState::Bought); }  // what is locked too
 
     // ---- Models
 

@@ -13,7 +13,7 @@ bool CRaisedCamera::HearPad() {
     if (IsUp()) {
         HearButtons();
     } else if (isFree && CHub::Get().IsPressed(CPadKey::X) && !m_xGirl.IsSkating()) {
-        Raise();
+        EnterPhotoCamera();
     }
     return IsUp();
 }
@@ -30,7 +30,7 @@ void CRaisedCamera::HearButtons() {
     if (takesOne && photo->BeginPhotoCapture(true)) m_fPause = 1;
 }
 
-void CRaisedCamera::Raise() {
+void CRaisedCamera::EnterPhotoCamera() {
     CVMode_World& world = m_xGirl.GetWorld();
     auto* node = dynamic_cast<CPhotoCameraNode*>(world.FindNode(CameraName));
     if (IsUp() || !node || !CCameraManager::Find(world)) return;

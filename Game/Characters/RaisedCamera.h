@@ -14,8 +14,8 @@ public:
 
     // Once in each frame in which she hears the pad. True: she looks through it.
     bool HearPad();
-    void Raise();  // unless the city has none
-    void Lower();  // also while the player may not
+    void EnterPhotoCamera();  // unless the city has none
+    void Lower();             // also while the player may not
     bool IsUp() const { return m_xRaised.has_value(); }
 
     float m_fPause = 0;  // seconds until the next photo, while she looks through it

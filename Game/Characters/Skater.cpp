@@ -151,7 +151,7 @@ void CSkater::StartChangingSkates() {
     CPlaySoundEffect(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool finished) {
         m_bChanging = false;
-        if (finished && m_bSkates != m_bWanted) ChangeSkates();  // its movement hasn't told
+        if (finished && m_bSkates != m_bWanted) RestoreSkates();  // its movement hasn't told
     };
     m_bChanging =
         PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});

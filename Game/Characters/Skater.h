@@ -28,7 +28,7 @@ public:
     void AttachSkates(bool on);  // at once, unless there are none
     void ForceSkates(bool on);   // the player can't take them off; then she has what she had
     // The movement that puts them on or takes them off has come so far.
-    void ChangeSkates() { AttachSkates(m_bWanted); }
+    void RestoreSkates() { AttachSkates(m_bWanted); }
 
 protected:
     struct Input {

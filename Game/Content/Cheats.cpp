@@ -102,8 +102,8 @@ static void GiveNext(CUnlockables* table, int count = 1, size_t among = SIZE_MAX
 
 static void GivePart(int part) {
     CCharacterPartManager* table = CCharacterPartManager::Find();
-    if (!table || !table->Unlock(part)) return;
-    table->Buy(part);
+    if (!table || !table->UnlockPart(part)) return;
+    table->BuyPart(part);
 }
 
 static bool Give(int cheat) {

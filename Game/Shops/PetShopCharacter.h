@@ -15,7 +15,7 @@ public:
 protected:
     void UpdateBehaviour() override;
     void UpdateAnimation(Name) override {}  // what it does follows from its steps
-    void MeetGirl() override {}             // she is elsewhere
+    void UpdateTalking() override {}        // she is elsewhere
 
     // Each time it stands there anew.
     void WriteState(ByteWriter&) const override {}

@@ -63,7 +63,7 @@ protected:
     void ListParts(int wearer, std::span<const int> worn);
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool CanUndress(int slot) const { return m_xTable.m_axSlots[size_t(slot)].m_bRemovable; }
-    virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
+    virtual bool Buy(int part) { return m_xTable.BuyPart(part); }  // false: it cannot be had now
 
     CPartTable& m_xTable;
     const CShopSettings m_xSettings;

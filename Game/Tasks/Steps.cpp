@@ -29,7 +29,7 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
 
 bool CWearsPrintedShirt(const CCharacter& girl) {
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
-    return parts && parts->GetShirtDesigner(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
+    return parts && parts->GetDesignedTShirtSlot(parts->ResolveOutfit(girl.GetOutfit())[CWearTorso]) != CGirl::None;
 }
 
 void CEndForcedSkates(CHubPlayer& girl) {

@@ -130,7 +130,7 @@ void CAnimalNPC::OnGirlTeleported() {
 
 // ---- The girl
 
-void CAnimalNPC::MeetGirl() {
+void CAnimalNPC::UpdateTalking() {
     const auto* settings = GetEntityClass<CECNPC>();
     CHubPlayer* girl = CGetPlayedGirl();
     const bool isCalm = GetState() == State::Idle || GetState() == State::Facing;

@@ -18,7 +18,7 @@ protected:
     void UpdateBehaviour() override;
     void UpdateIdle() override;
     void UpdateWalking() override;
-    void MeetGirl() override;
+    void UpdateTalking() override;
     void OnStateChanged() override;
     bool IsTurning() override;
     bool StartTurn(float angle) override;

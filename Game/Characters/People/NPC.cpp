@@ -104,7 +104,7 @@ void CNPC::Update() {
     if (!m_xSegments.CanMove()) return;
     m_fVariation -= g_fFrameTime;
     UpdateBehaviour();
-    MeetGirl();
+    UpdateTalking();
     // Birds don't mind who never moves.
     const bool canWalk = GetBody() && GetBody()->m_iFlags & qcBodyMoving;
     if (canWalk && CHub::Find()) CHub::Get().NotifyFlocks(m_pxWorldTransform->m_xPosition, 30);
@@ -113,7 +113,7 @@ void CNPC::Update() {
         TakeLight(m_xLight.GetMaterial());
 }
 
-void CNPC::MeetGirl() {
+void CNPC::UpdateTalking() {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!m_xTalk || !girl) return;
     const bool isBusy = CIsSceneRunning() || CIsPhoneUp() || girl->m_xCamera.IsUp() ||

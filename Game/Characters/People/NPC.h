@@ -67,7 +67,7 @@ protected:
     virtual void UpdateIdle();
     virtual void UpdateFacing();
     virtual void UpdateWalking();
-    virtual void MeetGirl();  // whatever it does: offers what she can do with it
+    virtual void UpdateTalking();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
     // While it faces something it turns on the spot, by a movement if it has one for that.

@@ -30,7 +30,7 @@ void CShopkeeperNPC::OnMovementsLoaded() {
     m_fGreetingTime = 3;
 }
 
-void CShopkeeperNPC::MeetGirl() {
+void CShopkeeperNPC::UpdateTalking() {
     const auto* settings = GetEntityClass<CECNPC>();
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!settings || !girl || !CanInteract() || CIsPhoneUp() || CIsCutsceneRunning()) return;

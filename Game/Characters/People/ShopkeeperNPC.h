@@ -12,7 +12,7 @@ public:
 
 protected:
     void OnMovementsLoaded() override;
-    void MeetGirl() override;
+    void UpdateTalking() override;
 
 private:
     void Greet();

@@ -37,19 +37,19 @@ void PlaySound3D::Run() {
 // ---- What it wears
 
 void UnlockPetPart::Run() {
-    if (auto* table = CPetPartManager::Find()) table->Unlock(m_iPart);
+    if (auto* table = CPetPartManager::Find()) table->UnlockPart(m_iPart);
 }
 
 void BuyPetPart::Run() {
-    if (auto* table = CPetPartManager::Find()) table->Buy(m_iPart);
+    if (auto* table = CPetPartManager::Find()) table->BuyPart(m_iPart);
 }
 
 void UnlockPetClothingLine::Run() {
-    if (auto* table = CPetPartManager::Find()) table->UnlockLine(m_iLine);
+    if (auto* table = CPetPartManager::Find()) table->UnlockClothingLine(m_iLine);
 }
 
 void BuyPetClothingLine::Run() {
-    if (auto* table = CPetPartManager::Find()) table->BuyLine(m_iLine);
+    if (auto* table = CPetPartManager::Find()) table->BuyClothingLine(m_iLine);
 }
 
 // ---- Questions

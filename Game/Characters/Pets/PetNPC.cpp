@@ -69,7 +69,7 @@ void CPetNPC::Leave() {
 }
 
 void CPetNPC::Update() {
-    if (IsPosing() != m_bPoses) ChangePosing();
+    if (IsPosing() != m_bPoses) ApplyPosingChange();
     CNPC::Update();
     m_xShown.Update();
     if (!m_bPoses) return;
@@ -103,7 +103,7 @@ bool CPetNPC::SetBreed(int breed) {
     auto* table = CPetPartManager::Find();
     if (!table) return false;
     bool isNew = breed != m_xOutfit.m_iBreed;
-    table->SetBreed(m_xOutfit, breed);
+    table->SetBreedParts(m_xOutfit, breed);
     m_xShown.Show(*table, m_xOutfit.m_aiParts);
     m_xShown.ForEach([&](CWornPart& part) { static_cast<CPetPart&>(part).m_iBreed = breed; });
     if (!isNew) return true;
@@ -277,7 +277,7 @@ void CPetNPC::UpdateWalking() {
 // ---- A treat from the girl
 
 // Where it waits.
-void CPetNPC::MeetGirl() {
+void CPetNPC::UpdateTalking() {
     constexpr float Near = 300, Widest = 90;
     const CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECNPC>();
@@ -321,7 +321,7 @@ CPetNPC::Posing CPetNPC::BeginPosing() {
     return posing;
 }
 
-void CPetNPC::ChangePosing() {
+void CPetNPC::ApplyPosingChange() {
     m_bPoses = IsPosing();
     m_axPosingLocks.clear();
     m_xPoseInput.EndPose();

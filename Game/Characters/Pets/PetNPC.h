@@ -68,7 +68,7 @@ protected:
     void UpdateIdle() override;
     void UpdateFacing() override;
     void UpdateWalking() override;
-    void MeetGirl() override;
+    void UpdateTalking() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
@@ -84,7 +84,7 @@ private:
     void Greet();
     void UpdateGreeting();
     void ChangeMode(CPetMode mode);
-    void ChangePosing();
+    void ApplyPosingChange();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again

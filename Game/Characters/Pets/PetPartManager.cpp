@@ -80,8 +80,8 @@ int CPetPartManager::GetOwnPart(int breed, size_t slot) const {
 }
 
 void CPetPartManager::SetBought(int part) {
-    Unlock(part);
-    Buy(part);
+    UnlockPart(part);
+    BuyPart(part);
 }
 
 // A pet always has a body, and a part that this disc doesn't have is left out.
@@ -107,7 +107,7 @@ int CPetPartManager::FindFirst(size_t slot, const std::function<bool(const CECPe
 }
 
 // What isn't found stays as it was.
-void CPetPartManager::SetBreed(CPetOutfit& outfit, int breed) const {
+void CPetPartManager::SetBreedParts(CPetOutfit& outfit, int breed) const {
     outfit.m_iBreed = breed;
     auto put = [&](size_t slot, int part) {
         if (part != CNoPetPart) outfit.m_aiParts[slot] = part;

@@ -36,8 +36,8 @@ public:
 
     // ---- Outfits
 
-    CPetOutfit GetOutfit() const;                        // the player's pet's, as the game's progress has it
-    void SetBreed(CPetOutfit& outfit, int breed) const;  // with its body and its coat
+    CPetOutfit GetOutfit() const;                             // the player's pet's, as the game's progress has it
+    void SetBreedParts(CPetOutfit& outfit, int breed) const;  // with its body and its coat
 
     CSkinPetPart::Coat GetCoat(int breed) const;
     bool m_bShirtWorn = false;  // by the player's pet: coats may look otherwise under it

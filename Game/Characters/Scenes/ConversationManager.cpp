@@ -143,16 +143,17 @@ void CConversationManager::SayNext() {
     OnAllSaid();
 }
 
+static void SetTalkAnimation(CVWorldNode* actor, Name movement) {
+    const bool plays = actor && movement && CPlayActor(*actor, movement, {.m_bLoop = true});
+    if (actor && !plays) CStopActor(*actor);
+}
+
 void CConversationManager::ShowSpeaker() {
     Running& running = *m_xRunning;
     size_t line = running.m_iLine;
     bool isGirl = running.m_pxRow->m_abGirlSpeaks[line];
-    const auto move = [](CVWorldNode* actor, Name movement) {
-        const bool plays = actor && movement && CPlayActor(*actor, movement, {.m_bLoop = true});
-        if (actor && !plays) CStopActor(*actor);
-    };
-    move(running.m_xGirl.Get(), running.m_pxRow->m_aiGirlMovements[line]);
-    move(running.m_xOther.Get(), running.m_pxRow->m_aiOtherMovements[line]);
+    SetTalkAnimation(running.m_xGirl.Get(), running.m_pxRow->m_aiGirlMovements[line]);
+    SetTalkAnimation(running.m_xOther.Get(), running.m_pxRow->m_aiOtherMovements[line]);
 
     const ECNodeRef &speaker = isGirl ? running.m_xGirl : running.m_xOther,
                     &listener = isGirl ? running.m_xOther : running.m_xGirl;

@@ -90,8 +90,8 @@ bool CInteractivePresent::SetInteracting(bool on) {
     auto* parts = CCharacterPartManager::Find();
     if (!CInteractiveObject::SetInteracting(on && menu) || !settings || !parts) return false;
     if (!parts->FindPart(settings->m_iPart)) return false;
-    parts->Unlock(settings->m_iPart);
-    if (!parts->Buy(settings->m_iPart)) return false;
+    parts->UnlockPart(settings->m_iPart);
+    if (!parts->BuyPart(settings->m_iPart)) return false;
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
     StopGirl();
     auto vanish = [self = GetRef()] {
@@ -146,7 +146,7 @@ bool CInteractiveSkateBuyer::SetInteracting(bool on) {
         StopGirl();
         menu->ShowMessage("CANT_BUY_SKATES");
     }
-    if (!isAffordable || !parts->Buy(settings->m_iSkates)) {
+    if (!isAffordable || !parts->BuyPart(settings->m_iSkates)) {
         CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
         return false;
     }

@@ -36,12 +36,12 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
 
 TEST_F(Clothes, AreOwnedAcrossLoads) {
     Begin(Wardrobe);
-    EXPECT_FALSE(GetParts().Buy(230)) << "not for sale";
-    GetParts().UnlockLine(40);
-    EXPECT_FALSE(GetParts().Buy(230)) << "no part is in such a line";
-    GetParts().UnlockLine(3);
-    EXPECT_TRUE(GetParts().Buy(230));
-    EXPECT_TRUE(GetParts().Buy(1102));
+    EXPECT_FALSE(GetParts().BuyPart(230)) << "not for sale";
+    GetParts().UnlockClothingLine(40);
+    EXPECT_FALSE(GetParts().BuyPart(230)) << "no part is in such a line";
+    GetParts().UnlockClothingLine(3);
+    EXPECT_TRUE(GetParts().BuyPart(230));
+    EXPECT_TRUE(GetParts().BuyPart(1102));
     m_xStore.Collect();
     CStateRecords saved = m_xStore.GetRecords();
 

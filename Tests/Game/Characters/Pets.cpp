@@ -51,7 +51,7 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
     for (const auto& c : cases) {
         CPetOutfit outfit;
         outfit.m_aiParts[CPetBody] = outfit.m_aiParts[CPetCoat] = 77;  // stays where nothing is found
-        table.SetBreed(outfit, c.m_iBreed);
+        table.SetBreedParts(outfit, c.m_iBreed);
         EXPECT_EQ(outfit.m_aiParts[CPetBody], c.m_iBody) << c.m_iBreed;
         EXPECT_EQ(outfit.m_aiParts[CPetCoat], c.m_iCoat) << c.m_iBreed;
     }

@@ -59,7 +59,7 @@ TEST_F(Skates, GoOnAndOffWithAButton) {
         std::function<void()> m_fnChange;
         bool m_bSkates;
     } steps[] = {{"not bought", [] {}, false},
-                 {"sneaking", [&] { CCharacterPartManager::Get().Buy(1100), m_pxGirl->SetSneaking(true); }, false},
+                 {"sneaking", [&] { CCharacterPartManager::Get().BuyPart(1100), m_pxGirl->SetSneaking(true); }, false},
                  {"in a room", [&] { m_pxGirl->SetSneaking(false), m_pxHub->m_bAllowsSkates = false; }, false},
                  {"on", [&] { m_pxHub->m_bAllowsSkates = true; }, true},
                  {"off", [] {}, false},

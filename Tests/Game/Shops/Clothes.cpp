@@ -62,13 +62,13 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     shop->TryOn(406);
     EXPECT_EQ(GetSeen(CWearTorso), 222);
     EXPECT_FALSE(shop->AreWornItemsBought());
-    CCharacterPartManager::Get().Buy(406);
+    CCharacterPartManager::Get().BuyPart(406);
     EXPECT_TRUE(shop->AreWornItemsBought());
 
     shop->TryOn(1100);
     EXPECT_EQ(GetSeen(CWearFeet), 1100);
     EXPECT_FALSE(shop->AreWornItemsBought());
-    CCharacterPartManager::Get().Buy(1100);
+    CCharacterPartManager::Get().BuyPart(1100);
     shop->TakeHome();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearFeet), 404) << "skates don't become her shoes";
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearSkates), CNoPart);
@@ -117,7 +117,7 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     EXPECT_TRUE(shop->MustStay());
     for (int part : {226, 406}) {
         EXPECT_TRUE(shop->MustStay());
-        CCharacterPartManager::Get().Buy(part);
+        CCharacterPartManager::Get().BuyPart(part);
         shop->OnBought();
     }
     EXPECT_FALSE(shop->MustStay());

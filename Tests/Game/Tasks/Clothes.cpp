@@ -38,7 +38,7 @@ TEST_F(Clothes, AreBoughtForAnEvent) {
         for (int part : c.m_aiBought) {
             Run(2);
             EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "before " << part;
-            CCharacterPartManager::Get().Buy(part);
+            CCharacterPartManager::Get().BuyPart(part);
         }
         Run(2);
         bool isEnough = c.m_aiBought.empty() || c.m_aiBought.back() != 0;
@@ -70,7 +70,7 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
         return std::exchange(talks.m_iRunning, CNoConversation);
     };
     EXPECT_EQ(ask(), 1);
-    for (int part : {40, 50, 60}) CPetPartManager::Get().Buy(part);
+    for (int part : {40, 50, 60}) CPetPartManager::Get().BuyPart(part);
     EXPECT_EQ(ask(), 2);
     pets->SetPetPart(CPetHat, 60);
     EXPECT_EQ(ask(), 2) << "a hat alone is not enough";

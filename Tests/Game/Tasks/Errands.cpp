@@ -211,7 +211,7 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
     EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
     talks.Stop();
-    EXPECT_TRUE(CCharacterPartManager::Get().Buy(2));
+    EXPECT_TRUE(CCharacterPartManager::Get().BuyPart(2));
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
     talks.Stop();
     Run(3);
