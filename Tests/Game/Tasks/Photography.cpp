@@ -92,7 +92,7 @@ TEST_F(Photography, AListWantsEachLineOnce) {
     EXPECT_FALSE(sparkle.IsRunning());
     Run(2);
     EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
-    girl.m_xCamera.Raise();
+    girl.m_xCamera.EnterPhotoCamera();
     EXPECT_TRUE(girl.m_xCamera.IsUp());
     Put("C", {3000, 0, 0});
     EXPECT_FALSE(CTaskManager::Find()->FindTaskWantingPhoto()) << "its other target is no longer wanted";
@@ -241,7 +241,7 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     };
     lesson.Begin();
     EXPECT_EQ(goOn(), Raise);
-    girl.m_xCamera.Raise();
+    girl.m_xCamera.EnterPhotoCamera();
     EXPECT_EQ(goOn(), Shoot);
     Console::FollowScript("press B");
     EXPECT_EQ(goOn(), Shoot) << "she can't lower it yet";
