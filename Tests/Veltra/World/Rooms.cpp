@@ -130,6 +130,9 @@ TEST_F(Rooms, GetNewPortals) {
 
 TEST_F(Rooms, ArePassedThroughPortals) {
     auto* ball = Get("Ball");
+    ball->m_pxLocalTransform->m_xPosition = {0, 0, 500};
+    Run(1);
+    EXPECT_EQ(ball->GetRoom(), Get("Hall")) << "on the threshold, from where it gets through as well";
     ball->m_pxLocalTransform->m_xPosition = {0, 0, 600};
     Run(1);
     EXPECT_EQ(ball->GetRoom(), Get("Kitchen"));
