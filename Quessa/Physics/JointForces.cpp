@@ -247,6 +247,7 @@ void qcBreakJoints(qcSimulation& world) {
         if (reason == 0) continue;
         qkPrintf("A joint breaks\n");
         qcJointSetFlags(*joint, {qcJointActive, 0});
+        // Before the callback, which may delete it. Both happen only after the move.
         if (joint->m_iBreaks & qcBreakRemoves) qcRemoveJoint(*joint);
         if (joint->m_fnBroken) joint->m_fnBroken(*joint, reason);
     }

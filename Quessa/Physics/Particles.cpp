@@ -37,8 +37,8 @@ public:
             particle.m_fLife -= time;
             particle.m_xLastPosition = particle.m_xPosition;
             particle.m_xVelocity += gravity * time;
-            const qmVector way = particle.m_xVelocity * time;
-            if (particle.m_fLife > 0 && !IsStill(way)) particle.m_xPosition += way;
+            particle.m_xWay = particle.m_xVelocity * time;
+            if (particle.m_fLife > 0 && !IsStill(particle.m_xWay)) particle.m_xPosition += particle.m_xWay;
         }
     }
 
@@ -52,7 +52,7 @@ public:
 private:
     // Lets the particle bounce off a body that it meets on its way.
     void qcBounceParticle(qcParticle& particle, qcBody& other) const {
-        const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
+        const qmVector way = particle.m_xWay;
         if (IsStill(way)) return;
         qcContact contact;
         const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
@@ -68,6 +68,7 @@ private:
         particle.m_xPosition = particle.m_xLastPosition = contact.m_xPoint + beyond + normal * Clearance;
         const qmVector before = particle.m_xVelocity;
         particle.m_xVelocity = qcReflectVelocity(before, normal, restitution);
+        particle.m_xWay = particle.m_xVelocity * m_pxWorld->m_fMoveLength;
         if (!(other.m_iFlags & qcBodyMoving)) return;
         qcWakeBody(other);
         const qmVector arm = contact.m_xPoint - other.m_xPosition;

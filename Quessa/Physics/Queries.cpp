@@ -75,8 +75,14 @@ std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, c
     return search.Take();
 }
 
+static bool CanBeSwept(qcGeometryType type) {
+    using enum qcGeometryType;
+    return type == Line || type == Triangle || (type >= AACylinder && type <= CapsuleShell);
+}
+
 std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
                                          const qcQuery& query) {
+    if (!CanBeSwept(shape.m_eType)) return {};
     Search search(query, false);
     const bool moves = qmDot(motion, motion) > 0;
     qmVector left = motion;

@@ -106,8 +106,8 @@ static void BounceCollisions(qcSimulation& world, std::span<qcBodyCollision> all
     qcForEachPair(all, [&](qcBody& a, qcBody& b, std::span<qcBodyCollision> collisions) {
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
-        // Measured anew, since earlier collisions of this move may have changed the velocities; for all at once, since a
-        // box that lands flat would tip over if its corners bounced one after the other.
+        // Measured anew, since earlier collisions of this move may have changed the velocities; for all at once, since
+        // a box that lands flat would tip over if its corners bounced one after the other.
         for (qcBodyCollision& collision : collisions)
             collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
         for (qcBodyCollision& collision : collisions) {

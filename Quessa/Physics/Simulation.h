@@ -179,5 +179,6 @@ struct qcRayResult {
 // What the line meets, the nearest first.
 std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
                                    const qcQuery& query = {});
+// Lines, triangles, cylinders, boxes, spheres and capsules; others meet nothing.
 std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
                                          const qcQuery& query = {});

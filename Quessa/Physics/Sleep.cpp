@@ -113,14 +113,14 @@ static void qcQuickDisableBodies(qcSimulation& world) {
         return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
                body.m_iJointGroup == 0;
     };
-    qcForEachActiveBody(world, [&](qcBody& body) {
-        if (mayRest(body) && !body.m_pxSystem) qcDisableBody(body);
-    });
     for (qcSystem* system : world.m_apxSystems) {
         const bool lies = system->m_eType == qcSystemType::Ragdoll && system->m_eDriveMode == qcDriveMode::Physics;
         if (lies && std::ranges::all_of(system->m_apxBodies, [&](const auto& body) { return mayRest(*body); }))
             qcDisableSystem(*system, false, false);
     }
+    qcForEachActiveBody(world, [&](qcBody& body) {
+        if (mayRest(body) && !body.m_pxSystem) qcDisableBody(body);
+    });
 }
 
 void qcPutBodiesToSleep(qcSimulation& world) {

@@ -57,8 +57,8 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     return passed;
 }
 
-// When bodies meet again and again, a last move takes all the time that is left, whatever meets. It counts only if it is
-// the first one too.
+// When bodies meet again and again, a last move takes all the time that is left, whatever meets. It counts only if it
+// is the first one too.
 static int qcSimulationSubStep(qcSimulation& world, float time) {
     const int partial = world.m_iStepFlags & qcStepStaticCollisions ? 0 : world.m_iMovesPerStep - 1;
     world.m_iStepFlags &= ~qcStepFullMovement;

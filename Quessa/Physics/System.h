@@ -101,6 +101,7 @@ qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& water);
 struct qcParticle {
     qmVector m_xPosition, m_xLastPosition, m_xVelocity;
     float m_fLife = 0;  // seconds; 0: it is free
+    qmVector m_xWay;    // of a move
 };
 qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius);
 qcParticle* qcEmitParticle(qcSystem& system, float life);  // null while all are in the air

@@ -305,6 +305,7 @@ TEST(Queries, FindTheNearestFirst) {
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
+    EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Point, above}, down).empty());
 }
 
 TEST(Joints, Hold) {
