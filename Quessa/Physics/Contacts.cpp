@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Quessa/Collision/Hull.h"
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
 static bool Moves(const qcBody& body) {
@@ -245,9 +244,11 @@ static bool Ask(Callback callback, qcBody& body, qcBody& other, const What& what
     return !callback || callback(body, other, what);
 }
 
-static bool Tell(const qcBodyContact& touch) {
+// False when a body wants the touch to end. Where it may not, both are told.
+static bool Tell(const qcBodyContact& touch, bool mayEnd) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-    return Ask(a.m_fnContact, a, b, touch) && Ask(b.m_fnContact, b, a, touch);
+    const bool isWanted = Ask(a.m_fnContact, a, b, touch) || !mayEnd;
+    return isWanted && (Ask(b.m_fnContact, b, a, touch) || !mayEnd);
 }
 
 void qcUpdateOldContacts(qcSimulation& world) {
@@ -259,7 +260,7 @@ void qcUpdateOldContacts(qcSimulation& world) {
         if (follows && !qcRefreshContact(touch)) continue;
         if (!follows && !(touch.m_bFound && MayLast(touch))) {
             EndTouch(touch);
-        } else if (!Tell(touch) && follows) {
+        } else if (!Tell(touch, follows)) {
             qcReleaseContact(touch);
         } else {
             touch.m_bFound = false;
@@ -286,12 +287,7 @@ static bool qcMayCollide(const qcBody& a, const qcBody& b) {
 
 // What hangs from two bodies is tried only if they touch themselves.
 static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
-    if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
-        if (!world.m_bToldFull)
-            qkPrintf("A simulation has no room for more than %d contacts\n", world.m_xLimits.m_iContacts);
-        world.m_bToldFull = true;
-        return qcNext::Stop;
-    }
+    if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) return qcNext::Stop;
     const bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
     if (qcBodyContact* touch = FindTouch(a, b))
         return !swept && qcRefreshContact(*touch) ? qcNext::Children : qcNext::Others;

@@ -133,7 +133,6 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fMoveLength = 0, m_fSimulatedTime = 0;
     bool m_bMoving = false;
     std::vector<std::function<void()>> m_afnAfterMove;
-    bool m_bToldFull = false;
 };
 
 using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcSimulation>>;

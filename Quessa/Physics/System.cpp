@@ -141,8 +141,8 @@ static void SolveOwnJoints(qcSystem& system) {
 void qcUpdateSystems(qcSimulation& world) {
     for (qcSystem* system : world.m_apxSystems) {
         if (const qcBody* body = system->m_pxAttached) {
-            system->m_xPosition = body->m_xPosition;
-            system->m_xOrientation = body->m_xOrientation;
+            qcSetSystemPosition(*system, body->m_xPosition);
+            qcSetSystemOrientation(*system, body->m_xOrientation);
         }
         system->Update(world.m_fMoveLength);
         SolveOwnJoints(*system);

@@ -46,7 +46,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     float m_fMassFactor = 1;         // of each body while its actor moves it
     float m_fDrag = 0;               // of a rope in the air
     bool m_bOwnSolver = false;       // its joints are solved together, apart from the world's
-    qcBody* m_pxAttached = nullptr;  // the system stays where this body is; water does not carry that body
+    qcBody* m_pxAttached = nullptr;  // the whole system goes where this body goes; water does not carry that body
     qmVector m_xRootOffset;          // of the root body from the system's place
     qmVector m_xNodePlace;           // of its first body's node, from the actor's origin
     qmVector m_xNodeOffset;          // from there to that body's origin, as the body stands

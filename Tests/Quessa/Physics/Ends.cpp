@@ -1,5 +1,6 @@
 // Bodies, joints and systems go whenever their owners like, also in the middle of a step; the memory checker watches.
 #include <cmath>
+#include <set>
 
 #include "Tests/Quessa/Physics/Course.h"
 
@@ -111,6 +112,22 @@ TEST(Ends, WhatFollowsABodyStaysWithoutIt) {
     ball = nullptr;
     Frame(course);
     EXPECT_NEAR(water->m_xPosition.x, 70, 1);
+    EXPECT_NEAR(water->m_apxBodies[0]->m_xBox.m_xMaximum.x, 270, 1);
+}
+
+TEST(Ends, ATouchThatLastsIsToldToBoth) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0}), rider = course.Add(s_xBall, {0, 29.5f, 0});
+    std::set<std::pair<const qcBody*, const qcBody*>> told;
+    for (qcBody* body : {ball.get(), rider.get()}) {
+        body->m_fnContact = [&](const qcBody& own, const qcBody& other, const qcBodyContact&) {
+            told.emplace(&own, &other);
+            return false;
+        };
+    }
+    Frame(course, 2);
+    EXPECT_TRUE(told.contains({ball.get(), rider.get()}) && told.contains({rider.get(), ball.get()}));
+    EXPECT_TRUE(qcFindContactPair(*ball, *rider));
 }
 
 TEST(Ends, OneLostBodyLeavesOthersAlone) {
