@@ -224,10 +224,12 @@ private:
         int m_iCell;
         const Mesh::Edge* m_pxEdge;  // the edge that this step crosses; null at both ends of the way
         qmVector m_xPosition;
-        float m_fCost = 0;
         int m_iBefore = -1;
         const Mesh::LinkTo* m_pxLink = nullptr;  // where it leads to another mesh
         const Goal* m_pxGoal = nullptr;          // the goal that it reaches
+        float m_fCost = 0;                       // from the start up to here
+
+        bool IsIn(const Mesh* mesh, int cell) const { return m_pxMesh == mesh && m_iCell == cell; }
     };
     struct Open {
         float m_fEstimate;
@@ -235,11 +237,11 @@ private:
         bool operator<(const Open& other) const { return m_fEstimate > other.m_fEstimate; }
     };
 
-    std::vector<const Mesh::LinkTo*> FindLinks();
+    std::vector<Step> FindLinks();
     int Search(int begin, void (CVNavSearch::*expand)(int step));  // answers the last step, or -1
     void ExpandLinks(int number);
     void ExpandCell(int number);
-    void Add(const Step& step);
+    void Add(Step step, float factor);  // whose way from the step before costs so many times its length
     std::vector<qmVector> BuildPath(int number) const;
 
     const CVRouteOptions& m_xOptions;
@@ -254,7 +256,9 @@ static qmVector GetMiddle(const CVWorldNodeNavMesh::Edge& edge) {
     return qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
 }
 
-void CVNavSearch::Add(const Step& step) {
+void CVNavSearch::Add(Step step, float factor) {
+    const Step& before = m_axSteps[size_t(step.m_iBefore)];
+    step.m_fCost = before.m_fCost + factor * GetDistance(before.m_xPosition, step.m_xPosition);
     if (step.m_pxEdge) {
         auto [known, isNew] = m_afCosts.try_emplace(step.m_pxEdge, step.m_fCost);
         if (!isNew && !(step.m_fCost < known->second)) return;
@@ -286,19 +290,15 @@ int CVNavSearch::Search(int begin, void (CVNavSearch::*expand)(int step)) {
 // From link to link, whatever lies between them.
 void CVNavSearch::ExpandLinks(int number) {
     const Step from = m_axSteps[size_t(number)];
-    auto getCost = [&](const qmVector& to) { return from.m_fCost + GetDistance(from.m_xPosition, to); };
     const Goal& goal = m_axGoals[0];
-    if (from.m_pxMesh == goal.m_xPlace.m_pxMesh) {
-        const qmVector& place = goal.m_xPlace.m_xPoint;
-        return Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, nullptr, &goal});
-    }
+    if (from.m_pxMesh == goal.m_xPlace.m_pxMesh)
+        return Add({from.m_pxMesh, from.m_iCell, nullptr, goal.m_xPoint, number, nullptr, &goal}, 1);
     for (const Mesh::LinkTo& link : from.m_pxMesh->m_axLinks) {
         const Mesh::Edge& edge = from.m_pxMesh->m_axEdges[size_t(link.m_iEdge)];
         auto* target = link.m_xMesh.As<Mesh>();
         bool leadsBack = from.m_iBefore >= 0 && target == m_axSteps[size_t(from.m_iBefore)].m_pxMesh;
         if (leadsBack || edge.m_bBlocked || !target || !target->IsOpen(link.m_iCell)) continue;
-        const qmVector middle = GetMiddle(edge);
-        Add({target, link.m_iCell, &edge, middle, getCost(middle), number, &link});
+        Add({target, link.m_iCell, &edge, GetMiddle(edge), number, &link}, 1);
     }
 }
 
@@ -308,12 +308,9 @@ void CVNavSearch::ExpandCell(int number) {
     using enum CVRouteOptions::Cells;
     const bool isUnwanted = m_xOptions.m_ePreferred == (cell.m_bAtWall ? AwayFromWalls : AlongWalls);
     const float factor = cell.m_fCost * (isUnwanted ? 2 : 1);
-    auto getCost = [&](const qmVector& to) { return from.m_fCost + factor * GetDistance(from.m_xPosition, to); };
     for (const Goal& goal : m_axGoals) {
-        if (m_pxLink || from.m_pxMesh != goal.m_xPlace.m_pxMesh || from.m_iCell != goal.m_xPlace.m_iCell) continue;
-        const qmVector& place = goal.m_xPlace.m_xPoint;
-        Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, nullptr, &goal});
-        if (m_axGoals.size() == 1) return;
+        if (from.IsIn(goal.m_xPlace.m_pxMesh, goal.m_xPlace.m_iCell))
+            return Add({from.m_pxMesh, from.m_iCell, nullptr, goal.m_xPoint, number, nullptr, &goal}, factor);
     }
     for (int edgeNumber : cell.m_aiEdges) {
         const Mesh::Edge& edge = from.m_pxMesh->m_axEdges[size_t(edgeNumber)];
@@ -321,16 +318,17 @@ void CVNavSearch::ExpandCell(int number) {
         const bool isLink = m_pxLink && m_pxLink->m_iEdge == edgeNumber;
         Mesh* mesh = isLink ? m_pxLink->m_xMesh.As<Mesh>() : from.m_pxMesh;
         const int into = isLink ? m_pxLink->m_iCell : edge.m_aiCells[edge.m_aiCells[0] == from.m_iCell ? 1 : 0];
-        const qmVector middle = GetMiddle(edge);
-        if (mesh->IsOpen(into)) Add({mesh, into, &edge, middle, getCost(middle), number, isLink ? m_pxLink : nullptr});
+        const bool leadsBack = from.m_iBefore >= 0 && m_axSteps[size_t(from.m_iBefore)].IsIn(mesh, into);
+        if (!leadsBack && mesh->IsOpen(into))
+            Add({mesh, into, &edge, GetMiddle(edge), number, isLink ? m_pxLink : nullptr}, factor);
     }
 }
 
-// Those on the way to the mesh of the goal.
-std::vector<const CVWorldNodeNavMesh::LinkTo*> CVNavSearch::FindLinks() {
-    std::vector<const Mesh::LinkTo*> links;
-    for (int step = Search(0, &CVNavSearch::ExpandLinks); step >= 0; step = m_axSteps[size_t(step)].m_iBefore) {
-        if (m_axSteps[size_t(step)].m_pxLink) links.push_back(m_axSteps[size_t(step)].m_pxLink);
+// The steps that lead from mesh to mesh until the goal's is reached.
+std::vector<CVNavSearch::Step> CVNavSearch::FindLinks() {
+    std::vector<Step> links;
+    for (int number = Search(0, &CVNavSearch::ExpandLinks); number >= 0; number = m_axSteps[size_t(number)].m_iBefore) {
+        if (m_axSteps[size_t(number)].m_pxLink) links.push_back(m_axSteps[size_t(number)]);
     }
     std::ranges::reverse(links);
     m_axSteps.resize(1);
@@ -339,21 +337,20 @@ std::vector<const CVWorldNodeNavMesh::LinkTo*> CVNavSearch::FindLinks() {
 
 std::vector<qmVector> CVNavSearch::FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
                                             const CVNavPlace& goalPlace) {
+    const CVNavPlace& other = m_xOptions.m_xOtherPlace;
     std::vector<Goal> goals = {{goal, goalPlace}};
     m_axGoals = goals;
     m_axSteps = {{startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start}};
     int last = 0;
-    if (startPlace.m_pxMesh != goalPlace.m_pxMesh) {
-        for (const Mesh::LinkTo* link : FindLinks()) {
-            m_pxLink = link;
-            m_axGoals = {{GetMiddle(m_axSteps[size_t(last)].m_pxMesh->m_axEdges[size_t(link->m_iEdge)]), {}}};
-            last = Search(last, &CVNavSearch::ExpandCell);
-            if (last < 0) return {};
-        }
-        m_pxLink = nullptr;
-    } else if (m_xOptions.m_xOtherPlace.m_pxMesh == goalPlace.m_pxMesh) {
-        goals.push_back({m_xOptions.m_xOtherGoal, m_xOptions.m_xOtherPlace});
+    for (const Step& link : FindLinks()) {
+        m_pxLink = link.m_pxLink;
+        m_axGoals = {{link.m_xPosition, {}}};
+        last = Search(last, &CVNavSearch::ExpandCell);
+        if (last < 0) return {};
     }
+    m_pxLink = nullptr;
+    if (startPlace.m_pxMesh == goalPlace.m_pxMesh && other.m_pxMesh == goalPlace.m_pxMesh)
+        goals.push_back({m_xOptions.m_xOtherGoal, other});
     m_axGoals = goals;
     last = Search(last, &CVNavSearch::ExpandCell);
     return last < 0 ? std::vector<qmVector>() : BuildPath(last);
@@ -375,9 +372,10 @@ static qmVector CrossEdge(const CVWorldNodeNavMesh::Edge& edge, const qmVector& 
 // From the goal back, each edge is crossed on the straightest line, but on the way to another mesh in its middle.
 std::vector<qmVector> CVNavSearch::BuildPath(int number) const {
     const Step* after = &m_axSteps[size_t(number)];
+    const Goal& goal = *after->m_pxGoal;
     std::vector<qmVector> points;
-    if (!after->m_pxGoal->m_xPlace.IsInside()) points.push_back(after->m_pxGoal->m_xPoint);
-    points.push_back(after->m_xPosition);
+    if (!goal.m_xPlace.IsInside()) points.push_back(goal.m_xPoint);
+    points.push_back(goal.m_xPlace.m_xPoint);
     while (after->m_iBefore >= 0) {
         const Step& step = m_axSteps[size_t(after->m_iBefore)];
         const Step* before = step.m_iBefore < 0 ? nullptr : &m_axSteps[size_t(step.m_iBefore)];

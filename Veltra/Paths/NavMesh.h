@@ -62,7 +62,7 @@ struct CVNavPlace {
 struct CVRouteOptions {
     float m_fWallMargin = 0;  // how far from walls the way keeps where it crosses from cell to cell, if there is room
 
-    // Another goal in the same mesh: the way leads to the one that costs less.
+    // Another goal in the same mesh: the way leads to the one whose cell the search reaches first.
     qmVector m_xOtherGoal;
     CVNavPlace m_xOtherPlace;
 

@@ -85,7 +85,7 @@ TEST_F(NavMesh, FindsRoutes) {
     EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}), "90,5 100,5 110,5 ");
     EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}, {.m_fWallMargin = 20}), "90,5 100,20 110,5 ");
     EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}, {.m_fWallMargin = 60}), "90,5 100,50 110,5 ") << "in the middle";
-    for (auto [x, way] : {std::pair(30.0f, "50,50 30,50 "), {-90.0f, "50,50 100,50 150,50 "}}) {
+    for (auto [x, way] : {std::pair(30.0f, "50,50 30,50 "), {190.0f, "50,50 100,50 150,50 "}}) {
         const qmVector other{x, 0, 50};
         EXPECT_EQ(find({50, 0, 50}, {150, 0, 50}, {0, other, Mesh::FindCell(*m_pxWorld, other)}), way);
     }
