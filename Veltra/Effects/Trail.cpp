@@ -14,10 +14,14 @@ CVWorldNodeSingleTrailEffect::CVWorldNodeSingleTrailEffect() {
     m_iPasses = 1 << 2;
 }
 
+void CVWorldNodeSingleTrailEffect::Link() {
+    CVWorldNodeEffect::Link();
+    if (m_pxWorldTransform) m_axSamples = {{m_pxWorldTransform->m_xPosition, {}, 0, 0}};
+}
+
 void CVWorldNodeSingleTrailEffect::Reset() {
     CVWorldNodeEffect::Reset();
-    m_axSamples.clear();
-    m_fTimer = 0;
+    if (!m_axSamples.empty()) m_axSamples = {{m_axSamples.back().m_xPosition, {}, 0, 0}};
 }
 
 CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
@@ -37,7 +41,6 @@ void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect&
     float due = std::min(std::ceil(-m_fTimer / interval), float(MostSamples));
     m_fTimer = std::max(m_fTimer + due * interval, 0.0f);
     Sample next = MakeSample(settings);
-    if (m_axSamples.empty()) m_axSamples.push_back({next.m_xPosition, {}, 0, 0});
     size_t count = m_axSamples.size();
     if (due > 1 && count >= 2 && m_axSamples[count - 2].m_fLife > 0) {
         const Sample last = m_axSamples[count - 1];
@@ -74,7 +77,7 @@ void CVWorldNodeSingleTrailEffect::Update() {
             sample.m_xVelocity += settings->m_xAcceleration * g_fFrameTime;
             sample.m_fWidth += settings->m_fGrowth * g_fFrameTime;
         }
-        // The ribbon comes from the last one that has gone.
+        // The last one that has gone tells where the ribbon comes from.
         while (m_axSamples.size() > 1 && m_axSamples[1].m_fLife <= 0) m_axSamples.pop_front();
     }
     CVWorldNodeEffect::Update();

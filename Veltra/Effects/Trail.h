@@ -10,6 +10,7 @@ class CVWorldNodeSingleTrailEffect : public CVWorldNodeEffect {
 public:
     CVWorldNodeSingleTrailEffect();
 
+    void Link() override;
     void Update() override;
     void Reset() override;
     void Render(int pass, const CVPortalView* view) override;
