@@ -73,8 +73,7 @@ void CVWorldNodeTextureOverlay::Render() {
                     {m_fLeftU, m_fTopV, m_fRightU, m_fBottomV});
 }
 
-// One triangle for each quarter that the sector touches. They reach just far enough to hold a round picture, which is
-// drawn upside down for this.
+// One triangle for each quarter that the sector touches, just large enough for a round picture. It is seen upside down.
 void CVWorldNodePieChartOverlay::Render() {
     const auto* angles = GetEntityClass<CECPieChartOverlay>();
     if (!angles || angles->m_fEndAngle < 0 || !BeginPicture(0)) return;

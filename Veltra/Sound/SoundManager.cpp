@@ -141,7 +141,8 @@ void CVSoundManager::PauseMusic(Name name, bool pause) {
 
 void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
     track.m_bPaused = paused;
-    if (paused && track.m_pxNext && !track.m_pxNext->IsHeard()) Stop(track.m_pxNext, true, 0);  // others may read now
+    if (paused && track.m_pxNext && !track.m_pxNext->IsHeard())
+        Stop(track.m_pxNext, true, 0);  // another track may need its place
     for (const Ref<CVPlayingStream>& stream : {track.m_pxCurrent, track.m_pxNext}) {
         qsStreamRecord* record = stream && stream->IsHeard() ? FindStream(stream->m_xStream) : nullptr;
         if (!record) continue;

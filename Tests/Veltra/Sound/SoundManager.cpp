@@ -146,4 +146,9 @@ TEST_F(Sounds, RepeatAfterADelay) {
     EXPECT_FALSE(context.PlaySample(Name("unknown"), 255));
     EXPECT_TRUE(context.StopPatchByName(beep->GetId()));
     EXPECT_FALSE(context.StopPatchByName(beep->GetId()));
+
+    const CVWorldNode emitter, other;
+    for (const CVWorldNode* node : {&emitter, &other, &emitter, &emitter})
+        context.CreatePatch(CVAnyPackage, Name("beep"), node, 255);
+    EXPECT_EQ(context.StopPatchesOf(emitter), 3);
 }
