@@ -126,8 +126,7 @@ void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
         auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
         if (!overlay.Has(CVNodeVisible)) return;
         overlay.Place();
-        if (overlay.m_bClips) {
-            if (overlay.m_xColour.a == 0) return;
+        if (overlay.m_bClips && overlay.m_xColour.a > 0) {
             overlay.BeginClip();
             clipping = &overlay;
         } else if (clipping && clipping->m_pxAbove == overlay.m_pxAbove) {
