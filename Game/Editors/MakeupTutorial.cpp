@@ -93,8 +93,8 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
         case Step::Wheel: {
             if (button.m_bFinishes || button.m_bShowsWheel) return true;
             if (isBrush) {
-                const BrushLines* brush = FindLines(button.m_iRegion);
-                return brush && Refuse(brush->m_iTooEarly);
+                if (const BrushLines* brush = FindLines(button.m_iRegion)) Say(brush->m_iTooEarly);
+                return false;
             }
             return Refuse(button.m_bChangesFacePaint ? 387
                           : button.m_iMirror == 1    ? 388

@@ -32,9 +32,13 @@ CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode)
 }
 
 // Only with a second pad, and a disc that has the world for it.
+bool CMainMenuScreen::CanTwoPlay() const {
+    return m_bHasStage && qiGetPadStatus(1) == qiPadStatus::Connected;
+}
+
 void CMainMenuScreen::UpdateTwoPlayers() {
-    const bool can = m_bHasStage && qiGetPadStatus(1) == qiPadStatus::Connected;
     if (!m_pxMenu) return;
+    const bool can = CanTwoPlay();
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
     if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->SetSelection(0);
 }
@@ -53,6 +57,7 @@ Id CMainMenuScreen::Update() {
         case LoadGame:
             return Id::LoadSave;
         case TwoPlayers:
+            if (!CanTwoPlay()) return Id::MainMenu;
             m_xMode.StartForTwo();
             return Id::None;
         case Options:

@@ -15,6 +15,7 @@ public:
     CFrontEndScreenId Update() override;
 
 private:
+    bool CanTwoPlay() const;
     void UpdateTwoPlayers();
 
     const bool m_bHasStage;  // the world for two players

@@ -95,7 +95,7 @@ void CMiniGameScreen::UpdateMenu() {
     if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     if (m_iMenuItem == 0) return NewGame();
-    if (m_iMenuItem == 1) return GoBack();
+    if (m_iMenuItem == 1 || IsAlone()) return GoBack();
     constexpr int MainMenu = 2;  // where two players come from
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave(MainMenu);
 }
@@ -128,7 +128,7 @@ void CMiniGameScreen::RunEffects(std::span<const ECNodeRef> effects, bool run) {
 
 // The portrait of whose turn it is breathes.
 void CMiniGameScreen::PulsePortraits() {
-    constexpr float Speed = 3, Round = 6.14f;  // radians, and in a second
+    constexpr float Speed = 3, Round = 6.14f;  // radians: in a second, and until it begins anew
     m_fPulse = std::fmod(m_fPulse + Speed * g_fFrameTime, Round);
     for (int player = 0; player < 2; ++player) {
         auto* portrait = GetNodes().m_apxPlayerPortraits[size_t(player)].As<CVWorldNodeOverlay>();

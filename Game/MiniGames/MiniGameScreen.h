@@ -26,6 +26,7 @@ protected:
     virtual void Deal() = 0;  // a game begins
     virtual void Play() = 0;  // a frame of it
     virtual int GetPlayer() const { return 0; }
+    virtual bool IsAlone() const { return false; }
     virtual void OnAsked(bool /*asks*/) {}  // the question whether to leave opens, or closes again
 
     // ---- The pads

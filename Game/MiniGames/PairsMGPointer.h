@@ -17,7 +17,7 @@ private:
     const CECPairsMGPointer& GetSettings() const { return *GetEntityClass<CECPairsMGPointer>(); }
     int GetPlayer() const override { return m_xPairs ? m_xPairs->GetPlayer() : 0; }
     CGirl GetGirl() const { return m_axPlayers[size_t(GetPlayer())].m_eGirl; }
-    bool IsAlone() const { return m_xSettings.m_iPlayers == 1; }
+    bool IsAlone() const override { return m_xSettings.m_iPlayers == 1; }
     size_t GetCard() const { return m_iRow * Columns + m_iColumn; }  // under the pointer
 
     void Deal() override;

@@ -124,7 +124,8 @@ void CPetTreatMakerMGPointer::MoveTo(Cell cell) {
 void CPetTreatMakerMGPointer::MovePointer() {
     Cell next = FindNext();
     if (next == m_xCell) return;
-    const bool isCorner = m_xCell == Cell{1, 3} && GetPad().GetPushX() > 0;  // there the way goes down in silence
+    // Where the rows are shifted, the way down from the end of the upper one is silent.
+    const bool isCorner = m_xSettings.m_iIngredients != 6 && m_xCell == Cell{1, 3} && GetPad().GetPushX() > 0;
     MoveTo(next);
     if (!isCorner) CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
 }

@@ -17,6 +17,7 @@ private:
     const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
     void Deal() override;
     void Play() override;
+    bool IsAlone() const override { return true; }
     void OnAsked(bool asks) override { Show(GetSettings().m_pxPlayField, !asks); }
 
     void Decorate() const;
