@@ -12,7 +12,7 @@ NODES = dict(frame="Pose Panel", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
 # Pets have their time upright.
 PET_NODES = NODES | dict(timeBars=["Trick Time 1", "Trick Time 2"], timeMarker="Trick Clock", timeFlash="Trick Time Flash")
 
-RIGHT_EDGE, FIRST_ROW, ROW = 186, 60, 48  # of the rows, below what the city counts
+RIGHT_EDGE, FIRST_ROW, ROW = 186, 36, 42  # of the rows, below what the city counts and the faces of others
 PRESSED_AT = -190  # above the pose's name, beside her face
 
 

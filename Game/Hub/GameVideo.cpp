@@ -38,7 +38,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         const std::u16string* text = texts->FindString(Name(subtitle.m_sFirst));
         return text ? *text : std::u16string();
     };
-    qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
+    qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "small"), find);
     qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
 }
 

@@ -13,7 +13,7 @@ constexpr int PageTexels = 256;  // each way
 CPhoneScreen::CPhoneScreen(CVMode& owner)
     : m_xOwner(owner),
       m_pxFont(CVResourceManager::Get().Request(
-          MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("text")), &owner, true)) {}
+          MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("small")), &owner, true)) {}
 
 // The texture shows all that the whole screen would, which may be as high as it is wide.
 void CPhoneScreen::SetScreenScale(float scale) {
