@@ -185,7 +185,7 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     corners.reserve(m_axParticles.size() * 4);
     for (const Particle& particle : m_axParticles) {
         qColour colour = GetColour(*settings, particle);
-        if (settings->m_xStartColour == settings->m_xEndColour) {  // exactly this one
+        if (settings->m_xStartColour == settings->m_xEndColour) {  // a mixture might be a shade darker
             colour = settings->m_xStartColour;
             colour.a = uint8_t(colour.a * int(GetFade(*settings, particle) * 256) >> 8);
         }

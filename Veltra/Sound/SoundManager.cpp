@@ -109,7 +109,9 @@ bool CVSoundManager::StopMusic(Name name, float fade) {
     FadeOutTrack(name, fade);
     --track->m_iLayer;
     for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
-        if (stream->m_pxTrack == track && stream->m_iLayer == track->m_iLayer) stream->m_bRequeue = false;
+        if (stream->m_pxTrack != track || stream->m_iLayer < track->m_iLayer) continue;
+        stream->m_iLayer = track->m_iLayer;  // what still fades out gives way to the next stream here
+        stream->m_bRequeue = false;
     }
     return true;
 }

@@ -83,6 +83,17 @@ TEST_F(Sounds, ComeBackWhenALayerIsTakenOff) {
     EXPECT_FALSE(Play("low", {}));
 }
 
+TEST_F(Sounds, GiveWayToTheLayerBelow) {
+    m_xSound.PlayMusic("music");
+    Ref<CVPlayingStream> above = Play("low", {});
+    Wait(0.5);
+    m_xSound.StopMusic(Music, 5);
+    Wait(0.5);
+    EXPECT_FALSE(above->IsOver());
+    Play("high", {});
+    EXPECT_TRUE(above->IsOver());
+}
+
 TEST_F(Sounds, AreHeardNearTheirEmitter) {
     auto emitter = MakeRef<CVStreamEmitter>();
     emitter->m_pxPlace = MakeRef<CVTransform>();
