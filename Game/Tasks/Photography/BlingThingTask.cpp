@@ -14,8 +14,9 @@ void CBlingThingTask::Update() {
     if (!IsActive() || !IsAllDone()) return;
     if (!std::exchange(m_bReminded, true)) RequestReminder();
     constexpr int LastTalk = 323;
+    const bool mayTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
     const bool isNear = CIsGirlNear(GetWorld().FindNode("Lorcan"), CTalkDistance);
-    if (isNear && !CIsSceneRunning() && !std::exchange(m_bTalked, true)) CompleteSelf(LastTalk);
+    if (mayTalk && isNear && !std::exchange(m_bTalked, true)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {

@@ -2,8 +2,6 @@
 // that is done she may come again.
 #pragma once
 
-#include <memory>
-
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Help.h"

@@ -2,7 +2,6 @@
 // again where this leg of the way began. All is as before when this goes.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "Game/Characters/People/NPC.h"
@@ -25,10 +24,9 @@ public:
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
 
     void Update();  // once in each frame
-    bool HasArrived() const {
-        return m_bArrived && !m_xMove.IsUnderWay();
-    }             // whom she follows is at the end of this leg
-    bool GoOn();  // goes on to the next leg. False: there is none
+    // Whom she follows is at the end of this leg.
+    bool HasArrived() const { return m_bArrived && !m_xMove.IsUnderWay(); }
+    bool GoOn();  // to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
 
@@ -40,5 +38,6 @@ private:
     size_t m_iLeg = 0;
     bool m_bArrived = false;
     CStealthMeter m_xMeter;
+    CLock m_xPeople{CLocked::People};  // else who is followed halts for her
     CTaskMove m_xMove;
 };

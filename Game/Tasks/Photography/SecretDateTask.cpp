@@ -102,7 +102,6 @@ void CSecretDateTask::Update() {
     constexpr int LastTalk = 300;
     if (m_eState == State::Waiting && CIsGirlNear(GetFollowed(), InSight)) {
         m_eState = State::Following;
-        m_xPeople = CLock(CLocked::People);
         CGetPlayedGirl()->AttachSkates(false);
         m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).MoveBoth({}, {});
     } else if (m_eState == State::Following || m_eState == State::Photographing) {
@@ -135,6 +134,7 @@ void CSecretDateTask::Follow() {
         CShowContextHelp("SURVEILLANCE_SUCCESS", true, 10, 1);
         CGetPlayedGirl()->m_xCamera.Lower();
         m_eState = State::Reporting;
+        m_xPeople = CLock(CLocked::People);
         RequestReminder();
     }
 }

@@ -41,7 +41,7 @@ private:
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
-    CLock m_xPeople;                                           // from when she follows them until the end
+    CLock m_xPeople;                                           // she talks to nobody else before she has told it
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;
 };

@@ -1,5 +1,6 @@
 #include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Photography/Pursuit.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 namespace {
@@ -84,6 +85,20 @@ TEST_F(People, StrollAndHaltForTheGirl) {
     EXPECT_FALSE(isWalking()) << "while she is there";
     PutGirl({0, 0, 5000});
     EXPECT_TRUE(CountFramesUntil(isWalking) || CountFramesUntil(isWalking) || CountFramesUntil(isWalking));
+}
+
+TEST_F(People, NeverTurnToWhoeverStealsAfterThem) {
+    BeginWith(Walker + std::string("}"), "[0, 0, -1000]", Places);
+    PutGirl({0, 0, -800});
+    const CSurveillanceSettings distances{50, 100, 2000, 2500, 0, 90};
+    CPursuit pursuit(m_pxNPC->GetRef(), distances, {{{}, {}, m_pxWorld->FindNode("Far")->GetRef()}});
+    pursuit.Begin();
+    for (int frame = 0; frame < 300; ++frame) {
+        Run(1);
+        pursuit.Update();
+        ASSERT_GT(GetTurnFromGirl(), 60) << frame;
+    }
+    EXPECT_GT(GetPlace("Somebody").x, 100) << "he is on his way";
 }
 
 TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
