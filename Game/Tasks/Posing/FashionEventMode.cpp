@@ -214,13 +214,12 @@ void CFashionEventMode::BeginShow() {
 
 void CFashionEventMode::Choose() {
     auto isChosen = [this](int girl) { return std::ranges::count(m_aeChosen, CGirl(girl)) > 0; };
-    const bool areTwo = m_aeChosen.size() == 2;
     if (const int step = m_xPad->GetStepX()) {
         do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
         while (isChosen(m_iCursor));
     }
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
-        if (areTwo) return SetStep(Step::Sure);
+        if (m_aeChosen.size() == 2) return SetStep(Step::Sure);
         m_aeChosen.push_back(CGirl(m_iCursor));
         m_xLineUp->Step(CGirl(m_iCursor), true);
         while (isChosen(m_iCursor)) m_iCursor = (m_iCursor + 1) % CGirlCount;
@@ -233,7 +232,7 @@ void CFashionEventMode::Choose() {
     m_xLineUp->Mark(0, m_aeChosen.size() == 2 ? CGirl::None : CGirl(m_iCursor));
 }
 
-// The third girl is the first one who wasn't chosen. The last one goes home.
+// The third girl is the first one who wasn't chosen. The last one goes back to where she was.
 void CFashionEventMode::AddThirdGirl() {
     Load(
         [this] {
@@ -245,10 +244,6 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Keep(m_aeChosen);
-            for (int girl = 0; girl < CGirlCount; ++girl) {
-                const bool isInShow = std::ranges::count(m_aeChosen, CGirl(girl)) > 0;
-                if (!isInShow) CHub::Get().TeleportCharacter(CGirl(girl), CHomeLocation);
-            }
             m_xLent.Lend(CGirl(third), GetSeason() == 0);
             m_iCursor = 0;
         },

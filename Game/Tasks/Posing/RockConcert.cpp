@@ -40,11 +40,6 @@ void CRockConcert::StopActivity() {
     CShowTree(GetConcert().m_pxShow.Get(), false);
     if (CHub::Find() && GetGirl(0)) CHub::Get().SetPlayedCharacter(GetGirl(0), false);
     CPosingMiniGame::StopActivity();
-    constexpr int BehindTheStage = 32;  // location
-    if (GetConcert().m_bThreeRounds || !CHub::Find()) return;
-    for (size_t i = 1; const CHubPlayer* girl = GetGirl(i); ++i) {
-        CHub::Get().TeleportCharacter(girl->GetGirl(), BehindTheStage);
-    }
 }
 
 void CRockConcert::OnFinish() {
@@ -123,13 +118,11 @@ CRockConcert::Next CRockConcert::OnTimeOut() {
 CTaskEvaluation CRockConcert::GetEvaluation() const {
     constexpr Name Texts[] = {"EVALUATION_MIRELPOSELIST", "EVALUATION_TAVIPOSELIST", "EVALUATION_QUILAPOSELIST",
                               "EVALUATION_ELOWAPOSELIST"};
-    CTaskEvaluation evaluation;
-    for (int girl = 0; girl < CGirlCount; ++girl) {
-        int score = 0;
-        for (size_t place = 0; const CHubPlayer* performer = GetGirl(place); ++place) {
-            if (performer->GetGirl() == CGirl(girl)) score = m_aiScores[place];
-        }
-        evaluation.Add(Texts[girl], score, false);
+    int scores[CGirlCount] = {};
+    for (size_t place = 0; const CHubPlayer* girl = GetGirl(place); ++place) {
+        scores[size_t(girl->GetGirl())] = m_aiScores[place];
     }
+    CTaskEvaluation evaluation;
+    for (size_t girl = 0; girl < CGirlCount; ++girl) evaluation.Add(Texts[girl], scores[girl], false);
     return evaluation;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Cameras/FollowCamera.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
@@ -52,23 +51,10 @@ void CWorkoutQueen::Play() {
     FinishPosing();
 }
 
-void CWorkoutQueen::SendJoined(int location) const {
-    for (const CHubPlayer* girl : ListJoined()) CHub::Get().TeleportCharacter(girl->GetGirl(), location);
-}
-
-void CWorkoutQueen::OnCancelled() {
-    constexpr int WhoGivesUp = 32;  // location
-    CPosingMiniGame::OnCancelled();
-    if (CHub::Find()) SendJoined(WhoGivesUp);
-}
-
 void CWorkoutQueen::OnFinish() {
     InTheDark(
         [this] {
-            constexpr int AfterClass = 37;  // location
             StopActivity();
-            SendJoined(CHomeLocation);
-            CHub::Get().TeleportCharacter(GetGirl(0)->GetGirl(), AfterClass);
             CVWorldNode* end = GetClass().m_pxEndPlace.Get();
             if (end && IsActive()) GetGirl(0)->PlaceAtNode(*end, true, false);
         },

@@ -20,14 +20,12 @@ protected:
     void OnActivityEntered() override;
     void Play() override;
     void OnFinish() override;
-    void OnCancelled() override;
     void StopActivity() override;
 
 private:
     const CECWorkoutQueen& GetClass() const { return *GetEntityClass<CECWorkoutQueen>(); }
     Next TakeStep(Next afterLast);
     std::vector<CHubPlayer*> ListJoined() const;  // without the played one
-    void SendJoined(int location) const;
     void ArrangeCamera();
 
     CHeldCamera m_xCamera;
