@@ -49,12 +49,12 @@ void CShowPerson(CNPC& person, bool on) {
 
 bool CIsGirlWithin(const CVWorldNode* node, float distance) {
     const CVWorldNode* girl = CHub::FindPlayedGirl();
-    return node && girl && node != girl &&
+    return node && node->m_pxWorldTransform && girl && node != girl &&
            qmDistance(node->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) < distance;
 }
 
-bool COfferTask(const CVWorldNode* giver, Name help) {
-    return CIsGirlWithin(giver, CTalkDistance) && CTalkPrompt::Offer(*giver, help, true);
+bool COfferTask(const CVWorldNode* giver, Name help, float distance) {
+    return CIsGirlWithin(giver, distance) && CTalkPrompt::Offer(*giver, help, true);
 }
 
 bool CIsAddressed(const CVWorldNode* person) {

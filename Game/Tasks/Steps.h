@@ -28,7 +28,7 @@ constexpr float CTalkDistance = 300;
 bool CIsGirlWithin(const CVWorldNode* node, float distance);
 
 // Once in each frame: somebody offers something to her, or wants it from her. True when she does it now.
-bool COfferTask(const CVWorldNode* giver, Name help);
+bool COfferTask(const CVWorldNode* giver, Name help, float distance = CTalkDistance);
 
 // Whether she talks to somebody whom no prompt names: she is right before him, and A was pressed.
 bool CIsAddressed(const CVWorldNode* person);

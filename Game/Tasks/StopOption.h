@@ -33,4 +33,4 @@ private:
     CEventListener m_xMenu;
 };
 
-std::u16string CGetCancelLine(int task);  // as it stands there
+std::u16string CGetCancelLine(int task);  // of the menu: "cancel", and its title

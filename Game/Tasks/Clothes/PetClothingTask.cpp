@@ -38,8 +38,9 @@ void CPetClothingTask::Update() {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
+    constexpr float Near = 150;
     const bool isHerself = CGetPlayedGirl() && CGetPlayedGirl() == GetPerson();
-    if (!isHerself && !CIsAddressed(GetPerson())) return;
+    if (!isHerself && !COfferTask(GetPerson(), "CONTEXTHELP_TALK", Near)) return;
     const Stage before = std::exchange(m_eStage, FindStage());
     if (isHerself && m_eStage == before) return;  // she only tells herself what has changed
     const CECPetClothingTask& settings = *GetSettings();

@@ -1,7 +1,6 @@
 // Loose papers blow about, and she has to catch them all. The more she has, the more often one flees from her.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "Game/Tasks/Errands/ErrandRecords.h"

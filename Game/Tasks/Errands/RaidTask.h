@@ -1,8 +1,6 @@
 // She steals past somebody who sleeps. Three times she may bump into something, then she has to begin again.
 #pragma once
 
-#include <memory>
-
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskMove.h"

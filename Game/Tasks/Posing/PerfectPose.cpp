@@ -11,7 +11,7 @@
 
 void CPerfectPose::Join() {
     CPosingTask::Join();
-    CShowTree(GetWorld().FindNode("Perfect Pose Pose Name"), false);  // the posing point manager shows it
+    CShowTree(GetWorld().FindNode("Perfect Pose Pose Name"), false);  // the panel of the poses has one
 }
 
 void CPerfectPose::Leave() {

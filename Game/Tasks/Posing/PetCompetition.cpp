@@ -84,8 +84,9 @@ void CPetCompetitionManager::Update() {
     if (!m_xDisplay) return;
     m_xDisplay->Update(g_fFrameTime);
     if (m_eStep == Step::Rounds) {
-        const bool isAnnounced = CGetPlayingLine() != FirstRoundLine + m_iRound;
-        if (isAnnounced && !m_pxStage->m_pxRound->Update(GetWorld())) EndRounds();
+        CPosingRound& round = *m_pxStage->m_pxRound;
+        round.m_bClockWaits = CGetPlayingLine() == FirstRoundLine + m_iRound;  // which announces it
+        if (!round.Update(GetWorld())) EndRounds();
         return;
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();

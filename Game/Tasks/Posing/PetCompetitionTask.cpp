@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/PetCompetitionTask.h"
 
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 
 bool CPetCompetitionTask::CanStart() {
@@ -24,7 +25,9 @@ void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
 
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
-    if (!m_bSeen || !(IsPlayed(GetPerson()) || CIsAddressed(GetPerson()))) return;
+    constexpr float Near = 150;
+    if (!m_bSeen || CIsSceneRunning()) return;
+    if (!IsPlayed(GetPerson()) && !COfferTask(GetPerson(), "CONTEXTHELP_PETSHOW", Near)) return;
     m_bWantsUpdate = false;
     CompleteSelf();
 }

@@ -56,7 +56,7 @@ void CPosingRound::SetPoseRows(const std::vector<int>& poses, bool withClock) {
 
 bool CPosingRound::Update(CVMode& mode) {
     const int pose = m_xPoser.GetCurrentPose();
-    if (m_bTimed && !m_bStops) RunClock(mode, pose >= 0 || m_bPoses);
+    if (m_bTimed && !m_bStops && !m_bClockWaits) RunClock(mode, pose >= 0 || m_bPoses);
     const bool wasPosing = std::exchange(m_bPoses, pose >= 0);
     if (pose >= 0 && !wasPosing) BeginPose(pose);
     if (pose < 0 && wasPosing) EndPose();

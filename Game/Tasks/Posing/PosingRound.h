@@ -51,6 +51,7 @@ public:
     void Stop() { m_bStops = true; }  // after the present pose
 
     bool Update(CVMode& mode);  // once in each frame; false: the round is over
+    bool m_bClockWaits = false;
 
     int GetPoints() const { return m_iPoints; }  // for the last rows, if all were done
 

@@ -51,12 +51,11 @@ void CPosingTutorial::Play() {
         case Step::Trying:
             if (m_fTime > LongestTrial || m_iPoses >= Trials) Tell(Step::Asking);
             break;
-        case Step::Again:
         case Step::Asking:
-            if (m_eStep == Step::Asking ? !HasHeard(3) : m_fTime <= Pause || CIsSpeaking()) break;
-            m_eStep = Step::Rows;
-            Hold(false);
-            GetManager().SetPoseRows({0, 1, 2}, true);
+            if (HasHeard(3)) OfferRows();
+            break;
+        case Step::Again:
+            if (m_fTime > Pause && !CIsSpeaking()) OfferRows();
             break;
         case Step::Rows:
             break;
@@ -68,6 +67,12 @@ void CPosingTutorial::Play() {
                 OnCancelled();
             break;
     }
+}
+
+void CPosingTutorial::OfferRows() {
+    m_eStep = Step::Rows;
+    Hold(false);
+    GetManager().SetPoseRows({0, 1, 2}, true);
 }
 
 bool CPosingTutorial::OnPoseEnded() {

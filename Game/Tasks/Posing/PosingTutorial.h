@@ -25,6 +25,7 @@ private:
 
     void Tell(Step step);
     bool HasHeard(int frames);
+    void OfferRows();
 
     Step m_eStep = Step::Greeting;
     int m_iPoses = 0;

@@ -1,7 +1,6 @@
 // What is called to the girl in a race: lines of its task's list, by their categories.
 #pragma once
 
-#include "Game/Progress/Ids.h"
 #include "Game/Tasks/TaskRecords.h"
 
 class CRaceCalls {

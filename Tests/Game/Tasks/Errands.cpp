@@ -361,3 +361,15 @@ TEST_F(Errands, LetTheSleeperSleepOnWhenSomethingWokeHim) {
     CTaskManager::Find()->CancelTask(Task);
     EXPECT_FALSE(isAsleep());
 }
+
+TEST_F(Errands, GoOnWithoutAPlaceOfWhoGaveThem) {
+    BuildCity(R"(
+      - {keyword: refpoint, name: Nobody, placementKind: none}
+      - {keyword: datatable, name: Parts, entityClass: Character Part Manager}
+      - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {task: {task: 18, person: Nobody}}}}
+)");
+    Talks talks;
+    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    Press();
+    EXPECT_EQ(talks.m_iRunning, CNoConversation);
+}

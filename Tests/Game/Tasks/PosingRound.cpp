@@ -91,3 +91,11 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     Wait(0);
     EXPECT_FALSE(Wait(0));
 }
+
+TEST_F(PosingRound, CountsPosesWhileItsClockWaits) {
+    m_aiPoses = {3};
+    Begin(10);
+    m_xRound->m_bClockWaits = true;
+    EXPECT_TRUE(Wait(11));
+    EXPECT_FALSE(Strike(3)) << "that was all";
+}
