@@ -10,7 +10,7 @@ void CVWorldNodeSoundEmitter::Link() {
     const CVSoundEmitterRecord& own = GetRecord<Record>();
     CVSoundContext* context = GetWorld().m_pxSoundContext.Get();
     if (own.m_sSound.empty() || !context || !m_pxWorldTransform) return;
-    m_pxSound = context->CreatePatch(CVAnyPackage, own.m_sSound, this, own.m_iVolume);
+    m_pxSound = context->CreatePatch(CVAnyPackage, own.m_sSound, nullptr, own.m_iVolume);
     m_pxSound->SetDistances({own.m_fNear, own.m_fFar});
     m_pxSound->m_fMinimumDelay = own.m_fMinimumDelay;
     m_pxSound->m_fMaximumDelay = own.m_fMaximumDelay;
