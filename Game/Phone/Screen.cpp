@@ -15,7 +15,7 @@ CPhoneScreen::CPhoneScreen(CVMode& owner)
       m_pxFont(CVResourceManager::Get().Request(
           MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("small")), &owner, true)) {}
 
-// The texture shows all that the whole screen would, which may be as high as it is wide.
+// What is drawn for the whole screen fills a texture that is as high as it is wide.
 void CPhoneScreen::SetScreenScale(float scale) {
     constexpr float Aspect = 0.75f, Enlarged = 1.5625f, Wide = 640;
     const auto width = float(CVEngineObject::Get().m_iScreenWidth);

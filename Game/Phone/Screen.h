@@ -1,4 +1,4 @@
-// What the phone's pages are drawn with. Their screen is 410 wide and 470 high, its origin is in the middle, and
+// What the phone's pages are drawn with. Their screen is 410 wide and about 475 high, its origin is in the middle, and
 // y grows upwards.
 #pragma once
 

@@ -24,10 +24,11 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         const CPageText text{.m_eAlign = qdAlignX::Left};
         screen.DrawText(CGetContactName(girl), x - 30, y, text);
         const std::u16string count = qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl))));
-        const float middle = y - 55 - screen.DrawText(count, x, y - 55, text) / text.m_fScale / 2;
+        const float top = y - 55, height = screen.DrawText(count, x, top, text) / text.m_fScale,
+                    left = x - screen.GetTextWidth(count, text) / text.m_fScale / 2;
         // Who is played turns like a coin.
         const float width = CGirl(girl) == progress.m_ePlayed ? -Size * std::cos(m_fTime * Turn) : Size;
-        CDrawPortrait(screen, girl, x - screen.GetTextWidth(count, text) / text.m_fScale / 2 - 20, middle, width, Size);
+        CDrawPortrait(screen, girl, left - 20, top - height / 2, width, Size);
     }
     auto draw = [&](int amount, float icon, float x) {
         constexpr qdEdges UpsideDown{0, 1, 1, 0};  // as the picture is kept
