@@ -39,9 +39,11 @@ void CPetRetrievalTask::HideCheckpoints() const {
 
 void CPetRetrievalTask::PointToCheckpoint() {
     RemoveToken();
+    CPetNPC* pet = CFindPet();
+    if (!pet) return CRace::PointToCheckpoint();
     HideCheckpoints();
-    CHub::Get().SetIndicatorTarget(CFindPet());
-    if (CPetManager* pets = CPetManager::Find()) pets->SetTarget(GetCheckpoint());
+    CHub::Get().SetIndicatorTarget(pet);
+    CPetManager::Get().SetTarget(GetCheckpoint());
 }
 
 void CPetRetrievalTask::Update() {
