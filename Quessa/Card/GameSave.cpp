@@ -311,9 +311,11 @@ qGameSaveResult ChooseSlot(const qGameSaveInput& input) {
 
 // ---- The course of the dialogue
 
+bool IsAboutSlots(int state) {
+    return s_xDialogue.m_iFlags & qGameSaveThreeSlots && (state == QGAMESAVE_SAVEYN || state == QGAMESAVE_LOADYN);
+}
 bool IsChoosingSlot(int state) {
-    return s_xDialogue.m_iFlags & qGameSaveThreeSlots && !s_xDialogue.m_iSlot &&
-           (state == QGAMESAVE_SAVEYN || state == QGAMESAVE_LOADYN);
+    return IsAboutSlots(state) && !s_xDialogue.m_iSlot;
 }
 
 void NoticeState(qGameSaveState state) {
@@ -323,7 +325,7 @@ void NoticeState(qGameSaveState state) {
     qkPrintf("\nSTATUS CHANGE: %s -> %s\n", qGameSaveStateName(s_xDialogue.m_iState), qGameSaveStateName(state));
     s_xDialogue.m_iState = state;
     s_xDialogue.m_iFrames = 0;
-    qGameSaveClass now = IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass;
+    qGameSaveClass now = IsAboutSlots(state) ? ChoosingSlot : s_axStates[state].m_eClass;
     if (s_xDialogue.m_eClass != now) TellClass(now);
 }
 

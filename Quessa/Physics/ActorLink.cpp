@@ -31,9 +31,9 @@ static qmQuat GetRotation(const qmMatrix& matrix) {
 }
 
 // A figure under one skin bends at the far end of each limb.
-static qaNodeInstance* FindNode(const qcActorLink& link) {
-    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
-    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+qaNodeInstance* qcActorLink::FindNode() const {
+    const bool softSkin = m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
+    return softSkin && m_pxPartner ? m_pxPartner : m_pxNode;
 }
 
 // ---- The actor's steps become the body's velocity
@@ -63,13 +63,13 @@ void qcPullBodiesToActors(qcSimulation& world) {
 // Half way along a limb under one skin, else where the limb begins.
 static qmVector FindOrigin(const qcActorLink& link) {
     const qmVector begins = qaGetNodePosition(*link.m_pxInstance, *link.m_pxNode);
-    const qaNodeInstance& node = *FindNode(link);
+    const qaNodeInstance& node = *link.FindNode();
     return &node == link.m_pxNode ? begins : (begins + qaGetNodePosition(*link.m_pxInstance, node)) * 0.5f;
 }
 
 static void TurnToNode(qcBody& body, const qcActorLink& link) {
     const qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
-    qcSetBodyOrientation(body, GetRotation(qaGetNodeWorldMatrix(*link.m_pxInstance, *FindNode(link))));
+    qcSetBodyOrientation(body, GetRotation(qaGetNodeWorldMatrix(*link.m_pxInstance, *link.FindNode())));
     qcSetBodyPoint(body, origin, qcBodyPoint::Origin);
 }
 
@@ -122,7 +122,7 @@ static void qcApplyActorPull(qcBody& body) {
 // The actor's node that the second body belongs to.
 static qaNodeInstance* FindNode(const qcJoint& joint) {
     const bool isLinked = joint.m_pxBody1 && joint.m_pxBody2 && joint.m_pxBody2->m_xActorLink;
-    return isLinked ? FindNode(*joint.m_pxBody2->m_xActorLink) : nullptr;
+    return isLinked ? joint.m_pxBody2->m_xActorLink->FindNode() : nullptr;
 }
 
 // The torque that turns two bodies against each other with this acceleration.
@@ -172,7 +172,7 @@ static void qcDriveActorFromBody(const qcBody& body) {
         if (!link.m_pxNode) return;
         link.m_pxNode->m_xPosition = qmMatrixTransformPoint(qmMatrixInverse(actor.m_xWorldMatrix), body.m_xPosition);
     } else if (body.m_pxSystem && body.m_pxSystem->m_pxRoot.get() != &body) {
-        if (FindNode(link)) actor.m_xOrientation = body.m_xOrientation;  // first: its place depends on how it stands
+        if (link.FindNode()) actor.m_xOrientation = body.m_xOrientation;  // first: its place depends on how it stands
         actor.m_xPosition = qcGetSystemPoint(*body.m_pxSystem);
     } else {
         actor.m_xPosition += body.m_xMotion;

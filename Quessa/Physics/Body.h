@@ -79,6 +79,8 @@ enum qcActorLinkFlag : uint32_t {
     qcLinkByVelocity = 0x100  // the animation's steps become the body's velocity
 };
 struct qcActorLink {
+    qaNodeInstance* FindNode() const;  // which turns with the body
+
     uint32_t m_iFlags = 0;
     qaActorInstance* m_pxInstance = nullptr;
     qaNodeInstance* m_pxNode = nullptr;     // the node that belongs to the body
@@ -86,8 +88,8 @@ struct qcActorLink {
 };
 
 struct qcBody : qkHeapObject<qkModule::qCollision> {
-    // Called during a step. False: the two bodies pass through each other; new collisions and a contact that was kept
-    // so far are dropped.
+    // Called during a step. False: new collisions are dropped, and the two bodies pass through each other. A contact
+    // that was kept so far is dropped only when one of them is swept along its way.
     using CollisionCallback =
         std::function<bool(qcBody& body, qcBody& other, std::span<const qcBodyCollision> collisions)>;
     using ContactCallback = std::function<bool(qcBody& body, qcBody& other, const qcBodyContact& touch)>;

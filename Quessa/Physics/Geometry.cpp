@@ -66,8 +66,9 @@ static Measures Measure(const qcShape& shape, float mass) {
         return qmMatrixTranspose(turn) * qmInertiaTensor(type, mass, size, alongY) * turn;
     };
     auto ball = [&](float radius) { return qmInertiaTensor(Sphere, mass, {radius, 0, 0}); };
+    const qmMatrix ofPoint = qmInertiaTensor(Point, mass, {});
     if (type == Plane) return {{}, Endless, 0};
-    if (type == AlwaysCollide) return {{}, Endless, 0, inertia({})};
+    if (type == AlwaysCollide) return {{}, Endless, 0, ofPoint};
     if (auto* sphere = std::get_if<qcSphereData>(&shape.m_xRecord)) {
         float radius = sphere->m_fRadius;
         return {sphere->m_xCentre, radius, 4 * qmPi / 3 * radius * radius * radius, inertia({radius, 0, 0})};
@@ -123,8 +124,8 @@ static Measures Measure(const qcShape& shape, float mass) {
                                              std::max(std::fabs(reach.z), std::fabs(other.z))});
         return measures;
     }
-    if (auto* point = std::get_if<qmVector>(&shape.m_xRecord)) return {*point, 0, 0, inertia({})};
-    return {{}, 0, 0, inertia({})};
+    if (auto* point = std::get_if<qmVector>(&shape.m_xRecord)) return {*point, 0, 0, ofPoint};
+    return {{}, 0, 0, ofPoint};
 }
 
 // ---- Inertia

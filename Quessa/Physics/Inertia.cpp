@@ -18,8 +18,6 @@ qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, 
     float radiusPart = mass * radius * radius, heightPart = mass * height * height / 12;
     switch (type) {
         case Point:
-        case NoCollision:
-        case AlwaysCollide:
             return Diagonal(AlmostNone, AlmostNone, AlmostNone);
         case Line: {
             float across = mass * size.x * size.x / 12;

@@ -152,19 +152,6 @@ static float GetEase(const qcJoint& joint) {
            (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
 }
 
-// It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
-static void qcApplyFastSpring(const qcSimulation& world, qcJoint& joint, const Pair& pair) {
-    const float ease = GetEase(joint);
-    if (ease == 0) return;
-    qcSubJoint& part = joint.m_axParts.front();
-    const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : world.m_fJointSpring;
-    part.m_xForce = pair.Pull(part.m_xSeparation, spring / ease, part.m_xArm1, part.m_xArm2);
-    const float damping = part.m_iFlags & qcPartOwnDamping ? part.m_fDamping : world.m_fJointDamping;
-    const qmVector direction = qmVectorNormalise(part.m_xSeparation);
-    const qmVector place = qcGetPlace(pair.m_pxBody1) + part.m_xArm1;
-    pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place, damping * world.m_fMoveLength);
-}
-
 // Each part rubs: a hinge has two.
 static void RubJoint(const qcSimulation& world, const qcJoint& joint, const Pair& pair) {
     if (world.m_iStepFlags & qcStepNoJointFriction || joint.m_fAngularDamping == 0) return;
@@ -203,19 +190,30 @@ static bool Responds(const qcJoint& joint) {
     return responds(joint.m_pxBody1) && responds(joint.m_pxBody2);
 }
 
-// Fast springs pull in every world.
 void qcApplySoftJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (!qcJointActs(*joint)) continue;
+        if (joint->m_eType == qcJointType::FastSpring || !qcJointActs(*joint)) continue;
         const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
-        if (joint->m_eType == qcJointType::FastSpring) {
-            qcApplyFastSpring(world, *joint, pair);
-            continue;
-        }
-        if (!(world.m_iResponse & qcSoftJointForces)) continue;
         if (joint->m_fMotorTorque != 0) qcJointApplyMotorTorque(*joint);
         if (joint->m_fMotorForce != 0) qcJointApplyMotorForce(*joint, pair);
         if (Responds(*joint)) ApplySoftForces(world, *joint, pair);
+    }
+}
+
+// They pull harder at heavier bodies, so that all loads hang as low. Damping slows them in both directions.
+void qcApplyFastSprings(qcSimulation& world) {
+    for (qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_eType != qcJointType::FastSpring || !qcJointActs(*joint)) continue;
+        const float ease = GetEase(*joint);
+        if (ease == 0) continue;
+        const Pair pair{joint->m_pxBody1, joint->m_pxBody2, world.m_fMoveLength};
+        qcSubJoint& part = joint->m_axParts.front();
+        const float spring = part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : world.m_fJointSpring;
+        part.m_xForce = pair.Pull(part.m_xSeparation, spring / ease, part.m_xArm1, part.m_xArm2);
+        const qmVector direction = qmVectorNormalise(part.m_xSeparation);
+        const qmVector place = qcGetPlace(pair.m_pxBody1) + part.m_xArm1;
+        pair.SlowDown(direction * qmDot(direction, pair.GetVelocity(place)), place,
+                      world.m_fJointDamping * world.m_fMoveLength);
     }
 }
 

@@ -17,7 +17,8 @@
 //  Planar, TwistablePlanar normal
 //  LimitedPlanar           two axes, cone axis of body 2               travel, travel, cone, twist from, to
 //  Box                     two axes, (travel along each of the three)
-//  Spring, FastSpring      (spring, damping, length at rest)
+//  Spring                  (spring, damping, length at rest)
+//  FastSpring              (spring, -, length at rest)
 //  Suspension              axis, (from, to, spring)
 //
 // The anchors of Perpendicular, FixedDirection and FixedOrientation are directions.
@@ -303,7 +304,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
         case Spring:
         case FastSpring: {
             qcSubJoint& part = build.AddSpring({}, {}, a.x);
-            if (a.y != 0) part.m_iFlags |= qcPartOwnDamping;
+            if (a.y != 0 && joint.m_eType == qcJointType::Spring) part.m_iFlags |= qcPartOwnDamping;
             part.m_fDamping = a.y;
             part.m_fRestLength = a.z;
             break;

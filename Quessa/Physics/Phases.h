@@ -84,6 +84,7 @@ void qcUpdateOldContacts(qcSimulation& world);
 void qcUpdateJoints(qcSimulation& world);
 void qcApplyPenetrationForces(qcSimulation& world);
 void qcApplySoftJointForces(qcSimulation& world);
+void qcApplyFastSprings(qcSimulation& world);
 void qcSolveStepConstraints(qcSimulation& world);
 void qcMoveBodiesToActors(qcSimulation& world);
 void qcUpdateSystems(qcSimulation& world);

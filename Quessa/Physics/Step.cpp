@@ -32,7 +32,8 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
     const bool solves = world.m_iResponse & qcSolveAnything;
     if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveStepConstraints(world);
-    qcApplySoftJointForces(world);
+    if (world.m_iResponse & qcSoftJointForces) qcApplySoftJointForces(world);
+    qcApplyFastSprings(world);
     if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveStepConstraints(world);
     qcMoveBodiesToActors(world);
     qcUpdateSystems(world);

@@ -75,10 +75,7 @@ private:
 
     // It weighs as much as the factor says.
     qcBodyPtr MakeRoot(qcSimulationData::Body root) const {
-        for (qcSimulationData::Part& part : root.m_axParts) {
-            part.m_fMass = m_fMassFactor / float(root.m_axParts.size());
-            part.m_bOwnMass = true;
-        }
+        for (qcSimulationData::Part& part : root.m_axParts) part.m_fMass = m_fMassFactor / float(root.m_axParts.size());
         return MakeBody(root, 1, qcBodyNoCollisionWithSystem);
     }
 
@@ -230,22 +227,19 @@ static Drive GetDrive(qcDriveMode mode, bool isRoot) {
 }
 
 static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
-    constexpr uint32_t Links =
-        qcLinkActorDrives | qcLinkActorPulls | qcLinkActorTurns | qcLinkBodyDrives | qcLinkBlended;
+    constexpr uint32_t Links = qcLinkActorDrives | qcLinkActorPulls | qcLinkActorTurns | qcLinkBodyDrives |
+                               qcLinkBlended | qcLinkRoot | qcLinkMovesOrigin | qcLinkByVelocity;
     const bool isRoot = system.m_pxRoot.get() == &body, isLead = !isRoot && system.m_apxBodies.front().get() == &body;
     const Drive drive = GetDrive(mode, isRoot);
     const bool animated = drive.m_iLink & qcLinkActorDrives && !(drive.m_iLink & qcLinkBodyDrives),
                wasAnimated = qcIsAnimated(body);
     uint32_t link = drive.m_iLink;
     if (isLead || isRoot) link |= qcLinkRoot | qcLinkMovesOrigin;
+    if (isRoot && mode == qcDriveMode::ActorRoot) link |= qcLinkByVelocity;
     qcChangeBodyFlags(body, {qcBodyNoDisable | qcBodyNoIntegrate | qcBodyNoRotation | qcBodyNoForces,
                              drive.m_iBody | (animated ? uint32_t(qcBodyNoForces) : 0)});
-    qcChangeBodyActorLinkFlags(body, {Links | qcLinkRoot | qcLinkMovesOrigin, link});
-    if (isRoot) {
-        const bool bySteps = mode == qcDriveMode::ActorRoot, moves = mode != qcDriveMode::Actor;
-        qcChangeBodyActorLinkFlags(body, {qcLinkByVelocity, bySteps ? uint32_t(qcLinkByVelocity) : 0});
-        qcSetCollisionNodeMode(*body.m_pxNode, {qcNodeMoving, moves ? uint32_t(qcNodeMoving) : 0});
-    }
+    qcChangeBodyActorLinkFlags(body, {Links, link});
+    if (isRoot) qcSetCollisionNodeMode(*body.m_pxNode, {qcNodeMoving, mode != qcDriveMode::Actor ? ~0u : 0u});
     if (!isRoot && animated != wasAnimated && system.m_fMassFactor != 1) {
         const float mass = body.m_pxGeometry->m_fMass;
         qcSetBodyMass(body, animated ? mass * system.m_fMassFactor : mass / system.m_fMassFactor);
@@ -322,8 +316,8 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     }
     if (!system->m_apxBodies.empty()) {
         const qcBody& first = *system->m_apxBodies.front();
-        if (first.m_xActorLink && first.m_xActorLink->m_pxNode)
-            system->m_xNodePlace = qaGetNodePosition(*instance, *first.m_xActorLink->m_pxNode);
+        if (const qaNodeInstance* node = first.m_xActorLink ? first.m_xActorLink->FindNode() : nullptr)
+            system->m_xNodePlace = qaGetNodePosition(*instance, *node);
         system->m_xNodeOffset = qcToBody(&first, qcGetBodyPoint(first, qcBodyPoint::Origin) - system->m_xNodePlace);
     }
     if (system->m_pxRoot) system->m_xRootOffset = qcGetBodyPoint(*system->m_pxRoot, qcBodyPoint::Origin);

@@ -345,8 +345,9 @@ static void Update(qsLayerInstance& layer, float milliseconds) {
         if (qsPatchCheckExclusive(layer, *patch)) layer.m_iVoice = qsPatchLayerStart(layer, *patch, *sample);
     } else {
         layer.m_fElapsed += milliseconds;
-        if (slot.m_fLength > 0)
-            layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
+        // Without a length it is over at once.
+        layer.m_fPlace +=
+            slot.m_fLength > 0 ? milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate) : 1;
         if (layer.m_fPlace >= 1) {
             layer.m_bEnded = !loops;  // its voice has until the next update to finish
             if (!loops) return;

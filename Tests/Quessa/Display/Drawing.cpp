@@ -112,8 +112,8 @@ static void DrawCell(int cell, const qColour& colour = qWhite) {
     DrawRectangle(float(cell % 4) * 100 + 10, float(cell / 4) * 100 + 10, 80, 80, {colour, colour, colour, colour});
 }
 
-// Row by row: a texture, tinted, by itself, without green; clamped, scrolled, turned, and placed by
-// the position; darkened by a second texture, with global alpha, with an alpha test, and with another palette.
+// Row by row: a texture, tinted, by itself, without green; clamped, scrolled, turned, and placed by the position;
+// darkened by a second texture, with global alpha, with an alpha test, and with another palette.
 TEST(Drawing, CombinesTexturesAndColours) {
     Frame frame(400, 300);
     auto letter = MakeLetter('G', {250, 210, 90, 255});

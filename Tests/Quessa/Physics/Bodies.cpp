@@ -426,8 +426,8 @@ TEST(Joints, FastSpringsPullAtEachMass) {
         Course course;
         course.m_pxWorld->m_iResponse = 0;
         qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, mass, 0, qcBodyNoDisable);
-        qcJointPtr spring = qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive,
-                                          {{{98, 20, 0}}});
+        qcJointPtr spring =
+            qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive, {{{98, 0, 0}}});
         qcAddJoint(*course.m_pxWorld, *spring);
         Frame(*course.m_pxWorld, 300);
         EXPECT_NEAR(load->m_xPosition.y, 290, 1) << mass;

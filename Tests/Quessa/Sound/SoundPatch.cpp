@@ -229,6 +229,18 @@ TEST_F(SoundPatches, OutliveTheirData) {
     EXPECT_EQ(qsGetSoundStatus(handle), qsSoundStatus::None);
 }
 
+TEST_F(SoundPatches, EndWithoutALengthToo) {
+    Patches patches;
+    patches.push_back(Patch("nothing", {Slot("beep", 0)}));
+    Load(patches);
+    const qsSoundHandle handle = qsStartSoundPatch(Find("nothing"), 255);
+    for (int frame = 0; frame < 3; ++frame) {
+        Console::Wait();
+        qsUpdate();
+    }
+    EXPECT_EQ(qsGetSoundStatus(handle), qsSoundStatus::None);
+}
+
 TEST_F(SoundPatches, BearDamage) {
     Patches patches;
     patches.push_back(Patch("simple", {Slot("beep", 0.25)}));
