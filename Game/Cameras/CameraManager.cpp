@@ -31,7 +31,7 @@ void CCameraManager::Join() {
         const auto* loaded = event.Data<CHubLoaded>();
         if (!loaded || !loaded->m_bFromSubMode || !GetCamera()) return;
         GetCamera()->ResetView(loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
-        // She was put there before.
+        // She was put there before this: it isn't to go behind her once more.
         const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
         if (target && target->m_pxWorldTransform) target->m_pxWorldTransform->m_bChanged = false;
     });

@@ -118,8 +118,9 @@ void CHintCamera::FindClearYaw() {
         most = std::max(most, part);
         return !hit;
     };
+    if (isClear(m_fAngle)) return;
     const float side = m_fAngle == m_fHeading ? -1 : 1;
-    for (int i = 0; i < Directions; ++i) {
+    for (int i = 1; i < Directions; ++i) {
         const float aside = side * float(i) * qmPi / Directions;
         if (isClear(m_fAngle + aside) || isClear(m_fAngle - aside)) return;
     }
@@ -131,8 +132,12 @@ void CHintCamera::Snap() {
 }
 
 void CHintCamera::ResetView(CCameraView view) {
+    PlaceAnew(view);
+}
+
+bool CHintCamera::PlaceAnew(CCameraView view) {
     const CVWorldNode* target = GetTargetNode();
-    if (!target || !target->m_pxWorldTransform) return;
+    if (!target || !target->m_pxWorldTransform) return false;
     const bool isBehind = view == CCameraView::Behind;
     SetCloseUp(isBehind ? Name() : Name("j_spine_3_neck"), true);
     m_xTarget = target->m_pxWorldTransform->m_xPosition;
@@ -140,12 +145,13 @@ void CHintCamera::ResetView(CCameraView view) {
     m_xLookGoal = ComputeLookPoint();
     m_xLead = {0, 0, 0};
     m_fScale = 1;
-    const float angle = GetAngle(qmQuatAxisZ(target->m_pxWorldTransform->m_xRotation)) + (isBehind ? 0 : qmPi);
+    m_fHeading = GetAngle(qmQuatAxisZ(target->m_pxWorldTransform->m_xRotation));
+    const float angle = m_fHeading + (isBehind ? 0 : qmPi);
     constexpr float Tight = 100, Far = 250;
     const float room = ProbeHeightScale(angle);
     m_fScale = std::max(room, LeastScale);
     const bool isTight = room <= Tight / (Distance + m_fNear + 1);
-    if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return;  // no place is better than the one that it has
+    if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return false;
     m_xBehind.reset();
     m_xLook = m_xLookGoal;
     m_fAngle = angle;
@@ -154,6 +160,7 @@ void CHintCamera::ResetView(CCameraView view) {
     m_fHitTime = 0;
     m_bHit = m_bSteered = false;
     m_iWalls = 0;
+    return true;
 }
 
 // ---- Turns
@@ -242,10 +249,8 @@ bool CHintCamera::Move(float step) {
     m_fHitTime = m_bHit ? m_fHitTime + step : 0;
     m_fWallTime = m_iWalls > 0 ? m_fWallTime + step : 0;
     const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 250;
-    if ((m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20)) {
-        ResetView(CCameraView::Behind);
-        return false;
-    }
+    const bool isStuck = (m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20);
+    if (isStuck && PlaceAnew(CCameraView::Behind)) return false;
     if (m_bHit) {
         if (m_bStands) m_xEyeGoal = m_xEye;
         if (m_bSteered) ZoomIn(step);

@@ -40,6 +40,7 @@ private:
     std::optional<CHit> Sweep(const qmVector& from, const qmVector& to) const;
     float ProbeHeightScale(float angle) const;
     void FindClearYaw();
+    bool PlaceAnew(CCameraView view);  // false: no place is better than the one that it has
 
     void BeginYawTurn(float angle);
     void UpdateYaw(float step);

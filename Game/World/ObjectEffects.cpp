@@ -53,22 +53,25 @@ void CSurface::Update(const CECSimulationObject& settings) {
     m_xV.Update(settings.m_fScrollV, settings.m_fStepV, settings.m_fStepIntervalV);
 }
 
-// The middle of the second layer lies where the nearest light is thrown back to the eye.
-static void MirrorLight(const CVWorldNode& node) {
-    for (const CVLightTable::Entry& entry : node.GetWorld().m_xLighting.GetViewLights().GetEntries()) {
+// The middle of the second layer lies where the nearest light that has a direction is thrown back to the eye.
+static void MirrorLight(const qmVector& place, const CVLightTable& lights) {
+    for (const CVLightTable::Entry& entry : lights.GetEntries()) {
         const auto* light = entry.m_xLight.As<CVWorldNodeLight>();
-        if (light) return qaAimEnvironmentMap(light->GetDirection(), &node.m_pxWorldTransform->m_xPosition, 0.25f);
+        const CVLightKind kind = light ? light->GetShape().GetKind() : CVLightKind::None;
+        if (kind == CVLightKind::Directional || kind == CVLightKind::Spot)
+            return qaAimEnvironmentMap(light->GetDirection(), &place, 0.25f);
     }
 }
 
-CSurface::InUse::InUse(const CSurface& surface, const CVWorldNode& node) : m_bMirrorsLight(surface.m_bMirrorsLight) {
+CSurface::InUse::InUse(const CSurface& surface, const qmVector& place, const CVLightTable& lights)
+    : m_bMirrorsLight(surface.m_bMirrorsLight) {
     const float u = surface.m_xU.m_fOffset, v = surface.m_xV.m_fOffset;
     if (u != 0 || v != 0) {
         m_xWrap.emplace(QRENDERSTATE_TEXTUREWRAP, 3, 0, true);
         qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
         qdSetTextureMatrix(0, qmMatrixSetTranslation({u, v, 0}));
     }
-    if (m_bMirrorsLight) MirrorLight(node);
+    if (m_bMirrorsLight) MirrorLight(place, lights);
 }
 
 CSurface::InUse::~InUse() {

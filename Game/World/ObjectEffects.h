@@ -7,7 +7,7 @@
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Resources/ActorResource.h"
 
-class CVWorldNode;
+class CVLightTable;
 
 class CSpin {
 public:
@@ -26,10 +26,10 @@ public:
     void Update(const CECSimulationObject& settings);
     void RestartSteps() { m_xU.m_fClock = m_xV.m_fClock = 0; }
 
-    // The thing is drawn with it as long as this lives.
+    // The thing is drawn with it as long as this lives, in its place and in the lights that shine on it.
     class InUse {
     public:
-        InUse(const CSurface& surface, const CVWorldNode& node);
+        InUse(const CSurface& surface, const qmVector& place, const CVLightTable& lights);
         ~InUse();
 
     private:

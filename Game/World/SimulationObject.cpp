@@ -216,6 +216,7 @@ void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& materia
 }
 
 void CSimulationObject::Render(int pass, const CVPortalView* view) {
-    const CSurface::InUse surface(m_xSurface, *this);
+    const CVLightTable& lights = m_xLights ? *m_xLights : GetWorld().m_xLighting.GetViewLights();
+    const CSurface::InUse surface(m_xSurface, m_pxWorldTransform->m_xPosition, lights);
     CVWorldNodeSimObject::Render(pass, view);
 }

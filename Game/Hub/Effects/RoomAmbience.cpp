@@ -19,7 +19,7 @@ void CRoomAmbience::Apply(float fade) {
     m_xRoom = node ? node->GetRef() : ECNodeRef();
 
     constexpr Name Outside = "sfx_park_ext_amb_00.wav";
-    CSetMusicTrack(room ? room->m_iSound : node ? Name() : Outside, fade);
+    CSetMusicTrack(room ? room->m_iSound : Outside, fade);
     ApplyRoomVoiceGroups(room);
     ShowRoomNode(room ? room->m_pxShown.Get() : nullptr);
     if (room) ApplyRoomReverb(*room);

@@ -172,11 +172,15 @@ void CStylePointSpawner::Take(Point& point) {
 }
 
 void CStylePointSpawner::Render(int pass, const CVPortalView*) {
-    constexpr float ShadowSize = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
-    for (const Point& point : m_axPoints) {
-        float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);
-        float seen = std::clamp((Far * Far - distance * distance) / (Far * Far - Near * Near), 0.0f, 1.0f);
-        if (pass == 2) m_xModel->DrawShadow(point.m_xPlace, ShadowSize, point.m_fOpacity * seen);
-    }
+    if (pass == 2) DrawShadows();
     for (const Point& point : m_axPoints) m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
+}
+
+void CStylePointSpawner::DrawShadows() {
+    constexpr float Size = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
+    for (const Point& point : m_axPoints) {
+        const float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);
+        const float seen = std::clamp((Far * Far - distance * distance) / (Far * Far - Near * Near), 0.0f, 1.0f);
+        m_xModel->DrawShadow(point.m_xPlace, Size, point.m_fOpacity * seen);
+    }
 }

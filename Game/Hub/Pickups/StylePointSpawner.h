@@ -31,6 +31,7 @@ private:
     void AddWave();
     bool Move(Point& point);  // false: it is over
     void Take(Point& point);
+    void DrawShadows();
 
     std::list<Point> m_axPoints;
     std::optional<CPickupModel> m_xModel;

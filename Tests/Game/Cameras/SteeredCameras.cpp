@@ -94,6 +94,23 @@ TEST_F(SteeredCameras, TheHintCameraGoesRoundHer) {
     }
 }
 
+// Even where it finds no room for itself.
+TEST_F(SteeredCameras, TheHintCameraLooksAfterHerBetweenWalls) {
+    std::string walls;
+    for (const char* wall : {"60, 0, 0], size: [10, 600, 130]", "-60, 0, 0], size: [10, 600, 130]",
+                             "0, 0, 60], size: [130, 600, 10]", "0, 0, -60], size: [130, 600, 10]"})
+        walls += std::string("{keyword: simulation_object, body: {SimBodyBox: {moving: no, offset: [") + wall + "}}}, ";
+    Load("entityClass: {Hint Camera: {target: Girl}}}, " + walls + "{keyword: simulation, name: Physics");
+    int still = 0;
+    for (int i = 0; i < 150; ++i) {
+        m_pxWorld->FindNode("Girl")->m_pxLocalTransform->m_xPosition.x = 20 * qmSin(float(i) / 20);
+        const qmQuat before = GetCamera().GetTransform()->m_xRotation;
+        Run(1);
+        still += GetCamera().GetTransform()->m_xRotation == before;
+    }
+    EXPECT_LT(still, 10);
+}
+
 TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {
     Load("entityClass: {Photo Camera: {target: Girl, zoomSteps: 2, yawLimits: [-30, 20], viewfinder: Frame}}");
     auto& camera = static_cast<CPhotoCamera&>(GetCamera());
