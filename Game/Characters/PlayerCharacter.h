@@ -28,7 +28,7 @@ public:
 
     // False, and the end has been told already, when there is no such movement.
     bool PlayAction(Name segment, CSegmentPlay play = {.m_fBlend = 0.25f});
-    void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays
+    virtual void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays. It ends when it has faded
     bool IsActing() const { return bool(m_xAction.GetSegment()); }
     bool IsActing(Name segment) const { return m_xAction.GetSegment() == segment; }
 

@@ -11,18 +11,28 @@ CSegmentPlayer::Playing CSegmentPlayer::Drop() {
     return std::exchange(m_xPlaying, {});
 }
 
-void CSegmentPlayer::FadeOut(float seconds) {
+void CSegmentPlayer::DropLayer(float fadeOut) {
     qaMotionLayer* layer = std::exchange(m_pxLayer, nullptr);
     if (!layer) return;
     layer->m_fnCallback = nullptr;
     layer->m_iFlags |= qaLayerRemoveWhenSilent;
-    qaSetMotionLayerWeight(*layer, 0, seconds);
+    qaSetMotionLayerWeight(*layer, 0, fadeOut);
+}
+
+void CSegmentPlayer::FadeOut(float seconds) {
+    DropLayer(seconds);
     if (m_pxGroup) qaSetMotionLayerWeight(*m_pxGroup, 0, seconds);
 }
 
 void CSegmentPlayer::Begin(CVActorResource& actor, qaMotionLayer* group) {
     m_pxActor = &actor;
     m_pxGroup = group;
+    if (!group) return;
+    auto hearFade = [this](qaLayerMessage, auto&, const qaMotionLayer& faded) {
+        if (faded.m_fWeight <= 0) Stop(0);
+        return false;
+    };
+    qaSetMotionLayerCallback(*group, hearFade, qaLayerMessageBit(qaLayerMessage::FadeReached));
 }
 
 void CSegmentPlayer::ForgetNext() {
@@ -32,6 +42,7 @@ void CSegmentPlayer::ForgetNext() {
 
 void CSegmentPlayer::End() {
     FadeOut(0);
+    if (m_pxGroup) m_pxGroup->m_fnCallback = nullptr;
     m_pxActor = nullptr;
     m_pxGroup = nullptr;
     Playing last = Drop();
@@ -41,6 +52,7 @@ void CSegmentPlayer::End() {
 
 void CSegmentPlayer::Stop(float fadeOut) {
     FadeOut(fadeOut);
+    if (m_pxGroup && m_pxGroup->m_fWeight > 0) return;  // it ends when it has faded
     Playing last = Drop();
     ForgetNext();
     if (last.m_fnEnded) last.m_fnEnded(false);
@@ -115,12 +127,11 @@ bool CSegmentPlayer::PlayOnLayer(CVNodeActorResource& actor, Name segment, const
     };
     qaSetMotionLayerCallback(*layer, hearLayer,
                              qaLayerMessageBit(qaLayerMessage::Ended) | qaLayerMessageBit(qaLayerMessage::Wrapped));
-    const float shown = m_pxGroup ? m_pxGroup->m_fWeight : 0;
-    FadeOut(m_pxGroup ? 0 : play.m_fBlend);
+    DropLayer(m_pxGroup ? 0 : play.m_fBlend);  // in a group one takes over from another at once
     m_pxLayer = layer;
     bool isFirst = layer->m_pxParent->m_apxChildren.size() == 1;
     if (m_pxGroup) {
-        qaSetMotionLayerWeight(*m_pxGroup, 1, play.m_fBlend, shown);  // one takes over from another at once
+        qaSetMotionLayerWeight(*m_pxGroup, 1, play.m_fBlend);
     } else if (!isFirst) {
         qaSetMotionLayerWeight(*layer, 1, play.m_fBlend, 0);
     }

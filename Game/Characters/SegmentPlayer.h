@@ -32,7 +32,7 @@ public:
     // False when the figure has no such movement: then nobody hears an end. isOwn: it moves by itself, nobody asked for
     // it.
     bool Play(Name segment, CSegmentPlay play, bool isOwn = false);
-    void Stop(float fadeOut = 0.2f);
+    void Stop(float fadeOut = 0.2f);  // in a group it ends when it has faded
 
     Name GetSegment() const { return m_xPlaying.m_xSegment; }  // none: nothing plays
     bool IsOwn() const { return m_xPlaying.m_bOwn; }           // also while nothing plays
@@ -51,6 +51,7 @@ private:
     using Hear = std::function<void(bool isOver)>;  // false: a turn of a loop
 
     bool PlayOnLayer(CVNodeActorResource& actor, Name segment, const CSegmentPlay& play, const Hear& hear);
+    void DropLayer(float fadeOut);
     void FadeOut(float seconds);
     Playing Drop();
     void ForgetNext();

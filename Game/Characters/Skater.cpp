@@ -157,6 +157,11 @@ void CSkater::StartChangingSkates() {
         PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});
 }
 
+void CSkater::StopAction(Name segment, float fadeOut) {
+    m_bChanging = false;  // she can be steered while it fades
+    CPlayerCharacter::StopAction(segment, fadeOut);
+}
+
 void CSkater::ResetMovement() {
     m_xSounds.Stop();
     CPlayerCharacter::ResetMovement();

@@ -15,6 +15,7 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
     void ResetMovement() override;
+    void StopAction(Name segment = {}, float fadeOut = 0) override;
     void LoseControl() override;
     void SaveTransform() override;
     void RestoreTransform() override;

@@ -183,7 +183,8 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
     m_pxGirl->StopAction("seg_wave1");
     EXPECT_EQ(ends, 2) << "another one";
     m_pxGirl->StopAction({}, 0.2f);
-    EXPECT_EQ(ends, 3) << "stopped";
+    EXPECT_EQ(ends, 2) << "it still fades";
+    EXPECT_NEAR(CountFramesUntil([&] { return ends == 3; }), 12, 1) << "stopped";
     EXPECT_FALSE(m_pxGirl->PlayAction("seg_nothing", {.m_fnEnded = count}));
     EXPECT_EQ(ends, 4) << "missing";
     m_pxGirl->PlayAction("seg_talk1", {.m_fnEnded = count});
