@@ -17,6 +17,18 @@ CMovements::CMovements(const CECNPC& settings)
       m_xJogEnd(settings.m_iJogEnd),
       m_xGreet(settings.m_iGreet) {}
 
+bool CMovements::IsRest(Name segment) const {
+    return segment && (segment == m_xToRest || segment == m_xRest || segment == m_xRestIdle || segment == m_xShift);
+}
+
+bool CMovements::IsJog(Name segment) const {
+    return segment && (segment == m_xJogStart || segment == m_xJog);
+}
+
+bool CMovements::IsStep(Name segment) const {
+    return IsJog(segment) || (segment && (segment == m_xWalkStart || segment == m_xWalk));
+}
+
 void CMovements::ChangeRest() {
     static_cast<CRest&>(*this) = m_xRest == SecondRest ? FirstRest : OtherRest;
 }

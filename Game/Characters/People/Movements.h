@@ -18,6 +18,10 @@ struct CMovements : CRest {
     CMovements() = default;
     explicit CMovements(const CECNPC& settings);
 
+    bool IsRest(Name segment) const;  // or the way there
+    bool IsJog(Name segment) const;
+    bool IsStep(Name segment) const;  // walking or jogging
+
     // Whoever lacks the second of two ways to rest keeps to the first.
     static constexpr Name SecondRest = "seg_rest2";
     void ChangeRest();

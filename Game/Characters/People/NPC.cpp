@@ -327,25 +327,35 @@ void CNPC::SetOut() {
 
 void CNPC::UpdateAnimation(Name after) {
     const CMovements& m = m_xMovements;
-    const bool goesOn = bool(m_xSegments.GetSegment());
-    if (m_eState == State::Walking && !goesOn) SetOut();
-    if (m_eState == State::Walking) return;
-    const bool isIdle = m_eState == State::Idle, isFacing = m_eState == State::Facing;
-    auto isOneOf = [after](auto... segments) { return after && ((after == segments) || ...); };
-    const bool rests = isOneOf(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xShift);
-    const bool jogs = isOneOf(m.m_xJogStart, m.m_xJog), moves = jogs || isOneOf(m.m_xWalkStart, m.m_xWalk);
-    if (isIdle && (rests || isOneOf(m.m_xBreathe)) && StandAtEase(after)) return;
-    if (isFacing && rests && PlayOwn(m.m_xFromRest, false)) return;
-    if ((jogs && PlayOwn(m.m_xJogEnd, false)) || (moves && PlayOwn(m.m_xWalkEnd, false))) return;
-    if (goesOn && !moves && !(isFacing && rests)) return;
-    if (isIdle) m_fVariation = 3;
+    const bool goesOn = bool(m_xSegments.GetSegment());  // only a turn of it is over
+    if (m_eState == State::Walking) {
+        if (!goesOn) SetOut();
+        return;
+    }
+    bool plays = goesOn;
+    if (m.IsStep(after)) {
+        plays = Halt(after);
+    } else if (m_eState == State::Facing && m.IsRest(after)) {
+        plays = PlayOwn(m.m_xFromRest, false);
+    } else if (m_eState == State::Idle) {
+        plays = StandAtEase(after) || goesOn;
+    }
+    if (plays) return;
+    if (m_eState == State::Idle) m_fVariation = 3;
     PlayOwn(m.m_xBreathe, true);
 }
 
-// Now and then it does something, or shifts its weight. False: it has no movements for that.
+// False: it has no movement for that.
+bool CNPC::Halt(Name after) {
+    return (m_xMovements.IsJog(after) && PlayOwn(m_xMovements.m_xJogEnd, false)) ||
+           PlayOwn(m_xMovements.m_xWalkEnd, false);
+}
+
+// Now and then it does something, or shifts its weight. False: it did something else, or has no movements for that.
 bool CNPC::StandAtEase(Name after) {
     const CMovements& m = m_xMovements;
-    const bool rests = after == m.m_xRest, breathes = after == m.m_xBreathe;
+    const bool breathes = after && after == m.m_xBreathe, rests = after == m.m_xRest;
+    if (!breathes && !m.IsRest(after)) return false;
     if ((rests || breathes) && m_fVariation > 0) return bool(m_xSegments.GetSegment());
     const bool shifts = (rests || breathes) && ChooseRestPose();
     if (rests && PlayOwn(shifts ? m.m_xShift : m.m_xRestIdle, false)) return true;
@@ -356,7 +366,8 @@ bool CNPC::StandAtEase(Name after) {
 
 // True: it stands at ease in the other way from now on.
 bool CNPC::ChooseRestPose() {
-    if (!m_xSegments.HasMovement(CMovements::SecondRest) || (qkRandom(m_iSeed) >> 7) % 3 != 0) return false;
+    const bool hasOther = m_xMovements.m_xWalk && m_xSegments.HasMovement(CMovements::SecondRest);
+    if (!hasOther || (qkRandom(m_iSeed) >> 7) % 3 != 0) return false;
     m_xMovements.ChangeRest();
     return true;
 }

@@ -59,6 +59,7 @@ protected:
     // Begins the next one by itself. Called after each movement, and after each turn of a loop, which may go on.
     virtual void UpdateAnimation(Name after);
     bool PlayOwn(Name segment, bool loop, float blend = 0);
+    bool Halt(Name after);  // after steps
     virtual float GetSegmentSpeed(Name /*segment*/) const { return 1; }
 
     // ---- In each frame

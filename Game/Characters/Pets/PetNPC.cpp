@@ -175,12 +175,11 @@ void CPetNPC::UpdateAnimation(Name after) {
     const bool performs = GetState() == State::Performing;
     const bool waits = m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot;
     const bool staysDown = waits || performs || m_eMode == CPetMode::Idling || m_eMode == CPetMode::BroughtBack;
-    const bool jogs = isOneOf(m.m_xJogStart, m.m_xJog), moves = jogs || isOneOf(m.m_xWalkStart, m.m_xWalk);
     bool plays = false;
     if (isOneOf(m.m_xToRest, m.m_xRest)) {
         plays = staysDown ? PlayOwn(m.m_xRest, true) : PlayOwn(m.m_xFromRest, false);
-    } else if (moves) {
-        plays = (jogs && PlayOwn(m.m_xJogEnd, false)) || PlayOwn(m.m_xWalkEnd, false);
+    } else if (m.IsStep(after)) {
+        plays = Halt(after);
     } else if (performs) {
         const bool endsUpright = isOneOf(Name("seg_backflip"), Name("seg_on_hind_legs"), Name("seg_chasetail"));
         plays = (endsUpright && PlayOwn(m.m_xToRest, false)) || PlayOwn(m.m_xRest, true);

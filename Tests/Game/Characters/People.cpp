@@ -73,6 +73,13 @@ TEST_F(People, TurnByAsMuchAsIsMissing) {
     }
 }
 
+// He sits, and the others' ways to stand at ease are none for him.
+TEST_F(People, StayAsTheyAreWhenTheyCantWalk) {
+    BeginWith("NPC: {breathe: seg_breathe1}");
+    Run(2400);
+    EXPECT_TRUE(m_pxNPC->IsPlayingSegment("seg_breathe1"));
+}
+
 TEST_F(People, StrollAndHaltForTheGirl) {
     BeginWith(Walker + std::string(", wanderGroup: Places}"), "[200, 0, -1000]", Places);
     auto isWalking = [&] { return m_pxNPC->GetState() == CNPC::State::Walking; };
