@@ -77,7 +77,7 @@ void CCharacterPartManager::ReadOwn(ByteReader& record) {
         SelectSkates();
 }
 
-// The girls own what they have on.
+// The girls own what they have on, unless it isn't for sale yet.
 void CCharacterPartManager::OnNewGame() {
     for (int girl = 0; girl < CGirlCount; ++girl) {
         COutfit outfit = GetOutfit(CGirl(girl));
@@ -154,18 +154,21 @@ CGirl CCharacterPartManager::GetDesignedTShirtSlot(int id) const {
     return torso ? torso->GetDesigner() : CGirl::None;
 }
 
-ECBitSet CCharacterPartManager::GetWearConflicts(const COutfit& outfit, ECBitSet lines) const {
-    CWornParts shown = ResolveOutfit(outfit);
+ECBitSet CCharacterPartManager::GetWearConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const {
+    const CWornParts shown = ResolveOutfit(outfit);
     auto getLines = [&](size_t slot) {
         const CPart* part = FindPart(shown[slot]);
         return part ? part->m_xLines.m_iBits : 0;
     };
-    uint32_t torso = getLines(CWearTorso), legs = getLines(CWearLegs);
+    uint32_t torso = getLines(CWearTorso);
+    const uint32_t legs = getLines(CWearLegs), jacket = withJacket ? getLines(CWearJacket) : 0;
     if (GetDesignedTShirtSlot(shown[CWearTorso]) != CGirl::None) torso = ~0u;  // one's own print goes with everything
-    bool areJoined = GetLinkedPart(shown[CWearTorso]) == shown[CWearLegs] && shown[CWearLegs] != CNoPart;
+    const bool areJoined = GetLinkedPart(shown[CWearTorso]) == shown[CWearLegs] && shown[CWearLegs] != CNoPart;
 
     ECBitSet conflicts;
     auto add = [&](int slot) { conflicts.m_iBits |= ECBitSet{slot}.m_iBits; };
+    const uint32_t below = areJoined && !(torso & jacket) ? lines.m_iBits : torso | legs;
+    if (jacket && !(jacket & below)) add(CWearJacket);
     if (torso & legs || areJoined) return conflicts;
     if (!(torso & lines.m_iBits)) add(CWearTorso);
     if (!(legs & lines.m_iBits)) add(CWearLegs);

@@ -22,8 +22,9 @@ public:
     // What is seen of it: parts bring others with them, or give way to them.
     CWornParts ResolveOutfit(const COutfit& outfit) const;
 
-    // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind.
-    ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines) const;
+    // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind, unless it is
+    // to be looked at too.
+    ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket = false) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
     CGirl GetDesignedTShirtSlot(int id) const;   // whose print it shows; None: it has no place for one

@@ -34,6 +34,37 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
     }
 }
 
+// Asked for the first line.
+TEST_F(Clothes, GoTogetherInTheirLines) {
+    Begin(R"(      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [1]}}
+          - {Character Part DT Header: {part: 2, slot: 7, clothingLines: [1], bringsPart: yes, broughtPart: 3}}
+          - {Character Part DT Header: {part: 3, slot: 10}}
+          - {Character Part DT Header: {part: 4, slot: 10, clothingLines: [1, 2]}}
+          - {Character Part DT Header: {part: 5, slot: 10, clothingLines: [2]}}
+          - {Character Part DT Header: {part: 6, slot: 6, clothingLines: [2]}}
+)");
+    const struct {
+        int m_iTorso, m_iLegs;
+        ECBitSet m_xConflicts, m_xWithJacket;
+    } cases[] = {{1, 4, {}, {}},
+                 {1, 5, {CWearLegs}, {CWearLegs}},
+                 {2, 4, {}, {CWearJacket}},
+                 {1, CNoPart, {CWearLegs}, {CWearLegs, CWearJacket}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::to_string(c.m_iTorso) + " " + std::to_string(c.m_iLegs));
+        COutfit outfit{CGirl::Mirel};
+        outfit.m_aiParts[CWearTorso] = c.m_iTorso;
+        outfit.m_aiParts[CWearLegs] = c.m_iLegs;
+        outfit.m_aiParts[CWearJacket] = 6;
+        EXPECT_EQ(GetParts().GetWearConflicts(outfit, {1}).m_iBits, c.m_xConflicts.m_iBits);
+        EXPECT_EQ(GetParts().GetWearConflicts(outfit, {1}, true).m_iBits, c.m_xWithJacket.m_iBits);
+    }
+}
+
 TEST_F(Clothes, AreOwnedAcrossLoads) {
     Begin(Wardrobe);
     EXPECT_FALSE(GetParts().BuyPart(230)) << "not for sale";
