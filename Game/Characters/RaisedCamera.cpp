@@ -26,8 +26,9 @@ void CRaisedCamera::HearButtons() {
     if (photo && photo->IsUnderWay()) return;
     if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
     m_fPause -= g_fFrameTime;
-    const bool takesOne = photo && m_fPause <= 0 && hub.IsPressed(CPadKey::A);
-    if (takesOne && photo->BeginPhotoCapture(true)) m_fPause = 1;
+    if (!photo || m_fPause > 0 || !hub.IsPressed(CPadKey::A)) return;
+    photo->BeginPhotoCapture(true);
+    m_fPause = 1;
 }
 
 void CRaisedCamera::EnterPhotoCamera() {

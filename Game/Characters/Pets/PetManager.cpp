@@ -141,12 +141,11 @@ void CPetManager::UpdateOverlays() {
     CVWorldNode* girl = CHub::FindPlayedGirl();
     if (!icon || !treats || !girl) return;
     // The picture has a quarter for each state. What passes soon has none.
-    const bool isLeft =
-        m_eMode == CPetMode::Following || m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Idling;
-    const bool isRight = m_eMode == CPetMode::Staying || m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
-    const bool isBelow = m_eMode != CPetMode::Following && m_eMode != CPetMode::Staying;
-    if (isLeft || isRight)
-        icon->SetTextureRect(isRight ? 0.5f : 0, isRight ? 1 : 0.5f, isBelow ? 0.5f : 0, isBelow ? 1 : 0.5f);
+    auto showQuarter = [icon](float left, float top) { icon->SetTextureRect(left, left + 0.5f, top, top + 0.5f); };
+    if (m_eMode == CPetMode::Following) showQuarter(0, 0);
+    if (m_eMode == CPetMode::Staying) showQuarter(0.5f, 0);
+    if (m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Idling) showQuarter(0, 0.5f);
+    if (m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot) showQuarter(0.5f, 0.5f);
 
     bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
                    !CHub::Get().GetNodeRoomPetSpot(*girl);

@@ -31,12 +31,18 @@ static Name OfCats(Name segment) {
     return Name::FromHash(qkStringCRC("k", segment));
 }
 
-bool CPlayActor(CVWorldNode& actor, Name segment, CSegmentPlay play) {
+static bool Play(CVWorldNode& actor, Name segment, CSegmentPlay play) {
     if (auto* girl = dynamic_cast<CHubPlayer*>(&actor)) return girl->PlayAction(segment, std::move(play));
     if (auto* npc = dynamic_cast<CNPC*>(&actor))
         return (IsCat(*npc) && npc->PlaySegment(OfCats(segment), play)) || npc->PlaySegment(segment, std::move(play));
     CVChannelActorResource* mover = FindMover(actor);
     return mover && PlayThing(*mover, segment, std::move(play));
+}
+
+bool CPlayActor(CVWorldNode& actor, Name segment, CSegmentPlay play) {
+    const bool plays = segment && Play(actor, segment, std::move(play));
+    if (!plays) CStopActor(actor);
+    return plays;
 }
 
 void CStopActor(CVWorldNode& actor) {

@@ -8,7 +8,7 @@
 
 class CVWorldNode;
 
-// In place of what they do by themselves. False when there is no such movement: then they go on as before.
+// In place of what they do by themselves. False when there is no such movement: then they do that again.
 bool CPlayActor(CVWorldNode& actor, Name segment, CSegmentPlay play = {});
 void CStopActor(CVWorldNode& actor);
 

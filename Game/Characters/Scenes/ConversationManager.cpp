@@ -144,8 +144,7 @@ void CConversationManager::SayNext() {
 }
 
 static void SetTalkAnimation(CVWorldNode* actor, Name movement) {
-    const bool plays = actor && movement && CPlayActor(*actor, movement, {.m_bLoop = true});
-    if (actor && !plays) CStopActor(*actor);
+    if (actor) CPlayActor(*actor, movement, {.m_bLoop = true});
 }
 
 void CConversationManager::ShowSpeaker() {

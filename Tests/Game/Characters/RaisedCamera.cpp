@@ -68,6 +68,13 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
     m_pxGirl->m_bMayPhotograph = false;
     EXPECT_FALSE(Press("X"));
     m_pxGirl->m_bMayPhotograph = true;
+    auto develop = [&] {
+        EXPECT_TRUE(CountFramesUntil([&] {
+            capture.Update();
+            return !capture.IsUnderWay();
+        }));
+        EXPECT_FALSE(Press("B"));
+    };
     Press("X");
     Console::FollowScript("stick 1 0 1 30");
     Run(30);
@@ -76,22 +83,14 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
     Console::FollowScript("press A");
     Run(3);
     EXPECT_TRUE(capture.IsUnderWay());
-    EXPECT_TRUE(CountFramesUntil([&] {
-        capture.Update();
-        return !capture.IsUnderWay();
-    }));
-    EXPECT_FALSE(Press("B"));
+    develop();
     Press("X");
     for (bool isSoon : {true, false}) {
         Press("A");
         EXPECT_EQ(capture.IsUnderWay(), !isSoon) << "one in a second";
         Run(60);
     }
-    EXPECT_TRUE(CountFramesUntil([&] {
-        capture.Update();
-        return !capture.IsUnderWay();
-    }));
-    EXPECT_FALSE(Press("B"));
+    develop();
     Console::FollowScript("stick 1 0 1 30");
     Run(30);
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.2f);
