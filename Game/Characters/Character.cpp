@@ -10,7 +10,7 @@
 
 CCharacter::CCharacter() {
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
-        if (auto* worn = dynamic_cast<CCharacterPart*>(&part)) worn->m_eGirl = GetGirl();
+        if (auto* worn = dynamic_cast<CCharacterPart*>(&part)) worn->m_eGirl = GetCharacterIndex();
         part.SetMaterialOverride(m_xLight.GetMaterial());
     };
 }
@@ -50,7 +50,7 @@ void CCharacter::LoseControl() {
 // ---- What she wears
 
 bool CCharacter::SetOutfit(const COutfit& outfit) {
-    if (outfit.m_eGirl != GetGirl()) SetCharacterIndex(outfit.m_eGirl);
+    if (outfit.m_eGirl != GetCharacterIndex()) SetCharacterIndex(outfit.m_eGirl);
     m_xOutfit = outfit;
     auto* table = CCharacterPartManager::Find();
     if (!table) return false;
@@ -73,9 +73,9 @@ bool CCharacter::PutOnNew(const CPart& part) {
     const auto slot = size_t(part.m_iSlot);
     const int worn = GetOutfitPart(slot);
     const auto* table = CCharacterPartManager::Find();
-    const bool hasChosen = !table || worn != table->GetDefaultOutfit(GetGirl()).m_aiParts[slot];
+    const bool hasChosen = !table || worn != table->GetDefaultOutfit(GetCharacterIndex()).m_aiParts[slot];
     if (worn != CNoPart && hasChosen) return false;
-    if (auto* progress = CProgress::Find()) progress->SetOutfitPart(GetGirl(), slot, part.m_iId);
+    if (auto* progress = CProgress::Find()) progress->SetOutfitPart(GetCharacterIndex(), slot, part.m_iId);
     SetOutfitSlot(slot, part.m_iId);
     return true;
 }
@@ -110,7 +110,7 @@ CCharacter* CChoosePlayedGirl(CVMode_World& world, const ECInfo& figures) {
     });
     if (girls.empty()) return nullptr;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
-    auto own = std::ranges::find(girls, played, &CCharacter::GetGirl);
+    auto own = std::ranges::find(girls, played, &CCharacter::GetCharacterIndex);
     CCharacter* chosen = own == girls.end() ? girls[0] : *own;
     for (CCharacter* girl : girls) {
         if (girl != chosen) girl->Destroy();

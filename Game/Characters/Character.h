@@ -20,7 +20,7 @@ public:
 
     // ---- Who she is
 
-    CGirl GetGirl() const { return m_xOutfit.m_eGirl; }
+    CGirl GetCharacterIndex() const { return m_xOutfit.m_eGirl; }
     void SetCharacterIndex(CGirl girl);  // her skin shows through the clothes from now on
 
     // ---- What she wears. False while there is no table of parts, or no such slot.

@@ -33,7 +33,7 @@ CHubPlayer* CGirlSwap::FindNearbyGirl() const {
         return nullptr;
     for (CVWorldNode* node : CHub::Get().GetGirls()) {
         auto* girl = dynamic_cast<CHubPlayer*>(node);
-        const bool isOther = girl && girl != &m_xGirl && girl->GetGirl() != CGirl::None;
+        const bool isOther = girl && girl != &m_xGirl && girl->GetCharacterIndex() != CGirl::None;
         const qmVector& place = m_xGirl.m_pxWorldTransform->m_xPosition;
         if (isOther && qmDistance(girl->m_pxWorldTransform->m_xPosition, place) < Near) return girl;
     }
@@ -44,7 +44,7 @@ static void OnSwitchConfirmed(CHubPlayer& girl) {
     if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
     CGoOnAs(girl, false);
     // What she wrote to the player would now be from herself.
-    if (auto* messages = CPhoneStore::Find()) messages->RemoveInboxMessagesOf(int(girl.GetGirl()));
+    if (auto* messages = CPhoneStore::Find()) messages->RemoveInboxMessagesOf(int(girl.GetCharacterIndex()));
     CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
 }
 
@@ -64,7 +64,7 @@ void CGirlSwap::Update() {
 void CGirlSwap::SetNearbyGirl(CHubPlayer* girl) {
     static constexpr Name Help[] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA", "CONTEXTHELP_ELOWA"};
     constexpr int BeforePlaces = 5;
-    const Name help = girl ? Help[size_t(girl->GetGirl())] : Name();
+    const Name help = girl ? Help[size_t(girl->GetCharacterIndex())] : Name();
     if (help != m_xHelp) {
         if (m_xHelp) CShowContextHelp(m_xHelp, false);
         if (help) CShowContextHelp(help, true, BeforePlaces);

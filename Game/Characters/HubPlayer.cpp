@@ -20,7 +20,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
-constexpr float PetButtonDelay = 1;                                         // seconds
+constexpr float PetButtonSeconds = 1;
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
@@ -170,7 +170,7 @@ void CHubPlayer::SetSneaking(bool on) {
 
 void CHubPlayer::ComeBack() {
     auto* hub = CHub::Find();
-    if (hub && GetGirl() != CGirl::None && hub->TeleportCharacter(GetGirl(), 1, true)) return;
+    if (hub && GetCharacterIndex() != CGirl::None && hub->TeleportCharacter(GetCharacterIndex(), 1, true)) return;
     GoTo(GetHome());
 }
 
@@ -187,7 +187,7 @@ void CHubPlayer::UpdateControl() {
     m_xSwap.Update();
 }
 
-// Those of her camera, of poses and of her pet's tricks. False: she doesn't move meanwhile.
+// Those for poses and for her camera. False: she doesn't move meanwhile, nor while they are for her pet's tricks.
 bool CHubPlayer::HearOtherButtons() {
     if (m_bFrozen) {
         if (m_fSpeed < Standing) HearPoseButtons();
@@ -203,7 +203,7 @@ void CHubPlayer::HearPetButton() {
     if (!pets || pets->IsBusy() || !CHub::Get().AllowsSkates(*this)) return;
     m_fPetButtonDelay -= g_fFrameTime;
     if (m_fPetButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
-    m_fPetButtonDelay = PetButtonDelay;
+    m_fPetButtonDelay = PetButtonSeconds;
     pets->TogglePetMode();
 }
 
@@ -241,7 +241,7 @@ void CHubPlayer::Steer() {
     }
     if (!CHub::Get().IsPressed(CPadKey::R)) return;
     StartChangingSkates();
-    if (IsSkating()) UpdateRestIdle(true);  // so she stands on her feet again
+    if (IsChangingSkates() && IsSkating()) UpdateRestIdle(true);  // how she stands when they are off
 }
 
 CSkater::Input CHubPlayer::ReadSkatingInput(float push) const {
@@ -306,7 +306,7 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
-    m_fPetButtonDelay = PetButtonDelay;
+    m_fPetButtonDelay = PetButtonSeconds;
     m_xCamera.m_fPause = 0;
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }

@@ -77,7 +77,7 @@ int CNPCChatter::PickAnyLine(CRemark about) const {
 void CNPCChatter::Greet() {
     m_eState = State::JudgesClothes;
     const bool isOneForEach = CListVoiceLines(m_xVoices.Get(), CRemarkGreeting).size() == CGirlCount;
-    const auto girl = size_t(CGetPlayedGirl()->GetGirl());
+    const auto girl = size_t(CGetPlayedGirl()->GetCharacterIndex());
     Say(isOneForEach ? CPickVoiceLine(m_xVoices.Get(), CRemarkGreeting, girl) : PickAnyLine(CRemarkGreeting));
 }
 

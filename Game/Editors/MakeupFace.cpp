@@ -13,7 +13,7 @@ void CMakeupFace::Join() {
     CCharacter* girl = CChoosePlayedGirl(GetWorld(), CECMakeupCharacter::Info);
     if (!girl) return;
     girl->SetOutfitSlot(CWearGlasses, CNoPart);
-    m_eGirl = girl->GetGirl();
+    m_eGirl = girl->GetCharacterIndex();
     m_xGirl = girl->GetRef();
 }
 

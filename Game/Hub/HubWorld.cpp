@@ -300,7 +300,7 @@ std::vector<CVWorldNode*> CGameMode_HubWorld::GetGirls() {
 CHubPlayer* CGameMode_HubWorld::FindGirl(CGirl girl) {
     for (CVWorldNode* node : GetGirls()) {
         auto* candidate = static_cast<CHubPlayer*>(node);
-        if (candidate->GetGirl() == girl) return candidate;
+        if (candidate->GetCharacterIndex() == girl) return candidate;
     }
     return nullptr;
 }
@@ -311,7 +311,7 @@ void CGameMode_HubWorld::SetPlayedCharacter(CVWorldNode* node, bool cameraFollow
     if (girl == before) return;
     if (before) before->LoseControl();  // which also lowers her photo camera
     m_xPlayed = girl ? girl->GetRef() : ECNodeRef();
-    if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetGirl() : CGirl::None;
+    if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetCharacterIndex() : CGirl::None;
     if (CCameraManager* cameras = CCameraManager::Find(*this)) cameras->Follow(m_xPlayed, before, cameraFollows);
     m_pxPad->SetEnabled(girl);
     if (girl) girl->GainControl();
@@ -374,10 +374,10 @@ bool CGameMode_HubWorld::TeleportCharacter(CGirl girl, int location, bool force)
     bool isDone = force || FindLocation(location);
     for (CVWorldNode* node : GetGirls()) {
         auto* candidate = static_cast<CHubPlayer*>(node);
-        bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetGirl() == girl;
+        bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetCharacterIndex() == girl;
         bool isThere = CFindRoom(*node) && GetNodeLocation(*node) == location;
         if (!isMeant || (isThere && !force)) continue;
-        CVWorldNode* place = FindPlace(candidate->GetGirl(), location, force);
+        CVWorldNode* place = FindPlace(candidate->GetCharacterIndex(), location, force);
         if (place) node->PlaceAtNode(*place, true, false);
         isDone = isDone && place;
     }

@@ -227,7 +227,7 @@ void CGameMode_PDA::GoHome() {
         if (CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target"))
             girl.PlaceAtNode(*target, true, false);
         else
-            hub.TeleportCharacter(girl.GetGirl(), CHomeLocation);
+            hub.TeleportCharacter(girl.GetCharacterIndex(), CHomeLocation);
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
     m_pxWayHome = std::make_unique<CMoveGirl>(

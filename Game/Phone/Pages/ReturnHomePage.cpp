@@ -13,7 +13,7 @@ static bool CanReturnHome() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     const CHubPlayer* girl = hub ? hub->GetPlayedGirl() : nullptr;
     if (!girl || CIsWayHomeShut() || girl->IsSneaking()) return false;
-    if (!hub->CanTeleportToLocation(girl->GetGirl(), CHomeLocation)) return false;
+    if (!hub->CanTeleportToLocation(girl->GetCharacterIndex(), CHomeLocation)) return false;
     constexpr int Lessons[] = {CTaskPhoneTutorial,
                                CTaskPetTutorial,
                                CTaskTalkTutorial,

@@ -22,7 +22,7 @@ void CPartyPosing::ShowPoseName(std::u16string_view text) const {
 
 CHubPlayer* CPartyPosing::FindPartner() const {
     const CHubPlayer* first = IsRunning() ? GetGirl(0) : CGetPlayedGirl();
-    const bool isQuila = first && first->GetGirl() == CGirl::Quila;
+    const bool isQuila = first && first->GetCharacterIndex() == CGirl::Quila;
     return CFindGirl(isQuila ? CGirl::Elowa : CGirl::Quila);
 }
 

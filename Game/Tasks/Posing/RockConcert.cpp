@@ -120,7 +120,7 @@ CTaskEvaluation CRockConcert::GetEvaluation() const {
                               "EVALUATION_ELOWAPOSELIST"};
     int scores[CGirlCount] = {};
     for (size_t place = 0; const CHubPlayer* girl = GetGirl(place); ++place) {
-        scores[size_t(girl->GetGirl())] = m_aiScores[place];
+        scores[size_t(girl->GetCharacterIndex())] = m_aiScores[place];
     }
     CTaskEvaluation evaluation;
     for (size_t girl = 0; girl < CGirlCount; ++girl) evaluation.Add(Texts[girl], scores[girl], false);

@@ -52,7 +52,7 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     auto shop = Enter();
-    EXPECT_EQ(GetShopGirl().GetGirl(), CGirl::Mirel) << "whoever came in";
+    EXPECT_EQ(GetShopGirl().GetCharacterIndex(), CGirl::Mirel) << "whoever came in";
     shop->TryOn(230);
     EXPECT_EQ(GetSeen(CWearLegs), 430);
     shop->TryOn(391);

@@ -171,7 +171,7 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     CTaskManager::Find()->ActivateTask(Task);
     ASSERT_TRUE(IsPlayed());
     GetManager().Stop();
-    ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetGirl() != CGirl::Mirel; }));
+    ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCharacterIndex() != CGirl::Mirel; }));
     EXPECT_EQ(GetTask().GetEvaluation().m_axLines.size(), size_t(CGirlCount));
     EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, 0) << "the poses were paid at once";
     SaveAndLoad(nodes);
