@@ -79,7 +79,7 @@ void CCutsceneController::LendMovements(Actor& actor, Name movements) {
     object.SetDetached(true);  // nothing stops him on his way
 }
 
-// Only those are seen to whom the scene has lent movements.
+// Only those girls are seen to whom the scene has lent movements.
 void CCutsceneController::HideOtherGirls() {
     for (CVWorldNode* girl : CHub::Get().GetGirls()) {
         const Actor* actor = FindActor(girl);

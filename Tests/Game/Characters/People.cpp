@@ -75,7 +75,7 @@ TEST_F(People, TurnByAsMuchAsIsMissing) {
 
 // He sits, and the others' ways to stand at ease are none for him.
 TEST_F(People, StayAsTheyAreWhenTheyCantWalk) {
-    BeginWith("NPC: {breathe: seg_breathe1}");
+    BeginWith("NPC: {breathe: seg_breathe1, walk: ''}");
     Run(2400);
     EXPECT_TRUE(m_pxNPC->IsPlayingSegment("seg_breathe1"));
 }
