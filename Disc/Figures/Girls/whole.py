@@ -15,7 +15,7 @@ from files import build, write_formats, write_limbs  # noqa: E402
 from Girls.looks import GIRLS, KEY, WEARS, numbers  # noqa: E402
 from modelling import read_model, write_model  # noqa: E402
 from pictures import save  # noqa: E402
-from skeleton import GROUND, JOINTS, NAMES, REACH  # noqa: E402
+from skeleton import GROUND, JOINTS, NAMES, REACH, SIDES, at  # noqa: E402
 
 FIGURES = DISC / "Packages/figures"
 GIRLS_PACKAGE = FIGURES.parent / "girls"
@@ -77,13 +77,17 @@ def make(girl):
 
 
 def make_shadow(path, hips):
-    """Takes anybody's pose. The ground within it is dark: round her feet, and wherever else she touches it."""
+    """Takes anybody's pose. The ground within it is dark: below her, round each foot that
+    is down, and wherever else she touches it."""
     limbs = {
-        "ground": ((0, -1, 0), (0, 1, 0), 16),
+        "ground": ((0, -1, 0), (0, 1, 0), 13),
         "j_root": ((0, 43, 0), (0, 50, 0), hips), "j_chest": ((0, 56, 0), (0, 66, 0), 7), "j_head": ((0, 81, -1), (0, 87, -1), 13.5)
     }  # fmt: skip
-    thick = {"arm": 3, "elbow": 2.6, "leg": 4.2, "knee": 3.4, "ankle": 2.6}
+    thick = {"arm": 3, "elbow": 2.6, "leg": 4.2, "knee": 3.4}
     limbs |= {joint: (*REACH[joint][:2], thick[joint[2:-2]]) for joint in REACH if joint[2:-2] in thick}
+    for side, _ in SIDES:
+        heel, ball = at(f"j_ankle_{side}"), at(f"j_leg_{side}4_balloffoot")
+        limbs[f"j_ankle_{side}"] = ((heel[0], 1, heel[2] - 2), (ball[0], 0.6, ball[2] + 2), 7.5)
     write_limbs(path, limbs, JOINTS | GROUND)
 
 
