@@ -6,6 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Events.h"
+#include "Game/Common/Flow.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Phone.h"
@@ -226,7 +227,8 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
     m_xVideo.OnCityShown();
     Tell("hubloaded", std::exchange(m_bFromSubMode, false));
     CPetManager* pets = CPetManager::Find();
-    if (pets && pets->GetMode() != CPetMode::Following) pets->TogglePetMode();  // it comes to her
+    const bool isQuitting = CFlow::Find() && CFlow::Get().IsQuitting();
+    if (pets && !isQuitting && pets->GetMode() != CPetMode::Following) pets->TogglePetMode();  // it comes to her
 }
 
 void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
