@@ -306,14 +306,13 @@ static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
 
 // Asks the callbacks once for each pair of bodies.
 static void qcFilterCollisions(qcSimulation& world) {
-    std::vector<qcBodyCollision>& all = world.m_axCollisions;
-    auto keep = all.begin();
-    qcForEachPair(all, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
+    std::vector<qcBodyCollision> kept;
+    qcForEachPair(world.m_axCollisions, [&](qcBody& a, qcBody& b, std::span<const qcBodyCollision> collisions) {
         const bool isKept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
                             !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
-        if (isKept) keep = std::copy(collisions.begin(), collisions.end(), keep);
+        if (isKept) kept.insert(kept.end(), collisions.begin(), collisions.end());
     });
-    all.erase(keep, all.end());
+    world.m_axCollisions = std::move(kept);
 }
 
 void qcCollisionDetection(qcSimulation& world) {
