@@ -84,8 +84,13 @@ bool CPhotographyListTask::Start() {
 bool CPhotographyListTask::End() {
     m_xLesson.reset();
     LowerCamera();
-    Highlight(false);
     return CTaskNode::End();
+}
+
+bool CPhotographyListTask::Cancel() {
+    for (Sight& sight : m_axSights) sight.m_fPhoto = 0;
+    Highlight(false);
+    return End();
 }
 
 void CPhotographyListTask::LowerCamera() {

@@ -13,6 +13,7 @@ public:
 
     bool Start() override;
     bool End() override;
+    bool Cancel() override;
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;

@@ -88,6 +88,9 @@ TEST_F(Photography, AListWantsEachLineOnce) {
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
     const auto& sparkle = dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle"));
     EXPECT_TRUE(GetTask().IsPhotoTargetInView() && sparkle.IsRunning());
+    CTaskManager::Find()->CancelTask(Task);
+    EXPECT_FALSE(sparkle.IsRunning());
+    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
     EXPECT_GT(CTaskManager::Find()->FindTaskWantingPhoto()->m_fScore, 0.85f) << "the best of them";
     EXPECT_FALSE(sparkle.IsRunning());
     Run(2);
