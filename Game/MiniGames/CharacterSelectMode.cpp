@@ -53,9 +53,10 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
     m_abSure = {};
+    Open(Page::Girls);
+    CShowTree(GetSettings().m_apxPrompts[0].Get(), false);
     CShowTree(GetSettings().m_apxPrompts[1].Get(), true);
     CShowTree(GetSettings().m_pxChoice.Get(), true);
-    Open(Page::Girls);
 }
 
 void CCharacterSelectMode::Open(Page page) {
