@@ -122,20 +122,20 @@ void CItemList::ShowPlace(size_t place, bool hasMoved) {
     }
 }
 
-// The one that he holds beats, and ends its beat when he lets go.
+// The one that he holds beats, and ends its beat when he lets go. Between two beats it is gone for a frame.
 void CItemList::ShowArrows() {
     constexpr float Beat = 0.75f, Full = 128, Low = 64;
     int held = m_xPad->GetHeldY();
     if (held && held != m_iArrow) m_iArrow = held, m_fArrowTime = 0.2f;
     if (m_iArrow) m_fArrowTime += g_fFrameTime;
-    if (m_fArrowTime > Beat) {
-        m_fArrowTime -= Beat;
-        m_iArrow = held;
-    }
+    const bool isOver = m_fArrowTime > Beat;
     auto show = [&](const char* name, int direction) {
-        float beating = Low + Low * std::sin(m_fArrowTime * 2 * qmPi / Beat);
+        float beating = isOver ? 0 : Low + Low * std::sin(m_fArrowTime * 2 * qmPi / Beat);
         if (auto* arrow = CFindOverlay(GetWorld(), name)) arrow->FadeAlpha(m_iArrow == direction ? beating : Full);
     };
     show(m_xNodes.m_sUp, -1);
     show(m_xNodes.m_sDown, 1);
+    if (!isOver) return;
+    m_fArrowTime -= Beat;
+    m_iArrow = held;
 }

@@ -61,7 +61,6 @@ protected:
 
     void Browse();  // in each frame in which the player sees it
     void RefreshList(bool hasMoved = false);
-    void ResetPad() { m_xPad->Reset(); }
     bool IsPressed(CMenuPad::Button button) const { return m_xPad && m_xPad->IsPressed(button); }
     const std::vector<Item>& GetItems() const { return m_axItems; }
     const Item* GetChosen() const { return m_axItems.empty() ? nullptr : &m_axItems[m_xCarousel.m_iChosen]; }

@@ -159,6 +159,5 @@ void CCinemaManager::Update() {
     if (m_sVideo.empty()) return BrowseOrLeave();
     if (!m_bDark) return;
     CPlayMovie({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
-    ResetPad();  // a button may have ended it
     Fade(CFadeTo::Clear);
 }
