@@ -2,23 +2,22 @@
 from nodes import *
 
 
-def card_frame(prefix, title, message=False):
-    """It shows three saves or a message, and the gallery just one of them."""
+def card_frame(prefix, title):
+    """It shows three saves or a message."""
     slots = [(i, 56 - 60 * (i - 1)) for i in (1, 2, 3)]
-    shown = lambda on: None if on or not in_gallery() else False
-    out = [] if prefix == "Save" or in_gallery() else [sky(prefix)]
+    out = [] if prefix == "Save" else [sky(prefix)]
     out += [patch(f"{prefix} Card", "card", 0, 0, 520, 290, 22, [heading(f"{prefix} Heading", title, 150, 290), picture(f"{prefix} Picture", "icon_card", -210, 112, 40)])]
     if prefix != "Boot":
         pre = "Save" if prefix == "Save" else "LoadSave Save"
-        out += [patch("Save Option Chooser" if prefix == "Save" else "LoadSave Chooser", "choice", 0, 56, 470, 52, 20, visible=shown(not message))]
+        out += [patch("Save Option Chooser" if prefix == "Save" else "LoadSave Chooser", "choice", 0, 56, 470, 52, 20)]
         texts = []
         for i, y in slots:
-            texts += [text(f"{pre} {i:02}", -215, y, 190, 36, None, f"SAMPLE_SLOT{i}", LEFT, TEXT, NIGHT + [128], visible=shown(not message)),
-                      text(f"{pre} Details {i:02}", 215, y, 260, 50, None, "SAMPLE_DATE" if i < 3 else None, RIGHT, 0.85, NIGHT + [128], visible=shown(not message), wrap=True, alignY=1)]
+            texts += [text(f"{pre} {i:02}", -215, y, 190, 36, None, LEFT, TEXT, NIGHT + [128]),
+                      text(f"{pre} Details {i:02}", 215, y, 260, 50, None, RIGHT, 0.85, NIGHT + [128], wrap=True, alignY=1)]
         out += bright(f"{prefix} Slots", texts)
-    table = None if in_gallery() else "SaveGameText"
-    out += [text(f"{prefix} Edit", 0, 86, 440, 110, None, "SAMPLE_MESSAGE", CENTRE, TEXT, NIGHT, wrap=True, pivotY=0, visible=shown(message), table=table),
-            *[text(f"{prefix} {name}", 0, y, 440, 30, None, None, CENTRE, TEXT, NIGHT, table=table) for name, y in (("Ok", -52), ("Cancel", -82), ("Retry", -112))]]
+    table = "SaveGameText"
+    out += [text(f"{prefix} Edit", 0, 86, 440, 110, None, CENTRE, TEXT, NIGHT, wrap=True, pivotY=0, table=table),
+            *[text(f"{prefix} {name}", 0, y, 440, 30, None, CENTRE, TEXT, NIGHT, table=table) for name, y in (("Ok", -52), ("Cancel", -82), ("Retry", -112))]]
     if prefix != "Boot":
         out += help_line(f"{prefix} Instructions", "HELP_SLOTS")
     if prefix == "Save":
@@ -27,7 +26,7 @@ def card_frame(prefix, title, message=False):
 
 
 def card_at_power_on():
-    return [overlays("Boot Screen", card_frame("Boot", "MEMORY_CARD", True))]
+    return [overlays("Boot Screen", card_frame("Boot", "MEMORY_CARD"))]
 
 
 def load_game():

@@ -1,35 +1,30 @@
 """The display over the city."""
-from common import prompts
 from nodes import *
 
 OVER_PHOTO = ["none", "none", 91]  # over the one that was just taken
 
 
 def hud():
-    slash = lambda x: text("Task Status Slash", x, 148 if in_gallery() else 0, 12, 34, "SLASH")
-    total = text("Task Status Total Overlay", -20, 148, 30, 34, None, "SAMPLE_TOTAL", LEFT)
+    total = text("Task Status Total Overlay", -20, 148, 30, 34, None, LEFT)
+    total.children = [text("Task Status Slash", -6, 0, 12, 34, "SLASH")]  # it comes and goes with what it stands before
     tasks = [
-        counter("Timer", "icon_clock", -152, 148, 100, "Timer Background Overlay"), text("Timer Time Overlay", -112, 148, 60, 34, None, "SAMPLE_TIME", RIGHT),
+        counter("Timer", "icon_clock", -152, 148, 100, "Timer Background Overlay"), text("Timer Time Overlay", -112, 148, 60, 34, None, RIGHT),
         counter("Race", "icon_flag", -44, 148, 100, "Race Status Background Overlay")]
-    count = text("Task Status Count Overlay", -32, 148, 30, 34, None, "SAMPLE_COUNT", RIGHT)
-    if in_gallery():
-        tasks += [count, slash(-26), total]
-    else:
-        total.children = [slash(-6)]  # it comes and goes with what it stands before
-        tasks += [counter("Status", "icon_paper", -44, 148, 100, "Task Status Background Overlay"), count, total,
-                  counter("Target", "icon_target", 88, 148, 148, "Task Target Background Overlay"), text("Task Target Overlay", 98, 148, 108, 34)]
+    count = text("Task Status Count Overlay", -32, 148, 30, 34, None, RIGHT)
+    tasks += [counter("Status", "icon_paper", -44, 148, 100, "Task Status Background Overlay"), count, total,
+              counter("Target", "icon_target", 88, 148, 148, "Task Target Background Overlay"), text("Task Target Overlay", 98, 148, 108, 34)]
     return [
         overlays("InGame Overlay Set", [
-            counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
-            counter("Token", "icon_token", 239, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 276, 148, 56, 34, None, "SAMPLE_TOKENS", RIGHT),
+            counter("Money", "icon_money", 229, 188, 116), text("Sparklez Count Overlay", 276, 188, 76, 34, None, RIGHT),
+            counter("Token", "icon_token", 239, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 276, 148, 56, 34, None, RIGHT),
             picture("Pet Overlay", "icon_pet", 224, 108, 38, None, [
-                patch("Pet Background", "capsule", -5, 0, 136, 36, 18, priority=70), picture("Pet Button", "button_l", -46, 0, 28)], visible=in_gallery()),
-            text("Pet Treat Count Overlay", 276, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
+                patch("Pet Background", "capsule", -5, 0, 136, 36, 18, priority=70), picture("Pet Button", "button_l", -46, 0, 28)], visible=False),
+            text("Pet Treat Count Overlay", 276, 108, 34, 34, None, RIGHT, visible=False)]),
         overlays("Task Status Overlay Set", [
-            patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 272, 34, None, "SAMPLE_RACE", scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),
+            patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 272, 34, scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),
         overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)], priorities=OVER_PHOTO),
-        overlays("Call Overlay Set", [text("Call Overlay", 0, 90, 480, 80, None, "RACE_THREE", scale=2.4, shadow=(3, [43, 27, 77]))], priorities=OVER_PHOTO),
-        *([] if in_gallery() else meter())]
+        overlays("Call Overlay Set", [text("Call Overlay", 0, 90, 480, 80, scale=2.4, shadow=(3, [43, 27, 77]))], priorities=OVER_PHOTO),
+        *meter()]
 
 
 def meter():
@@ -48,14 +43,10 @@ def noises():
 
 def viewfinder():
     """What a photo shows lies within the frame, whose colour the game changes."""
-    seen = in_gallery()
-    zoom = text("Zoom Label", 250, 194, 50, 34, None, "SAMPLE_ZOOM", RIGHT, visible=seen)
-    zoom.children = [patch("Zoom Panel", "capsule", -36, 0, 96, 36, 18, priority=70, visible=seen), picture("Zoom Button", "button_y", -64, 0, 26, visible=seen)]
+    zoom = text("Zoom Label", 250, 194, 50, 34, None, RIGHT, visible=False)
+    zoom.children = [patch("Zoom Panel", "capsule", -36, 0, 96, 36, 18, priority=70, visible=False), picture("Zoom Button", "button_y", -64, 0, 26, visible=False)]
     return [overlays("Viewfinder Set", [
-        patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [picture("Viewfinder Middle", "spark", 0, 0, 18)], visible=seen), zoom], visible=True)]
-
-
-PAGES = {"hud": lambda: hud() + prompts(), "viewfinder": viewfinder, "meter": meter}
+        patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [picture("Viewfinder Middle", "spark", 0, 0, 18)], visible=False), zoom], visible=True)]
 
 
 def write():

@@ -37,7 +37,7 @@ def shelf(kind, wide, places=5, width=500):
     for i in range(places):
         name, y = f"{kind} {i + 1}", 14 + 54 * ((places - 1) / 2 - i)  # what she says stands below them
         nodes += [patch(f"{name} Back", "panel", 0, y, width, 50, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
-                  text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, "SAMPLE_PLACE", LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, "SAMPLE_TOKENS", RIGHT, colour=GOLD)]
+                  text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, RIGHT, colour=GOLD)]
         rows.append(dict(background=f"{name} Back", picture=f"{name} Picture", name=f"{name} Name", price=f"{name} Price"))
     return nodes, rows
 
@@ -52,7 +52,7 @@ def prompts(*lines):
 
 
 def money(icon, name):
-    return [counter(name, icon, 236, 190, 120), text(name, 252, 190, 80, 34, None, "SAMPLE_TOKENS")]
+    return [counter(name, icon, 236, 190, 120), text(name, 252, 190, 80, 34)]
 
 
 def table(name, kind, rows, **more):
@@ -92,14 +92,11 @@ CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"),
 
 
 def codes():
-    letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, None, None, scale=1.8, colour=BERRY) for i in range(6)]
+    letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, scale=1.8, colour=BERRY) for i in range(6)]
     rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
     return [view("gatehouse"), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
                                    picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
             table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
-
-
-PAGES = {}
 
 
 def write():

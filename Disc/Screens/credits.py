@@ -3,8 +3,6 @@ import math
 
 from nodes import *
 
-PAGES = {}
-
 LINE, SPEED = 28, 38  # how far the lines are apart, and how far they rise in a second
 
 # In the order in which they are named: where the camera stands on the square, how it is turned, and who waves to it, from

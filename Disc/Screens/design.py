@@ -122,9 +122,6 @@ def poster():
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
 
-PAGES = {}
-
-
 def write():
     world("tshirt1", "Where T-shirts are designed.", {"World": shirt()})
     world("poster", "Where posters are designed.", {"World": poster()})

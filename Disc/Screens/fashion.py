@@ -1,8 +1,6 @@
 """Backstage in the hall: what the buttons do while girls are chosen and dressed."""
 from nodes import *
 
-PAGES = {}
-
 
 def backstage():
     question = lambda name, key, height, y=30: [patch(name, "panel", 0, y, 420, height, 20, [text(name + " Text", 0, 0, 390, height - 20, key, wrap=True, alignY=1)])]

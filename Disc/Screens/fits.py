@@ -59,7 +59,7 @@ def main():
             texts |= {(table, str(key)): str(text) for key, text in yaml.load(path.read_text(), loader).items()}
         wide = set()
         for overlay in found:
-            shown = [(table, key) for table, key in texts if key == overlay.get("key") and "SAMPLE" not in key]
+            shown = [(table, key) for table, key in texts if key == overlay.get("key")]
             for name, table, keys in GIVEN:
                 if overlay.get("name") == name:
                     shown += [(t, key) for t, key in texts if t == table and re.fullmatch(keys, key)]

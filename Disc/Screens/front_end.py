@@ -31,7 +31,7 @@ def logos():
         rows.append(patch(photo, "tile", -213 + 142 * i, -26, 134, 162, 14, [
             picture("Logo Portrait " + name, "loading_" + code, 0, 14, 116), text("Logo Name " + name, 0, -61, 124, 30, "CHARACTER_" + name.upper(), colour=PINK)]))
         hop = lambda start, end, time, delay: {"vaAlterScale": {"node": photo, "from": [start] * 2, "to": [end] * 2, "time": time, "delay": delay}}
-        hops.append(Node(keyword="condition", name=photo + " Hops", completion="once", actions=[] if in_gallery() else [
+        hops.append(Node(keyword="condition", name=photo + " Hops", completion="once", actions=[
             hop(0, 0, 0, 0), hop(0, 1.15, 0.25, begin), hop(1.15, 1, 0.15, begin + 0.25)]))
         hops.append(moves(photo, SWAY | {"from": -2, "to": 2, "elapsed": 0.6 * i}))
     return [overlays("Logo Screen", [
@@ -48,12 +48,11 @@ def start():
 
 def main_menu():
     items = ["NEW", "LOAD", "TWO", "OPTIONS"]
-    rows = [choice(f"MainMenu {key.title()}", 145, 36 - 48 * i, 220, "MENU_" + key, chosen=i == 0, off=in_gallery() and key == "TWO")
+    rows = [choice(f"MainMenu {key.title()}", 145, 36 - 48 * i, 220, "MENU_" + key)
             for i, key in enumerate(items)]
-    if not in_gallery():
-        for row in rows:
-            row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
-        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[60, 40, 75])  # it is white as long as it is disabled
+    for row in rows:
+        row["colour"] = [127, 0, 68, 64]  # which the game gives to what can be chosen again
+    rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[60, 40, 75])  # it is white as long as it is disabled
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
         *bright("MainMenu Items", rows),
@@ -63,7 +62,7 @@ def main_menu():
 
 def options():
     rows = [("Sound", 92), ("Speech", 46), ("Rumble", 0), ("Subtitles", -46), ("Accept", -100)]
-    items = [choice(f"Option {name}", -225, y, 180, "OPTION_" + name.upper(), align=LEFT, chosen=name == "Sound") for name, y in rows[:4]]
+    items = [choice(f"Option {name}", -225, y, 180, "OPTION_" + name.upper(), align=LEFT) for name, y in rows[:4]]
     items.append(choice("Option Accept", 0, -100, 180, "OPTION_ACCEPT"))
     states = []
     for name, y in rows[2:4]:
@@ -101,18 +100,6 @@ def two_players():
         *[picture(f"{name} Icon", "loading_" + code, -210 + 140 * i, 10, 96, 100) for i, (name, code) in enumerate(GIRLS)],
         *help_line("Character Select Instructons", "HELP_MENU"),
         heading("Confirm Exit Title", "CHOOSE_SURE", 180, 360), *help_line("Confirm Exit Options", "HELP_SURE")])]
-
-
-# ---- Where they go
-
-
-def over_movie(screen):
-    return lambda: [overlays("Movie", [picture("Movie Picture", "look_movie", 0, 0, 640, 480)]), *screen()]
-
-
-PAGES = {"language": language, "warning": warning, "logos": logos} | {
-    screen.__name__: over_movie(screen) for screen in (start, main_menu, options)} | {
-    "load": over_movie(load_game), "card": over_movie(card_at_power_on)}
 
 
 def write():

@@ -1,9 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the worlds of the menus, and the gallery that shows them all: ./play w=look.
-
-A family of screens is a file here: write() makes its worlds and parts, PAGES are its pages in the gallery. When two
-families come together from two sides and Worlds/look.yaml collides, it is enough to run this again.
-"""
+"""Writes the worlds of the menus: a family of screens is a file here, whose write() makes them."""
 import front_end
 import common
 import city
@@ -18,7 +14,6 @@ import makeup
 import content
 import credits
 import design
-from gallery import write_gallery
 
 FAMILIES = (
     front_end,
@@ -37,8 +32,5 @@ FAMILIES = (
     design,
 )
 
-pages = {}
 for family in FAMILIES:
     family.write()
-    pages |= family.PAGES
-write_gallery(pages)

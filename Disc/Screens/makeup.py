@@ -60,7 +60,7 @@ def wheel():
     places = [(-96 + 64 * (i % 4) + 32 * (i // 4), 52 - 122 * (i // 4)) for i in range(len(PALETTES))]
     rows = [button(f"Choose Palette {i + 1}", f"palette_{i}", *places[i], width=44, height=106, colourSet=f"Shades {i + 1}", worksOnWheel=True, undoGroup=1, priority=93) for i in range(len(PALETTES))]
     marks = [picture(f"Mark {i + 1}", "palette_mark", 0, 0, 52, 116, priority=94) for i in range(4)]
-    return make("textureoverlay", "Palettes", children=[in_front(node, 92) for node in (patch("Palettes Card", "card", 0, -20, 310, 330, 24), heading("Palettes", "MAKEUP_CHOOSE", 140, 290), text("Palette Name", -50, -142, 200, 30, None, "SAMPLE_PLACE", scale=0.9, colour=PINK))]
+    return make("textureoverlay", "Palettes", children=[in_front(node, 92) for node in (patch("Palettes Card", "card", 0, -20, 310, 330, 24), heading("Palettes", "MAKEUP_CHOOSE", 140, 290), text("Palette Name", -50, -142, 200, 30, scale=0.9, colour=PINK))]
                 + [*help_line("Palettes Help", "MAKEUP_PALETTES_HELP", -210, 620)] + rows + marks + [button("Palettes Done", "choice", 92, -156, width=90, height=40, worksOnWheel=True, hidesWheel=True, undoGroup=1, priority=93, children=[text("Palettes Done Text", 0, 0, 86, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=94)])],
                 width=0, height=0, visible=False)
 
@@ -84,8 +84,6 @@ def screen():
     brushes = [f"Makeup {name.title()}" for name in BRUSHES]
     return [overlays("Makeup Set", nodes), group("Makeup Buttons", all_buttons, entityClass="Button Manager"), group("Makeup Brushes", brushes), group("Paint Brushes", ["Free Brush"])]
 
-
-PAGES = {}
 
 GIRLS = (("mirel", 1, 0), ("tavi", 0.93, 8), ("quila", 1.05, -6.5), ("elowa", 0.99, 1))  # her size, and how far she is lifted
 

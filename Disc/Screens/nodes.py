@@ -1,9 +1,7 @@
 """What screens are made of, and how they are written down.
 
-A screen is a row of nodes with the names that the game looks for. "Sample" is what the gallery shows where the game
-writes a text itself, see in_gallery().
+A screen is a row of nodes with the names that the game looks for.
 """
-from contextlib import contextmanager
 from pathlib import Path
 
 DISC = Path(__file__).resolve().parent.parent
@@ -13,20 +11,6 @@ BERRY = [88, 12, 60]
 LEFT, CENTRE, RIGHT = "left", "centre", "right"
 SPIN = {"from": 0, "to": -72, "time": 1.5, "cycle": "repeat", "curve": "ease in out"}
 SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": "there and back", "curve": "ease in out"}
-_for_gallery = False
-
-
-def in_gallery():
-    """Whether screens are being made for the gallery, ./play w=look, where nothing else fills them."""
-    return _for_gallery
-
-
-@contextmanager
-def for_gallery():
-    global _for_gallery
-    _for_gallery = True
-    yield
-    _for_gallery = False
 
 
 # ---- Nodes
@@ -67,7 +51,7 @@ def overlays(name, children, **fields):
 
 def group(name, members, **fields):
     """Below its set, which is shown and hidden, switched on and off with all that it holds."""
-    return None if in_gallery() else make("group", name, capacity=len(members), members=members, **fields)
+    return make("group", name, capacity=len(members), members=members, **fields)
 
 
 def in_front(node, priority=90):
@@ -95,7 +79,7 @@ def patch(name, texture, x, y, width, height, border=20, children=(), **fields):
 
 
 def sky(name):
-    return None if in_gallery() else picture(name + " Sky", "backdrop", 0, 0, 640, 480)
+    return picture(name + " Sky", "backdrop", 0, 0, 640, 480)
 
 
 def view(place):
@@ -112,9 +96,8 @@ def shade(dark=70):
 # ---- Texts
 
 
-def text(name, x, y, width, height=30, key=None, sample=None, align=CENTRE, scale=TEXT, colour=None, shadow=None, **fields):
+def text(name, x, y, width, height=30, key=None, align=CENTRE, scale=TEXT, colour=None, shadow=None, **fields):
     """It stands at its left edge, middle or right edge, as it is aligned, and grows from there."""
-    key = sample if in_gallery() and sample else key
     node = make("stringoverlay", name, x, y, width=width, height=height, pivotX={LEFT: 0, RIGHT: 1}.get(align), font="text",
                 alignX=None if align == LEFT else align, alignY=None if fields.get("wrap") else CENTRE, scale=None if scale == 1 else scale, colour=colour, key=key)
     if shadow:
@@ -123,26 +106,19 @@ def text(name, x, y, width, height=30, key=None, sample=None, align=CENTRE, scal
     return node
 
 
-def choice(name, x, y, width, key=None, sample=None, align=CENTRE, chosen=False, off=False, **fields):
+def choice(name, x, y, width, key=None, align=CENTRE, **fields):
     """The game shows what can be chosen half transparent, so a shadow right behind it keeps it legible."""
-    item = text(name, x, y, width, 36, key, sample, align, TEXT, (WHITE if off else BERRY) + [64],
-                (0, [43, 27, 77] if in_gallery() else BERRY), **fields)
-    if in_gallery() and chosen:
-        item["placement"]["scale"] = [1.2, 1.2, 1]
-        item["colour"] = BERRY + [96]
-    return item
+    return text(name, x, y, width, 36, key, align, TEXT, BERRY + [64], (0, BERRY), **fields)
 
 
 def bright(name, items):
     """What can be chosen is drawn half transparent, and the chosen item sinks to a quarter: below this it is twice as
     opaque, so that it stays legible."""
-    if in_gallery():
-        return items
     return [make("textureoverlay", name, children=items, width=0, height=0, colour=[127, 127, 127, 254])]
 
 
-def heading(name, key, y, width=250, x=0, sample=None, **fields):
-    label = text(name + " Text", 0, 5, width - 50, 36, key, sample, scale=LARGE, shadow=(1.5, [130, 30, 80]))
+def heading(name, key, y, width=250, x=0, **fields):
+    label = text(name + " Text", 0, 5, width - 50, 36, key, scale=LARGE, shadow=(1.5, [130, 30, 80]))
     return patch(name, "ribbon", x, y, width, 50, 18, [label], **fields)
 
 

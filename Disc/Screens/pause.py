@@ -1,13 +1,12 @@
 """What opens over the game while it waits: the pause menu's world, a sector for each menu."""
 from card import save_game
-from city import hud
 from nodes import *
 
 
 def message():
     """Below the face of the girl, who may hold up what it is about."""
     return [overlays("Message Set", [
-        shade(30), patch("Message Panel", "panel", 0, -74, 480, 190), text("Message String Overlay", 0, 0, 420, 110, None, "SAMPLE_NEWS", wrap=True, pivotY=0, lineSpacing=2),
+        shade(30), patch("Message Panel", "panel", 0, -74, 480, 190), text("Message String Overlay", 0, 0, 420, 110, wrap=True, pivotY=0, lineSpacing=2),
         patch("Message Button", "choice", 0, -134, 190, 42, 19, [text("Message Ok", 0, 0, 180, 36, "OKBUTTON", colour=NIGHT)])])]
 
 
@@ -16,7 +15,7 @@ def question():
     button = lambda name, x: patch("Question " + name, "choice", x, -120, 180, 42, 19, [text("Question " + name + " Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)])
     return [overlays("Question Set", [
         shade(30), patch("Question Panel", "panel", 0, -60, 480, 190),
-        text("Simple Option Message", 0, 14, 420, 100, None, "SAMPLE_EXIT", wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
+        text("Simple Option Message", 0, 14, 420, 100, wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
 
 
 def keys(name, key):
@@ -25,12 +24,11 @@ def keys(name, key):
 
 
 def pause():
-    texts = ["INGAMEOPTION_CONTINUE", "SAMPLE_TASK", "INGAMEOPTION_OPTIONS", "INGAMEOPTION_EXIT"]
-    count = 4 if in_gallery() else 7
+    count = 7
     top = 36 * (count - 1) / 2 - 30
     return [overlays("Pause Set", [
         shade(), patch("Variable Menu Background", "card", 0, -30, 480, 36 * (count - 1) + 64, 22), heading("Variable Menu Paused", "PAUSED", 118, 260),
-        *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
+        *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290) for i in range(count)]),
         *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         group("Variable Menu Menu", [f"Pause Item {i + 1}" for i in range(count)], entityClass="Menu")])]
 
@@ -45,8 +43,8 @@ def game_options():
     labels = []
     for name, y in rows:
         middle = name in ("Accept", "Cancel")
-        labels.append(choice(f"Item {name}", 0 if middle else -225, y, 200, "OPTION_" + name.upper(), align=CENTRE if middle else LEFT, chosen=name == "Rumble",
-                          entityClass=None if in_gallery() else {"Option Menu Item": settings[name]} if name in settings else "Option Menu Item"))
+        labels.append(choice(f"Item {name}", 0 if middle else -225, y, 200, "OPTION_" + name.upper(), align=CENTRE if middle else LEFT,
+                          entityClass={"Option Menu Item": settings[name]} if name in settings else "Option Menu Item"))
     out += bright("Option Items", labels)
     out += slider("Item Sound", 96, 20) + slider("Item Speech", 54, 60)
     for name, y, on in (("Rumble", 12, True), ("Subtitles", -30, False)):
@@ -59,8 +57,8 @@ def results():
     """Below the girl's face."""
     return [overlays("Results Set", [
         shade(30), patch("Results Card", "card", 0, -58, 480, 146, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
-        text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
-        picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
+        text("Results Task Name", 0, -20, 410, 34, colour=NIGHT),
+        picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, LEFT, LARGE, NIGHT),
         # A card of its own, since few tasks are in the magazine.
         patch("Results Heading", "card", 0, 178, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
         text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
@@ -72,15 +70,11 @@ def wardrobe():
     rows = [f"Wardrobe Row {i + 1}" for i in range(5)]
     card = [patch("Wardrobe Menu Background", "card", 0, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216),
             patch("Wardrobe Selection Highlight", "choice", -4, 40, 176, 42, 19),
-            *[text(row, -4, 80 - 40 * i, 168, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
+            *[text(row, -4, 80 - 40 * i, 168, 36, colour=NIGHT) for i, row in enumerate(rows)],
             patch("Wardrobe Scroll Bar", "choice", 90, 100, 12, 120, 6, pivotY=0)]
     return [overlays("Wardrobe Set", [
         make("textureoverlay", "Wardrobe Card", -180, children=card, width=0, height=0), *help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", rows)])]
-
-
-PAGES = {"pause": lambda: hud()[:1] + pause(), "question": question, "message": message, "game_options": game_options,
-         "save": save_game, "results": results, "wardrobe": wardrobe}
 
 
 def write():

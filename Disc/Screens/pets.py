@@ -14,23 +14,23 @@ def ranking():
     for i, rosette in enumerate(ROSETTES):
         y, name = 92 - 38 * i, f"Show Row {i + 1}"
         rows += [patch(name + " Glow", "choice", 0, y, 500, 38, 18), picture(name + " Picture", PICTURES[i], -216, y, 37),
-                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 36)]
-    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400, sample="SAMPLE_PLACE"),
+                 text(name + " Text", 6, y, 380, 34, colour=BERRY), picture(name + " Rosette", rosette, 220, y, 36)]
+    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400),
                                      *rows, *help_line("Show Ranking Help", "PETSHOW_HELP")])
 
 
 def results():
-    line = lambda name, y: text(name, 96, y, 310, 34, None, "SAMPLE_RACE", colour=BERRY)
+    line = lambda name, y: text(name, 96, y, 310, 34, colour=BERRY)
     return overlays("Show Results", [
         patch("Show Results Panel", "card", 96, -11, 340, 298, 24), patch("Show Pet Frame", "tile", -180, 6, 196, 196, 18), picture("Show Pet Picture", PICTURES[0], -180, 6, 160),
-        patch("Show Pet Label", "card", -180, -126, 196, 44, 16), text("Show Pet Name", -180, -126, 180, 34, None, "SAMPLE_PLACE", colour=PINK),
-        heading("Show Results Title", None, 143, 400, sample="SAMPLE_PLACE"), picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70),
+        patch("Show Pet Label", "card", -180, -126, 196, 44, 16), text("Show Pet Name", -180, -126, 180, 34, colour=PINK),
+        heading("Show Results Title", None, 143, 400), picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70),
         line("Show Place", 60), line("Show Tricks", 18), line("Show Lists", -24), line("Show Prize", -78), picture("Show Prize Picture", "icon_money", 196, -78, 34),
         *help_line("Show Results Help", "PETSHOW_HELP")])
 
 
 def show():
-    score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, None, RIGHT)]
+    score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, RIGHT)]
     entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
     settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Name", rosette="Show Pet Rosette",
                     place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
@@ -52,13 +52,10 @@ def certificate():
             *[picture(f"Star For {i + 1}", what, -50 + 50 * i, -152, 30) for i, what in enumerate(("i_treats_many", "i_pet_party_hat", ROSETTES[0]))],  # many treats, something to wear, a show
             *[picture(f"Rosette Place {i + 1}", ROSETTES[-1], 170 + 66 * i, -122, 62, colour=FAINT) for i in range(3)]]),
         picture("Pet Icon", PICTURES[0], -130, 30, 136),
-        text("Pet Name", 102, 96, 230, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
-        text("Pet Breed", 102, -14, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        text("Pet Name", 102, 96, 230, 44, scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, colour=BERRY, wrap=True, alignY=1),
+        text("Pet Breed", 102, -14, 220, 60, colour=BERRY, wrap=True, alignY=1),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
-
-
-PAGES = {"pet_ranking": lambda: [ranking()], "pet_results": lambda: [results()]}
 
 
 def write():

@@ -2,7 +2,6 @@
 that were pressed. The girl stands between them."""
 from nodes import *
 
-PAGES = {}
 ROWS = [[f"Pose {row + 1} Button {i + 1}" for i in range(3)] for row in range(3)]
 PRESSED, GLOWS, POINTS = ([f"Pose {what} {i + 1}" for i in range(3)] for what in ("Pressed", "Glow", "Row Points"))
 
@@ -31,7 +30,7 @@ def pets_time():
 
 def pose_name():
     """Beside her face."""
-    name = text("Pose Name", -190, 130, 230, 34, None, priority=82)
+    name = text("Pose Name", -190, 130, 230, 34, priority=82)
     name.children = [picture("Pose Name Band", "band", 0, 0, 260, 36, priority=81)]
     return name
 
@@ -43,21 +42,21 @@ def panel():
     shown = overlays("Pose Set", [
         make("textureoverlay", "Pose Panel", width=0, height=0), *girls_time(), *pets_time(),
         *[picture(name, "glow", RIGHT_EDGE + 42 * i, FIRST_ROW, 64, priority=81) for i, name in enumerate(copied)], *rows,
-        *[text(name, RIGHT_EDGE + 42, FIRST_ROW - ROW * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
+        *[text(name, RIGHT_EDGE + 42, FIRST_ROW - ROW * row, 120, 34, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *[picture(name, "glow", PRESSED_AT + 44 * (i - 1), 170, 76, priority=81) for i, name in enumerate(GLOWS)],
         *[button(name, PRESSED_AT + 44 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
         pose_name(), *help_line("Pose Hint", "POSES_HINT"),
-        counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
-        text("Pose Points", 228, -86, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
+        counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, RIGHT),
+        text("Pose Points", 228, -86, 120, 44, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown, make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": {"radius": 140} | PET_NODES}})]
 
 
 def party():
     """Who poses, and how it ended."""
-    pose = text("Party Posing Pose Name", 0, -150, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
+    pose = text("Party Posing Pose Name", 0, -150, 400, 44, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
     pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
-    result = text("Party Posing Results", 0, -96, 600, 60, None, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
+    result = text("Party Posing Results", 0, -96, 600, 60, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
     result.children = [picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)]
     return [overlays("Party Posing Overlay", [pose, result], visible=False)]
 
