@@ -68,10 +68,7 @@ public:
         Check(fraction >= 0 && fraction <= 1, "a fraction lies between 0 and 1");
         return fraction;
     }
-    void CheckEnd() {
-        std::string word;
-        Check(!(m_xStream >> word), "too many words");
-    }
+    bool IsAtEnd() { return (m_xStream >> std::ws).eof(); }
 
 private:
     std::istringstream m_xStream;
@@ -133,8 +130,15 @@ std::function<void(bool)> Buttons(Words& words) {
     };
 }
 
+// One after another.
 Command Press(Words& words) {
-    return During(2, 2, Buttons(words));
+    std::vector<Command> presses;
+    do presses.push_back(During(2, 2, Buttons(words)));
+    while (!words.IsAtEnd());
+    return [presses, next = size_t(0)]() mutable {
+        while (next < presses.size() && presses[next]()) ++next;
+        return next == presses.size();
+    };
 }
 
 Command Hold(Words& words) {
@@ -328,7 +332,7 @@ Command ReadCommand(Words& words) {
     auto name = words.Next<std::string>();
     Check(commands.contains(name), "no such command");
     Command command = commands.at(name)(words);
-    words.CheckEnd();
+    Check(words.IsAtEnd(), "too many words");
     return command;
 }
 
@@ -363,12 +367,21 @@ void SetGuide(Guide guide) {
     s_fnGuide = std::move(guide);
 }
 
-void FollowScriptFile(const std::filesystem::path& file) {
+// With the lines of the parts that it uses.
+static std::string ReadScript(const std::filesystem::path& file) {
+    constexpr std::string_view Use = "use ";
     std::ifstream stream(file);
     if (!stream || stream.peek() == EOF) Fail(file, "cannot be read, or is empty");
-    std::stringstream lines;
-    lines << stream.rdbuf();
-    FollowScript(lines.str());
+    std::string lines;
+    for (std::string line; std::getline(stream, line);) {
+        lines += line.starts_with(Use) ? ReadScript(file.parent_path() / "Parts" / (line.substr(Use.size()) + ".txt"))
+                                       : line + "\n";
+    }
+    return lines;
+}
+
+void FollowScriptFile(const std::filesystem::path& file) {
+    FollowScript(ReadScript(file));
     s_xScript.m_bFile = true;
 }
 

@@ -15,7 +15,7 @@ TEST(Pads, DoWhatTheScriptSays) {
     Console::FollowScript(
         "hold A+START 2  # retraces 1 and 2\n"
         "pad 2 in\n"
-        "press 2:Z       # 3 and 4, and two for a rest\n"
+        "press 2:Z B     # 3 and 4, and two for a rest; then 7 and 8\n"
         "pad 1 out\n");
     EXPECT_TRUE(Console::ReadPads()[0].m_bConnected);
     EXPECT_FALSE(Console::ReadPads()[1].m_bConnected);
@@ -26,14 +26,15 @@ TEST(Pads, DoWhatTheScriptSays) {
                  {2, Console::PadA | Console::PadStart, 0},
                  {3, 0, Console::PadZ},
                  {4, 0, Console::PadZ},
-                 {5, 0, 0}};
+                 {5, 0, 0},
+                 {7, Console::PadB, 0}};
     for (const auto& c : cases) {
         WaitUntil(c.m_iRetrace);
         auto pads = Console::ReadPads();
         EXPECT_EQ(pads[0].m_iButtons, c.m_iFirst) << c.m_iRetrace;
         EXPECT_EQ(pads[1].m_iButtons, c.m_iSecond) << c.m_iRetrace;
     }
-    WaitUntil(7);
+    WaitUntil(11);
     EXPECT_FALSE(Console::ReadPads()[0].m_bConnected);
 }
 
@@ -74,7 +75,7 @@ TEST(Script, EndsTheProgramWhenALineFails) {
         Console::FollowScript(script);
         WaitUntil(20);
     };
-    for (const char* script : {"jump", "press", "press Q", "press 7:A", "frames", "frames 3 4", "wait \"never\" 5",
+    for (const char* script : {"jump", "press", "press A Q", "press 7:A", "frames", "frames 3 4", "wait \"never\" 5",
                                "expect \"never\"", "cover ajar", "shot without-a-folder", "film walk 0 5"}) {
         EXPECT_EXIT(run(script), testing::ExitedWithCode(3), script);
     }
