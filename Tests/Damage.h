@@ -8,9 +8,8 @@
 template <class Loader>
 void Damage(const std::vector<uint8_t>& file, Loader load) {
     for (size_t length = 0; length < file.size(); ++length) {
-        std::vector<uint8_t> cut(file.begin(),
-                                 file.begin() + ptrdiff_t(length));  // of its own, so that an overrun is seen
-        load(cut);
+        // Bytes of its own, so that an overrun is seen.
+        load(std::vector<uint8_t>(file.begin(), file.begin() + ptrdiff_t(length)));
     }
     std::vector<uint8_t> changed = file;
     for (size_t place = 0; place < file.size(); ++place) {

@@ -18,16 +18,14 @@ public:
     Frame(const Frame&) = delete;
     Frame& operator=(const Frame&) = delete;
 
+    // With its alpha.
     std::vector<Console::Colour> Read() const {
         std::vector<Console::Colour> pixels(size_t(m_iWidth * m_iHeight));
         Console::CopyToPicture({0, 0, m_iWidth, m_iHeight}, pixels);
         return pixels;
     }
-    // As the player sees it, without the alpha that the frame keeps for itself.
     void Expect(const std::string& picture) const {
-        std::vector<Console::Colour> pixels = Read();
-        for (Console::Colour& pixel : pixels) pixel.a = 255;
-        ExpectPicture(picture, pixels, m_iWidth, m_iHeight);
+        ExpectPicture(picture, ReadFrame({0, 0, m_iWidth, m_iHeight}), m_iWidth, m_iHeight);
     }
 
 private:

@@ -7,8 +7,18 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string>
+#include <vector>
 
+#include "Console/Graphics.h"
 #include "Console/Png.h"
+
+// A part of the frame as the player sees it, without the alpha that the frame keeps for itself.
+inline std::vector<Console::Colour> ReadFrame(const Console::Rectangle& part) {
+    std::vector<Console::Colour> pixels(size_t(part.m_iWidth * part.m_iHeight));
+    Console::CopyToPicture(part, pixels);
+    for (Console::Colour& pixel : pixels) pixel.a = 255;
+    return pixels;
+}
 
 // How far a channel may be off: rounding differs a little between loops.
 constexpr int PictureTolerance = 3;

@@ -23,8 +23,5 @@ inline void ExpectSheet(const std::string& name, const std::vector<SheetCell>& c
     for (int i = 0; i < int(cells.size()); ++i) {
         cells[size_t(i)].m_fnDraw({i % columns * (size + 4) + 2, i / columns * (size + 4) + 2, size, size});
     }
-    std::vector<Colour> picture(size_t(whole.m_iWidth * whole.m_iHeight));
-    CopyToPicture(whole, picture);
-    for (Colour& colour : picture) colour.a = 255;
-    ExpectPicture(name, picture, whole.m_iWidth, whole.m_iHeight);
+    ExpectPicture(name, ReadFrame(whole), whole.m_iWidth, whole.m_iHeight);
 }

@@ -3,31 +3,18 @@
 #include "Quessa/Display/Camera.h"
 #include "Tests/Frame.h"
 #include "Tests/Quessa/Actor/Walker.h"
-
-// A ball of 50 units on a node of its own.
-static std::unique_ptr<qaMeshBlock> MakeBall() {
-    constexpr int Rings = 24, Sides = 32;
-    auto mesh = std::make_unique<qaMeshBlock>();
-    mesh->m_axMaterials.resize(1);
-    for (int ring = 0; ring <= Rings; ++ring) {
-        for (int side = 0; side <= Sides; ++side) {
-            float tilt = qmPi * float(ring) / Rings, turn = 2 * qmPi * float(side) / Sides;
-            qmVector n{qmSin(tilt) * qmCos(turn), qmCos(tilt), qmSin(tilt) * qmSin(turn)};
-            mesh->m_axVertices.push_back({n.x * 50, n.y * 50, n.z * 50, n.x, n.y, n.z});
-            if (ring == Rings || side == Sides) continue;
-            auto corner = uint16_t(ring * (Sides + 1) + side), below = uint16_t(corner + Sides + 1);
-            mesh->m_aiIndices.insert(mesh->m_aiIndices.end(), {corner, uint16_t(corner + 1), below, below,
-                                                               uint16_t(corner + 1), uint16_t(below + 1)});
-        }
-    }
-    mesh->m_axPrimitives = {{{}, 0, uint32_t(mesh->m_aiIndices.size())}};
-    return mesh;
-}
+#include "Tests/Quessa/Ball.h"
 
 // A picture with a white dot in its middle tells where that middle is seen.
 TEST(EnvironmentMap, TurnsTowardsTheLight) {
     Walker walker;
-    walker.m_xActor.m_axNodes[0].m_pxMesh = MakeBall();
+    Ball shape(50, 24, 32);
+    auto mesh = std::make_unique<qaMeshBlock>();
+    mesh->m_axMaterials.resize(1);
+    mesh->m_axPrimitives = {{{}, 0, uint32_t(shape.m_aiTriangles.size())}};
+    mesh->m_axVertices = std::move(shape.m_axVertices);
+    mesh->m_aiIndices = std::move(shape.m_aiTriangles);
+    walker.m_xActor.m_axNodes[0].m_pxMesh = std::move(mesh);
     auto ball = walker.Stand();
     qdTexture dot;
     dot.m_iWidth = dot.m_iHeight = 33;

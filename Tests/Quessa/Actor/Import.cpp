@@ -1,14 +1,21 @@
 #include <gtest/gtest.h>
 
-#include <cstring>
 #include <fstream>
 
 #include "Tests/Quessa/Actor/Walker.h"
+#include "Tests/Tools/Pack/Glb.h"
 #include "Tools/Pack/GltfActor.h"
 
 // A triangle that stands before its mover, whose texture is called "wood", and which turns by a quarter in half a
 // second.
-static const char* const s_sBox = R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],
+static std::string MakeBox() {
+    std::string numbers;
+    AppendNumbers<float>(numbers, {0, 0, 0, 1, 0, 0, 0, 1, 2});  // positions
+    AppendNumbers<float>(numbers, {0, 0, 1, 0, 0, 1});           // texture coordinates
+    AppendNumbers<uint32_t>(numbers, {0, 1, 2});                 // the triangle
+    AppendNumbers<float>(numbers, {0, 0.5f});                    // seconds
+    AppendNumbers<float>(numbers, {0, 0, 0, 1, 0, 0.70710678f, 0, 0.70710678f});
+    return MakeGlb(R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],
 "nodes":[{"name":"motion","children":[1]},{"name":"box","translation":[0,0,5],"mesh":0}],
 "meshes":[{"primitives":[{"attributes":{"POSITION":0,"TEXCOORD_0":1},"indices":2,"material":0}]}],
 "materials":[{"alphaMode":"BLEND","pbrMetallicRoughness":{"baseColorTexture":{"index":0}}}],
@@ -20,26 +27,8 @@ static const char* const s_sBox = R"({"asset":{"version":"2.0"},"scene":0,"scene
 {"buffer":0,"byteOffset":80,"byteLength":32}],
 "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"},
 {"bufferView":1,"componentType":5126,"count":3,"type":"VEC2"},{"bufferView":2,"componentType":5125,"count":3,"type":"SCALAR"},
-{"bufferView":3,"componentType":5126,"count":2,"type":"SCALAR"},{"bufferView":4,"componentType":5126,"count":2,"type":"VEC4"}]})";
-
-static void Append(std::string& file, auto value) {
-    file.append(reinterpret_cast<const char*>(&value), sizeof value);
-}
-
-static std::string MakeFile() {
-    std::string data;
-    for (float value : {0, 0, 0, 1, 0, 0, 0, 1, 2}) Append(data, value);  // positions
-    for (float value : {0, 0, 1, 0, 0, 1}) Append(data, value);
-    for (uint32_t index : {0, 1, 2}) Append(data, index);
-    for (float value : {0.0f, 0.5f, 0.0f, 0.0f, 0.0f, 1.0f, 0.0f, 0.70710678f, 0.0f, 0.70710678f}) Append(data, value);
-    std::string description = s_sBox, file = "glTF";
-    description.resize((description.size() + 3) / 4 * 4, ' ');
-    Append(file, 2u);
-    Append(file, uint32_t(28 + description.size() + data.size()));
-    Append(file, uint32_t(description.size()));
-    file += "JSON" + description;
-    Append(file, uint32_t(data.size()));
-    return file + std::string("BIN\0", 4) + data;
+{"bufferView":3,"componentType":5126,"count":2,"type":"SCALAR"},{"bufferView":4,"componentType":5126,"count":2,"type":"VEC4"}]})",
+                   numbers);
 }
 
 static std::unique_ptr<ImportedActor> Import(const std::string& content) {
@@ -49,7 +38,7 @@ static std::unique_ptr<ImportedActor> Import(const std::string& content) {
 }
 
 TEST(Import, MirrorsWhatModellersMake) {
-    auto imported = Import(MakeFile());
+    auto imported = Import(MakeBox());
     const qaActorData& actor = imported->m_xActor;
     ASSERT_EQ(actor.m_axNodes.size(), 2u);
     const qaActorNode& box = actor.m_axNodes[1];
@@ -73,7 +62,7 @@ TEST(Import, MirrorsWhatModellersMake) {
 }
 
 TEST(Import, SaysWhatIsWrong) {
-    std::string file = MakeFile();
+    std::string file = MakeBox();
     EXPECT_THROW(Import("PNG"), std::exception);
     EXPECT_THROW(Import(file.substr(0, file.size() - 10)), std::exception);
     std::string pointsBeyond = file;

@@ -6,23 +6,12 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
+#include "Tests/Quessa/Ball.h"
 
-static void DrawSphere(const qmVector& centre, float radius) {
-    constexpr int Rings = 24, Sides = 32;
-    auto at = [&](int ring, int side) {
-        float tilt = qmPi * float(ring) / Rings, turn = 2 * qmPi * float(side) / Sides;
-        qmVector normal{qmSin(tilt) * qmCos(turn), qmCos(tilt), qmSin(tilt) * qmSin(turn)};
-        qmVector place = centre + normal * radius;
-        return qdVertex{.x = place.x, .y = place.y, .z = place.z, .nx = normal.x, .ny = normal.y, .nz = normal.z};
-    };
-    for (int ring = 0; ring < Rings; ++ring) {
-        std::vector<qdVertex> strip;
-        for (int side = 0; side <= Sides; ++side) {
-            strip.push_back(at(ring, side));
-            strip.push_back(at(ring + 1, side));
-        }
-        qdDrawPrimitive(QPRIM_TRISTRIP, strip);
-    }
+static void DrawBallAt(float x) {
+    const Ball ball(45, 24, 32);
+    qdSetObjectMatrix(qmMatrixSetTranslation({x, 0, 0}));
+    qdDrawPrimitiveIndex(QPRIM_TRILIST, ball.m_axVertices, ball.m_aiTriangles);
 }
 
 // From the left: ambient light alone, a sun from the upper right, a lamp in front, a spot from above, and a shine.
@@ -44,11 +33,11 @@ TEST(Light, FallsOnSpheres) {
     lights[3].m_fShininess = 0.9f;
     qaSetLightDirectional(lights[3], {-1, 1, -1});
 
-    DrawSphere({-220, 0, 0}, 45);
+    DrawBallAt(-220);
     for (int i = 0; i < 4; ++i) {
         qaEnableLight(lights[i], true);
         qdApplyCamera();
-        DrawSphere({float(i - 1) * 110, 0, 0}, 45);
+        DrawBallAt(float(i - 1) * 110);
         qaEnableLight(lights[i], false);
     }
     frame.Expect("actor-lights");

@@ -20,10 +20,18 @@ protected:
     }
     void Update(float ticks = 1) { qaUpdateActorAnimation(*m_pxInstance, ticks, qaRootMotion::Step); }
     float RootZ() const { return m_pxInstance->m_axNodes[0].m_xPosition.z; }
+    // Writes down what it hears: W wrapped, R reached its weight, E ended.
+    qaLayerCallback Hear() {
+        return [this](qaLayerMessage message, qaActorInstance&, qaMotionLayer&) {
+            m_sHeard += "E TWUVRF"[int(message)];
+            return false;
+        };
+    }
     size_t Count() const { return m_pxInstance->m_pxLayers->m_pxRoot->m_apxChildren.size(); }
 
     Walker m_xWalker;
     std::unique_ptr<qaActorInstance> m_pxInstance = m_xWalker.Stand(qaAnimationKind::MotionLayers);
+    std::string m_sHeard;
 };
 
 TEST_F(Layers, BlendByWeight) {
@@ -86,37 +94,29 @@ TEST_F(Layers, EndATurnThatTakesNoTime) {
 TEST_F(Layers, FadeInTime) {
     Play("start");
     qaMotionLayer& layer = Play("middle");
-    std::string heard;
-    auto hear = [&](qaLayerMessage message, qaActorInstance&, qaMotionLayer&) {
-        heard += std::to_string(int(message));
-        return false;
-    };
-    qaSetMotionLayerCallback(layer, hear, qaLayerMessageBit(qaLayerMessage::FadeReached));
+    qaSetMotionLayerCallback(layer, Hear(), qaLayerMessageBit(qaLayerMessage::FadeReached));
     qaSetMotionLayerWeight(layer, 0, 0.5f, 1);
     Update(15);
     EXPECT_NEAR(layer.m_fWeight, 0.5f, 1e-5f);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(m_sHeard, "");
     Update(16);
     EXPECT_EQ(layer.m_fWeight, 0);
-    EXPECT_EQ(heard, "6");
+    EXPECT_EQ(m_sHeard, "R");
     qaSetMotionLayerWeight(layer, 0.1f, 100);  // as slow as a fade can be
     Update(10);
     EXPECT_NEAR(layer.m_fWeight, 0.05f, 1e-5f);
 }
 
 TEST_F(Layers, GoWhenTheyHaveEnded) {
-    std::string heard;
-    auto hear = [&](qaLayerMessage message, qaActorInstance&, qaMotionLayer&) {
-        heard += std::to_string(int(message));
-        return false;
-    };
-    qaSetMotionLayerCallback(Play("walk", {.m_iLoops = 2}), hear, 0xff & ~0x30u);
+    qaSetMotionLayerCallback(
+        Play("walk", {.m_iLoops = 2}), Hear(),
+        ~(qaLayerMessageBit(qaLayerMessage::Update) | qaLayerMessageBit(qaLayerMessage::Evaluated)));
     Update(61);
-    EXPECT_EQ(heard, "3");
+    EXPECT_EQ(m_sHeard, "W");
     EXPECT_NEAR(RootZ(), 1, 0.01f);
     EXPECT_NEAR(m_pxInstance->m_xRootStep.z, 61, 0.01f);
     Update(61);
-    EXPECT_EQ(heard, "30");
+    EXPECT_EQ(m_sHeard, "WE");
     EXPECT_EQ(Count(), 0u);
 
     qaMotionLayer& fading = Play("walk", {.m_iLoops = 1, .m_fPlayTime = 0.5f, .m_bPlayTimeInSeconds = true});

@@ -5,6 +5,7 @@
 #include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Kernel/NameHash.h"
+#include "Tests/Quessa/Maths/Near.h"
 
 struct Walker {
     Walker() {
@@ -43,8 +44,3 @@ struct Walker {
 
     qaActorData m_xActor;
 };
-
-inline void ExpectNear(const qmVector& v, const qmVector& expected, float tolerance = 1e-3f) {
-    EXPECT_LT(qmDistance(v, expected), tolerance)
-        << v.x << ", " << v.y << ", " << v.z << " for " << expected.x << ", " << expected.y << ", " << expected.z;
-}

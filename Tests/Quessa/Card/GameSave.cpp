@@ -4,6 +4,7 @@
 
 #include <map>
 #include <numeric>
+#include <sstream>
 
 #include "Console/Console.h"
 #include "Console/Internal.h"
@@ -23,11 +24,17 @@ protected:
         Console::SwitchOn({"--headless"});
         qiInit();
         qGameSaveInit();
-        // The text of each key is its number.
-        for (int i = 0; i < 46; ++i) {
-            std::string number = {char('0' + i / 10), char('0' + i % 10)};
-            m_xTexts.m_aiPlaces[qkStringCRCNoCase("SAVEMSG_" + number)] = m_xTexts.m_asTexts.size();
-            m_xTexts.m_asTexts.emplace_back(number.begin(), number.end());
+        // What the texts say, in short, from the first to the last one. Those of buttons say nothing.
+        std::istringstream texts(
+            "looks|no card|wrong card|format?|sure?|formats|can't format|full|save?|replace?|saves|saved|can't save|"
+            "replace damaged?|can't read|loads|loaded|can't load|no save|play without a card?|play without room?|"
+            "||||||||||||||only replace|three saves|delete damaged?|no room|leave the game?|delete?|deleted|"
+            "can't delete|play without format?|||");
+        for (std::string text; std::getline(texts, text, '|');) {
+            const size_t number = m_xTexts.m_asTexts.size();
+            const std::string key = "SAVEMSG_" + std::to_string(100 + number).substr(1);
+            m_xTexts.m_aiPlaces[qkStringCRCNoCase(key)] = number;
+            m_xTexts.m_asTexts.emplace_back(text.begin(), text.end());
         }
         std::iota(m_aiData.begin(), m_aiData.end(), uint8_t(1));
         m_xParams.m_sFileName = "City";
@@ -89,19 +96,20 @@ protected:
 
 TEST_F(GameSave, GoesFromABlankCardToALoadedGame) {
     Change("card a out");
-    EXPECT_EQ(Play(Save, {{"01", 'B'}}), "01");
+    EXPECT_EQ(Play(Save, {{"no card", 'B'}}), "no card");
     EXPECT_EQ(m_eResult, Ended);
     Change("card a blank");
-    EXPECT_EQ(Play(Save, {{"03", 'A'}, {"04", 'A'}}), "00, 03, 04") << "only B formats";
+    EXPECT_EQ(Play(Save, {{"format?", 'A'}, {"sure?", 'A'}}), "looks, format?, sure?") << "only B formats";
     EXPECT_EQ(m_eResult, Ended);
-    EXPECT_EQ(Play(Save, {{"03", 'A'}, {"04", 'B'}, {"08", 'A'}, {"11", 'A'}}), "00, 03, 04, 05, 00, 08, 10, 11");
+    EXPECT_EQ(Play(Save, {{"format?", 'A'}, {"sure?", 'B'}, {"save?", 'A'}, {"saved", 'A'}}),
+              "looks, format?, sure?, formats, looks, save?, saves, saved");
     EXPECT_EQ(m_eResult, Succeeded);
 
     auto saved = std::exchange(m_aiData, {});
-    EXPECT_EQ(Play(Load, {{"16", 'A'}}), "00, 15, 16");
+    EXPECT_EQ(Play(Load, {{"loaded", 'A'}}), "looks, loads, loaded");
     EXPECT_EQ(m_eResult, Succeeded);
     EXPECT_EQ(m_aiData, saved);
-    EXPECT_EQ(Play(Save, {{"09", 'B'}}), "00, 09");
+    EXPECT_EQ(Play(Save, {{"replace?", 'B'}}), "looks, replace?");
 }
 
 TEST_F(GameSave, TellsWhatIsWrongWithTheCard) {
@@ -113,19 +121,22 @@ TEST_F(GameSave, TellsWhatIsWrongWithTheCard) {
         qGameSaveResult m_eResult = Ended;
         uint32_t m_iFlags = 0;
     } cases[] = {
-        {"out", Load, {{"01", 'B'}}, "01"},
-        {"out", BootCheck, {{"19", 'B'}}, "19"},
+        {"out", Load, {{"no card", 'B'}}, "no card"},
+        {"out", BootCheck, {{"play without a card?", 'B'}}, "play without a card?"},
         {"out", Delete, {}, "", Succeeded},
-        {"full", Save, {{"38", 'A'}, {"39", 'B'}}, "00, 38, 39"},
-        {"full", Save, {{"07", 'B'}}, "00, 07", Ended, qGameSaveNoManagement},
-        {"full", Save, {}, "00", Ended, qGameSaveUnattended},
-        {"full", Load, {{"18", 'B'}}, "00, 18"},
-        {"foreign", Save, {{"02", 'B'}}, "02"},
-        {"blank", BootCheck, {{"03", 'A'}, {"04", 'A'}, {"43", 'B'}}, "00, 03, 04, 43"},
-        {"blank", BootCheck, {{"03", 'A'}, {"04", 'B'}}, "00, 03, 04, 05, 00", Succeeded},
-        {"in", BootCheck, {}, "00", Succeeded},
-        {"in", Save, {}, "00, 10", Succeeded, qGameSaveUnattended},
-        {"in", Delete, {{"40", 'A'}, {"41", 'A'}}, "00, 40, 41", Succeeded},
+        {"full", Save, {{"no room", 'A'}, {"leave the game?", 'B'}}, "looks, no room, leave the game?"},
+        {"full", Save, {{"full", 'B'}}, "looks, full", Ended, qGameSaveNoManagement},
+        {"full", Save, {}, "looks", Ended, qGameSaveUnattended},
+        {"full", Load, {{"no save", 'B'}}, "looks, no save"},
+        {"foreign", Save, {{"wrong card", 'B'}}, "wrong card"},
+        {"blank",
+         BootCheck,
+         {{"format?", 'A'}, {"sure?", 'A'}, {"play without format?", 'B'}},
+         "looks, format?, sure?, play without format?"},
+        {"blank", BootCheck, {{"format?", 'A'}, {"sure?", 'B'}}, "looks, format?, sure?, formats, looks", Succeeded},
+        {"in", BootCheck, {}, "looks", Succeeded},
+        {"in", Save, {}, "looks, saves", Succeeded, qGameSaveUnattended},
+        {"in", Delete, {{"delete?", 'A'}, {"deleted", 'A'}}, "looks, delete?, deleted", Succeeded},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.m_sCard) + ": " + c.m_sCourse);
@@ -134,19 +145,21 @@ TEST_F(GameSave, TellsWhatIsWrongWithTheCard) {
         EXPECT_EQ(m_eResult, c.m_eResult);
     }
     m_xParams.m_pxIcon = nullptr;
-    EXPECT_EQ(Play(Save, {{"12", 'B'}}), "00, 12") << "the card screen cannot show a save without an icon";
+    EXPECT_EQ(Play(Save, {{"can't save", 'B'}}), "looks, can't save")
+        << "the card screen cannot show a save without an icon";
 }
 
 TEST_F(GameSave, OffersToDeleteADamagedSave) {
     Play(Save, {}, qGameSaveUnattended);
     Change("card a damaged");
     m_aiData = {};
-    EXPECT_EQ(Play(Load, {{"37", 'B'}}), "00, 15, 37");
+    EXPECT_EQ(Play(Load, {{"delete damaged?", 'B'}}), "looks, loads, delete damaged?");
     EXPECT_EQ(m_aiData, (std::array<uint8_t, 20000>{}));
-    EXPECT_EQ(Play(Save, {{"09", 'B'}}), "00, 09");
-    EXPECT_EQ(Play(Load, {{"37", 'A'}, {"40", 'A'}, {"41", 'A'}}), "00, 15, 37, 00, 40, 41");
+    EXPECT_EQ(Play(Save, {{"replace?", 'B'}}), "looks, replace?");
+    EXPECT_EQ(Play(Load, {{"delete damaged?", 'A'}, {"delete?", 'A'}, {"deleted", 'A'}}),
+              "looks, loads, delete damaged?, looks, delete?, deleted");
     EXPECT_EQ(m_eResult, Ended);
-    EXPECT_EQ(Play(Load, {{"18", 'B'}}), "00, 18");
+    EXPECT_EQ(Play(Load, {{"no save", 'B'}}), "looks, no save");
 }
 
 // Whatever the card says: the game gets all of its data or none.
@@ -159,25 +172,27 @@ TEST_F(GameSave, NeverLoadsInPart) {
         damage(damaged.m_axFiles.at(0));
         Console::InsertCard(0, damaged);
         m_aiData = {};
-        std::string course = Play(Load, {{"16", 'A'}, {"17", 'B'}, {"37", 'B'}});
+        std::string course = Play(Load, {{"loaded", 'A'}, {"can't load", 'B'}, {"delete damaged?", 'B'}});
         EXPECT_EQ(m_aiData, m_eResult == Succeeded ? saved : decltype(saved){}) << course;
         return course;
     };
-    EXPECT_EQ(load([](Console::CardFile&) {}), "00, 15, 16");
+    EXPECT_EQ(load([](Console::CardFile&) {}), "looks, loads, loaded");
     for (size_t length : {0, 1, 8191, 8192, 16384, 24575})
-        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_axData.resize(length); }), "00, 15, 37") << length;
+        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_axData.resize(length); }), "looks, loads, delete damaged?")
+            << length;
     for (size_t place = 0; place < 1696 + saved.size(); place += 97) {
         bool isDescription = place >= 1616 && place < 1680;  // only the slot list shows it
         EXPECT_EQ(load([=](Console::CardFile& file) { ++file.m_axData[place]; }),
-                  isDescription ? "00, 15, 16" : "00, 15, 37")
+                  isDescription ? "looks, loads, loaded" : "looks, loads, delete damaged?")
             << place;
     }
     for (uint32_t address : {0u, 32u, 6000u, 0x7fffffffu, 0xffffffffu})
-        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_xLook.m_iIconAddress = address; }), "00, 15, 37")
+        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_xLook.m_iIconAddress = address; }),
+                  "looks, loads, delete damaged?")
             << address;
 
     m_xParams.m_aiData = std::span(m_aiData).first(100);
-    EXPECT_EQ(load([](Console::CardFile&) {}), "00, 15, 17") << "it is whole, but no game of ours";
+    EXPECT_EQ(load([](Console::CardFile&) {}), "looks, loads, can't load") << "it is whole, but no game of ours";
 }
 
 TEST_F(GameSave, KeepsTheOldSaveWhenTheCardIsPulled) {
@@ -185,33 +200,36 @@ TEST_F(GameSave, KeepsTheOldSaveWhenTheCardIsPulled) {
     auto saved = m_aiData;
     m_aiData.fill(3);
     Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 300\nframes 3\ncard a out");
-    EXPECT_EQ(Play(Save, {{"09", 'A'}, {"01", 'B'}}), "00, 09, 10, 01");
+    EXPECT_EQ(Play(Save, {{"replace?", 'A'}, {"no card", 'B'}}), "looks, replace?, saves, no card");
     Change("card a in");
-    EXPECT_EQ(Play(Load, {{"16", 'A'}}), "00, 15, 16");
+    EXPECT_EQ(Play(Load, {{"loaded", 'A'}}), "looks, loads, loaded");
     EXPECT_EQ(m_aiData, saved);
 
     Console::FollowScript("frames 1\nwait \"SAVEINPROGRESS\" 300\nframes 3\ncard a out\nframes 20\ncard a in");
-    EXPECT_EQ(Play(Save, {{"09", 'A'}, {"11", 'A'}}), "00, 09, 10, 01, 00, 09, 10, 11")
+    EXPECT_EQ(Play(Save, {{"replace?", 'A'}, {"saved", 'A'}}),
+              "looks, replace?, saves, no card, looks, replace?, saves, saved")
         << "it goes on with the next card";
 }
 
 TEST_F(GameSave, HasThreeSlots) {
     constexpr uint32_t Flags = qGameSaveThreeSlots, Wrapping = Flags | qGameSaveCursorWraps;
-    EXPECT_EQ(Play(Load, {{"18", 'B'}}, Flags), "00, 18");
-    EXPECT_EQ(Play(Save, {{"slots >---", '>'}, {"slots ->--", 'A'}, {"08", 'A'}, {"11", 'A'}}, Flags),
-              "00, slots >---, slots ->--, 08, 10, 11");
+    EXPECT_EQ(Play(Load, {{"no save", 'B'}}, Flags), "looks, no save");
+    EXPECT_EQ(Play(Save, {{"slots >---", '>'}, {"slots ->--", 'A'}, {"save?", 'A'}, {"saved", 'A'}}, Flags),
+              "looks, slots >---, slots ->--, save?, saves, saved");
     for (int frame = 0; frame < 60; ++frame) Console::WaitForRetrace();
     EXPECT_EQ(
-        Play(Save, {{"slots ->v-", '<'}, {"slots >-v-", '<'}, {"slots -v>-", 'A'}, {"08", 'A'}, {"11", 'A'}}, Wrapping),
-        "00, slots ->v-, slots >-v-, slots -v>-, 08, 10, 11");
-    EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"09", 'B'}}, Flags), "00, slots -v>v, 09") << "begins at the newest";
+        Play(Save, {{"slots ->v-", '<'}, {"slots >-v-", '<'}, {"slots -v>-", 'A'}, {"save?", 'A'}, {"saved", 'A'}},
+             Wrapping),
+        "looks, slots ->v-, slots >-v-, slots -v>-, save?, saves, saved");
+    EXPECT_EQ(Play(Save, {{"slots -v>v", 'A'}, {"replace?", 'B'}}, Flags), "looks, slots -v>v, replace?")
+        << "begins at the newest";
 
     Change("card a damaged");
-    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", '<'}}, Flags), "00, slots -v>v, slots ->vv")
+    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", '<'}}, Flags), "looks, slots -v>v, slots ->vv")
         << "an empty slot cannot be loaded";
-    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", 'A'}, {"37", 'A'}, {"40", 'B'}}, Flags),
-              "00, slots -v>v, slots ->vv, 15, 37, 00, 40");
-    EXPECT_EQ(Play(Load, {{"slots -v>v", 'A'}, {"16", 'A'}}, Flags), "00, slots -v>v, 15, 16");
+    EXPECT_EQ(Play(Load, {{"slots -v>v", '<'}, {"slots ->vv", 'A'}, {"delete damaged?", 'A'}, {"delete?", 'B'}}, Flags),
+              "looks, slots -v>v, slots ->vv, loads, delete damaged?, looks, delete?");
+    EXPECT_EQ(Play(Load, {{"slots -v>v", 'A'}, {"loaded", 'A'}}, Flags), "looks, slots -v>v, loads, loaded");
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
@@ -221,15 +239,15 @@ TEST_F(GameSave, SaysAtTheStartThatThreeSavesAreThere) {
         Play(Save, {}, qGameSaveUnattended);
     }
     m_xParams.m_sFileName = "City";
-    EXPECT_EQ(Play(BootCheck, {{"36", 'B'}}, qGameSaveThreeSlots), "00, 36");
+    EXPECT_EQ(Play(BootCheck, {{"three saves", 'B'}}, qGameSaveThreeSlots), "looks, three saves");
     EXPECT_EQ(m_eResult, Ended);
-    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "00")
+    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "looks")
         << "there is nowhere to go from it";
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
 TEST_F(GameSave, WritesToTheEndBeforeItBeginsAgain) {
-    EXPECT_EQ(Play(Save, {{"08", 'A'}, {"10", 'Y'}, {"11", 'A'}}), "00, 08, 10, 11");
+    EXPECT_EQ(Play(Save, {{"save?", 'A'}, {"saves", 'Y'}, {"saved", 'A'}}), "looks, save?, saves, saved");
     EXPECT_EQ(m_eResult, Succeeded);
 }
 
@@ -237,7 +255,7 @@ TEST_F(GameSave, HoldsAResetBackWhileItWrites) {
     int resets = 0;
     qkAddEventCallback("_Reset", [&](const qkEvent&) { ++resets; });
     m_xParams.m_fnDrawMessage = [](const qGameSaveMessage& message) {
-        if (message.m_sText == u"10") EXPECT_FALSE(qkCheckReset(qkResetRequest::Restart));
+        if (message.m_sText == u"saves") EXPECT_FALSE(qkCheckReset(qkResetRequest::Restart));
     };
     Play(Save, {}, qGameSaveUnattended);
     EXPECT_EQ(m_eResult, Succeeded);
@@ -250,7 +268,7 @@ TEST_F(GameSave, LetsAResetThroughOnceItIsGivenUp) {
     int resets = 0;
     qkAddEventCallback("_Reset", [&](const qkEvent&) { ++resets; });
     qGameSaveStart(Save, m_xParams, qGameSaveUnattended);
-    while (m_sText != "10") {
+    while (m_sText != "saves") {
         qGameSaveUpdate({});
         Console::WaitForRetrace();
     }

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "Quessa/Collision/Gap.h"
+#include "Tests/Quessa/Maths/Near.h"
 
 using enum qcGeometryType;
 
@@ -14,10 +15,6 @@ static std::vector<qcContact> Collide(const qcShape& a, const qcShape& b, std::o
     std::vector<qcContact> contacts(room);
     contacts.resize(size_t(qcCollideGeometries(a, b, motion ? &*motion : nullptr, contacts)));
     return contacts;
-}
-
-static void ExpectNear(const qmVector& is, const qmVector& expected, const char* what) {
-    EXPECT_LT(qmDistance(is, expected), 0.01f) << what << " " << is.x << " " << is.y << " " << is.z;
 }
 
 static const qcShape s_xFloor{Plane, qmVector{0, 1, 0, 2}};
@@ -31,7 +28,7 @@ static qcShape Post(qcGeometryType type, const qmVector& base, float radius, flo
     return {type, qcOrientedAxialData{base, radius, height, turn}};
 }
 
-TEST(Shapes, Touch) {
+TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
     struct Case {
         const char* m_sName;
         qcShape m_xA, m_xB;
@@ -220,8 +217,8 @@ TEST(Shapes, Touch) {
         if (contacts.empty() || test.m_iContacts == 0) continue;
         EXPECT_NEAR(contacts[0].m_fFraction, test.m_fFraction, 0.001f);
         EXPECT_NEAR(contacts[0].m_fDepth, test.m_fDepth, 0.01f);
-        ExpectNear(contacts[0].m_xPoint, test.m_xPoint, "point");
-        ExpectNear(contacts[0].m_xNormal, test.m_xNormal, "normal");
+        ExpectNear(contacts[0].m_xPoint, test.m_xPoint, 0.01f);
+        ExpectNear(contacts[0].m_xNormal, test.m_xNormal, 0.01f);
     }
 }
 
@@ -242,7 +239,7 @@ TEST(Shapes, RestWithoutRocking) {
             const size_t ends = thing.m_eType == Capsule && ground.m_eType == Plane ? 2 : 1;
             EXPECT_EQ(contacts.size(), isRound ? ends : 4);
             for (const qcContact& contact : contacts) {
-                ExpectNear(contact.m_xNormal, {0, 1, 0}, "normal");
+                ExpectNear(contact.m_xNormal, {0, 1, 0}, 0.01f);
                 EXPECT_NEAR(contact.m_fDepth, 0.1f, 0.001f);
             }
         }

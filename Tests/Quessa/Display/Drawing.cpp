@@ -7,6 +7,7 @@
 #include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
+#include "Tests/Quessa/Ball.h"
 
 // Letters that show at once when they are turned or mirrored.
 static std::unique_ptr<qdTexture> MakeLetter(char letter, const qColour& paper) {
@@ -203,39 +204,11 @@ TEST(Drawing, PutsSpritesIntoTheWorld) {
     frame.Expect("display-sprites");
 }
 
-namespace {
-struct Ball {
-    std::vector<qdVertex> m_axVertices;
-    std::vector<uint16_t> m_aiTriangles;
-};
-}  // namespace
-
-static Ball MakeBall(float radius) {
-    constexpr int Rings = 8, Sides = 12;
-    Ball ball;
-    for (int ring = 0; ring <= Rings; ++ring) {
-        for (int side = 0; side <= Sides; ++side) {
-            float latitude = qmPi * float(ring) / Rings, longitude = 2 * qmPi * float(side) / Sides;
-            float x = qmSin(latitude) * qmCos(longitude), y = qmCos(latitude), z = qmSin(latitude) * qmSin(longitude);
-            ball.m_axVertices.push_back({x * radius, y * radius, z * radius, x, y, z, {240, 170, 60, 127}});
-        }
-    }
-    for (int ring = 0; ring < Rings; ++ring) {
-        for (int side = 0; side < Sides; ++side) {
-            int first = ring * (Sides + 1) + side, below = first + Sides + 1;
-            for (int corner : {first, first + 1, below + 1, first, below + 1, below}) {
-                ball.m_aiTriangles.push_back(uint16_t(corner));
-            }
-        }
-    }
-    return ball;
-}
-
 // With an outline, as edges, and with its normals.
 TEST(Drawing, ShowsAMeshInOtherWays) {
     Frame frame(400, 300);
     qdSetViewLookAt({0, 60, -320}, {0, 0, 0}, 0);
-    Ball ball = MakeBall(50);
+    const Ball ball(50, 8, 12, {240, 170, 60, 127});
 
     qdSetObjectMatrix(qmMatrixSetTranslation({-120, 0, 0}));
     qdSetRenderState(QRENDERSTATE_CULLMODE, 1);

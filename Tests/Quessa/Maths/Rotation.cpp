@@ -2,18 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <string>
+#include "Tests/Quessa/Maths/Near.h"
 
 static constexpr float s_fQuarter = qmPi / 2;
 
-static void ExpectNear(const qmVector& v, const qmVector& expected, const std::string& what = "") {
-    constexpr float Rounding = 1e-5f;
-    EXPECT_LT(qmDistance(v, expected), Rounding) << what << ": " << v.x << ", " << v.y << ", " << v.z << " for "
-                                                 << expected.x << ", " << expected.y << ", " << expected.z;
-}
+constexpr float Rounding = 1e-5f;
 
-static void ExpectSame(const qmMatrix& m, const qmMatrix& expected, const std::string& what = "") {
-    for (int row = 0; row < 4; ++row) ExpectNear(m.Row(row), expected.Row(row), what + " row " + std::to_string(row));
+static void ExpectSame(const qmMatrix& m, const qmMatrix& expected,
+                       const std::source_location& where = std::source_location::current()) {
+    for (int row = 0; row < 4; ++row) ExpectNear(m.Row(row), expected.Row(row), Rounding, where);
 }
 
 TEST(Rotation, TurnsRowVectors) {
@@ -33,14 +30,17 @@ TEST(Rotation, TurnsRowVectors) {
         {"x, then z", qmMatrixFromEuler(qmEulerOrder::XYZ, {s_fQuarter, 0, s_fQuarter}), {0, 1, 0}, {0, 0, 1}},
         {"z, then x", qmMatrixFromEuler(qmEulerOrder::ZXY, {s_fQuarter, 0, s_fQuarter}), {0, 1, 0}, {-1, 0, 0}},
     };
-    for (const auto& c : cases) ExpectNear(qmMatrixTransformPoint(c.m_xMatrix, c.m_xFrom), c.m_xTo, c.m_sWhat);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sWhat);
+        ExpectNear(qmMatrixTransformPoint(c.m_xMatrix, c.m_xFrom), c.m_xTo, Rounding);
+    }
 }
 
 TEST(Rotation, QuaternionsActByTheirConjugate) {
     qmQuat aboutZ = qmQuatFromAxisAngle({0, 0, 1, s_fQuarter});
-    ExpectNear(qmQuatRotateVector(aboutZ, {1, 0, 0}), {0, -1, 0});
-    ExpectNear(qmMatrixRotateVector(qmQuatToMatrix(aboutZ), {1, 0, 0}), {0, -1, 0});
-    ExpectNear(qmMatrixRotateVector(qmQuatToMatrixTransposed(aboutZ), {1, 0, 0}), {0, 1, 0});
+    ExpectNear(qmQuatRotateVector(aboutZ, {1, 0, 0}), {0, -1, 0}, Rounding);
+    ExpectNear(qmMatrixRotateVector(qmQuatToMatrix(aboutZ), {1, 0, 0}), {0, -1, 0}, Rounding);
+    ExpectNear(qmMatrixRotateVector(qmQuatToMatrixTransposed(aboutZ), {1, 0, 0}), {0, 1, 0}, Rounding);
 
     qmQuat a = qmQuatFromEuler(qmEulerOrder::XYZ, {0.3f, 0.7f, 1.1f});
     ExpectSame(qmQuatToMatrix(qmQuatMultiply(a, aboutZ)), qmQuatToMatrix(a) * qmQuatToMatrix(aboutZ));
@@ -48,8 +48,9 @@ TEST(Rotation, QuaternionsActByTheirConjugate) {
 
 TEST(Rotation, FindsAnglesAgain) {
     for (qmEulerOrder order : {qmEulerOrder::ZXY, qmEulerOrder::XZY, qmEulerOrder::YXZ}) {
+        SCOPED_TRACE(int(order));
         qmEuler angles = qmMatrixToEuler(order, qmMatrixFromEuler(order, {0.3f, 0.7f, 1.1f}));
-        ExpectNear({angles.x, angles.y, angles.z}, {0.3f, 0.7f, 1.1f}, "order " + std::to_string(int(order)));
+        ExpectNear({angles.x, angles.y, angles.z}, {0.3f, 0.7f, 1.1f}, Rounding);
 
         // A quarter turn of any axis leaves several answers; the one that is given must be the same rotation.
         for (float x : {-s_fQuarter, 0.4f, s_fQuarter}) {
@@ -60,7 +61,7 @@ TEST(Rotation, FindsAnglesAgain) {
         }
     }
     qmEuler turned = qmQuatToEuler(qmEulerOrder::ZXY, qmQuatFromEuler(qmEulerOrder::ZXY, {0.3f, 0.7f, 1.1f}));
-    ExpectNear({turned.x, turned.y, turned.z}, {0.3f, 0.7f, 1.1f});
+    ExpectNear({turned.x, turned.y, turned.z}, {0.3f, 0.7f, 1.1f}, Rounding);
 }
 
 TEST(Rotation, MatricesAndQuaternionsAreTheSame) {
@@ -89,22 +90,22 @@ TEST(Rotation, TakesTheShorterWay) {
     ExpectSame(qmQuatToMatrix(qmQuatScaleAngle(end, 0.5f, end)), qmQuatToMatrix(qmQuatRotationY(1.5f)));
 }
 
-TEST(Rotation, Looks) {
+TEST(Rotation, LooksWhereItIsTold) {
     for (const qmVector& direction : {qmVector{1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {0.6f, 0, 0.8f}}) {
         qmMatrix matrix = qmMatrixLookAlong({5, 6, 7}, qmVector{5, 6, 7} + direction * 4, 0);
-        ExpectNear(matrix.Row(3), {5, 6, 7});
-        ExpectNear(matrix.Row(2), direction);
+        ExpectNear(matrix.Row(3), {5, 6, 7}, Rounding);
+        ExpectNear(matrix.Row(2), direction, Rounding);
     }
     // A thing faces along its negative z.
     for (const qmVector& direction : {qmVector{1, 0, 0}, {0, 0, 1}, {0.6f, 0.48f, 0.64f}}) {
-        ExpectNear(qmQuatNegAxisZ(qmQuatFromVectors(direction)), direction);
-        ExpectNear(qmQuatNegAxisZ(qmQuatLookDirection(direction)), direction);
+        ExpectNear(qmQuatNegAxisZ(qmQuatFromVectors(direction)), direction, Rounding);
+        ExpectNear(qmQuatNegAxisZ(qmQuatLookDirection(direction)), direction, Rounding);
     }
     // Of any length, also steep or straight up, and whatever is called up.
     for (const qmVector& direction : {qmVector{30, 4, 0}, {0, -50, 10}, {0, 3, 0}, {0, -1, 0}, {0.2f, 0, 0}}) {
         for (const std::optional<qmVector>& up : {std::optional<qmVector>(), {{0, 1, 0}}, {{2, 0, 0}}, {direction}}) {
             qmQuat q = qmQuatFromVectors(direction, up);
-            ExpectNear(qmQuatNegAxisZ(q), qmVectorNormalise(direction));
+            ExpectNear(qmQuatNegAxisZ(q), qmVectorNormalise(direction), Rounding);
             EXPECT_NEAR(qmQuatSameHemisphere(q, q), 1, 1e-5f);
         }
     }
@@ -115,8 +116,8 @@ TEST(Rotation, TakesMatricesApart) {
     qmMatrix rotation = qmMatrixFromEuler(qmEulerOrder::XYZ, {0.3f, 0.7f, 1.1f});
     for (const qmVector& scale : {qmVector{2, 3, 4}, {-2, -3, -4}}) {
         qmDecomposed parts = qmMatrixDecompose(qmMatrixSetPositionScaled(rotation, {5, 6, 7}, scale));
-        ExpectNear(parts.m_xTranslation, {5, 6, 7});
-        ExpectNear(parts.m_xScale, scale);
+        ExpectNear(parts.m_xTranslation, {5, 6, 7}, Rounding);
+        ExpectNear(parts.m_xScale, scale, Rounding);
         ExpectSame(qmQuatToMatrix(parts.m_xRotation), rotation);
     }
 }

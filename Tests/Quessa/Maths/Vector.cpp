@@ -3,18 +3,20 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Maths/Geometry.h"
-#include "Quessa/Physics/Inertia.h"
 
-TEST(Vector, Lengths) {
+TEST(Vector, GetsAnyLengthUnlessItHasNone) {
     EXPECT_EQ(qmVectorNormalise({3, 4, 0}), (qmVector{0.6f, 0.8f, 0}));
     EXPECT_EQ(qmVectorNormalise({0, 0, 0}), (qmVector{0, 0, 0}));
     EXPECT_EQ(qmVectorSetLength({3, 4, 0}, 10), (qmVector{6, 8, 0}));
     EXPECT_EQ(qmVectorSetLength({0, 0, 0}, 10), (qmVector{0, 0, 0}));
+}
+
+TEST(Vector, FastRootsAreRough) {
     EXPECT_EQ(qmFastSqrt(16), 4);
     EXPECT_EQ(qmFastSqrt(2), 1.5f);
 }
 
-TEST(Vector, Angles) {
+TEST(Vector, AnglesGoTheShorterWayRound) {
     EXPECT_NEAR(qmWrapAngle(7), 7 - 2 * qmPi, 1e-5f);
     EXPECT_NEAR(qmWrapAngle(-20), 6 * qmPi - 20, 1e-5f);
     EXPECT_EQ(qmWrapAngle(3), 3);
@@ -23,7 +25,7 @@ TEST(Vector, Angles) {
     EXPECT_NEAR(qmAngleBetween({2, 0, 0}, {0, 0, -3}), qmPi / 2, 1e-5f);
 }
 
-TEST(Matrix, Inverses) {
+TEST(Matrix, IsUndoneByItsInverse) {
     qmMatrix matrix = {{{0, 2, 0, 0}, {-3, 0, 0, 0}, {0, 1, 4, 0}, {5, 6, 7, 1}}};
     for (const qmMatrix& inverse : {qmMatrixInverse(matrix), *qmMatrixInverseSafe(matrix)}) {
         qmMatrix product = matrix * inverse;
@@ -38,7 +40,7 @@ TEST(Matrix, SolvesWhatIsNearlyDiagonal) {
     EXPECT_LT(qmDistance(x, {1, 2, 3}), 1e-3f);
 }
 
-TEST(Geometry, Distances) {
+TEST(Geometry, FindsTheNearestPoints) {
     qmVector origin = {0, 0, 0};
     struct {
         qmVector m_xPoint;
@@ -66,31 +68,4 @@ TEST(Geometry, Distances) {
     EXPECT_FLOAT_EQ(parallel.m_fDistance, 3);
 
     EXPECT_EQ(qmPlaneFromTriangle({0, 2, 0}, {0, 2, 1}, {1, 2, 0}), (qmVector{0, 1, 0, 2}));
-}
-
-TEST(Inertia, OfBodies) {
-    struct {
-        qcGeometryType m_eType;
-        float m_fMass;
-        qmVector m_xSize;
-        bool m_bAlongY;
-        qmVector m_xDiagonal;
-    } cases[] = {
-        {qcGeometryType::Sphere, 2, {1, 0, 0}, false, {0.8f, 0.8f, 0.8f}},
-        {qcGeometryType::Box, 12, {1, 2, 3}, false, {13, 10, 5}},
-        {qcGeometryType::Box, 12, {1, 2, 3}, true, {13, 5, 10}},
-        {qcGeometryType::Cylinder, 12, {2, 3, 0}, true, {21, 24, 21}},
-        {qcGeometryType::Capsule, 1, {1, 0, 0}, false, {0.140625f, 0.140625f, 0.4f}},
-        {qcGeometryType::Line, 12, {2, 0, 0}, false, {0.0001f, 4, 4}},
-    };
-    for (const auto& c : cases) {
-        qmMatrix inertia = qmInertiaTensor(c.m_eType, c.m_fMass, c.m_xSize, c.m_bAlongY);
-        EXPECT_FLOAT_EQ(inertia[0][0], c.m_xDiagonal.x) << int(c.m_eType);
-        EXPECT_FLOAT_EQ(inertia[1][1], c.m_xDiagonal.y) << int(c.m_eType);
-        EXPECT_FLOAT_EQ(inertia[2][2], c.m_xDiagonal.z) << int(c.m_eType);
-    }
-
-    qmMatrix sum = qmMatrixSetScale({1, 1, 1});
-    qmShiftInertia(sum, {1, 2, 3}, qmMatrixSetScale({10, 20, 30}), 2);
-    EXPECT_EQ(sum, (qmMatrix{{{37, -4, -6, 0}, {-4, 41, -12, 0}, {-6, -12, 41, 0}, {0, 0, 0, 1}}}));
 }

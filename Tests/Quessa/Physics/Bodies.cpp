@@ -4,10 +4,6 @@
 
 static const qcShape s_xCrate{qcGeometryType::Box, qcBoxData{{}, {10, 10, 10}}};
 
-static void Frame(qcSimulation& world, int frames = 1) {
-    for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
-}
-
 TEST(Geometry, KnowsItsMassAndSize) {
     auto diagonal = [](const qcGeometry& geometry) {
         const qmMatrix& inertia = geometry.m_xInertia;
@@ -88,31 +84,31 @@ TEST(Simulation, ThingsComeToRest) {
         qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
         if (preset == 5) course.m_pxWorld->m_iFlags = qcNoContactRecords;
         qcBodyPtr ball = course.Add(s_xBall, {0, 100, 0});
-        Frame(*course.m_pxWorld, 600);
+        course.Run(600);
         EXPECT_NEAR(ball->m_xPosition.y, 10, 1) << preset;
         // Without records nobody knows that it lies on something: it always falls a little.
         if (preset != 5) EXPECT_TRUE(ball->m_iState & qcBodyDisabled) << preset;
     }
 }
 
-// In a world that remembers no contacts, too.
+// The world remembers no contacts, so nobody sleeps and each step begins anew.
 TEST(Simulation, APileDoesNotPressItselfThroughTheGround) {
     Course course;
     qcSetSimulationPreset(*course.m_pxWorld, 5, UnitsPerMetre, 0, 1 / 240.0f);
     course.m_pxWorld->m_iFlags = qcNoContactRecords;
     qcBodyPtr crates[3];
     for (float height = 40; qcBodyPtr & crate : crates) crate = course.Add(s_xCrate, {0, height += 25, 0});
-    Frame(*course.m_pxWorld, 300);
+    course.Run(300);
     for (const qcBodyPtr& crate : crates) EXPECT_GT(crate->m_xPosition.y, 9);
 }
 
 TEST(Simulation, ShowsWhoPushes) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
-    Frame(*course.m_pxWorld);
+    course.Run();
     EXPECT_TRUE(course.m_pxWorld->m_axShownForces.empty());
     course.m_pxWorld->m_bShowsForces = true;
-    Frame(*course.m_pxWorld);
+    course.Run();
     ASSERT_FALSE(course.m_pxWorld->m_axShownForces.empty());
     const qcShownForce& push = course.m_pxWorld->m_axShownForces.front();
     EXPECT_GT(push.m_xForce.y, 0);
@@ -122,10 +118,10 @@ TEST(Simulation, ShowsWhoPushes) {
 TEST(Simulation, WhatWasPushedWakes) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0});
-    Frame(*course.m_pxWorld, 300);
+    course.Run(300);
     ASSERT_TRUE(ball->m_iState & qcBodyDisabled);
     qcBodyPtr other = course.Add(s_xBall, {1, 60, 0});
-    Frame(*course.m_pxWorld, 60);
+    course.Run(60);
     EXPECT_NE(ball->m_xPosition.x, 0);
 
     ball->m_iState |= qcBodyHeld;
@@ -140,19 +136,18 @@ TEST(Simulation, WhatFellAsleepTogetherWakesTogether) {
     Course course;
     qcBodyPtr lower = course.Add(s_xCrate, {0, 10, 0}), upper = course.Add(s_xCrate, {0, 30, 0}),
               other = course.Add(s_xCrate, {200, 10, 0});
-    Frame(*course.m_pxWorld, 300);
+    course.Run(300);
     for (const qcBody* crate : {lower.get(), upper.get(), other.get()}) ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
     qcWakeBody(*upper);
     EXPECT_FALSE(lower->m_iState & qcBodyDisabled);
     EXPECT_TRUE(other->m_iState & qcBodyDisabled);
 }
 
-// Nobody but the body's owner knows when that will be.
 TEST(Simulation, ABoxThatFallsIsNotThrownBack) {
     Course course;
     auto box = course.Add(s_xCrate, {0, 60, 0}, 1, 0, qcBodyNoRotation);
     for (int frame = 0; frame < 300; ++frame) {
-        Frame(*course.m_pxWorld);
+        course.Run();
         ASSERT_LE(box->m_xPosition.y, 60) << "frame " << frame;
     }
 }
@@ -171,7 +166,7 @@ TEST(Simulation, ThinRodsThatFallAreNotThrownBack) {
     }
     float highest = 0;
     for (int frame = 0; frame < 240; ++frame) {
-        Frame(*course.m_pxWorld);
+        course.Run();
         for (const qcBodyPtr& rod : rods) highest = std::max(highest, rod->m_xPosition.y);
     }
     EXPECT_LT(highest, 200);
@@ -192,15 +187,16 @@ TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
             auto post = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
             auto shelf = course.Add({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
             auto crate = course.Add(s_xCrate, {35, 115, 0});
-            Frame(*course.m_pxWorld, 300);
+            course.Run(300);
             ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
             takeAway(shelf);
-            Frame(*course.m_pxWorld, 180);
+            course.Run(180);
             EXPECT_LT(crate->m_xPosition.y, 20) << &takeAway - ways << " " << mass;
         }
     }
 }
 
+// Their owners free them whenever they like.
 TEST(Simulation, BodiesMayGoWithinAStep) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0}), other = course.Add(s_xBall, {0, 27, 0});
@@ -211,7 +207,7 @@ TEST(Simulation, BodiesMayGoWithinAStep) {
         other = nullptr;
         return true;
     };
-    Frame(*course.m_pxWorld, 10);
+    course.Run(10);
     EXPECT_EQ(met, 1);
     EXPECT_EQ(course.m_pxWorld->m_apxBodies.size(), 1u);
 }
@@ -223,7 +219,7 @@ TEST(Simulation, AirBrakesByMaterial) {
     for (size_t i = 0; i < 3; ++i) {
         Course course;
         qcBodyPtr ball = course.Add(s_xBall, {0, 2000, 0}, 1, std::array{0, Marble, Hair}[i]);
-        Frame(*course.m_pxWorld, 60);
+        course.Run(60);
         speeds[i] = -ball->m_xVelocity.y;
     }
     EXPECT_NEAR(speeds[0], 980, 5);
@@ -239,7 +235,7 @@ TEST(Simulation, SomeBodiesAreOnlyReported) {
         int heard = 0;
         gate->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
         EXPECT_FALSE(qcRayCast(*course.m_pxWorld, {0, 200, 0}, {0, -150, 0}).empty());
-        Frame(*course.m_pxWorld, 120);
+        course.Run(120);
         EXPECT_NEAR(ball->m_xPosition.y, 10, 2);
         EXPECT_EQ(heard > 0, isHeard);
     }
@@ -251,7 +247,7 @@ TEST(Simulation, SomethingIsAlwaysMet) {
     qcSetBodyFlagsRaw(*all, {qcContactOnlyReported, qcContactOnlyReported});
     int heard = 0;
     all->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
-    Frame(*course.m_pxWorld);
+    course.Run();
     EXPECT_GT(heard, 0);
 }
 
@@ -276,9 +272,22 @@ TEST(Simulation, LostBodiesGoBack) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 500, 0});
     qcApplyForce(*ball, {std::nanf(""), 0, 0});
-    Frame(*course.m_pxWorld);
+    course.Run();
     EXPECT_EQ(ball->m_xPosition.x, 0);
     EXPECT_NEAR(ball->m_xPosition.y, 500, 1);
+}
+
+// They have no inside that the ground could push out.
+TEST(Simulation, MeshesLieOnTheGround) {
+    Course course;
+    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
+    auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
+    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 5), {0, 100, 0}, {},
+                                      qcBodyMoving, 5, nullptr);
+    qcAddBody(*course.m_pxWorld, *platform);
+    course.Run(240);
+    EXPECT_NEAR(platform->m_xBox.m_xMinimum.y, 0, 2);
+    EXPECT_TRUE(platform->m_iState & qcBodyDisabled);
 }
 
 TEST(Queries, FindTheNearestFirst) {
@@ -308,7 +317,7 @@ TEST(Queries, FindTheNearestFirst) {
     EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Point, above}, down).empty());
 }
 
-TEST(Joints, Hold) {
+TEST(Joints, HoldBodiesWhereTheyAreFastened) {
     using enum qcJointType;
     const struct {
         qcJointType m_eType;
@@ -323,7 +332,7 @@ TEST(Joints, Hold) {
             qcJointPtr joint =
                 qcCreateJoint(type, box.get(), nullptr, {-20, 0, 0}, {0, 300, 0}, qcJointActive, parameters);
             qcAddJoint(*course.m_pxWorld, *joint);
-            Frame(*course.m_pxWorld, 300);
+            course.Run(300);
             qmVector end = box->m_xPosition + qmMatrixRotateVector(box->m_xRotation, {-20, 0, 0});
             EXPECT_LT(qmDistance(end, {0, 300, 0}), 3) << int(type) << " " << preset;
         }
@@ -349,7 +358,7 @@ TEST(Joints, ChainsKeepTheirLength) {
         }
         balls.back()->m_xVelocity.x = swing;
         for (int second = 0; second < 5; ++second) {
-            Frame(*course.m_pxWorld, 60);
+            course.Run(60);
             qmVector above = top;
             float length = 0;
             for (const qcBodyPtr& ball : balls) {
@@ -371,7 +380,7 @@ TEST(Joints, OnlyForcesBreakWhatTheSolverHolds) {
         qcJointSetLimits(*joint, qcBreakMostForce, {}, strength * 10 * 980);
         qcAddJoint(*course.m_pxWorld, *joint);
         qcApplyBodyImpulse(*load, {0, -50000, 0});
-        Frame(*course.m_pxWorld, 60);
+        course.Run(60);
         EXPECT_EQ(load->m_xPosition.y > 290, strength > 1) << load->m_xPosition.y;
     }
 }
@@ -407,7 +416,7 @@ TEST(Joints, LeaveTheRestFree) {
             qcAddJoint(*course.m_pxWorld, *joint);
             box->m_xVelocity = {100, 100, 100};
             box->m_xAngularVelocity = {1, 1, 1};
-            Frame(*course.m_pxWorld, 15);
+            course.Run(15);
             const qmVector way = box->m_xPosition - start;
             const qmQuat& turn = box->m_xOrientation;
             for (auto [axis, moved, turned] :
@@ -429,7 +438,7 @@ TEST(Joints, FastSpringsPullAtEachMass) {
         qcJointPtr spring =
             qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive, {{{98, 0, 0}}});
         qcAddJoint(*course.m_pxWorld, *spring);
-        Frame(*course.m_pxWorld, 300);
+        course.Run(300);
         EXPECT_NEAR(load->m_xPosition.y, 290, 1) << mass;
     }
 }
@@ -440,11 +449,11 @@ TEST(Joints, BreakUnderTheirLoad) {
     qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
     qcJointSetLimits(*joint, qcBreakMostForce | qcBreakRemoves, {}, 2 * 10 * 980);
     qcAddJoint(*course.m_pxWorld, *joint);
-    Frame(*course.m_pxWorld, 60);
+    course.Run(60);
     EXPECT_NEAR(load->m_xPosition.y, 300, 2);
     qcWakeBody(*load);
     qcApplyBodyImpulse(*load, {0, -50000, 0});
-    Frame(*course.m_pxWorld, 120);
+    course.Run(120);
     EXPECT_NEAR(load->m_xPosition.y, 10, 2);
     EXPECT_TRUE(course.m_pxWorld->m_apxJoints.empty());
 }
@@ -473,7 +482,7 @@ TEST(Joints, BreakForAReason) {
         qcJointSetLimits(*joint, conditions, broken, most, least);
         qcAddJoint(*course.m_pxWorld, *joint);
         qcApplyBodyImpulse(*ball, {0, -50000, 0});
-        Frame(*course.m_pxWorld, 60);
+        course.Run(60);
         EXPECT_EQ(reason, expected) << conditions;
         EXPECT_EQ(joint == nullptr, expected != 0);
     }
@@ -492,7 +501,7 @@ TEST(Systems, WaterCarries) {
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / Volume, 0.01f, 0});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr body = course.Add(shape, {0, 130, 0});
-        Frame(*course.m_pxWorld, 900);
+        course.Run(900);
         EXPECT_NEAR(body->m_xPosition.y, 100, 4) << int(shape.m_eType);
         EXPECT_TRUE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -150, 0}).empty());
     }
@@ -506,22 +515,9 @@ TEST(Systems, WaterRisesWithWhatSwimsInIt) {
         qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / 8000.0f, 0.01f, 0, area});
         qcAddSystem(*course.m_pxWorld, *water);
         qcBodyPtr crates[] = {course.Add(s_xCrate, {-50, 110, 0}), course.Add(s_xCrate, {50, 110, 0})};
-        Frame(*course.m_pxWorld, 900);
+        course.Run(900);
         EXPECT_NEAR(crates[0]->m_xPosition.y + crates[1]->m_xPosition.y, 200 + rise, 4);
     }
-}
-
-// They have no inside that the ground could push out.
-TEST(Bodies, MeshesLieOnTheGround) {
-    Course course;
-    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
-    auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
-    qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 5), {0, 100, 0}, {},
-                                      qcBodyMoving, 5, nullptr);
-    qcAddBody(*course.m_pxWorld, *platform);
-    for (int frame = 0; frame < 240; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-    EXPECT_NEAR(platform->m_xBox.m_xMinimum.y, 0, 2);
-    EXPECT_TRUE(platform->m_iState & qcBodyDisabled);
 }
 
 TEST(Systems, ParticlesBounceAndEnd) {
@@ -533,7 +529,7 @@ TEST(Systems, ParticlesBounceAndEnd) {
     EXPECT_FALSE(qcEmitParticle(*sparks, 1));
     float lowest = 50, highest = 0;
     for (int frame = 0; frame < 60; ++frame) {
-        Frame(*course.m_pxWorld);
+        course.Run();
         lowest = std::min(lowest, first->m_xPosition.y);
         if (frame > 20) highest = std::max(highest, first->m_xPosition.y);
     }

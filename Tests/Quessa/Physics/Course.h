@@ -29,6 +29,10 @@ struct Course {
         return body;
     }
 
+    void Run(int frames = 1) const {
+        while (frames-- > 0) qcStepSimulation(*m_pxWorld, 1 / 60.0f);
+    }
+
     std::unique_ptr<qkResource> m_pxMesh;
     qcSimulationPtr m_pxWorld;
     qcBodyPtr m_pxGround;

@@ -4,10 +4,6 @@
 
 #include "Tests/Quessa/Physics/Course.h"
 
-static void Frame(Course& course, int frames = 1) {
-    for (int i = 0; i < frames; ++i) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-}
-
 TEST(Ends, JointsHoldNothingWithoutTheirBodies) {
     for (bool isRemovedFirst : {false, true}) {
         Course course;
@@ -15,16 +11,16 @@ TEST(Ends, JointsHoldNothingWithoutTheirBodies) {
         qcJointPtr joint =
             qcCreateJoint(qcJointType::BallAndSocket, one.get(), other.get(), {0, 15, 0}, {0, -15, 0}, qcJointActive);
         qcAddJoint(*course.m_pxWorld, *joint);
-        Frame(course);
+        course.Run();
         if (isRemovedFirst) qcRemoveBody(*one);
-        Frame(course);
+        course.Run();
         one = nullptr;
-        Frame(course, 60);
+        course.Run(60);
         EXPECT_NEAR(other->m_xPosition.y, 10, 2);
         qcRemoveJoint(*joint);
         qcAddJoint(*course.m_pxWorld, *joint);  // its owner knows nothing of it
         other = nullptr;
-        Frame(course);
+        course.Run();
     }
 }
 
@@ -34,15 +30,15 @@ TEST(Ends, WhatWasMetMayHaveGone) {
                                    {}, 0, 0, nullptr);
     qcAddBody(*course.m_pxWorld, *floor);
     qcBodyPtr ball = course.Add(s_xBall, {0, 20.5f, 0}, 1, 0, qcBodyMovingCollisions | qcBodyNoDisable);
-    Frame(course, 30);
+    course.Run(30);
     for (int frame = 0; frame < 30; ++frame) {
         qcBodyPtr step = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {50, 5, 50}}}, 0),
                                       {30, 5.2f, 0}, {}, 0, 0, nullptr);
         qcAddBody(*course.m_pxWorld, *step);
-        Frame(course);
+        course.Run();
         step = nullptr;
         qcTranslateBody(*ball, {0, 0.01f, 0}, qcSpace::World);
-        Frame(course);
+        course.Run();
     }
     EXPECT_NEAR(ball->m_xPosition.y, 20, 2);
 }
@@ -51,10 +47,10 @@ TEST(Ends, WhatWasMetMayHaveGone) {
 TEST(Ends, GroundMayLoseItsShape) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9.5f, 0}, 1, 0, qcBodyNoDisable);
-    Frame(course, 30);
+    course.Run(30);
     ASSERT_TRUE(qcFindSupport(*ball));
     qcSetBodyGeometry(*course.m_pxGround, qcCreateGeometry({}, 0), {});
-    Frame(course, 30);
+    course.Run(30);
     EXPECT_LT(ball->m_xPosition.y, 0);
 }
 
@@ -94,7 +90,7 @@ TEST(Ends, CallbacksMayChangeWhatTheyLike) {
             c.m_fnChange(course, water);
             return true;
         };
-        Frame(course, 5);
+        course.Run(5);
         EXPECT_EQ(heard, 1) << c.m_sName;
         EXPECT_EQ(course.m_pxWorld->m_apxSystems.size(), c.m_bStays ? 1u : 0u) << c.m_sName;
         EXPECT_EQ(course.m_pxWorld->m_apxBodies.size(), c.m_bStays ? 3u : 2u) << c.m_sName;
@@ -108,9 +104,9 @@ TEST(Ends, WhatFollowsABodyStaysWithoutIt) {
     qcAddSystem(*course.m_pxWorld, *water);
     qcBodyPtr ball = course.Add(s_xBall, {70, 10, 0});
     qcAttachSystemToBody(*water, ball.get());
-    Frame(course);
+    course.Run();
     ball = nullptr;
-    Frame(course);
+    course.Run();
     EXPECT_NEAR(water->m_xPosition.x, 70, 1);
     EXPECT_NEAR(water->m_apxBodies[0]->m_xBox.m_xMaximum.x, 270, 1);
 }
@@ -125,7 +121,7 @@ TEST(Ends, ATouchThatLastsIsToldToBoth) {
             return false;
         };
     }
-    Frame(course, 2);
+    course.Run(2);
     EXPECT_TRUE(told.contains({ball.get(), rider.get()}) && told.contains({rider.get(), ball.get()}));
     EXPECT_TRUE(qcFindContactPair(*ball, *rider));
 }
@@ -134,11 +130,11 @@ TEST(Ends, OneLostBodyLeavesOthersAlone) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0}, 1, 0, qcBodyNoDisable);
     qcBodyPtr rider = course.Add(s_xBall, {0, 29.5f, 0}, 1, 0, qcBodyNoDisable);
-    Frame(course, 2);
+    course.Run(2);
     ASSERT_TRUE(qcFindContactPair(*ball, *rider));
     rider->m_xVelocity = {50, 0, 0};
     qcApplyBodyImpulse(*ball, {std::nanf(""), 0, 0});
-    Frame(course);
+    course.Run();
     EXPECT_GT(rider->m_xVelocity.x, 20);
     EXPECT_FALSE(std::isnan(ball->m_xVelocity.x));
 }

@@ -26,7 +26,7 @@ TEST(SystemData, ReadsItsFile) {
     qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1);
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemPosition(*system, {0, 300, 0});
-    for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    course.Run(300);
     const auto& bodies = system->m_apxBodies;
     EXPECT_NEAR(qmDistance(bodies[0]->m_xPosition, bodies[1]->m_xPosition), 20, 2);
     EXPECT_NEAR(bodies[1]->m_xPosition.y, 5, 2);
@@ -58,7 +58,7 @@ TEST(SystemData, TrianglesCarry) {
     qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1, qcDriveMode::Physics, 2);
     qcAddSystem(*course.m_pxWorld, *system);
     qcBodyPtr ball = course.Add(s_xBall, {60, 250, -80});  // beside it, were it not twice as large
-    for (int frame = 0; frame < 120; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    course.Run(120);
     EXPECT_NEAR(ball->m_xPosition.y, 210, 2);
 }
 
@@ -86,7 +86,7 @@ TEST(SystemData, WeakJointsBreak) {
         qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), 0, nullptr, 5, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         qcSetBodyLinearVelocity(*system->m_apxBodies[0], {300, 0, 0}, qcSpace::World);
-        for (int frame = 0; frame < 60; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run(60);
         const auto& bodies = system->m_apxBodies;
         EXPECT_EQ(qmDistance(bodies[0]->m_xPosition, bodies[1]->m_xPosition) > 30, strength > 0);
     }
@@ -112,24 +112,41 @@ TEST(SystemData, BearsDamage) {
     EXPECT_FALSE(Load(endless));
 }
 
-TEST(Ragdoll, FallsAndLiesStill) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
-    ASSERT_TRUE(data);
+// Mirel, and the bodies that she falls with.
+struct Ragdoll : testing::Test {
+    static constexpr size_t Torso = 0, Thigh = 1, Shin = 2, Head = 5, UpperArm = 6, Forearm = 7;
+
+    std::unique_ptr<qaActorInstance> MakeGirl(float height = 0) const {
+        auto girl = qaCreateActorInstance(m_pxFigure->m_xActor, qaAnimationKind::Channels, 1);
+        girl->m_xPosition = {0, height, 0};
+        return girl;
+    }
+    // Her animation wants her to stand as she was modelled.
+    void RunPosed(Course& course, qaActorInstance& girl) const {
+        qaSampleAnimationAll(girl, m_pxFigure->m_xActor, 0);
+        qaPrepActorInstance(girl, true);
+        course.Run();
+    }
+
+    std::unique_ptr<qkResource> m_pxFile = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    qcSimulationData& m_xData = dynamic_cast<qcSimulationData&>(*m_pxFile);
+    std::unique_ptr<ImportedActor> m_pxFigure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+};
+
+TEST_F(Ragdoll, FallsAndLiesStill) {
     for (uint32_t rule : {0u, uint32_t(qcQuickAutoDisabling)}) {
         Course course;
         course.m_pxWorld->m_iFlags |= rule;
         course.m_pxWorld->m_iStepFlags |= qcStepSleepsInPlace;
-        qcSystemPtr girl = qcSystemCreate(*data, 0, nullptr, 5, 1);
+        qcSystemPtr girl = qcSystemCreate(m_xData, 0, nullptr, 5, 1);
         qcAddSystem(*course.m_pxWorld, *girl);
         qcSetSystemVelocity(*girl, {0, 0, 100}, false);
-        for (int frame = 0; frame < 600; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-        auto together = [&](int one, int other) {
-            return qmDistance(girl->m_apxBodies[size_t(one)]->m_xPosition,
-                              girl->m_apxBodies[size_t(other)]->m_xPosition);
+        course.Run(600);
+        auto getDistance = [&](size_t one, size_t other) {
+            return qmDistance(girl->m_apxBodies[one]->m_xPosition, girl->m_apxBodies[other]->m_xPosition);
         };
-        EXPECT_LT(together(0, 5), 45);  // torso and head
-        EXPECT_LT(together(1, 2), 35);  // thigh and shin
+        EXPECT_LT(getDistance(Torso, Head), 45);
+        EXPECT_LT(getDistance(Thigh, Shin), 35);
         for (const qcBodyPtr& body : girl->m_apxBodies) {
             EXPECT_LT(body->m_xPosition.y, 30);
             EXPECT_TRUE(body->m_iState & qcBodyDisabled) << rule;
@@ -138,11 +155,8 @@ TEST(Ragdoll, FallsAndLiesStill) {
 }
 
 // Pushed forwards or backwards, and then from her front or back.
-TEST(Ragdoll, GetsUp) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
-    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb"),
-         moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
+TEST_F(Ragdoll, GetsUp) {
+    auto moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
     for (qaAnimSegment& segment : moves->m_xActor.m_axSegments) segment.m_pxActor = &moves->m_xActor;
     for (qaActorNode& node : moves->m_xActor.m_axNodes) {
         if (node.m_xPositions.Moves()) node.m_iFlags |= qaPositionKeys;
@@ -153,24 +167,23 @@ TEST(Ragdoll, GetsUp) {
     };
     for (float push : {-150.0f, 150.0f}) {
         Course course;
-        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        auto girl = MakeGirl(5);
         qaBindAnimation(moves->m_xActor, *girl);
-        girl->m_xPosition = {0, 5, 0};
-        qcSystemPtr system = qcSystemCreate(*data, 0, girl.get(), 5, 1);
+        qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
         ragdoll.Fall({2, 30, 0.7f, find("seg_getup_front"), find("seg_getup_back"), 0.05f});
-        qcSetBodyLinearVelocity(*system->m_apxBodies[0], {0, 0, push}, qcSpace::World);
+        qcSetBodyLinearVelocity(*system->m_apxBodies[Torso], {0, 0, push}, qcSpace::World);
         int frames = 0, lay = 0;
         while (ragdoll.GetState() != qcRagdoll::State::Normal && ++frames < 1200) {
             lay += ragdoll.GetState() == qcRagdoll::State::Down;
             if (ragdoll.GetState() == qcRagdoll::State::GettingUp) qaUpdateActorAnimation(*girl, 1);
             qaPrepActorInstance(*girl, true);
-            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            course.Run();
         }
         EXPECT_LT(frames, 1200) << push;
         EXPECT_GE(lay, 120);
-        EXPECT_GT(system->m_apxBodies[5]->m_xPosition.y, 95) << "her head";
+        EXPECT_GT(system->m_apxBodies[Head]->m_xPosition.y, 95);
         EXPECT_NEAR(girl->m_xPosition.y, 0, 3);
         EXPECT_GT(qmQuatAxisY(girl->m_xOrientation).y, 0.999f);
         girl = nullptr;  // before its system
@@ -178,13 +191,11 @@ TEST(Ragdoll, GetsUp) {
 }
 
 // A neck that was torn.
-TEST(Ragdoll, StretchesItsActorWhenAsked) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
-    constexpr size_t Head = 5, Neck = 4;
+TEST_F(Ragdoll, StretchesItsActorWhenAsked) {
+    constexpr size_t Neck = 4;
     for (auto [flags, longer] : {std::pair(0u, 0.0f), {qcSystemStretchActor, 10.0f}}) {
-        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
-        qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), flags, girl.get(), 5, 1);
+        auto girl = MakeGirl();
+        qcSystemPtr system = qcSystemCreate(m_xData, flags, girl.get(), 5, 1);
         qcBody& head = *system->m_apxBodies[Head];
         const qaNodeInstance& node = *head.m_xActorLink->m_pxNode;
         const float before = qaGetNodePosition(*girl, node).y;
@@ -196,13 +207,9 @@ TEST(Ragdoll, StretchesItsActorWhenAsked) {
 }
 
 // In the air, one limb thrown. Her animation may hold her pose, hold her up, or both.
-TEST(Ragdoll, IsPulledToItsAnimation) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto& data = dynamic_cast<qcSimulationData&>(*resource);
+TEST_F(Ragdoll, IsPulledToItsAnimation) {
     const Name ends[] = {"j_spine_4_head", "j_knee_r", "j_ankle_r", "j_knee_l", "j_ankle_l"};
-    for (size_t i = 0; i < std::size(ends); ++i) data.m_axBodies[i].m_iPartner = ends[i].GetHash();
-    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
-    constexpr size_t Torso = 0, Thigh = 1, Shin = 2, Head = 5;
+    for (size_t i = 0; i < std::size(ends); ++i) m_xData.m_axBodies[i].m_iPartner = ends[i].GetHash();
     struct Case {
         qcDriveMode m_eMode;
         size_t m_iThrown, m_iHolder;
@@ -213,17 +220,12 @@ TEST(Ragdoll, IsPulledToItsAnimation) {
           Case{qcDriveMode::Pulled, Shin, Thigh, true, true}, Case{qcDriveMode::PulledByForce, Shin, Thigh, true, true},
           Case{qcDriveMode::PulledByTorque, Shin, Thigh, true, false}}) {
         Course course;
-        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
-        girl->m_xPosition = {0, 300, 0};
-        qcSystemPtr system = qcSystemCreate(data, 0, girl.get(), 5, 1, mode);
+        auto girl = MakeGirl(300);
+        qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1, mode);
         qcAddSystem(*course.m_pxWorld, *system);
         qcBody& limb = *system->m_apxBodies[thrown];
         qcSetBodyLinearVelocity(limb, {0, 0, thrown == Head ? 200.0f : -300.0f}, qcSpace::World);
-        for (int frame = 0; frame < 44; ++frame) {
-            qaSampleAnimationAll(*girl, figure->m_xActor, 0);
-            qaPrepActorInstance(*girl, true);
-            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-        }
+        for (int frame = 0; frame < 44; ++frame) RunPosed(course, *girl);
         qmQuat turn = qmQuatMultiply(limb.m_xOrientation, qmQuatConjugate(system->m_apxBodies[holder]->m_xOrientation));
         const float angle = 2 * std::acos(std::min(std::abs(turn.w), 1.0f));
         EXPECT_EQ(angle < 0.25f, holdsPose) << int(mode) << " " << angle;
@@ -233,17 +235,12 @@ TEST(Ragdoll, IsPulledToItsAnimation) {
 }
 
 // Her left arm swings, while her actor holds all the rest.
-TEST(Ragdoll, OneLimbMayHang) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto& data = dynamic_cast<qcSimulationData&>(*resource);
-    data.m_eKind = qcSimulationData::Kind::Basic;
-    constexpr size_t Torso = 0, UpperArm = 6, Forearm = 7;
-    data.m_axBodies[UpperArm].m_bPhysics = true;
-    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
-    auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
-    girl->m_xPosition = {0, 300, 0};
+TEST_F(Ragdoll, OneLimbMayHang) {
+    m_xData.m_eKind = qcSimulationData::Kind::Basic;
+    m_xData.m_axBodies[UpperArm].m_bPhysics = true;
+    auto girl = MakeGirl(300);
     Course course;
-    qcSystemPtr system = qcSystemCreate(data, 0, girl.get(), 5, 1, qcDriveMode::Actor);
+    qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1, qcDriveMode::Actor);
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemMass(*system, 100);
     const auto& bodies = system->m_apxBodies;
@@ -253,9 +250,7 @@ TEST(Ragdoll, OneLimbMayHang) {
     const qmVector torso = bodies[Torso]->m_xPosition, forearm = bodies[Forearm]->m_xPosition;
     float swing = 0;
     for (int frame = 0; frame < 60; ++frame) {
-        qaSampleAnimationAll(*girl, figure->m_xActor, 0);
-        qaPrepActorInstance(*girl, true);
-        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        RunPosed(course, *girl);
         swing = std::max(swing, qmDistance(bodies[Forearm]->m_xPosition, forearm));
         for (const qcJointPtr& joint : system->m_apxJoints)
             EXPECT_LT(qmVectorLength(joint->m_axParts[0].m_xSeparation), 3) << frame;
@@ -268,15 +263,13 @@ TEST(Ragdoll, OneLimbMayHang) {
 }
 
 // A figure that was carried elsewhere: its bodies come after it, or only those that its actor drives.
-TEST(Ragdoll, ComesToItsActor) {
-    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
-    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+TEST_F(Ragdoll, ComesToItsActor) {
     for (auto [keepLinks, way] : {std::pair(true, 0.0f), {false, 500.0f}}) {
-        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        auto girl = MakeGirl();
         qaPrepActorInstance(*girl, true);
-        qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), 0, girl.get(), 5, 1);
+        qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1);
         qcSystemFollowActor(*system, false);
-        const qcBody& head = *system->m_apxBodies[5];
+        const qcBody& head = *system->m_apxBodies[Head];
         const float before = head.m_xPosition.x;
         girl->m_xPosition.x += 500;
         qaPrepActorInstance(*girl, true);
@@ -305,7 +298,7 @@ TEST(Systems, ACapsuleStandsForWhatWasPutTogether) {
     EXPECT_EQ(system->m_apxBodies[0]->m_pxGeometry->m_eType, qcGeometryType::Capsule);
     EXPECT_EQ(system->m_apxBodies[0]->m_pxGeometry->m_fMass, 10);
     qcAddSystem(*course.m_pxWorld, *system);
-    for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    course.Run(30);
     EXPECT_NEAR(system->m_apxBodies[0]->m_xPosition.y, 280, 0.1f) << "its joints hold it where it was";
     EXPECT_NEAR(system->m_apxBodies[1]->m_xPosition.y, 260, 0.1f);
 }
@@ -319,7 +312,7 @@ TEST(Systems, TurnWithWhatTheyHangFrom) {
     qcSetSystemOrientation(*system, {1, 0, 0, 0});
     const qmVector place = system->m_apxBodies[1]->m_xPosition;
     EXPECT_NEAR(place.y, 300, 0.1f);
-    for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    course.Run(30);
     EXPECT_LT(qmDistance(system->m_apxBodies[1]->m_xPosition, place), 0.1f);
     qcBody& first = *system->m_apxBodies[0];
     qcWakeAndSetBodyOrientation(first, {0, 0, 1, 0}, qcBodyPoint::Origin);
@@ -338,7 +331,7 @@ TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
         qcAddSystem(*course.m_pxWorld, *system);
         float& gap = gaps[own] = 0;
         for (int frame = 0; frame < 60; ++frame) {
-            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            course.Run();
             gap = std::max(gap, qmVectorLength(system->m_apxJoints[1]->m_axParts[0].m_xSeparation));
         }
     }
@@ -358,7 +351,7 @@ TEST(Systems, FieldsPullAtEachMass) {
         qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         qcSetSystemPosition(*system, {0, 300, 0});
-        for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run(30);
         EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.z, 600, 20) << mass;
     }
 }
@@ -386,7 +379,7 @@ TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemPosition(*system, {0, 300, 0});
     qcSetBodyLinearVelocity(*system->m_apxBodies[0], {0, 0, 100}, qcSpace::World);
-    for (int frame = 0; frame < 6; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    course.Run(6);
     EXPECT_NEAR(time, 0.1f, 1e-3f);
     EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.y, 0.1f * 100 / 2, 1);
 }
@@ -410,7 +403,7 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
     const qcBody& body = *car->m_apxBodies.front();
     auto drive = [&](const char* controller, float value, int frames) {
         qcSetControllerInput(*car, *qcSystemFindController(*car, controller), value);
-        for (int frame = 0; frame < frames; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run(frames);
     };
     drive("gearbox", 1, 40);
     EXPECT_LT(body.m_xVelocity.z, -80);
@@ -440,7 +433,7 @@ TEST(Actors, MovingPlatformsCarry) {
     for (int frame = 0; frame < 240; ++frame) {
         if (frame > 120) instance->m_xPosition.z += 1;
         qaPrepActorInstance(*instance, true);
-        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run();
     }
     EXPECT_NEAR(box->m_xVelocity.z, 60, 5);
     EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 30);

@@ -9,7 +9,7 @@ TEST(Walking, CrossesTheCourseAndStopsAtTheWall) {
         float slowest = speed;
         for (int frame = 0; frame < 36 * 60; ++frame) {
             float before = girl.Feet().z;
-            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            course.Run();
             if (frame < 60 || girl.Feet().z > 2000) continue;  // behind it lies sand
             ++walked;
             inTheAir += !qcFindSupport(*girl.m_pxBody);
@@ -29,7 +29,7 @@ TEST(Walking, FallsAsFastAsAnythingElse) {
     Walker girl(course, {0, 400, 0}, 83);
     int frames = 0;
     while (girl.Feet().y > 0 && frames < 600) {
-        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run();
         ++frames;
     }
     EXPECT_NEAR(frames, 60 * std::sqrt(2 * 4 / 9.8f), 2);
@@ -52,7 +52,7 @@ TEST(Walking, BearsNarrowPassages) {
         Course course(passage);
         Walker girl(course, {0, 0, 0}, 196);
         for (int frame = 0; frame < 120; ++frame) {
-            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            course.Run();
             ASSERT_LT(girl.Feet().y, 20) << width << " wide, frame " << frame;
             ASSERT_LT(std::abs(girl.Feet().x), 20) << width << " wide, frame " << frame;
         }
@@ -68,7 +68,7 @@ TEST(Walking, KicksWhatIsLight) {
         course.Add({qcGeometryType::Sphere, qcSphereData{{}, 16}}, {15, 16, 0}, 2, Glass, qcBodyMovingCollisions);
     float pace = 0;
     for (int frame = 0; frame < 180; ++frame) {
-        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        course.Run();
         pace = std::max(pace, qmVectorLength(ball->m_xVelocity));
     }
     EXPECT_GT(pace, 196);

@@ -3,17 +3,11 @@
 
 #include <fstream>
 
+#include "Tests/Tools/Pack/Glb.h"
 #include "Tools/Pack/MovieSource.h"
 #include "Tools/Pack/Sources.h"
 
 namespace fs = std::filesystem;
-
-static std::string Glb(std::string description) {
-    auto word = [](size_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
-    description.resize((description.size() + 3) / 4 * 4, ' ');
-    return "glTF" + word(2) + word(28 + description.size()) + word(description.size()) + "JSON" + description +
-           word(0) + std::string("BIN\0", 4);
-}
 
 static std::string GetError(const std::function<void()>& pack) {
     try {
@@ -34,13 +28,13 @@ TEST(DamagedSources, AreToldByName) {
         {"package.yaml", "girl.png: {format: i8}", "there is no file girl.png"},
         {"package.yaml", "a: [", "error at line 1"},
         {"girl.glb", "", "cut off"},
-        {"girl.glb", Glb(R"({"scenes": [{"nodes": []}]})"), "1 to 255 nodes"},
-        {"girl.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
-        {"girl.set.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
-        {"girl.collision.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
-        {"girl.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{"children": [1]}, {"children": [0]}]})"),
+        {"girl.glb", MakeGlb(R"({"scenes": [{"nodes": []}]})"), "1 to 255 nodes"},
+        {"girl.glb", MakeGlb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
+        {"girl.set.glb", MakeGlb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
+        {"girl.collision.glb", MakeGlb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
+        {"girl.glb", MakeGlb(R"({"scenes": [{"nodes": [0]}], "nodes": [{"children": [1]}, {"children": [0]}]})"),
          "a node in two places"},
-        {"girl.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{"mesh": 7}]})"), "invalid node"},
+        {"girl.glb", MakeGlb(R"({"scenes": [{"nodes": [0]}], "nodes": [{"mesh": 7}]})"), "invalid node"},
         {"hum.wav", wave, "a sound without a sample"},
         {"hum.bank.yaml", "hum: {samples: {hum.wav: {}}}", "not a WAV sound"},
         {"hum.bank.yaml", "hum: {loud: 1}", "no such setting: loud"},

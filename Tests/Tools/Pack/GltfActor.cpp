@@ -6,17 +6,18 @@
 
 #include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Kernel/NameHash.h"
-#include "Tests/Tests.h"
+#include "Tests/Tools/Pack/Glb.h"
 #include "Tools/Pack/ActorWriter.h"
 
 // A triangle whose last corner rises by 4 as its face is pulled, and does so within a second.
-static void WriteFace(const std::filesystem::path& path) {
-    const float numbers[] = {0, 0, 0, 1, 0, 0, 0, 1, 0,  // corners
-                             0, 0, 0, 0, 0, 0, 0, 4, 0,  // how far they move
-                             0, 1,                       // seconds
-                             0, 1};                      // weights
-    const uint16_t corners[] = {0, 1, 2, 0};
-    std::string text = R"({"scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "face", "mesh": 0}],
+static std::string MakeFace() {
+    std::string numbers;
+    AppendNumbers<float>(numbers, {0, 0, 0, 1, 0, 0, 0, 1, 0});  // corners
+    AppendNumbers<float>(numbers, {0, 0, 0, 0, 0, 0, 0, 4, 0});  // how far they move
+    AppendNumbers<float>(numbers, {0, 1});                       // seconds
+    AppendNumbers<float>(numbers, {0, 1});                       // weights
+    AppendNumbers<uint16_t>(numbers, {0, 1, 2, 0});              // the triangle, and a gap
+    return MakeGlb(R"({"scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "face", "mesh": 0}],
         "meshes": [{"primitives": [{"attributes": {"POSITION": 0}, "indices": 4, "targets": [{"POSITION": 1}]}]}],
         "animations": [{"name": "pull", "samplers": [{"input": 2, "output": 3}],
             "channels": [{"sampler": 0, "target": {"node": 0, "path": "weights"}}],
@@ -27,24 +28,13 @@ static void WriteFace(const std::filesystem::path& path) {
             {"bufferView": 1, "componentType": 5126, "count": 3, "type": "VEC3"},
             {"bufferView": 2, "componentType": 5126, "count": 2, "type": "SCALAR"},
             {"bufferView": 3, "componentType": 5126, "count": 2, "type": "SCALAR"},
-            {"bufferView": 4, "componentType": 5123, "count": 3, "type": "SCALAR"}]})";
-    text.resize((text.size() + 3) / 4 * 4, ' ');
-    std::ofstream file(path, std::ios::binary);
-    auto word = [&](uint32_t value) { file.write(reinterpret_cast<const char*>(&value), 4); };
-    file << "glTF";
-    word(2);
-    word(uint32_t(28 + text.size() + sizeof numbers + sizeof corners));
-    word(uint32_t(text.size()));
-    file << "JSON" << text;
-    word(uint32_t(sizeof numbers + sizeof corners));
-    file.write("BIN\0", 4);
-    file.write(reinterpret_cast<const char*>(numbers), sizeof numbers);
-    file.write(reinterpret_cast<const char*>(corners), sizeof corners);
+            {"bufferView": 4, "componentType": 5123, "count": 3, "type": "SCALAR"}]})",
+                   numbers);
 }
 
 TEST(GltfActor, KeepsMorphTargetsAndEvents) {
     std::filesystem::path path = std::filesystem::path(testing::TempDir()) / "face.glb";
-    WriteFace(path);
+    std::ofstream(path, std::ios::binary) << MakeFace();
     std::vector<uint8_t> file = WriteActor(ReadGltfActor(path)->m_xActor);
     auto resource = qaLoadActorResource(ByteReader(file), {});
     const auto& actor = dynamic_cast<const qaActorData&>(*resource);
