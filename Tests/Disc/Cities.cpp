@@ -1,5 +1,4 @@
 // The disc's cities and the tables that they share, held against each other.
-#include "Game/App/Classes.h"
 #include "Game/Characters/CharacterPartRecords.h"
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
@@ -9,11 +8,9 @@
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
+#include "Tests/Game/App/GameClasses.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Core/ClassRegistry.h"
 #include "Veltra/Engine/EngineClasses.h"
-#include "Veltra/Records/ScriptTables.h"
-#include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 // Tasks that the scripts of a node begin.
@@ -27,12 +24,11 @@ struct TaskWalk : CVFieldList {
     std::set<int> m_aiTasks;
 };
 
-struct Cities : testing::Test {
+struct Cities : testing::Test, GameClasses {
     using Nodes = std::vector<CVNodeTemplate>;
 
     Cities() {
-        CVRegisterEngineClasses(m_xRegistry);
-        CRegisterGameClasses();
+        CVRegisterEngineClasses(m_xRecords);
         m_xCommon = Read("common");
         for (const char* city : {"hub_s1", "hub_s2", "hub_s3"}) m_axCities.push_back(Read(city));
     }
@@ -94,10 +90,6 @@ struct Cities : testing::Test {
         return offers;
     }
 
-    CECEntityClassRegistry m_xRegistry;
-    CVScriptTables m_xScripts;
-    CVWorldNodeRegistry m_xNodes;
-    CVClassRegistry m_xModes;
     WorldFile m_xCommon;
     std::vector<WorldFile> m_axCities;
 };

@@ -16,7 +16,9 @@ protected:
         m_pxEngine = std::make_unique<CVEngine>();
         m_pxEngine->Start(s_xHooks);
     }
-    void TearDown() override {
+    // Worlds end while all that the test gave them is still there, and the engine after what the test held of it.
+    void TearDown() override { m_pxEngine->m_xModes.PopAll(); }
+    ~EngineTest() override {
         m_pxEngine->End(s_xHooks);
         m_pxEngine = nullptr;
         qShutdown();
@@ -28,6 +30,15 @@ protected:
 
     void Run(int frames) const {
         while (frames-- > 0) m_pxEngine->Frame();
+    }
+    // Frames until it holds; 0: it never did.
+    template <class Condition>
+    int CountFramesUntil(Condition condition, int most = 600) const {
+        for (int frame = 1; frame <= most; ++frame) {
+            Run(1);
+            if (condition()) return frame;
+        }
+        return 0;
     }
 
     // A mode of the test's own, on the stack from the end of the next frame on.

@@ -2,7 +2,7 @@
 
 #include "Game/Editors/FaceCanvas.h"
 #include "Game/Editors/PosterImage.h"
-#include "Tests/Game/Editors/PlainPicture.h"
+#include "Tests/Game/PlainPicture.h"
 
 // The largest brush: a stamp in each frame.
 static void FaceStamp(benchmark::State& state) {

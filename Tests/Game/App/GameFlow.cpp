@@ -21,23 +21,13 @@ protected:
         m_pxFlow = Push<CGameFlow>();
         m_pxCommon = Load<CGameMode_CommonWorld>("sectors: [{name: World}]", "common");
         m_pxFlow->PushCity("hub_s1", {});
-        EXPECT_TRUE(RunUntil([] { return CHub::Find() && CHub::Get().IsReady(); }));
-    }
-    void TearDown() override {
-        m_pxFlow = nullptr;
-        m_pxCommon = nullptr;
-        WorldTest::TearDown();
+        EXPECT_TRUE(CountFramesUntil([] { return CHub::Find() && CHub::Get().IsReady(); }));
     }
 
-    template <class Test>
-    bool RunUntil(Test test) {
-        for (int frame = 0; frame < 300 && !test(); ++frame) Run(1);
-        return test();
-    }
     CGameMode_Editor* OpenMagazine() {
         m_pxFlow->GoToNextSeason();
         CGameMode_Editor* magazine = nullptr;
-        EXPECT_TRUE(RunUntil([&] {
+        EXPECT_TRUE(CountFramesUntil([&] {
             magazine = dynamic_cast<CGameMode_Editor*>(m_pxEngine->m_xModes.FindByName("CGameMode_Editor"));
             return magazine && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
         }));
@@ -55,7 +45,7 @@ TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
     m_xPhone.AddTaskEntry(7);
     m_xPhone.AddTextMessage({.m_xText = "HELLO"});
     OpenMagazine()->ReturnToHub();
-    ASSERT_TRUE(RunUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
+    ASSERT_TRUE(CountFramesUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
     EXPECT_EQ(CProgress::Get().m_iSeason, 1);
     EXPECT_EQ(m_xPhone.m_xInbox.m_iCount, 0u);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u) << "tasks run on";
@@ -64,7 +54,7 @@ TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
 TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
     OpenMagazine();
     m_pxFlow->ExitToFrontEnd(0);
-    EXPECT_TRUE(RunUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_FrontEnd"); }));
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_FrontEnd"); }));
     EXPECT_FALSE(CHub::Find());
     EXPECT_EQ(CProgress::Get().m_iSeason, 0);
 }
@@ -74,7 +64,7 @@ TEST_F(GameFlow, TheNextSeasonWaitsForTheCity) {
     CLoadingScreen& screen = CLoadingScreen::Get();
     screen.LoadSectorGeneric([] { return true; }, {.m_fSeconds = 0});
     m_pxFlow->GoToNextSeason();
-    EXPECT_TRUE(RunUntil([&] { return screen.GetState() == CLoadingScreen::State::Shown; }));
+    EXPECT_TRUE(CountFramesUntil([&] { return screen.GetState() == CLoadingScreen::State::Shown; }));
     screen.EndLoadingScreen();
-    EXPECT_TRUE(RunUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
 }

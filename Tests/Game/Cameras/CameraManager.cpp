@@ -25,10 +25,6 @@ protected:
                                              "{keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
         m_pxManager = CCameraManager::Find(*m_pxWorld);
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
     std::string GetCurrent() const { return m_pxManager->GetCurrent() ? m_pxManager->GetCurrent()->GetName() : "none"; }
 
     Ref<CGameMode_World> m_pxWorld;

@@ -23,10 +23,6 @@ protected:
         m_pxWorld->SetRequestedServices(CVServiceInput, CVServiceInput);
         Run(2);
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
     CStaticCamera& GetCamera() const { return *CCameraManager::Find(*m_pxWorld)->GetCamera(); }
     CVTransform Look(const std::string& script = "") const {
         if (!script.empty()) Console::FollowScript(script + " 20");

@@ -34,7 +34,7 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
     }
 }
 
-// Asked for the first line.
+// The first line is wanted.
 TEST_F(Clothes, GoTogetherInTheirLines) {
     Begin(R"(      - keyword: datatable
         name: Parts

@@ -50,10 +50,6 @@ protected:
         m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
         EXPECT_TRUE(m_pxMenus->IsRunning());
     }
-    void TearDown() override {
-        m_pxMenus = nullptr;
-        GirlTest::TearDown();
-    }
     bool Start(int conversation) { return CConversations::Get().Play(conversation); }
     static int GetRunning() { return CConversations::Get().GetPlayingConversation(); }
 

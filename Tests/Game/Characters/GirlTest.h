@@ -5,20 +5,10 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
-#include "Game/Common/Scenes.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
 #include "Tests/Game/Characters/Figures.h"
 #include "Tests/Veltra/World/WorldTest.h"
-
-// As long as it is there somebody talks.
-struct Conversation : CConversations {
-    bool CanPlay(int) const override { return false; }
-    bool Play(int) override { return false; }
-    void Stop() override {}
-    int GetPlayingConversation() const override { return 1; }
-    int GetTask(int) const override { return CNoTask; }
-};
 
 class PadHub : public CHub {
 public:
@@ -130,21 +120,7 @@ sectors:
         m_pxHub->SetPlayedCharacter(m_pxGirl, false);
         Run(5);
     }
-    void TearDown() override {
-        m_pxHub = nullptr;
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
-    // Frames until it holds; 0: not within ten seconds.
-    template <class Condition>
-    int CountFramesUntil(Condition condition) const {
-        for (int frame = 1; frame <= 600; ++frame) {
-            Run(1);
-            if (condition()) return frame;
-        }
-        return 0;
-    }
     qmVector GetPlace(const char* node = "Mirel") const {
         return m_pxWorld->FindNode(node)->m_pxWorldTransform->m_xPosition;
     }

@@ -35,10 +35,7 @@ sectors:
     // The present picture takes the next place, from left to right and then down.
     void Add() {
         m_pxEngine->Update();
-        std::vector<Console::Colour> pixels(Width * Height);
-        Console::CopyToPicture({(ScreenWidth - Width) / 2, 0, Width, Height}, pixels);
-        for (Console::Colour& pixel : pixels) pixel.a = 255;
-        m_axCells.push_back(std::move(pixels));
+        m_axCells.push_back(ReadFrame({(ScreenWidth - Width) / 2, 0, Width, Height}));
         Run(1);
     }
     void Expect(const std::string& name, size_t columns) const {
@@ -58,8 +55,8 @@ sectors:
 
 }  // namespace
 
-// Late in each: it begins with what its first button alone would bring.
-TEST_F(Looks, Poses) {
+// Each is shown late in its movement: at first it looks like the pose of its first button alone.
+TEST_F(Looks, OfAllPoses) {
     Begin("fieldOfView: 0.6, placement: {position: [0, 68, -350]}");
     CHubPlayer::Freeze freeze = m_pxGirl->FreezeControls();
     Run(20);
@@ -78,7 +75,7 @@ TEST_F(Looks, Poses) {
     Expect("girl-poses", 9);
 }
 
-TEST_F(Looks, Feelings) {
+TEST_F(Looks, OfAllFeelings) {
     Begin("fieldOfView: 0.5, placement: {position: [0, 116, -170]}");
     m_pxGirl->m_xFace->m_bBlinks = false;
     for (int emotion = 0; emotion < CFacialExpression::Neutral; ++emotion) {

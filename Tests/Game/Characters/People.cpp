@@ -146,7 +146,7 @@ TEST_F(People, GoWhereTheyAreSent) {
     EXPECT_TRUE(CountFramesUntil(isThere));
 }
 
-// Where there is no way round.
+// Whoever pushes against them for a second gets through.
 TEST_F(People, ShutNoWayForGood) {
     BeginWith(Walker + std::string("}"));
     CLock lock(CLocked::People);

@@ -108,7 +108,7 @@ TEST_F(Pets, ComeBackWhenSheIsPutElsewhere) {
     EXPECT_NEAR(qmDistance(GetPlace("Pet"), GetPlace()), 100, 1);
 }
 
-// Where it sits. Then it does again what it did before; one that a game was saved with stays.
+// A pet that was told to stay follows again after its treat, unless a game was loaded meanwhile.
 TEST_F(Pets, TakeTreats) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;

@@ -61,10 +61,6 @@ sectors:
                                           "scene");
         ASSERT_TRUE(m_pxScene->IsRunning());
     }
-    void TearDown() override {
-        m_pxScene = nullptr;
-        GirlTest::TearDown();
-    }
     float GetCameraHeight() const {
         return CCameraManager::Find(*m_pxWorld)->GetCamera()->GetTransform()->m_xPosition.y;
     }
@@ -74,7 +70,7 @@ sectors:
 
 }  // namespace
 
-// Whatever moves them.
+// A plain figure and a girl are moved in different ways.
 TEST_F(Scenes, ActorsTellOneEnd) {
     for (const char* name : {"Dummy", "Tavi"}) {
         CVWorldNode& actor = *m_pxWorld->FindNode(name);
@@ -118,7 +114,7 @@ TEST_F(Scenes, EndWithoutTheirWorld) {
     EXPECT_TRUE(CountFramesUntil([] { return !CIsCutsceneRunning(); }));
 }
 
-// Whoever leaves first.
+// The city goes first.
 TEST_F(Scenes, EndWithTheirCity) {
     BeginScene();
     Run(30);

@@ -23,10 +23,6 @@ sectors:
           - {keyword: containeroverlay, name: Frame}
 )");
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     static constexpr int OneFade = 11;
     float GetAlpha(const char* node) const {

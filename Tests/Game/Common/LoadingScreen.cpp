@@ -19,15 +19,9 @@ protected:
         CProgress::Get().m_ePlayed = CGirl::Mirel;
     }
 
-    void TearDown() override {
-        m_pxCommon = nullptr;
-        WorldTest::TearDown();
-    }
-
     static CLoadingScreen& Screen() { return CLoadingScreen::Get(); }
     bool RunUntil(State state) {
-        for (int frame = 0; frame < 100 && Screen().GetState() != state; ++frame) Run(1);
-        return Screen().GetState() == state;
+        return CountFramesUntil([=] { return Screen().GetState() == state; }) > 0;
     }
     std::function<bool()> Note(const char* text) {
         return [this, text] {

@@ -21,10 +21,6 @@ protected:
         Pack("music", {tone("room", Room, 6), tone("shop", Shop, 6), tone("phone", Phone, 1)});
         m_xPlayer.emplace();
     }
-    void TearDown() override {
-        m_xPlayer.reset();
-        EngineTest::TearDown();
-    }
 
     // What is heard after half a second.
     double Listen() {

@@ -25,10 +25,6 @@ sectors:
         CPlayRumble("fall");
         Follow("wait \"Pad 1 rumbles\" 10");
     }
-    void TearDown() override {
-        m_pxCommon = nullptr;
-        WorldTest::TearDown();
-    }
 
     // Ends the test when a line fails.
     void Follow(const std::string& script) const {

@@ -68,10 +68,6 @@ sectors:
         EXPECT_TRUE(m_pxWorld->IsRunning());
         Run(2);
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     // Tells by this letter when it is over.
     CSpeechOptions Tell(char letter, int priority = 0, bool queued = false) {
@@ -118,7 +114,7 @@ TEST_F(Speech, ACityHasTextsOfItsOwn) {
     EXPECT_EQ(dynamic_cast<CVWorldNodeStringOverlay*>(m_pxWorld->FindNode("Subtitle"))->GetText(), u"Good morning");
 }
 
-TEST_F(Speech, WhoMayInterrupt) {
+TEST_F(Speech, IsInterruptedByWhatMattersAsMuch) {
     EXPECT_TRUE(CPlayVoiceLine(1, Tell('a', 2)));
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(CPlayVoiceLine(2, Tell('q', 0, true)));
     EXPECT_FALSE(CPlayVoiceLine(2, Tell('x', 4, true)));  // too many wait
@@ -149,7 +145,7 @@ TEST_F(Speech, ListenersGoOn) {
     EXPECT_FALSE(CPlayVoiceLine(1));
 }
 
-TEST_F(Speech, VoicesGoInTheMiddle) {
+TEST_F(Speech, EndsWhenItsVoiceIsTakenAway) {
     EXPECT_FALSE(CPlayVoiceLine(4, Tell('x')));
     CVoiceGroup winter = CKeepVoices(7);
     EXPECT_TRUE(CPlayVoiceLine(4, Tell('a')));
@@ -160,7 +156,7 @@ TEST_F(Speech, VoicesGoInTheMiddle) {
     EXPECT_FALSE(CIsSpeaking());
 }
 
-// Each asks for it again.
+// Whoever hears the end of such a line asks for it again at once.
 TEST_F(Speech, LinesWithoutSoundDontHoldTheGame) {
     int count = 0;
     std::function<void()> again = [&] {

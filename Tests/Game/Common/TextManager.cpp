@@ -29,10 +29,6 @@ sectors:
 )");
         m_pxTexts = dynamic_cast<CTextManager*>(m_pxWorld->FindNode("Texts"));
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     Ref<CGameMode_World> m_pxWorld;
     CTextManager* m_pxTexts = nullptr;

@@ -2,7 +2,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Hub/EditorMode.h"
-#include "Tests/Game/Editors/PlainPicture.h"
+#include "Tests/Game/PlainPicture.h"
 #include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
@@ -177,8 +177,6 @@ TEST_F(Mirror, EditorsBearAnything) {
             Console::FollowScript("press " + std::string(buttons));
             Run(5);
         }
-        m_pxEngine->m_xModes.QueueRemove(*editor);
-        editor = nullptr;
-        Run(3);
+        Close(editor);
     }
 }

@@ -1,7 +1,7 @@
 #include "Game/Editors/PosterPointer.h"
 #include "Game/Editors/Shirts.h"
 #include "Game/Hub/EditorMode.h"
-#include "Tests/Game/Editors/PlainPicture.h"
+#include "Tests/Game/PlainPicture.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
 namespace {
@@ -79,9 +79,7 @@ sectors:
         dynamic_cast<CPosterGenerator&>(*shop->FindNode("Design")).SetBackgroundColour({200, 40, 40, 255});
         dynamic_cast<CScreenButton&>(*shop->FindNode("Print"))
             .OnPress(dynamic_cast<CPosterPointer&>(*shop->FindNode("Pointer")));
-        m_pxEngine->m_xModes.QueueRemove(*shop);
-        shop = nullptr;
-        Run(3);
+        Close(shop);
     };
     CTask& posters = *CTaskManager::Find()->FindTask(24);
     ASSERT_TRUE(CTasks::Get().ActivateTask(24));

@@ -13,9 +13,7 @@ struct EditorWorlds : WorldTest {
         SCOPED_TRACE(nodes);
         auto mode = Load<Mode>("sectors: [{name: World, nodes: [" + nodes + "]}]", "editor");
         Run(5);
-        m_pxEngine->m_xModes.QueueRemove(*mode);
-        mode = nullptr;
-        Run(3);
+        Close(mode);
     }
 };
 

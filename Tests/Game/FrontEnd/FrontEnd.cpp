@@ -13,10 +13,6 @@ protected:
         m_pxMode = LoadFromDisc<CGameMode_FrontEnd>("FrontEnd");
         EXPECT_TRUE(m_pxMode->IsRunning());
     }
-    void TearDown() override {
-        m_pxMode = nullptr;
-        WorldTest::TearDown();
-    }
 
     Ref<CGameMode_FrontEnd> m_pxMode;
 };

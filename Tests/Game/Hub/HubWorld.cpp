@@ -44,15 +44,7 @@ sectors:
         ASSERT_TRUE(m_pxHub->IsRunning());
         Run(3);
     }
-    void End() {
-        m_pxEngine->m_xModes.QueueRemove(*m_pxHub);
-        m_pxHub = nullptr;
-        Run(2);
-    }
-    void TearDown() override {
-        m_pxHub = nullptr;
-        WorldTest::TearDown();
-    }
+    void End() { Close(m_pxHub); }
 
     CStateStore m_xStore;
     CProgress m_xProgress;
@@ -84,7 +76,6 @@ TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
     std::erase_if(blocks, [](const auto& block) { return block.m_xName == Name("__gamedata_options__"); });
     m_xStore.SetRecords(std::move(blocks));
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
-    End();
 }
 
 TEST_F(HubWorld, NamesTheNewestTaskAgainWhenItIsLoaded) {
@@ -144,7 +135,6 @@ TEST_F(HubWorld, BeginsWithTheFirstFixedCameraOfHerSector) {
     CCameraManager* cameras = CCameraManager::Find(*m_pxHub);
     ASSERT_TRUE(cameras);
     EXPECT_EQ(cameras->GetCamera(), dynamic_cast<CStaticCameraNode&>(*m_pxHub->FindNode("First")).GetCamera());
-    End();
 }
 
 TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
@@ -164,7 +154,6 @@ TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
         Run(1);
         EXPECT_EQ(viewfinder.m_axChannels[CVOverlayGreen].Get() > 0.5f, !isSeen);
     }
-    End();
 }
 
 // The screen brightens again, even when the girl who has taken over is no longer there.
@@ -210,10 +199,9 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
         }
     }
     EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
-    End();
 }
 
-// Wherever the player has come to.
+// It ends after each of its moves.
 TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
     Begin(R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}

@@ -30,7 +30,6 @@ sectors:
         }
         EXPECT_FALSE(CLock::IsLocked(CLocked::Prompts));
         EXPECT_EQ(girl->m_bHearsPad, hears);
-        m_pxEngine->m_xModes.QueueRemove(*world);
-        Run(2);
+        Close(world);
     }
 }

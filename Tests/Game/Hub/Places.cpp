@@ -24,13 +24,7 @@ sectors:
     }
     void End() {
         m_xStore.Collect();
-        m_pxEngine->m_xModes.QueueRemove(*m_pxWorld);
-        Run(2);
-        m_pxWorld = nullptr;
-    }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
+        Close(m_pxWorld);
     }
 
     CStateStore m_xStore;

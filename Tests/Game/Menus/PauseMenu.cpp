@@ -17,10 +17,6 @@ protected:
         m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
         EXPECT_TRUE(m_pxMenus->IsRunning());
     }
-    void TearDown() override {
-        m_pxMenus = nullptr;
-        WorldTest::TearDown();
-    }
 
     void Press(const std::string& buttons) {
         Run(2);

@@ -37,11 +37,7 @@ TEST_F(GameScreens, BearAnything) {
             Console::FollowScript("press " + std::string(qkRandom() % 2 ? "2:" : "") + Buttons[qkRandom() % 10]);
             Run(4 + (i % 20 == 0 ? 200 : 0));
         }
-        m_pxEngine->m_xModes.QueueRemove(*game);
-        game = nullptr;
-        Run(3);
+        Close(game);
     }
-    m_pxEngine->m_xModes.QueueRemove(*hub);
-    hub = nullptr;
-    Run(3);
+    Close(hub);
 }

@@ -59,12 +59,6 @@ sectors:
 )",
                                                  "common");
     }
-    void TearDown() override {
-        m_pxPhone = nullptr;
-        m_pxCity = nullptr;
-        m_pxCommon = nullptr;
-        WorldTest::TearDown();
-    }
 
     void Begin(const std::string& more = "") {
         m_pxCity = Load<CGameMode_HubWorld>(R"(

@@ -6,6 +6,7 @@
 #include "Game/Progress/Unlockables.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Display/Textures/Texels.h"
+#include "Tests/Game/PlainPicture.h"
 
 namespace {
 
@@ -14,13 +15,6 @@ struct Progress : testing::Test {
     CProgress m_xProgress;
     CPictures m_xPictures;
 };
-
-std::unique_ptr<qdTexture> Paint(int width, int height, qdTextureFormat format, const qColour& colour) {
-    auto texture = qdCreateTexture(width, height, format);
-    qdTexels texels(*texture);
-    for (int i = 0; i < width * height; ++i) texels.Store(i % width, i / width, colour);
-    return texture;
-}
 
 }  // namespace
 
@@ -115,13 +109,13 @@ TEST_F(Progress, DamagedNumbersAreNoIndexes) {
 
 TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
     constexpr qColour Pink{248, 64, 128, 255};
-    EXPECT_TRUE(m_xPictures.SetDesignedFace(CGirl::Elowa, *Paint(128, 128, qdTextureFormat::RGBA8, Pink)));
-    EXPECT_TRUE(m_xPictures.StorePhoto(7, *Paint(256, 256, qdTextureFormat::RGB5A3, Pink)));
-    EXPECT_TRUE(m_xPictures.SetTShirtTransfer(2, *Paint(64, 64, qdTextureFormat::RGB5A3, Pink), {1, 2, 3, 127}, 1));
-    EXPECT_FALSE(m_xPictures.SetPoster(*Paint(100, 100, qdTextureFormat::RGB5A3, Pink)));
+    EXPECT_TRUE(m_xPictures.SetDesignedFace(CGirl::Elowa, *Plain(128, qdTextureFormat::RGBA8, Pink)));
+    EXPECT_TRUE(m_xPictures.StorePhoto(7, *Plain(256, qdTextureFormat::RGB5A3, Pink)));
+    EXPECT_TRUE(m_xPictures.SetTShirtTransfer(2, *Plain(64, qdTextureFormat::RGB5A3, Pink), {1, 2, 3, 127}, 1));
+    EXPECT_FALSE(m_xPictures.SetPoster(*Plain(100, qdTextureFormat::RGB5A3, Pink)));
     m_xPictures.SetPhotoScore(7, 0.5f);
     m_xPictures.SetPhotoLocked(7, true);
-    EXPECT_FALSE(m_xPictures.StorePhoto(7, *Paint(128, 128, qdTextureFormat::RGB5A3, Pink)));
+    EXPECT_FALSE(m_xPictures.StorePhoto(7, *Plain(128, qdTextureFormat::RGB5A3, Pink)));
     std::vector<uint8_t> image = CSaveGameData();
     CResetGame();
     EXPECT_FALSE(m_xPictures.GetDesignedFace(CGirl::Elowa) || m_xPictures.GetPhoto(7).m_pxPicture);

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "Game/Characters/Pets/PetManager.h"
-#include "Game/Progress/Progress.h"
-#include "Tests/Game/Characters/GirlTest.h"
 #include "Tests/Game/GirlIsFree.h"
+#include "Tests/Game/Tasks/PetTest.h"
 
 // The first tricks of each kind: two easy ones, three and three.
 static int KindOf(int trick) {
@@ -45,34 +43,15 @@ TEST(PetShowRules, RankByTricks) {
 
 namespace {
 
-struct PetShow : GirlTest {
-    PetShow() : GirlTest({"pets/pet_frame", "pets/pet_moves", "pets/pet_tricks"}) {
-        CRegisterHubClasses({});
-        CRegisterPeopleClasses({});
-        CRegisterPetsClasses({});
-        CRegisterPosingClasses({});
-    }
+struct PetShow : PetTest {
     void BeginShow(const std::string& point) {
-        Begin(
-            R"(      - {keyword: datatable, name: Pet Parts, entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}}
-      - {keyword: datatable, name: Breeds, rows: [{Pet Breed DT Header: {kind: 1}}]}
-      - {keyword: datatable, name: Species, rows: [{Pet Species DT Header: {kind: 1, poses: pet_tricks}}]}
-      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
-      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
-      - {keyword: group, name: Show, capacity: 1, entityClass: Pet Competition Manager}
-)" + point);
-        m_xProgress.m_iPet = 0;
-        GetPet().SetBreed(0);
-        CPetManager::Get().TogglePetMode();
-        Run(5);
+        BeginWithPet("      - {keyword: group, name: Show, capacity: 1, entityClass: Pet Competition Manager}\n" +
+                     point);
     }
-    static CPetNPC& GetPet() { return *CPetManager::Get().GetPet(); }
 
     static constexpr const char* Point =
         "      - {keyword: refpoint, name: Ring, entityClass: {Pet Competition Posing Point: {group: Show, time: "
         "2}}}\n";
-    CStateStore m_xStore;
-    CProgress m_xProgress;
 };
 
 }  // namespace

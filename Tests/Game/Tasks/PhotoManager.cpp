@@ -28,10 +28,6 @@ sectors:
       - {keyword: refpoint, name: Last Photo, entityClass: On Screen Photo}
 )");
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     struct Wanting : CTask {
         std::optional<float> WantsPhoto() override { return m_xScore; }
@@ -118,10 +114,7 @@ TEST_F(Photos, AreShownInACorner) {
     photograph();
     photograph();
     m_pxEngine->Update();
-    std::vector<Console::Colour> pixels(512 * 448);
-    Console::CopyToPicture({0, 0, 512, 448}, pixels);
-    for (Console::Colour& pixel : pixels) pixel.a = 255;
-    ExpectPicture("photo-on-screen", pixels, 512, 448);
+    ExpectPicture("photo-on-screen", ReadFrame({0, 0, 512, 448}), 512, 448);
     CVWorldNode* shown = m_pxWorld->FindNode("Last Photo");
     Run(80);
     EXPECT_TRUE(shown->Has(CVNodeVisible));

@@ -61,11 +61,7 @@ sectors:
     CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(*m_pxCity); }
     template <class Condition>
     bool RunUntil(Condition condition) const {
-        for (int frame = 0; frame < 3000; ++frame) {
-            if (condition()) return true;
-            Run(1);
-        }
-        return false;
+        return condition() || CountFramesUntil(condition, 3000) > 0;
     }
     bool IsPlayed() const {
         Run(3);

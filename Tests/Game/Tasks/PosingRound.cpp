@@ -18,10 +18,6 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
         m_xDisplay.m_fnArrived = [this](int points) { m_iMoney += points; };
         m_pxWorld = Load("sectors: [{name: World}]");
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
     std::vector<int> ChooseRandomPoses() override { return m_aiPoses; }
     std::u16string GetPoseName(int) const override { return u"Pose"; }
     Next OnRowsDone() override { return m_eAfterRows; }

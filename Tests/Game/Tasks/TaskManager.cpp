@@ -15,7 +15,6 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
     bool Start() override { return Say("start") && CTaskNode::Start(); }
     bool End() override { return Say("end") && CTaskNode::End(); }
     bool Cancel() override { return Say("cancel") && !m_bStubborn && CTaskNode::Cancel(); }
-    Name GetReminderText() const override { return m_xReminder; }
     void OnReminder() override { Say("remind"); }
     void Poll() override { Say("poll"); }
 
@@ -25,7 +24,6 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
     }
     using CTask::CompleteSelf;
     bool m_bStubborn = false;
-    Name m_xReminder;
 };
 
 // May also be used without its task.

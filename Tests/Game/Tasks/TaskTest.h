@@ -38,11 +38,6 @@ sectors:
                                rows + "]}",
                            "tasks");
     }
-    void TearDown() override {
-        m_pxCity = nullptr;
-        m_pxManager = nullptr;
-        WorldTest::TearDown();
-    }
 
     virtual void BuildCity(const std::string& nodes) {
         m_pxCity = Load<CGameMode_HubWorld>(R"(
@@ -58,11 +53,7 @@ sectors:
         ASSERT_TRUE(m_pxCity->IsRunning());
         GoTo("Nowhere");
     }
-    void LeaveCity() {
-        m_pxEngine->m_xModes.QueueRemove(*m_pxCity);
-        m_pxCity = nullptr;
-        Run(3);
-    }
+    void LeaveCity() { Close(m_pxCity); }
 
     // As a card has it: the city goes, a game begins and is given back, and the city comes again.
     void SaveAndLoad(const std::string& nodes) {

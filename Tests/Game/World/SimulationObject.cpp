@@ -39,10 +39,6 @@ protected:
         m_pxWorld = Load<CGameMode_World>("unitScale: 100\n" + sectors);
         ASSERT_TRUE(m_pxWorld->IsRunning());
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
     CSimulationObject& Get(const char* name) { return dynamic_cast<CSimulationObject&>(*m_pxWorld->FindNode(name)); }
 
     Ref<CGameMode_World> m_pxWorld;

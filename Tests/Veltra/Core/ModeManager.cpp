@@ -22,7 +22,6 @@ public:
     void OnServicesGained(uint32_t services) override { Log("services+", services); }
     void OnServicesLost(uint32_t services) override { Log("services-", services); }
 
-    using CVMode::m_aiPriorities;
     using CVMode::m_bBusy;
     using CVMode::m_bFailed;
     using CVMode::m_iAlways;

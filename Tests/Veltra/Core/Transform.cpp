@@ -2,12 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "Tests/Quessa/Maths/Near.h"
 #include "Veltra/Core/SplineTransform.h"
-
-static void ExpectNear(const qmVector& a, const qmVector& b) {
-    EXPECT_LT(qmDistance(a, b), 0.001f) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " "
-                                        << b.z;
-}
 
 TEST(Transform, PlacesPointsAndBack) {
     CVTransform transform;
@@ -47,7 +43,7 @@ TEST(Transform, LooksAlongZ) {
     ExpectNear(qmQuatAxisZ(follower.m_xRotation), {-1, 0, 0});
 }
 
-TEST(Transform, Sweeps) {
+TEST(Transform, SweepsToAndFroAndRestsAtEachEnd) {
     CVSweepTransform sweep;
     sweep.m_fSweepTime = 2;
     sweep.m_fPauseTime = 1;

@@ -12,11 +12,6 @@ struct Effect : WorldTest {
         return effect;
     }
 
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
-
     std::string m_sEvents;
     Ref<CVMode_World> m_pxWorld;
 };

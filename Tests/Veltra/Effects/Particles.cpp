@@ -13,10 +13,6 @@ struct Confetti : CVWorldNodeParticleSystem {
 
 struct Particles : WorldTest {
     Particles() { m_pxEngine->m_xNodes.RegisterClass<Confetti>("Confetti"); }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     Ref<CVMode_World> m_pxWorld;
 };

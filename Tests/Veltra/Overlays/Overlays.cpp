@@ -52,9 +52,7 @@ protected:
     // The next frame, before it is cleared.
     std::vector<Console::Colour> Draw() const {
         m_pxEngine->Update();
-        std::vector<Console::Colour> pixels(320 * 240);
-        Console::CopyToPicture({0, 0, 320, 240}, pixels);
-        for (Console::Colour& pixel : pixels) pixel.a = 255;
+        std::vector<Console::Colour> pixels = ReadFrame({0, 0, 320, 240});
         Run(1);
         return pixels;
     }
@@ -216,7 +214,7 @@ TEST_F(Overlays, ShowASectorOfAPieChart) {
     }
 }
 
-TEST_F(Overlays, LookLikeThis) {
+TEST_F(Overlays, MakeUpAScreen) {
     Show(R"(
 {keyword: textureoverlay, name: sky, width: 640, height: 480, colour: [70, 110, 170]},
 {keyword: textureboxoverlay, name: wide, placement: {position: [-90, 150]}, width: 420, height: 140, texture: panel,

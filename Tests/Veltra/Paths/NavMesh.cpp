@@ -35,11 +35,6 @@ sectors:
 struct NavMesh : WorldTest {
     using Mesh = CVWorldNodeNavMesh;
 
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
-
     Ref<CVMode_World> m_pxWorld = Load(Paths);
 };
 

@@ -27,10 +27,6 @@ sectors:
         Run(30);
         return dynamic_cast<CVWorldNodeSimObject&>(*m_pxWorld->FindNode("Player"));
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     Ref<CVMode_World> m_pxWorld;
 };

@@ -27,11 +27,6 @@ struct SimObject : WorldTest {
         return dynamic_cast<CVWorldNodeSimObject&>(*m_pxWorld->FindNode(name));
     }
 
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
-
     Ref<CVMode_World> m_pxWorld = Load(Things);
 };
 

@@ -26,10 +26,6 @@ sectors:
   - {name: Park}
 )");
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     template <class Record>
     Record Read(const std::string& source) {
@@ -130,7 +126,7 @@ TEST_F(Scripts, ChangeOverlays) {
     EXPECT_EQ(dynamic_cast<CVWorldNodeStringOverlay*>(m_pxWorld->FindNode("Text"))->GetText(), u"5");
 }
 
-TEST_F(Scripts, TestNodes) {
+TEST_F(Scripts, AskAboutNodes) {
     struct {
         const char* m_sCondition;
         bool m_bTrue;

@@ -32,10 +32,6 @@ protected:
             actions + "]}]}]");
         Run(2);
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     Ref<CVMode_World> m_pxWorld;
 };

@@ -21,14 +21,13 @@ public:
     void Render() override {
         CVMode::Render();
         DrawCube(50);
-        Console::CopyToPicture({0, 0, 256, 224}, m_axPicture);
-        for (Console::Colour& pixel : m_axPicture) pixel.a = 255;
+        m_axPicture = ReadFrame({0, 0, 256, 224});
     }
     void Expect(const char* name) const { ExpectPicture(name, m_axPicture, 256, 224); }
 
 private:
     Ref<CVCamera> m_pxCamera;
-    std::vector<Console::Colour> m_axPicture = std::vector<Console::Colour>(256 * 224);
+    std::vector<Console::Colour> m_axPicture;
 };
 
 class FreeCameras : public EngineTest {

@@ -52,7 +52,7 @@ sectors:
     EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 [ far2 near2 | far3 near3 . ");
 }
 
-TEST_F(WorldDrawing, HasViews) {
+TEST_F(WorldDrawing, ShowsEachViewThroughItsCamera) {
     auto world = Load(R"(
 sectors:
   - nodes:

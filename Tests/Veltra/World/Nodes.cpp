@@ -1,4 +1,5 @@
 #include "Quessa/Sound/Listener.h"
+#include "Tests/Quessa/Maths/Near.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
@@ -17,19 +18,10 @@
 #include "Veltra/World/Nodes/TextHolder.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
-static void ExpectNear(const qmVector& a, const qmVector& b) {
-    EXPECT_LT(qmDistance(a, b), 0.03f) << a.x << " " << a.y << " " << a.z;
-}
-
 class Nodes : public WorldTest {
 protected:
     // All nodes of one sector.
     void LoadNodes(const std::string& nodes) { m_pxWorld = Load("lights: 2\nsectors: [{nodes: [" + nodes + "]}]"); }
-
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
 
     template <class T = CVWorldNodeAdvanced>
     T& Get(const char* name) {
@@ -65,7 +57,7 @@ TEST_F(Nodes, MoveByTheirVelocity) {
         mover->m_xAcceleration = {0, 2, 0};
     }
     for (int frame = 0; frame < 3; ++frame) Run(1);
-    ExpectNear(Get("A").m_pxWorldTransform->m_xPosition, {3, 9, 0});
+    ExpectNear(Get("A").m_pxWorldTransform->m_xPosition, {3, 9, 0}, 0.03f);
     ExpectNear(Get("B").m_pxWorldTransform->m_xPosition, {});
 }
 

@@ -64,10 +64,6 @@ protected:
         m_pxWorld = Load(FourRooms);
         m_pxWorld->SetCurrentRoom(Get<CVWorldNodeRoom>("Hall"));
     }
-    void TearDown() override {
-        m_pxWorld = nullptr;
-        WorldTest::TearDown();
-    }
     template <class T = CVWorldNodeAdvanced>
     T* Get(const char* name) {
         return dynamic_cast<T*>(m_pxWorld->FindNode(name));

@@ -39,6 +39,13 @@ protected:
     void PackWorld(const std::string& source, const std::string& name) {
         PackTemplate(MakeTemplate(source, name), name);
     }
+    // It leaves the stack, and the test lets go of it.
+    template <class World>
+    void Close(Ref<World>& world) {
+        m_pxEngine->m_xModes.QueueRemove(*world);
+        world = nullptr;
+        Run(3);
+    }
     static bool HasFailed(const CVMode_World& world) { return world.GetLoadState() == CVLoadState::Failed; }
 
 private:
