@@ -1,107 +1,164 @@
 """Vesna's magazine, and what can be bought for coins and money."""
 from nodes import *
 
-# By season: a page shows what a girl did for a task, once she has done it. Only tasks that are done once stay done.
+# ---- The magazine: a page shows what a girl did for a task, once she has done it
+
+# By season. Only tasks that are done once stay done.
 TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
-
-
 # What is printed of those for whom nobody takes a photo.
 OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper", 54: "page_square"}
 
 
-def page(picture, task=None):
-    row = {"picture": picture}
-    if task:
-        row = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
-        if task not in OWN:
-            row |= {"hasPhoto": True, "photoWidth": 0.66, "photoX": 0.5, "photoY": 0.6}
-    return row
+def task_page(task):
+    if not task:
+        return {"picture": "page_square"}
+    page = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
+    if task in OWN:
+        return page
+    return page | {"hasPhoto": True, "photoWidth": 0.66, "photoX": 0.5, "photoY": 0.6}
 
 
 def magazine(season):
-    pages = [page("page_city"), page("page_clothes"), *[page("page_square", task) for task in TASKS[season]], page("page_girl")]
-    return [Node(keyword="camera", name="Camera", near=50, far=1000, placement={"position": [0, -56, -119], "rotation": [0.191, 0, 0, 0.982]}),
-            Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
-            Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book", meshes=[{"name": "book"}]),
-            Node(keyword="datatable", name="Magazine Info", rowClass="Magazine DT Header", rows=pages),
-            overlays("Magazine Prompts", help_line("Magazine Help", "MAGAZINE_HELP", -200), visible=True)]
+    pages = [{"picture": "page_city"}, {"picture": "page_clothes"},
+             *[task_page(task) for task in TASKS[season]], {"picture": "page_girl"}]
+    return [
+        Node(keyword="camera", name="Camera", near=50, far=1000,
+             placement={"position": [0, -56, -119], "rotation": [0.191, 0, 0, 0.982]}),
+        Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
+        Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book",
+             meshes=[{"name": "book"}]),
+        table("Magazine Info", "Magazine DT Header", pages),
+        overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP", -200)], visible=True)]
 
 
-# ---- What is for sale: a list of five places, the middle one of which is chosen at first
-
-
-def shelf(kind, wide, places=5, width=500):
-    """Pictures, names and prices; and the rows that tell the game where they are. The list runs round: with fewer things
-    than places some would be seen twice."""
-    nodes, rows = [], []
-    for i in range(places):
-        name, y = f"{kind} {i + 1}", 14 + 54 * ((places - 1) / 2 - i)  # what she says stands below them
-        nodes += [patch(f"{name} Back", "panel", 0, y, width, 50, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
-                  text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, RIGHT, colour=GOLD)]
-        rows.append(dict(background=f"{name} Back", picture=f"{name} Picture", name=f"{name} Name", price=f"{name} Price"))
-    return nodes, rows
-
-
-def arrows(prefix):
-    return [picture(f"{prefix}Up Arrow", "arrow_up", 282, 60, 40), picture(f"{prefix}Down Arrow", "arrow_down", 282, -60, 40)]
-
-
-def prompts(*lines):
-    """By place on the band: a node's name and its text."""
-    return [picture("Prompt Band", "band", 0, -200, 620, 36, priority=81), *[text(name, x, -200, 230, 34, key, priority=82) for name, x, key in lines]]
-
-
-def money(icon, name):
-    return [counter(name, icon, 236, 190, 120), text(name, 252, 190, 80, 34)]
+# ---- What is for sale: a list of some places, the middle one of which is chosen at first
 
 
 def table(name, kind, rows, **more):
     return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
 
 
+def shelf(kind, wide, places):
+    """Pictures, names and prices, and the rows that tell the game where they are. The list runs round: with fewer
+    things than places some would be seen twice."""
+    left, right = -250, 250
+    nodes, rows = [], []
+    for i in range(places):
+        name, y = f"{kind} {i + 1}", 14 + 54 * ((places - 1) / 2 - i)  # what she says stands below them
+        nodes += [patch(f"{name} Back", "panel", 0, y, right - left, 50, 18),
+                  picture(f"{name} Picture", "panel", left + 40, y, wide, 42),
+                  text(f"{name} Name", left + 78, y, 300, 34, align=LEFT),
+                  text(f"{name} Price", right - 18, y, 130, 34, align=RIGHT, colour=GOLD)]
+        rows.append({"background": f"{name} Back", "picture": f"{name} Picture", "name": f"{name} Name",
+                     "price": f"{name} Price"})
+    return nodes, rows
+
+
+def arrows(prefix=""):
+    return [picture(f"{prefix}Up Arrow", "arrow_up", 282, 60, 40),
+            picture(f"{prefix}Down Arrow", "arrow_down", 282, -60, 40)]
+
+
+def prompts(left, right):
+    """Two on one band: a name for each, its place and its text."""
+    return [picture("Prompt Band", "band", 0, -200, 620, 36, priority=81),
+            *[text(name, x, -200, 230, 34, key, priority=82) for name, x, key in (left, right)]]
+
+
+def money(icon, name):
+    return [counter(name, icon, 236, 190, 120), text(name, 252, 190, 80, 34)]
+
+
 def buy_menu():
-    nodes, rows = shelf("Goods", 42)
-    # What costs least is chosen at first.
-    goods = [dict(kind=0, decal=2 + i, icon=f"pick_{name}") for i, name in enumerate(("spark", "flower", "butterfly", "moon"))] + [dict(kind=2, colourPalette=i, icon=f"palette_{i}") for i in range(2, 6)]
-    goods += [dict(kind=3, ringtone=2, icon="T_HUD_PhoneRing_Icon"), dict(kind=4, facia=1, icon="t_fascia_citrus")] + [dict(kind=1, musicTrack=i, icon="music_icon") for i in (2, 3)]
-    return [overlays("Cart Set", [fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60), *money("icon_money", "Style Points"), *nodes, *arrows(""),
-                                  *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
-            table("Goods", "Buy Menu Inventory DT Header", goods), table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
+    """What costs least is chosen at first."""
+    stamps = [{"kind": 0, "decal": 2 + i, "icon": f"pick_{name}"}
+              for i, name in enumerate(("spark", "flower", "butterfly", "moon"))]
+    palettes = [{"kind": 2, "colourPalette": i, "icon": f"palette_{i}"} for i in range(2, 6)]
+    ringtone = {"kind": 3, "ringtone": 2, "icon": "T_HUD_PhoneRing_Icon"}
+    cover = {"kind": 4, "facia": 1, "icon": "t_fascia_citrus"}
+    tracks = [{"kind": 1, "musicTrack": i, "icon": "music_icon"} for i in (2, 3)]
+    nodes, rows = shelf("Goods", 42, places=5)
+    return [
+        overlays("Cart Set", [
+            fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60),
+            *money("icon_money", "Style Points"), *nodes, *arrows(),
+            *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
+        table("Goods", "Buy Menu Inventory DT Header", [*stamps, *palettes, ringtone, cover, *tracks]),
+        table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
 
 
 def gallery():
+    pictures = [{"item": i, "icon": f"art_{i}", "picture": f"art_{i}", "sector": "Art Image", "scale": 1.0}
+                for i in range(4)]
     nodes, rows = shelf("Art", 56, places=3)
-    pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.0) for i in range(4)]
-    return [view("museum"),
-            overlays("Selection Overlay Set", [heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Gallery ")]),
-            overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480, visible=False)], visible=False),
-            overlays("Gallery Prompts", prompts(("Gallery View", -110, "GALLERY_BUY"), ("Gallery Exit", 110, "GALLERY_EXIT"))),
-            table("Art", "Art Gallery Manager Info DT Header", pictures), table("Gallery", "Art Gallery Manager DT Header", rows, entityClass={"Art Gallery Manager": {"items": "Art"}})]
+    return [
+        *view("museum"),
+        overlays("Selection Overlay Set", [
+            heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"),
+            *nodes, *arrows("Gallery ")]),
+        overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480)], visible=False),
+        overlays("Gallery Prompts", prompts(
+            ("Gallery View", -110, "GALLERY_BUY"), ("Gallery Exit", 110, "GALLERY_EXIT"))),
+        table("Art", "Art Gallery Manager Info DT Header", pictures),
+        table("Gallery", "Art Gallery Manager DT Header", rows, entityClass={"Art Gallery Manager": {"items": "Art"}})]
 
 
 def cinema():
+    films = [{"item": i, "icon": f"film_{name}", "video": video, "name": f"FILM_{name.upper()}"}
+             for i, (name, video) in enumerate((("city", "city"), ("glimz", "premiere"), ("seasons", "MV")))]
     nodes, rows = shelf("Film", 56, places=3)
-    films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "premiere"), ("seasons", "MV")))]
-    return [view("movies"), overlays("Cinema Overlay Set", [heading("Cinema Heading", "CINEMA", 190, 240), patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)]), money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
-                                            *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
-            table("Films", "Cinema Video List DT Header", films), table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
+    tokens = picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)  # the game takes the one of who plays
+    return [
+        *view("movies"),
+        overlays("Cinema Overlay Set", [
+            heading("Cinema Heading", "CINEMA", 190, 240),
+            patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [tokens]),
+            money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
+            *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
+        table("Films", "Cinema Video List DT Header", films),
+        table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
 
 
-# Vesna's magazines print SPARKS, CHIMES and FRIEND, each in the reader's language.
-CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"), "GLITZY": (1, "MORE"), "CHIMES": (3, "RINGTONE"), "GLOCKE": (3, "RINGTONE"), "CLOCHE": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL"), "FREUND": (19, "ALL"), "AMITIE": (19, "ALL")}
+# ---- The gate that wants to hear a word. Vesna's magazines print some, each in the reader's language.
+
+CODES = (  # the number of what they bring, and what the gate answers
+    (("SPARKS", "FUNKEN", "ETOILE"), 0, "MONEY"),
+    (("GLITZY",), 1, "MORE"),
+    (("CHIMES", "GLOCKE", "CLOCHE"), 3, "RINGTONE"),
+    (("BISCUI",), 13, "TREATS"),
+    (("MUSEUM",), 16, "PICTURES"),
+    (("FLUFFY",), 8, "CLOTHES"),
+    (("GOLDIE",), 9, "CLOTHES"),
+    (("TICKET",), 10, "CLOTHES"),
+    (("SUNSET",), 11, "CLOTHES"),
+    (("MEOWED",), 12, "CLOTHES"),
+    (("ROLLER",), 20, "CLOTHES"),
+    (("FRIEND", "FREUND", "AMITIE"), 19, "ALL"),
+)
 
 
 def codes():
-    letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, scale=1.8, colour=BERRY) for i in range(6)]
-    rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
-    return [view("gatehouse"), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
-                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
-            table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
+    places = [70 * i - 175 for i in range(6)]
+    tiles = [patch(f"Letter Back {i + 1}", "tile", x, 20, 62, 76, 14) for i, x in enumerate(places)]
+    letters = [text(f"Cheat Data 0{i + 1}", x, 20, 60, 50, scale=1.8, colour=BERRY) for i, x in enumerate(places)]
+    rows = [{"cheat": number, "message": "CODE_" + answer, "letters": [ord(letter) - ord("A") for letter in word]}
+            for words, number, answer in CODES for word in words]
+    unread = {"letters": [25] * 6}  # the game passes over the last two rows
+    return [
+        *view("gatehouse"),
+        overlays("Codes Set", [
+            text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])),
+            *tiles, *letters,
+            picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
+            picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
+            help_line("Cheat Name", None, -110, 560), help_line("Codes Help", "CODES_HELP", -200, 620)]),
+        table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
+        Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
 
 def write():
     for season in TASKS:
-        world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, head=["lights: 1"])
+        world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, lights=1)
     world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
     world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []})
     world("Cinema", "Films, for coins.", {"World": cinema()})

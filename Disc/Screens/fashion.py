@@ -2,16 +2,24 @@
 from nodes import *
 
 
+def question(name, key, height, y=30):
+    return patch(name, "panel", 0, y, 420, height, 20, [
+        text(name + " Text", 0, 0, 390, height - 20, key, wrap=True, alignY=1)])
+
+
 def backstage():
-    question = lambda name, key, height, y=30: [patch(name, "panel", 0, y, 420, height, 20, [text(name + " Text", 0, 0, 390, height - 20, key, wrap=True, alignY=1)])]
-    return [overlays("Backstage Set", [
-        *help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION"), *help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
-        *help_line("BS Dress", "BACKSTAGE_DRESS"), *help_line("BS Hair", "BACKSTAGE_HAIR", -162, 320),
-        *question("BS Confirm", "BACKSTAGE_SURE", 64, 170), *help_line("BS Confirm Buttons", "BACKSTAGE_YESNO"), *help_line("BS Finish", "BACKSTAGE_BEGIN"),
-        *question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED", 226)], visible=True)]
+    shown = [
+        help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION"),
+        help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
+        help_line("BS Dress", "BACKSTAGE_DRESS"),
+        help_line("BS Hair", "BACKSTAGE_HAIR", -162, 320),
+        question("BS Confirm", "BACKSTAGE_SURE", 64, 170),
+        help_line("BS Confirm Buttons", "BACKSTAGE_YESNO"),
+        help_line("BS Finish", "BACKSTAGE_BEGIN"),
+        question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED", 226)]
+    hide(shown)
+    return overlays("Backstage Set", shown, visible=True)
 
 
 def write():
-    nodes = backstage()
-    hide(nodes[0].children)
-    part("hub/backstage", "What the buttons do backstage, in the hall.", nodes)
+    part("hub/backstage", "What the buttons do backstage, in the hall.", [backstage()])

@@ -1,36 +1,25 @@
 #!/usr/bin/env python3
-"""Writes the worlds of the menus: a family of screens is a file here, whose write() makes them."""
-import front_end
-import common
+"""Writes the worlds of the menus, and the parts of others that are screens: python3 Disc/Screens/make.py"""
+import card_game
 import city
-import posing
-import pause
-import shops
-import phone
-import pets
-import fashion
-import games
-import makeup
+import common
 import content
 import credits
 import design
+import fashion
+import front_end
+import makeup
+import pairs
+import pause
+import pets
+import phone
+import posing
+import shops
+import stage
+import treat_maker
 
-FAMILIES = (
-    front_end,
-    common,
-    city,
-    posing,
-    pause,
-    shops,
-    phone,
-    pets,
-    fashion,
-    games,
-    makeup,
-    content,
-    credits,
-    design,
-)
-
-for family in FAMILIES:
+for family in (
+    front_end, common, city, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker, card_game, makeup,
+    content, credits, design,
+):
     family.write()

@@ -1,6 +1,7 @@
 """What screens are made of, and how they are written down.
 
-A screen is a row of nodes with the names that the game looks for.
+A screen is a row of nodes with the names that the game looks for. Places count from the middle of the screen, which is
+640 x 480 large.
 """
 from pathlib import Path
 
@@ -8,9 +9,11 @@ DISC = Path(__file__).resolve().parent.parent
 LARGE, TEXT = 1.3, 1
 WHITE, GOLD, NIGHT, PINK, RED = [128, 128, 128], [128, 114, 84], [22, 14, 39], [128, 0, 69], [128, 0, 0]
 BERRY = [88, 12, 60]
+DUSK = [43, 27, 77]
 LEFT, CENTRE, RIGHT = "left", "centre", "right"
 SPIN = {"from": 0, "to": -72, "time": 1.5, "cycle": "repeat", "curve": "ease in out"}
 SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": "there and back", "curve": "ease in out"}
+EMPTY = "t_interface01_buttonempty01"  # a picture that shows nothing, for places that can be hit
 
 
 # ---- Nodes
@@ -19,19 +22,29 @@ SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": "there and back", "curve"
 class Node(dict):
     """Its fields, in the order in which they are written, and its children."""
 
-    def __init__(self, *fields, children=(), **more):
-        super().__init__(*fields, **more)
-        self.children = [child for child in children if child]
+    def __init__(self, children=(), **fields):
+        super().__init__(**fields)
+        self.children = list(children)
 
 
 def make(keyword, name, x=0, y=0, children=(), **fields):
-    node = Node(keyword=keyword, name=name, children=children)
+    node = Node(children, keyword=keyword, name=name)
     if x or y:
         node["placement"] = {"position": [x, y]}
+    return add_fields(node, fields)
+
+
+def add_fields(node, fields):
+    """What is hidden hides its children, too."""
     node.update({key: value for key, value in fields.items() if value is not None})
     if fields.get("visible") is False:
         hide(node.children)
     return node
+
+
+def use(part, **settings):
+    """Puts in a part of Disc/Parts."""
+    return Node(use=part, **settings)
 
 
 def hide(nodes):
@@ -40,18 +53,33 @@ def hide(nodes):
         hide(node.children)
 
 
-def moves(node, how, what="Orientation"):
-    """As long as its world is there, also while it is hidden."""
-    return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[{"vaAlter" + what: {"node": node} | how}])
+def numbered(name, count):
+    return [f"{name} {i + 1}" for i in range(count)]
+
+
+def moves(node, how):
+    """Turns as long as its world is there, also while it is hidden."""
+    turn = {"vaAlterOrientation": {"node": node} | how}
+    return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[turn])
 
 
 def overlays(name, children, **fields):
     return make("overlayset", name, 0, 0, children, **fields)
 
 
+def holder(name, children, x=0, y=0, **fields):
+    """Not seen itself, it shows, hides and moves all that is below it."""
+    return make("textureoverlay", name, x, y, children, width=0, height=0, **fields)
+
+
 def group(name, members, **fields):
     """Below its set, which is shown and hidden, switched on and off with all that it holds."""
     return make("group", name, capacity=len(members), members=members, **fields)
+
+
+def menu(name, items):
+    """Lets one of the items be chosen."""
+    return group(name, [item["name"] for item in items], entityClass="Menu")
 
 
 def in_front(node, priority=90):
@@ -73,6 +101,7 @@ def fill(name, colour, x=0, y=0, width=640, height=480, **fields):
 
 
 def patch(name, texture, x, y, width, height, border=20, children=(), **fields):
+    """A picture that stretches between its corners."""
     fraction = 0.5 if texture in ("capsule", "well") else 0.35  # half circles at the ends
     return make("textureboxoverlay", name, x, y, children, width=width, height=height, texture=texture, border=border,
                 borderFraction=fraction, **fields)
@@ -84,8 +113,16 @@ def sky(name):
 
 def view(place):
     """In place of a sky: a wall that was built for it."""
-    camera = "{keyword: camera, name: Camera, near: 15, far: 4000, fieldOfView: 0.75, placement: {position: [0, 138, 300], rotation: [0, 1, 0, 0]}}"
-    return f"\n- {camera}\n- {{use: shops/{place}}}"
+    placement = {"position": [0, 138, 300], "rotation": [0, 1, 0, 0]}
+    camera = Node(keyword="camera", name="Camera", near=15, far=4000, fieldOfView=0.75, placement=placement)
+    return [camera, use(f"shops/{place}")]
+
+
+def lit_room():
+    """What each room has in which somebody is seen."""
+    lamp = Node(keyword="dynamic_light", name="Lamp", kind=1, colour=[96, 88, 76],
+                placement={"rotation": [-0.2, 0.94, -0.25, 0.1]})
+    return [lamp, Node(keyword="refpoint", name="Cameras", entityClass="Camera Manager")]
 
 
 def shade(dark=70):
@@ -96,14 +133,16 @@ def shade(dark=70):
 # ---- Texts
 
 
-def text(name, x, y, width, height=30, key=None, align=CENTRE, scale=TEXT, colour=None, shadow=None, **fields):
+def text(name, x, y, width, height=30, key=None, align=CENTRE, scale=TEXT, colour=None, shadow=None, children=(),
+         **more):
     """It stands at its left edge, middle or right edge, as it is aligned, and grows from there."""
-    node = make("stringoverlay", name, x, y, width=width, height=height, pivotX={LEFT: 0, RIGHT: 1}.get(align), font="text",
-                alignX=None if align == LEFT else align, alignY=None if fields.get("wrap") else CENTRE, scale=None if scale == 1 else scale, colour=colour, key=key)
+    node = make("stringoverlay", name, x, y, children, width=width, height=height,
+                pivotX={LEFT: 0, RIGHT: 1}.get(align), font="text", alignX=None if align == LEFT else align,
+                alignY=None if more.get("wrap") else CENTRE, scale=None if scale == TEXT else scale, colour=colour,
+                key=key)
     if shadow:
         node.update(shadow=True, shadowOffset=shadow[0], shadowColour=shadow[1])
-    node.update(fields)
-    return node
+    return add_fields(node, more)
 
 
 def choice(name, x, y, width, key=None, align=CENTRE, **fields):
@@ -114,26 +153,27 @@ def choice(name, x, y, width, key=None, align=CENTRE, **fields):
 def bright(name, items):
     """What can be chosen is drawn half transparent, and the chosen item sinks to a quarter: below this it is twice as
     opaque, so that it stays legible."""
-    return [make("textureoverlay", name, children=items, width=0, height=0, colour=[127, 127, 127, 254])]
+    return holder(name, items, colour=[127, 127, 127, 254])
 
 
-def heading(name, key, y, width=250, x=0, **fields):
+def heading(name, key, y, width=250, x=0):
     label = text(name + " Text", 0, 5, width - 50, 36, key, scale=LARGE, shadow=(1.5, [130, 30, 80]))
-    return patch(name, "ribbon", x, y, width, 50, 18, [label], **fields)
+    return patch(name, "ribbon", x, y, width, 50, 18, [label])
 
 
 def help_line(name, key, y=-202, width=560, **fields):
     """The band lies below its text and goes with it."""
-    line = text(name, 0, y, width - 80, 34, key, priority=82, **fields)
-    line.children = [picture(name + " Band", "band", 0, 0, width, 36, priority=81)]
-    return [line]
+    band = picture(name + " Band", "band", 0, 0, width, 36, priority=81)
+    return text(name, 0, y, width - 80, 34, key, children=[band], priority=82, **fields)
 
 
 # ---- What several screens have
 
 
 def counter(name, icon, x, y, width, back=None):
-    return patch(back or name + " Background", "capsule", x, y, width, 36, 18, [picture(name + " Picture", icon, -width / 2 + 18, 0, 34)])
+    """The number on it is a text of its own."""
+    sign = picture(name + " Picture", icon, -width / 2 + 18, 0, 34)
+    return patch(back or name + " Background", "capsule", x, y, width, 36, 18, [sign])
 
 
 def slider(name, y, value):
@@ -145,6 +185,7 @@ def slider(name, y, value):
 
 
 def flow(value):
+    """YAML on one line. In quotes stands what would be read as yes or no."""
     if isinstance(value, bool):
         return "yes" if value else "no"
     if isinstance(value, float):
@@ -156,18 +197,18 @@ def flow(value):
     return f'"{value}"' if value in ("Yes", "No", "On", "Off") else str(value)
 
 
-def lines(node, indent=""):
-    fields = {key: value for key, value in node.items() if value is not None}
-    if not node.children:
-        yield f"{indent}- {flow(fields)}"
-        return
-    mark = "- "
-    for key, value in fields.items():
-        yield f"{indent}{mark}{key}: {flow(value)}"
-        mark = "  "
-    yield f"{indent}  children:"
-    for child in node.children:
-        yield from lines(child, indent + "    ")
+def lines(nodes, indent=""):
+    """One for each node, and one for each field of those that have children."""
+    for node in nodes:
+        if not node.children:
+            yield f"{indent}- {flow(node)}"
+            continue
+        mark = "- "
+        for key, value in node.items():
+            yield f"{indent}{mark}{key}: {flow(value)}"
+            mark = "  "
+        yield f"{indent}  children:"
+        yield from lines(node.children, indent + "    ")
 
 
 def write_file(file, comment, rows):
@@ -177,17 +218,24 @@ def write_file(file, comment, rows):
 
 
 def part(name, comment, nodes):
-    """Disc/Parts/NAME.yaml. It is hidden until the game shows it."""
+    """Disc/Parts/NAME.yaml."""
+    write_file(f"Parts/{name}", comment, lines(nodes))
+
+
+def hidden_part(name, comment, nodes):
+    """What isn't said to be seen waits until the game shows it."""
     for node in nodes:
         node.setdefault("visible", False)
-    write_file(f"Parts/{name}", comment, [line for node in nodes for line in lines(node)])
+    part(name, comment, nodes)
 
 
-def world(name, comment, sectors, head=(), parts=()):
-    """Disc/Worlds/NAME.yaml. A sector's nodes may also be written already, as text."""
-    rows = [*head, "sectors:"]
+def world(name, comment, sectors, lights=0, hidden=(), parts=()):
+    """Disc/Worlds/NAME.yaml: the nodes of each sector. Those that are hidden wait until the game shows them."""
+    rows = [f"lights: {lights}"] if lights else []
+    rows.append("sectors:")
     for sector, nodes in sectors.items():
-        rows += [f"  - name: {sector}"] + (["    active: no", "    shown: no"] if sector.startswith("Load Sector") else []) + ["    nodes:"]
-        for node in nodes:
-            rows += lines(node, "      ") if isinstance(node, Node) else ["      " + line for line in node.strip().splitlines()]
+        rows.append(f"  - name: {sector}")
+        if sector in hidden:
+            rows += ["    active: no", "    shown: no"]
+        rows += ["    nodes:", *lines(nodes, "      ")]
     write_file(f"Worlds/{name}", comment, rows + [f"  - {{use: {part}}}" for part in parts])

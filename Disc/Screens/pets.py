@@ -2,62 +2,94 @@
 from nodes import *
 from posing import PET_NODES
 
-BREEDS = ("beagle", "labrador", "dalmatian", "corgi", "husky", "pug", "bulldog", "poodle", "terrier", "tabby", "tuxedo", "calico", "british", "siamese",
-          "panther", "leopard", "persian", "forest")
+BREEDS = (
+    "beagle", "labrador", "dalmatian", "corgi", "husky", "pug", "bulldog", "poodle", "terrier",
+    "tabby", "tuxedo", "calico", "british", "siamese", "panther", "leopard", "persian", "forest",
+)
 PICTURES = ["i_" + breed for breed in BREEDS]
 ROSETTES = [f"PetCertificateRosette{colour}" for colour in ("Gold", "Silver", "Bronze", "Red", "Green")]
 
 
-# All of it lies above the subtitles, for somebody comments on it, and below the name of the task.
+# ---- The show. Its pages lie above the subtitles, for somebody comments on it, and below the name of the task
+
+
+def score():
+    return overlays("Show Score Set", [
+        counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"),
+        text("Show Score", 264, 188, 76, 34, align=RIGHT)], visible=True)
+
+
 def ranking():
     rows = []
     for i, rosette in enumerate(ROSETTES):
         y, name = 92 - 38 * i, f"Show Row {i + 1}"
-        rows += [patch(name + " Glow", "choice", 0, y, 500, 38, 18), picture(name + " Picture", PICTURES[i], -216, y, 37),
-                 text(name + " Text", 6, y, 380, 34, colour=BERRY), picture(name + " Rosette", rosette, 220, y, 36)]
-    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400),
-                                     *rows, *help_line("Show Ranking Help", "PETSHOW_HELP")])
+        rows += [patch(name + " Glow", "choice", 0, y, 500, 38, 18),
+                 picture(name + " Picture", PICTURES[i], -216, y, 37),
+                 text(name + " Text", 6, y, 380, 34, colour=BERRY),
+                 picture(name + " Rosette", rosette, 220, y, 36)]
+    return overlays("Show Ranking", [
+        patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400),
+        *rows, help_line("Show Ranking Help", "PETSHOW_HELP")])
 
 
 def results():
-    line = lambda name, y: text(name, 96, y, 310, 34, colour=BERRY)
+    pet = [patch("Show Pet Frame", "tile", -180, 6, 196, 196, 18),
+           picture("Show Pet Picture", PICTURES[0], -180, 6, 160),
+           patch("Show Pet Label", "card", -180, -126, 196, 44, 16),
+           text("Show Pet Name", -180, -126, 180, 34, colour=PINK)]
+    told = [text(name, 96, y, 310, 34, colour=BERRY) for name, y in (
+        ("Show Place", 60), ("Show Tricks", 18), ("Show Lists", -24), ("Show Prize", -78))]
     return overlays("Show Results", [
-        patch("Show Results Panel", "card", 96, -11, 340, 298, 24), patch("Show Pet Frame", "tile", -180, 6, 196, 196, 18), picture("Show Pet Picture", PICTURES[0], -180, 6, 160),
-        patch("Show Pet Label", "card", -180, -126, 196, 44, 16), text("Show Pet Name", -180, -126, 180, 34, colour=PINK),
-        heading("Show Results Title", None, 143, 400), picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70),
-        line("Show Place", 60), line("Show Tricks", 18), line("Show Lists", -24), line("Show Prize", -78), picture("Show Prize Picture", "icon_money", 196, -78, 34),
-        *help_line("Show Results Help", "PETSHOW_HELP")])
+        patch("Show Results Panel", "card", 96, -11, 340, 298, 24), *pet, heading("Show Results Title", None, 143, 400),
+        picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70), *told,
+        picture("Show Prize Picture", "icon_money", 196, -78, 34), help_line("Show Results Help", "PETSHOW_HELP")])
 
 
-def show():
-    score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, RIGHT)]
-    entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
-    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Name", rosette="Show Pet Rosette",
-                    place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
-                    entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
-                    display=PET_NODES | {"moneyFrame": "Show Score Frame", "money": "Show Score"})
-    return [overlays("Show Score Set", score, visible=True), ranking(), results(), make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)]
+def manager():
+    entrants = [{"picture": f"{row} Picture", "highlight": f"{row} Glow", "text": f"{row} Text",
+                 "rosette": f"{row} Rosette"} for row in numbered("Show Row", len(ROSETTES))]
+    settings = {
+        "prizes": [600, 400, 200], "endPlace": "Ring Steps",
+        "results": "Show Results", "heading": "Show Results Title Text", "picture": "Show Pet Picture",
+        "breed": "Show Pet Name", "rosette": "Show Pet Rosette", "place": "Show Place", "poses": "Show Tricks",
+        "poseLists": "Show Lists", "prize": "Show Prize",
+        "ranking": "Show Ranking", "rankingHeading": "Show Ranking Title Text", "entrants": entrants,
+        "petPictures": PICTURES, "championPicture": "pet_champion",
+        "display": PET_NODES | {"moneyFrame": "Show Score Frame", "money": "Show Score"}}
+    return make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)
 
 
-FAINT = [127, 127, 127, 24]
+# ---- The certificate
+
+
+def prizes():
+    """What the pet may still win is seen faintly below what it has won, and over its stars what they are for: many
+    treats, something to wear, a show."""
+    faint = [127, 127, 127, 24]
+    reasons = "i_treats_many", "i_pet_party_hat", ROSETTES[0]
+    return [*[picture(f"Star Place {i + 1}", "spinner", -50 + 50 * i, -116, 46, colour=faint) for i in range(3)],
+            *[picture(f"Star For {i + 1}", reason, -50 + 50 * i, -152, 30) for i, reason in enumerate(reasons)],
+            *[picture(f"Rosette Place {i + 1}", ROSETTES[-1], 170 + 66 * i, -122, 62, colour=faint) for i in range(3)]]
 
 
 def certificate():
-    return [overlays("Certificate", [
-        make("textureoverlay", "Certificate Paper", texture="backdrop", width=640, height=480, entityClass={"PetCertificateOverlay": {"petPictures": PICTURES}}),
-        patch("Certificate Card", "card", 0, 6, 480, 340, 24), heading("Certificate Title", "CERTIFICATE", 176, 300),
-        # What it may still win is seen faintly.
-        patch("Certificate Frame", "tile", -130, 30, 160, 160, 16, [
-            *[picture(f"Star Place {i + 1}", "spinner", -50 + 50 * i, -116, 46, colour=FAINT) for i in range(3)],
-            *[picture(f"Star For {i + 1}", what, -50 + 50 * i, -152, 30) for i, what in enumerate(("i_treats_many", "i_pet_party_hat", ROSETTES[0]))],  # many treats, something to wear, a show
-            *[picture(f"Rosette Place {i + 1}", ROSETTES[-1], 170 + 66 * i, -122, 62, colour=FAINT) for i in range(3)]]),
+    paper = make("textureoverlay", "Certificate Paper", texture="backdrop", width=640, height=480,
+                 entityClass={"PetCertificateOverlay": {"petPictures": PICTURES}})
+    return overlays("Certificate", [
+        paper, patch("Certificate Card", "card", 0, 6, 480, 340, 24),
+        heading("Certificate Title", "CERTIFICATE", 176, 300),
+        patch("Certificate Frame", "tile", -130, 30, 160, 160, 16, prizes()),
         picture("Pet Icon", PICTURES[0], -130, 30, 136),
-        text("Pet Name", 102, 96, 230, 44, scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, colour=BERRY, wrap=True, alignY=1),
+        text("Pet Name", 102, 96, 230, 44, scale=1.1, colour=PINK),
+        text("Pet Gender", 102, 48, 220, 60, colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 102, -14, 220, 60, colour=BERRY, wrap=True, alignY=1),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
-        *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
+        *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)],
+        help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)
 
 
 def write():
-    part("hub/pet_show", "What is seen of the pets' show, and who runs it. It stands in the room where the show is.", show())
-    world("PetCertificate", "The certificate of the player's pet.", {"World": [make("camera", "Camera"), *certificate()]})
+    comment = "What is seen of the pets' show, and who runs it. It stands in the room where the show is."
+    hidden_part("hub/pet_show", comment, [score(), ranking(), results(), manager()])
+    world("PetCertificate", "The certificate of the player's pet.",
+          {"World": [make("camera", "Camera"), certificate()]})

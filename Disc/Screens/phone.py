@@ -2,19 +2,24 @@
 from nodes import *
 
 
-def phone():
-    places = [("Back", -288, -186, LEFT, "PDA_CLOSE"), ("Alternative", -288, -72, LEFT, None), ("Action", 288, -186, RIGHT, "PDA_SELECT"),
-              ("Action2", 288, -72, RIGHT, None), ("Action3", 288, -36, RIGHT, None)]  # subtitles stand between them
-    out = []
-    # A prompt is shown and hidden together with the band below it.
-    for name, x, y, align, key in places:
-        band = picture(name + " Band", "band", 46 if align == LEFT else -46, 0, 190, 38, priority=70)
-        out.append(text(name, x, y, 190, 34, key, align, visible=False))
-        out[-1].children = [band]
-        hide([band])
-    return [overlays("Phone Prompts", out)]
+def prompt(name, x, y, align, key=None):
+    """It is shown and hidden together with the band below it."""
+    band = picture(name + " Band", "band", 46 if align == LEFT else -46, 0, 190, 38, priority=70)
+    return text(name, x, y, 190, 34, key, align, children=[band], visible=False)
+
+
+def prompts():
+    """Subtitles stand between them."""
+    left, right = -288, 288
+    return overlays("Phone Prompts", [
+        prompt("Back", left, -186, LEFT, "PDA_CLOSE"),
+        prompt("Alternative", left, -72, LEFT),
+        prompt("Action", right, -186, RIGHT, "PDA_SELECT"),
+        prompt("Action2", right, -72, RIGHT),
+        prompt("Action3", right, -36, RIGHT)])
 
 
 def write():
+    covers = {"Night Cover": [], "Citrus Cover": [], "Hearts Cover": []}
     world("PDA", "What the buttons do while the phone is up, what friends answer, and its covers.",
-          {"World": [*phone(), "- {use: phone/letters}", "- {use: phone/covers}"], "Night Cover": [], "Citrus Cover": [], "Hearts Cover": []})
+          {"World": [prompts(), use("phone/letters"), use("phone/covers")]} | covers)

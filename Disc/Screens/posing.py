@@ -1,73 +1,104 @@
-"""What is seen while somebody poses: on the right the rows that are asked for, below the money, and on the left the buttons
-that were pressed. The girl stands between them."""
+"""What is seen while somebody poses: on the right the rows that are asked for, below the money, and on the left the
+buttons that were pressed. The girl stands between them."""
 from nodes import *
 
-ROWS = [[f"Pose {row + 1} Button {i + 1}" for i in range(3)] for row in range(3)]
-PRESSED, GLOWS, POINTS = ([f"Pose {what} {i + 1}" for i in range(3)] for what in ("Pressed", "Glow", "Row Points"))
+ROWS = [numbered(f"Pose {row + 1} Button", 3) for row in range(3)]
+PRESSED, GLOWS, COPY_GLOWS = numbered("Pose Pressed", 3), numbered("Pose Glow", 3), numbered("Pose Copy Glow", 3)
+POINTS = numbered("Pose Row Points", 3)
 
-# By what the game knows them as.
-NODES = dict(frame="Pose Panel", timeBars=["Pose Time 1", "Pose Time 2"], timeMarker="Pose Clock", timeFlash="Pose Time Flash", rowButtons=ROWS, pressedButtons=PRESSED,
-             poseName="Pose Name", hint="Pose Hint", pressedGlows=GLOWS, rowPoints=POINTS, moneyFrame="Pose Money Frame", money="Pose Money", points="Pose Points")
-# Pets have their time upright.
-PET_NODES = NODES | dict(timeBars=["Trick Time 1", "Trick Time 2"], timeMarker="Trick Clock", timeFlash="Trick Time Flash")
-
-RIGHT_EDGE, FIRST_ROW, ROW = 186, 36, 42  # of the rows, below what the city counts and the faces of others
-PRESSED_AT = -190  # above the pose's name, beside her face
+# By what the game knows them as. Pets have a time of their own, which stands upright.
+NODES = {
+    "frame": "Pose Panel", "timeBars": ["Pose Time 1", "Pose Time 2"], "timeMarker": "Pose Clock",
+    "timeFlash": "Pose Time Flash", "rowButtons": ROWS, "pressedButtons": PRESSED, "poseName": "Pose Name",
+    "hint": "Pose Hint", "pressedGlows": GLOWS, "rowPoints": POINTS, "moneyFrame": "Pose Money Frame",
+    "money": "Pose Money", "points": "Pose Points"}
+PET_NODES = NODES | {
+    "timeBars": ["Trick Time 1", "Trick Time 2"], "timeMarker": "Trick Clock", "timeFlash": "Trick Time Flash"}
 
 
 def girls_time():
     """What has passed grows from the left."""
-    bars = [fill(f"Pose Time {i + 1}", colour, x, 200, 90, 16, pivotX=i, priority=82) for i, (colour, x) in enumerate(((NIGHT, -280), (PINK, -100)))]
-    bars[0].children = [patch("Pose Time Frame", "well", 90, 0, 192, 26, 12, priority=81)]
-    return [*bars, patch("Pose Time Flash", "ring", -190, 200, 200, 34, 14, priority=84), picture("Pose Clock", "icon_clock", -288, 200, 30, priority=85)]
+    left, middle, right, y = -280, -190, -100, 200
+    passed = fill("Pose Time 1", NIGHT, left, y, 90, 16, pivotX=0, priority=82)
+    passed.children = [patch("Pose Time Frame", "well", middle - left, 0, 192, 26, 12, priority=81)]
+    return [passed, fill("Pose Time 2", PINK, right, y, 90, 16, pivotX=1, priority=82),
+            patch("Pose Time Flash", "ring", middle, y, 200, 34, 14, priority=84),
+            picture("Pose Clock", "icon_clock", left - 8, y, 30, priority=85)]
 
 
 def pets_time():
-    bars = [fill(f"Trick Time {i + 1}", colour, -290, 100 * (1 - i), 16, 100, pivotY=0, priority=82) for i, colour in enumerate((NIGHT, PINK))]
-    bars[0].children = [patch("Trick Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
-    return [*bars, patch("Trick Time Flash", "ring", -290, 0, 34, 220, 14, priority=84), picture("Trick Clock", "icon_clock", -290, 100, 30, priority=85)]
+    """The same from the top."""
+    x, top = -290, 100
+    passed = fill("Trick Time 1", NIGHT, x, top, 16, 100, pivotY=0, priority=82)
+    passed.children = [patch("Trick Time Frame", "well", 0, -top, 26, 212, 12, priority=81)]
+    return [passed, fill("Trick Time 2", PINK, x, 0, 16, 100, pivotY=0, priority=82),
+            patch("Trick Time Flash", "ring", x, 0, 34, 220, 14, priority=84),
+            picture("Trick Clock", "icon_clock", x, top, 30, priority=85)]
 
 
-def pose_name():
-    """Beside her face."""
-    name = text("Pose Name", -190, 130, 230, 34, priority=82)
-    name.children = [picture("Pose Name Band", "band", 0, 0, 260, 36, priority=81)]
-    return name
+def points(name, x, y, width, height):
+    return text(name, x, y, width, height, scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
+
+
+def rows():
+    """Below what the city counts and the faces of others. The one that is being copied glows."""
+    left, top, step = 186, 36, 42
+    glows = [picture(name, "glow", left + step * i, top, 64, priority=81) for i, name in enumerate(COPY_GLOWS)]
+    buttons = [picture(name, "t_buttons01", left + step * i, top - step * row, 38, priority=82)
+               for row, names in enumerate(ROWS) for i, name in enumerate(names)]
+    earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
+    return [*glows, *buttons, *earned]
+
+
+def pressed():
+    """Beside her face, above the pose's name."""
+    x, step = -190, 44
+    places = [x - step, x, x + step]
+    band = picture("Pose Name Band", "band", 0, 0, 260, 36, priority=81)
+    return [*[picture(name, "glow", place, 170, 76, priority=81) for place, name in zip(places, GLOWS)],
+            *[picture(name, "t_buttons01", place, 170, step, priority=82) for place, name in zip(places, PRESSED)],
+            text("Pose Name", x, 130, 230, 34, children=[band], priority=82)]
 
 
 def panel():
-    button = lambda name, x, y, size: picture(name, "t_buttons01", x, y, size, priority=82)
-    rows = [button(name, RIGHT_EDGE + 42 * i, FIRST_ROW - ROW * row, 38) for row, names in enumerate(ROWS) for i, name in enumerate(names)]
-    copied = [f"Pose Copy Glow {i + 1}" for i in range(3)]
-    shown = overlays("Pose Set", [
-        make("textureoverlay", "Pose Panel", width=0, height=0), *girls_time(), *pets_time(),
-        *[picture(name, "glow", RIGHT_EDGE + 42 * i, FIRST_ROW, 64, priority=81) for i, name in enumerate(copied)], *rows,
-        *[text(name, RIGHT_EDGE + 42, FIRST_ROW - ROW * row, 120, 34, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
-        *[picture(name, "glow", PRESSED_AT + 44 * (i - 1), 170, 76, priority=81) for i, name in enumerate(GLOWS)],
-        *[button(name, PRESSED_AT + 44 * (i - 1), 170, 44) for i, name in enumerate(PRESSED)],
-        pose_name(), *help_line("Pose Hint", "POSES_HINT"),
-        counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, RIGHT),
-        text("Pose Points", 228, -86, 120, 44, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
-    return [shown, make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
-            make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": {"radius": 140} | PET_NODES}})]
+    return overlays("Pose Set", [
+        holder("Pose Panel", []), *girls_time(), *pets_time(), *rows(), *pressed(),
+        help_line("Pose Hint", "POSES_HINT"),
+        counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"),
+        text("Pose Money", 264, 188, 76, 34, align=RIGHT), points("Pose Points", 228, -86, 120, 44)], visible=True)
+
+
+def managers():
+    girls = {"display": NODES, "copyGlows": COPY_GLOWS}
+    pets = {"display": {"radius": 140} | PET_NODES}
+    return [make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": girls}),
+            make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": pets})]
 
 
 def party():
     """Who poses, and how it ended."""
-    pose = text("Party Posing Pose Name", 0, -150, 400, 44, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
-    pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
-    result = text("Party Posing Results", 0, -96, 600, 60, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
-    result.children = [picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)]
-    return [overlays("Party Posing Overlay", [pose, result], visible=False)]
+    pose_band = picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)
+    result_band = picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)
+    return overlays("Party Posing Overlay", [
+        text("Party Posing Pose Name", 0, -150, 400, 44, scale=LARGE, colour=WHITE, shadow=(1.5, [130, 30, 80]),
+             children=[pose_band], priority=82),
+        text("Party Posing Results", 0, -96, 600, 60, scale=LARGE, colour=GOLD, shadow=(2, NIGHT),
+             children=[result_band], priority=84)])
 
 
-def photos():
-    """A shoot is seen through a frame."""
-    return [overlays("Perfect Pose Overlay Set", [patch("Perfect Pose Frame", "ring", 0, 0, 628, 468, 26, priority=70)], visible=False)]
+def photo_frame():
+    frame = patch("Perfect Pose Frame", "ring", 0, 0, 628, 468, 26, priority=70)
+    return overlays("Perfect Pose Overlay Set", [frame])
 
 
 def write():
-    part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.", panel())
-    part("hub/party", "What is seen while girls pose at a party.", party())
-    part("hub/photo_frame", "What is seen while a photographer asks for poses.", photos())
-    part("hub/booth_choice", "What can be done with a photo from the booth.", [overlays("Booth Choice", help_line("Booth Choice Text", "BOOTH_CHOICE"), visible=False)])
+    hidden_part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.",
+                [panel(), *managers()])
+    for name, comment, shown in (
+        ("party", "What is seen while girls pose at a party.", party()),
+        ("photo_frame", "What is seen while a photographer asks for poses.", photo_frame()),
+        ("booth_choice", "What can be done with a photo from the booth.",
+         overlays("Booth Choice", [help_line("Booth Choice Text", "BOOTH_CHOICE")])),
+    ):
+        hide([shown])
+        part(f"hub/{name}", comment, [shown])

@@ -1,0 +1,66 @@
+"""The card game: two players compare a number of those who are on their cards."""
+from games import *
+
+# None beats another in all of them, else few games would end.
+NUMBERS = "STYLE", "SPEED", "WIT"
+PEOPLE = {
+    "odile": (48, 12, 95),
+    "corinna": (96, 55, 31),
+    "bastian": (22, 55, 84),
+    "sandro": (57, 97, 15),
+    "ida": (34, 73, 66),
+    "pip": (65, 88, 31),
+}
+ROWS = 6  # as many numbers as a card could have
+
+
+def card(player, side):
+    """On its side of the table: the card on top, its numbers and the pile below it."""
+    x = 143 * side
+    shown = [patch(f"Panel {player}", "panel", x, -12, 250, 306, 20),
+             picture(f"Card {player}", "card_back", x, 78, 104, priority=81),
+             patch(f"Stats {player}", "capsule", x, -66, 234, 132, 20)]
+    for row in range(ROWS):
+        y, more = -26 - 40 * row, {} if row < len(NUMBERS) else {"visible": False}
+        shown += [text(f"Name {player} {row + 1}", x - 66, y, 120, 34, None, LEFT, priority=82, **more),
+                  text(f"Value {player} {row + 1}", x + 104, y, 70, 34, None, RIGHT, priority=82, **more)]
+    for i in range(3):
+        place = x + (94 - 9 * i) * side, 108 - 5 * i
+        shown.append(picture(f"Deck {player} {i + 1}", "card_back", *place, 34, priority=81 + i))
+    return shown
+
+
+def drawn_cards():
+    """They lie on the table until somebody wins them."""
+    return [*[picture(f"Table {i + 1}", "card_back", -6 + 6 * i, -148 + 4 * i, 40, priority=84 + i) for i in range(3)],
+            text("Table Count", 0, -148, 40, 34, colour=GOLD, priority=88)]
+
+
+def settings():
+    return {
+        **MESSAGE_NODES, **{f"menuItem{i + 1}": item for i, item in enumerate(MENU)}, **QUESTION_NODES,
+        "names": [numbered("Name 1", ROWS), numbered("Name 2", ROWS)],
+        "values": [numbered("Value 1", ROWS), numbered("Value 2", ROWS)],
+        "cards": ["Card 1", "Card 2"], "counts": ["Player 1 Pairs", "Player 2 Pairs", "Table Count"],
+        "choosePrompt": "Choose Prompt", "playerNames": ["Player 1 Text", "Player 2 Text"],
+        "playerPortraits": ["Player 1 Portrait", "Player 2 Portrait"], "drawnPile": numbered("Table", 3),
+        "piles": [numbered("Deck 1", 3), numbered("Deck 2", 3)], "portraits": FACES,
+        "winEffects": [["Joy 1"], ["Joy 2"]], "cardFrames": [["Stats 1", "Stats 2"]], "pointer": "arrow_right",
+        "wonPointer": "icon_tick", "lostPointer": "arrow_right", "voiceLists": VOICES}
+
+
+def people():
+    names = ["GAME_" + number for number in NUMBERS]
+    kinds = {"Card Stats Settings": {"names": names, "count": len(names), "cardBack": "card_back"}}
+    rows = [{"values": numbers, "picture": f"face_{who}"} for who, numbers in PEOPLE.items()]
+    return [Node(keyword="refpoint", name="Settings 01", entityClass=kinds),
+            Node(keyword="datatable", name="DataTable 01", rowClass="Card Stats MG DT Header", rows=rows)]
+
+
+def write():
+    pointer = picture("Pointer", "arrow_right", -251, -21, 30, priority=86,
+                      entityClass={"CardStatsMGPointer": settings()})
+    board = [*player_bars(), *card(1, -1), *card(2, 1), *drawn_cards(),
+             help_line("Choose Prompt", "GAME_CARDS_HELP"), pointer]
+    game_world("cardstats", "Two players compare their cards.", "arcade", "Cards Set", board,
+               [sparkle("Joy 1", -143, 78), sparkle("Joy 2", 143, 78), *people()])

@@ -1,0 +1,41 @@
+"""Pairs: eighteen cards, of which two at a time are turned over."""
+from games import *
+
+CARDS = 18
+# What is on them: each is a set of its own.
+THINGS = "hat", "glasses", "necklace", "top", "jacket", "dress", "shoe", "skate", "gift"
+PEOPLE = "odile", "corinna", "bastian", "sandro", "ida", "pip", "mirel", "tavi", "quila"
+TREATS = "fish", "carrot", "cheese", "egg", "milk", "bone", "honey", "paw", "gift"
+
+
+def place(i):
+    return -185 + 74 * (i % 6), 84 - 80 * (i // 6)
+
+
+def cards():
+    return [picture(f"Card {i + 1}", "card_back", *place(i), 68, priority=81) for i in range(CARDS)]
+
+
+def owners():
+    """Whose a card is stands in its corner."""
+    corners = [(x + 23, y - 23) for x, y in map(place, range(CARDS))]
+    return [picture(f"Owner {i + 1}", FACES[0], x, y, 28, priority=84) for i, (x, y) in enumerate(corners)]
+
+
+def settings():
+    sides = [[f"item_{thing}", f"face_{who}", f"item_{treat}"] for thing, who, treat in zip(THINGS, PEOPLE, TREATS)]
+    return {
+        "pointers": [f"ring_{girl.code}" for girl in GIRLS], "pictures": [["card_back"] * 3, *sides],
+        "portraits": FACES, "cards": numbered("Card", CARDS), "owners": numbered("Owner", CARDS),
+        "info1": "Player 1 Text", "pairs1": "Player 1 Pairs", "info2": "Player 2 Text", "pairs2": "Player 2 Pairs",
+        "portrait1": "Player 1 Portrait", "portrait2": "Player 2 Portrait",
+        **MESSAGE_NODES, "menuItems": MENU, **QUESTION_NODES, "voiceLists": VOICES,
+        "pairEffects": numbered("Pair", CARDS), "winEffects": CONFETTI}
+
+
+def write():
+    pointer = picture("Pointer", "ring_mi", *place(8), 82, priority=86, entityClass={"PairsMGPointer": settings()})
+    board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), *cards(), *owners(), pointer,
+             help_line("Exit String", "GAME_PAIRS_HELP")]
+    found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
+    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board, found)

@@ -1,0 +1,143 @@
+"""The screen of a shop: on the right what it has, below the money, and what is asked and told.
+
+Each kind has records of its own: Shop, PetShop, whose pets tell about themselves, and PetTreatShop, where packs of
+treats are all that there is.
+"""
+from nodes import *
+
+LEFT_TILE, TOP_TILE, TILE = 40, 140, 72  # the corner of a tile is its place, so that tall ones grow downwards
+CORNER = {"pivotX": 0, "pivotY": 0}
+
+
+def record(kind, part, **nodes):
+    """What the game knows a node as, and the names of those that it uses."""
+    name = f"{kind} Interface {part}"
+    return {name: nodes} if nodes else name
+
+
+# ---- What there is
+
+
+def tile(kind):
+    """The game copies it for all that it shows."""
+    signs = [picture(f"Shop Icon {what}", icon, 36, -36, 28, **CORNER, priority=82, visible=False,
+                     entityClass=record(kind, f"{what} Icon"))
+             for what, icon in (("Bought", "icon_tick"), ("Locked", "icon_padlock"))]
+    return picture("Shop Icon", "t_iconnoitem", LEFT_TILE, TOP_TILE, 64, 64, signs, **CORNER,
+                   entityClass=record(kind, "Icon"))
+
+
+def tiles(kind, preview):
+    return [tile(kind),
+            patch("Shop Highlight", "ring", LEFT_TILE + TILE, TOP_TILE, 64, 64, 14, **CORNER, priority=83),
+            picture("Shop Column Mark", EMPTY, LEFT_TILE + TILE, TOP_TILE, 64, **CORNER, visible=False),
+            picture("Shop Preview", preview, 150, 90, 110)]
+
+
+def types():
+    """The list of what can be worn."""
+    pinkish = [127, 75, 95]
+    return [picture("Shop Types Above", "arrow_up", 262, 108, 20, colour=pinkish),
+            picture("Shop Types Below", "arrow_down", 262, -44, 20, colour=pinkish),
+            patch("Shop Type Highlight", "choice", 141, 108, 218, 50, 22),
+            *[text(name, 141, 108 - 76 * i, 200, 44, colour=NIGHT, scale=0.9)
+              for i, name in enumerate(numbered("Shop Type", 3))]]
+
+
+def pet_texts():
+    """They stand where names and prices would."""
+    return [in_front(node, 81) for node in (
+        text("Shop Pet Text 1", 150, -95, 236, 28, colour=PINK, visible=False),
+        text("Shop Pet Text 2", 150, -130, 236, 44, scale=0.7, colour=NIGHT, visible=False, wrap=True),
+        text("Shop Pet Text 3", 150, -159, 236, 22, scale=0.7, colour=NIGHT, visible=False))]
+
+
+# ---- What is asked and told
+
+
+def info_bar(kind):
+    name, price = "Shop Item Name", "Shop Item Price"
+    texts = [text(name, 0, 10, 226, 34, colour=NIGHT), text(price, 0, -16, 226, 34, colour=PINK)]
+    return holder("Shop Info Bar", texts, 150, 12, entityClass=record(kind, "Info Bar", name=name, price=price))
+
+
+def buy_bar(kind):
+    """What is said meanwhile stands below the answers."""
+    label, yes, no = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No"
+    return make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
+        text(label, 0, 104, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
+        patch(yes, "choice", -58, 50, 104, 40, 18), patch(no, "choice", 58, 50, 104, 40, 18),
+        text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT),
+        text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
+        width=0, height=0, border=0, entityClass=record(kind, "Buy Bar", text=label, yesHighlight=yes, noHighlight=no))
+
+
+MESSAGE = {"x": 0, "y": 10, "width": 480, "height": 190, "margin": 60, "answer": 188, "gap": 8, "scale": 1}
+# It never hides an animal, nor what that tells about itself.
+PETS_MESSAGE = {"x": 150, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112, "gap": 3, "scale": 0.85}
+
+
+def message(kind, x, y, width, height, margin, answer, gap, scale):
+    """All stands on cream, also its only answer when there is nothing to choose. An answer has its width, and a gap to
+    the middle."""
+    top, low, side = height // 2 - 21, 35 - height // 2, answer // 2 + gap
+    words = {"colour": NIGHT, "scale": scale}
+    names = {"text": "Shop Message Text", "yesHighlight": "Shop Message Yes", "noHighlight": "Shop Message No",
+             "button": "Shop Message Button"}
+    return in_front(patch("Shop Message", "card", x, y, width, height, 22, [
+        patch("Shop Message Yes Card", "card", -side, low, answer, 46, 20),
+        patch("Shop Message No Card", "card", side, low, answer, 46, 20),
+        text("Shop Message Text", 0, top, width - margin, height - 90, wrap=True, pivotY=0, alignY=1, **words),
+        patch("Shop Message Yes", "choice", -side, low, answer - 8, 42, 19),
+        patch("Shop Message No", "choice", side, low, answer - 8, 42, 19),
+        text("Shop Message Button", 0, low, answer - 12, 36, **words),
+        text("Shop Message Yes Text", -side, low, answer - 12, 36, "YES", **words),
+        text("Shop Message No Text", side, low, answer - 12, 36, "NO", **words)],
+        visible=False, colour=[128, 128, 128, 255], entityClass=record(kind, "Message", **names)))
+
+
+# ---- The three kinds
+
+
+def what_all_have(kind):
+    return [info_bar(kind), buy_bar(kind), counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"),
+            text("Shop Balance", 268, 204, 76, 34, align=RIGHT),
+            help_line("Shop Help", "CONTEXTHELP_SHOPLIST", width=600)]
+
+
+NODES = {"typeIcon": "Shop Type Icon", "balance": "Shop Balance", "buyBar": "Shop Buy Bar", "infoBar": "Shop Info Bar",
+         "firstIcon": "Shop Icon", "secondIcon": "Shop Column Mark", "preview": "Shop Preview",
+         "highlight": "Shop Highlight", "help": "Shop Help", "message": "Shop Message"}
+CLOTHES_NODES = NODES | {
+    "lineIcon": "Shop Line Icon", "available": "Shop Items Available", "typeHighlight": "Shop Type Highlight",
+    "moreAbove": "Shop Types Above", "moreBelow": "Shop Types Below", "types": numbered("Shop Type", 3)}
+
+
+def clothes(kind, card):
+    return [card, picture("Shop Line Icon", "type_top", 92, 160, 34),
+            picture("Shop Type Icon", "type_hat", 52, 160, 34),
+            text("Shop Items Available", 266, 160, 150, 30, None, RIGHT, TEXT, NIGHT),
+            *tiles(kind, "type_top"), *types(), *what_all_have(kind)]
+
+
+def screen(nodes, kind, names):
+    return [overlays("Shop Set", nodes), make("group", "Shop", entityClass={f"{kind} Interface": names})]
+
+
+def girls_shop():
+    shown = clothes("Shop", patch("Shop Card", "card", 150, 6, 258, 352, 22))
+    return screen([*shown, message("Shop", **MESSAGE)], "Shop", CLOTHES_NODES)
+
+
+def pets_shop():
+    shown = clothes("PetShop", patch("Shop Card", "card", 150, 2, 258, 360, 22))
+    texts = pet_texts()
+    names = CLOTHES_NODES | {"choosePet": ["Shop Pet Heading"], "breedTexts": [node["name"] for node in texts]}
+    return screen([*shown, message("PetShop", **PETS_MESSAGE),
+                   heading("Shop Pet Heading", "CHOOSE_PET", 190, 286, 160), *texts], "PetShop", names)
+
+
+def treats_shop():
+    kind, pack = "PetTreatShop", "i_treats_few"
+    return screen([patch("Shop Card", "card", 150, 6, 258, 352, 22), picture("Shop Type Icon", pack, 52, 160, 34),
+                   *tiles(kind, pack), *what_all_have(kind), message(kind, **MESSAGE)], kind, NODES)
