@@ -13,7 +13,8 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from drawings import GRADIENTS, HEART, ICONS, SPARK, at, box, small, word  # noqa: E402
+from Drawings.icons import ICONS  # noqa: E402
+from Drawings.shapes import GRADIENTS, HEART, SPARK, at, box, small, word  # noqa: E402
 from Photos.memories import photograph  # noqa: E402
 
 # A page is as wide as 384 and as high as 512; its texture is square.
