@@ -11,6 +11,11 @@ class Stripper {
 public:
     explicit Stripper(const std::vector<uint16_t>& triangles) : m_aiCorners(triangles), m_abUsed(triangles.size() / 3) {
         for (size_t i = 0; i < m_aiCorners.size(); ++i) m_aiEdges.emplace(Edge(i), i);
+        for (size_t i = 0; i < m_aiCorners.size(); ++i) {
+            auto [edge, end] = m_aiEdges.equal_range({m_aiCorners[Next(i)], m_aiCorners[i]});
+            std::vector<size_t>& across = m_aaiAcross.emplace_back();
+            for (; edge != end; ++edge) across.push_back(edge->second / 3);
+        }
     }
 
     std::vector<uint16_t> MakeAll() {
@@ -56,7 +61,7 @@ private:
             if (m_abUsed[triangle]) continue;
             int neighbours = 0;
             for (size_t i = triangle * 3; i < triangle * 3 + 3; ++i) {
-                neighbours += FindEdge(m_aiCorners[Next(i)], m_aiCorners[i]).has_value();
+                neighbours += std::ranges::any_of(m_aaiAcross[i], [&](size_t other) { return !m_abUsed[other]; });
             }
             if (neighbours < least) lonely = triangle, least = neighbours;
         }
@@ -90,6 +95,7 @@ private:
     const std::vector<uint16_t>& m_aiCorners;
     std::vector<bool> m_abUsed;
     std::multimap<std::pair<uint16_t, uint16_t>, size_t> m_aiEdges;  // by their corners, to the first of them
+    std::vector<std::vector<size_t>> m_aaiAcross;  // by an edge's first corner: the triangles on its other side
 };
 
 }  // namespace
