@@ -156,8 +156,8 @@ Command FollowGuide(const std::string& name, int frames) {
     return [name, frames]() mutable {
         Check(bool(s_fnGuide), "nobody knows the way");
         auto way = s_fnGuide(name);
-        auto [right, up, obstacle] = way.value_or(Way());
-        Check(!way || frames-- > 0, obstacle.empty() ? "too far" : "\"" + obstacle + "\" is in the way");
+        auto [right, up, problem] = way.value_or(Way());
+        Check(!way || frames-- > 0, problem.empty() ? "too far" : problem);
         SetStick(FindPad(1), right, up);
         return !way;
     };

@@ -15,7 +15,7 @@ void FollowScript(std::string_view lines);
 // How the stick must be held now, and what stands before the player.
 struct Way {
     float m_fRight = 0, m_fUp = 0;
-    std::string m_sObstacle;
+    std::string m_sProblem;  // what keeps the player from getting there
 };
 
 // The game's answer to "go": the way to what has this name. Without a name ("follow"): the way on which the game itself

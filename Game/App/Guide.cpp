@@ -37,12 +37,12 @@ static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
     return goal;
 }
 
-// The name of what she would walk into.
+// What she would walk into.
 static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
     constexpr float Knee = 30, Reach = 100;
     const qmVector start = girl.m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
     auto hits = CRayCast(*CGetGameWorld(girl), start, way * Reach, {.m_pxIgnored = &girl});
-    return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
+    return hits.empty() || !hits[0].m_pxNode ? "" : "\"" + hits[0].m_pxNode->GetName() + "\" is in the way";
 }
 
 // Whether she could go so far that way.
@@ -78,9 +78,13 @@ static qmVector GoRound(const CHubPlayer& girl, const CVWorldNode* goal, const q
 }
 
 // How the stick is held to go there.
-static Console::Way Steer(const CVCamera& camera, const qmVector& way, const std::string& obstacle) {
+static Console::Way Steer(const CVCamera& camera, const qmVector& way, const std::string& problem) {
     const qmVector right = qmQuatAxisX(camera.GetView().m_xRotation);
-    return {qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
+    return {qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), problem};
+}
+
+static Console::Way FindNothing(const std::string& name) {
+    return {0, 0, "there is no \"" + name + "\" here"};
 }
 
 // In an editor the pointer goes to what has that name, or to a place like "120 -40".
@@ -88,7 +92,7 @@ static std::optional<Console::Way> FindWayOnScreen(const CCursor& pointer, const
     constexpr float Reach = 3, Soft = 12;
     const auto* goal = dynamic_cast<const CVWorldNodeOverlay*>(pointer.GetWorld().FindNode(Name(name)));
     CScreenPoint to = goal ? CGetOverlayPlace(*goal) : CScreenPoint();
-    if (!goal && std::sscanf(name.c_str(), "%f %f", &to.x, &to.y) != 2) return Console::Way();
+    if (!goal && std::sscanf(name.c_str(), "%f %f", &to.x, &to.y) != 2) return FindNothing(name);
     const CScreenPoint from = pointer.GetHotSpot();
     const float right = to.x - from.x, up = to.y - from.y;
     if (std::hypot(right, up) < Reach) return std::nullopt;
@@ -107,6 +111,7 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     const CVWorldNode* goal = !name.empty() ? girl->GetWorld().FindNode(Name(name))
                               : arrow       ? arrow->GetTarget()
                                             : nullptr;
+    if (!name.empty() && !goal) return FindNothing(name);
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
     const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;

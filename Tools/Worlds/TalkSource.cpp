@@ -27,6 +27,8 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
     if (says == talk.m_axItems.end()) return;
     std::vector<SourceTree> spoken = std::move(says->m_axItems);
     talk.m_axItems.erase(says);
+    if (talk.Find("offersTask") && talk.Find("completesTask"))
+        FailAt(talk.m_sFile, talk.m_iLine, "a conversation that offers a task can't complete one");
 
     std::vector<SourceTree> rows;
     for (const char* name : {"hasLine", "girlSpeaks", "lines", "girlMovements", "otherMovements"})
