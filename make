@@ -1,11 +1,12 @@
 #!/usr/bin/env bash
-# Makes one thing of the disc anew after its row was written or changed: ./make garment|person|pet|place NAME
+# Makes things of the disc anew after their rows were written or changed: ./make garment|person|pet|place|thing [NAME]...
+# Without a name it makes all of that kind.
 set -eu
 cd "$(dirname "$0")"
 . Tools/setup.sh
 
-kind=${1:-} name=${2:-}
-if [[ ! $kind =~ ^(garment|person|pet|place)$ || -z $name ]]; then
+kind=${1:-} names=("${@:2}")
+if [[ ! $kind =~ ^(garment|person|pet|place|thing)$ ]]; then
     sed -n 's/^# .*: /Usage: /p' "$0"
     exit 1
 fi
@@ -15,27 +16,35 @@ flock 9  # one at a time: each writes what another one packs
 PACKAGES+=" blender python3-numpy python3-pil librsvg2-bin"
 install_packages
 
-model() { blender -b --factory-startup --python-exit-code 1 -P "Disc/$1/make.py" -- "$name"; }
+# On one thread a row gives the same file each time.
+model() {
+    OPENBLAS_NUM_THREADS=1 blender -t 1 -b --factory-startup --python-exit-code 1 -P "Disc/$1" -- "${names[@]}"
+}
 run() { /usr/bin/python3 "Disc/Figures/$1" "${@:2}"; }
 
 case $kind in
 garment)
-    model Figures/Girls
+    model Figures/Girls/make.py
     run Girls/wardrobe.py
     build fast Game Disc
-    run Photos/icons.py "$name"
+    run Photos/icons.py "${names[@]}"
     ;;
 pet)
-    model Figures/Pets
+    model Figures/Pets/make.py
     run Pets/parts.py
     build fast Game Disc
-    run Photos/icons.py "$name"
+    run Photos/icons.py "${names[@]}"
     ;;
 person)
-    model Figures/People
-    (cd Disc/Packages/hub_s1 && ln -sf ../people/*"$name"* .)  # the first season's package; the others take it from there
+    model Figures/People/make.py
+    for name in "${names[@]}"; do  # the first season's package has them, and the others take them from there
+        (cd Disc/Packages/hub_s1 && ln -sf ../people/*"$name"* .)
+    done
     ;;
 place)
-    model City
+    model City/make.py
+    ;;
+thing)
+    model Figures/things.py
     ;;
 esac

@@ -14,7 +14,7 @@ def wanted(known):
 
 def share_out(script, shares):
     """Runs the script once for each share of names; tells whether one of them failed."""
-    command = [sys.argv[0], "-b", "--factory-startup", "-P", script, "--"]
+    command = [sys.argv[0], "-t", "1", "-b", "--factory-startup", "-P", script, "--"]
     alone = os.environ | {"OPENBLAS_NUM_THREADS": "1"}
     running = [subprocess.Popen(command + share, env=alone) for share in shares if share]
     return any([process.wait() for process in running])

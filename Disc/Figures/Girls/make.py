@@ -1,7 +1,6 @@
-"""Makes the parts that the girls are put together from, and their movements: blender -b --factory-startup -P Disc/Figures/Girls/make.py
+"""Makes the parts that the girls are put together from, and their movements: ./make garment [NAME]...
 
-What is written where is told at the end of this file. Names after "--" make only these parts; "head" and the files of
-movements are such names too.
+What is written where is told at the end of this file. "head" and the files of movements are such names too.
 """
 import os
 import subprocess

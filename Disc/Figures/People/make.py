@@ -1,7 +1,5 @@
 """People of the city, each one model: the girls' heads and clothes with other shapes, hair and things to carry. Those who
-dress for winter have another one there.
-
-blender -b --factory-startup -P Disc/Figures/People/make.py; names after "--" make only these.
+dress for winter have another one there. ./make person [NAME]...
 """
 import sys
 from pathlib import Path

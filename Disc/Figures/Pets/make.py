@@ -1,6 +1,6 @@
-"""Dogs and cats on one four-legged skeleton, and what they wear: blender -b --factory-startup -P Disc/Figures/Pets/make.py
+"""Dogs and cats on one four-legged skeleton, and what they wear: ./make pet [NAME]...
 
-Names after "--" make only these. A body has one picture for its coat and one for its head; those of another breed fit
+A body has one picture for its coat and one for its head; those of another breed fit
 on it too.
 """
 import functools

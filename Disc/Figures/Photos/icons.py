@@ -128,6 +128,8 @@ def main(only):
     names = {part.name: slot for slot, parts in WARDROBE.items() for part in parts if part.title}
     names |= {name: PET for name in (*BREEDS, *(garment.name for garment in CLOTHES))}
     names = {name: slot for name, slot in names.items() if not only or name in only}
+    if not names:  # heads and movements have none
+        return
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
     models = [(name, home(slot)) for name, slot in names.items()] + [(WITH[name], home(slot)) for name, slot in names.items() if name in WITH]
