@@ -145,7 +145,8 @@ def skirt_of(rings, colour, count=28, folds=1):
             light.append(bright * (1 if s // folds % 2 or not wave else 0.82))
     points, corners = np.array(points), strips(len(rings), count, True)
     sheet = points, corners, around(points, corners), np.array(light), hang_skirt(points)
-    outside = sorted({ring[0]: ring for ring in rings[::-1]}.values())
+    hem = min(range(len(rings)), key=lambda i: rings[i][0])
+    outside = rings[hem::-1]
     field = tower([(y, wide, deep, -0.4) for y, wide, deep, *_ in outside])
     low = outside[0][0]
     return {

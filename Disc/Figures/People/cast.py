@@ -624,7 +624,7 @@ HARUN = dict(
     hair=[
         style(parts.under_hat(short_hair(thick=1.5, nape=75, sides=83)), 380, low=(-17, 66, -16)),
         parts.ears(), parts.beard(5.0), parts.moustache(5.2, 1.5), parts.nose(1.4), parts.glasses(3.2, 0.5),
-        *parts.hat(17, 5.5, 10.0, 0.05),
+        *parts.hat(17, 7, 10.0, 0.05),
     ],
     clothes=[
         coat(38, front("top", ("accent", knitted)), 300, loose=1.2, sleeve=2.0, wide=3.5, neck=4.6), hands(140),

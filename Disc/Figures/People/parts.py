@@ -329,7 +329,7 @@ def glasses(radius=3.4, thick=0.42, colour="frame"):
 
 
 def hat(brim, height, wide=10.6, tilt=0.08, colour="hat", ribbon="accent"):
-    """Its brim rises at the sides; a ribbon lies round the crown."""
+    """Its brim rises at the sides; a ribbon lies round the crown. Below a height of 7 hair comes through."""
 
     def shape(x, y, z):
         return x, y - tilt * z + (x * x - z * z) / 300 * smooth(np.hypot(x, z), 11, 22), z
