@@ -1,5 +1,5 @@
-"""Shapes for figures and things of the disc, and the file that they are kept in. Every shape is a row of rings, each point
-of which hangs on one to three joints.
+"""Shapes for figures and things of the disc, and the file that they are kept in. Every shape is a row of rings, each
+point of which hangs on one to three joints.
 
 A colour is "#rrggbb", or a function that tells it for a point.
 """
@@ -96,7 +96,7 @@ class Mesh:
         self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
 
     def sheet(self, rows, colour):
-        """An open skin over rows of points, seen from the side on which the rows go down and their points to the right."""
+        """An open skin over rows of points, seen from where the rows go down and their points to the right."""
         first, width = len(self.positions), len(rows[0])
         for point, joints in (place for row in rows for place in row):
             self.positions.append(point)
@@ -220,10 +220,10 @@ class File:
         if joints:
             bones = [sorted(bone.items(), key=lambda item: -item[1])[:3] for bone in mesh.bones]
             bones = [bone + [(joints[0], 0)] * (4 - len(bone)) for bone in bones]
-            total = [sum(weight for _, weight in bone) for bone in bones]
+            weights = [[weight / sum(w for _, w in bone) for _, weight in bone] for bone in bones]
             attributes |= {
                 "JOINTS_0": self.add([[joints.index(joint) for joint, _ in bone] for bone in bones], "VEC4", "B"),
-                "WEIGHTS_0": self.add([[weight / sum_ for _, weight in bone] for bone, sum_ in zip(bones, total)], "VEC4"),
+                "WEIGHTS_0": self.add(weights, "VEC4"),
             }
         indices = self.add([corner for triangle in mesh.triangles for corner in triangle], "SCALAR", "H")
         return {"attributes": attributes, "indices": indices, "material": material}
@@ -232,6 +232,17 @@ class File:
         content |= {"asset": {"version": "2.0"}, "buffers": [{"byteLength": len(self.data)}],
                     "bufferViews": self.views, "accessors": self.accessors}
         write_model(path, content, self.data)
+
+
+def write_solid(path, surfaces):
+    """What somebody can bump into: triangles by the name of their surface, each as a row of points."""
+    file = File()
+    parts = [{"attributes": {"POSITION": file.add(points, "VEC3", with_range=True)},
+              "indices": file.add(range(len(points)), "SCALAR", "H"), "material": index}
+             for index, points in enumerate(surfaces.values())]
+    file.write(path, {
+        "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": path.name.split(".")[0], "mesh": 0}],
+        "meshes": [{"primitives": parts}], "materials": [{"name": surface} for surface in surfaces]})
 
 
 def write_model(path, content, data):

@@ -1,7 +1,5 @@
 #!/usr/bin/env python3
-"""Lays out the park and writes it to Packages/city: as an actor, park.glb, and as a set, park_grid.set.glb. Run it after a
-change; the results are kept beside the other sources. A girl is 134 units high.
-"""
+"""Lays out the park and writes it to Packages/city: as an actor, park.glb, and as a set, park_grid.set.glb."""
 import math
 import random
 from pathlib import Path
@@ -15,10 +13,10 @@ WOOD, IRON, STONE = "#a8703f", "#3c5a58", "#d8cfc0"
 def ground(textures):
     """A lawn with two paths that cross at the fountain."""
     half, broad = SIZE, 90
+    grass, path = textures["grass"], textures["pavement"]
     for low, high in ((-half, -broad), (broad, half)):
         for left, right in ((-half, -broad), (broad, half)):
-            textures["grass"].quad([(left, 0, high), (right, 0, high), (right, 0, low), (left, 0, low)], "#ffffff", (7, 7))
-    path = textures["pavement"]
+            grass.quad([(left, 0, high), (right, 0, high), (right, 0, low), (left, 0, low)], "#ffffff", (7, 7))
     path.quad([(-half, 0, broad), (half, 0, broad), (half, 0, -broad), (-half, 0, -broad)], "#ffffff", (20, 2))
     for low, high in ((-half, -broad), (broad, half)):
         path.quad([(-broad, 0, high), (broad, 0, high), (broad, 0, low), (-broad, 0, low)], "#ffffff", (2, 9))
@@ -37,7 +35,9 @@ def tree(mesh, x, z, chance):
         def bumps(direction):
             a, b, c = direction
             return 1 + 0.05 * math.sin(7 * a + x) * math.sin(6 * b) * math.sin(7 * c + z)
-        mesh.ball((x + dx, dy * height, z + dz), (radius, radius * 0.88, radius), "", leaves(colour), bumps, rows=6, corners=10)
+
+        place, size = (x + dx, dy * height, z + dz), (radius, radius * 0.88, radius)
+        mesh.ball(place, size, "", leaves(colour), bumps, rows=6, corners=10)
 
 
 def bench(mesh, x, z, along_x):
@@ -69,7 +69,8 @@ def fountain(mesh):
 
     mesh.rings([ring(0, 82), ring(26, 82), ring(30, 78), ring(30, 70), ring(12, 68)], STONE, 20)
     mesh.rings([ring(22, 69), ring(22.1, 30)], "#7fd4e8", 20)
-    mesh.rings([ring(10, 16), ring(30, 9), ring(66, 7), ring(74, 14), ring(82, 40), ring(88, 42), ring(86, 36)], STONE, 16)
+    column = ring(10, 16), ring(30, 9), ring(66, 7), ring(74, 14), ring(82, 40), ring(88, 42), ring(86, 36)
+    mesh.rings(column, STONE, 16)
     mesh.rings([ring(86.5, 37), ring(87, 8)], "#9be2f0", 16)
     mesh.ball((0, 96, 0), (9, 16, 9), "", "#d9f6fb", rows=6, corners=10)
 
@@ -80,7 +81,8 @@ def flowers(mesh, x, z, chance):
         angle, way = chance.uniform(0, 2 * math.pi), math.sqrt(chance.random())
         place = (x + 50 * way * math.cos(angle), 16 + 6 * chance.random(), z + 18 * way * math.sin(angle))
         mesh.ball(add(place, (0, -8, 0)), (5, 7, 5), "", "#5fa850", rows=3, corners=5)
-        mesh.ball(place, (5.5, 4.5, 5.5), "", chance.choice(("#ff7fa5", "#ffd24a", "#ffffff", "#b58cff")), rows=4, corners=6)
+        colour = chance.choice(("#ff7fa5", "#ffd24a", "#ffffff", "#b58cff"))
+        mesh.ball(place, (5.5, 4.5, 5.5), "", colour, rows=4, corners=6)
 
 
 def main():

@@ -1,26 +1,29 @@
 #!/usr/bin/env python3
-# Takes Drawings/title.svg apart into the layers of the movie "city"; Figures/Photos/portraits.py photographs the girls.
-# Needs rsvg-convert (librsvg2-bin).
-import pathlib
+"""Takes Drawings/title.svg apart into the layers of the movie "city", with rsvg-convert (librsvg2-bin). Its girls are
+photographed by Figures/Photos/portraits.py."""
 import re
 import subprocess
+from pathlib import Path
 
-HERE = pathlib.Path(__file__).parent
-SVG = (HERE / "Drawings/title.svg").read_text()
-HEAD, BODY = re.match(r"(<svg.*?</defs>)(.*)</svg>", SVG, re.S).groups()
-SHAPES = re.findall(r"<g .*?</g>|<text.*?</text>|<[a-z]+ [^>]*/>", BODY, re.S)
+DISC = Path(__file__).resolve().parent
 
+# What the shapes of a layer have in common.
+LAYERS = {
+    "sky": r"url\(#sky\)",
+    "stars": '^<circle.*fill="#fff"',
+    "sun": "^<circle.*#ffe3a8",
+    "far": "#8d4a86",
+    "near": "#5a3273|^<path",
+    "windows": "#ffd98a",
+    "title": "Four in the City",
+    "names": "MIREL",
+}
 
-def layer(name, wanted):
-    shapes = "\n".join(shape for shape in SHAPES if wanted(shape))
-    subprocess.run(["rsvg-convert", "-o", HERE / f"Videos/city/{name}.png"], input=f"{HEAD}{shapes}</svg>".encode(), check=True)
-
-
-layer("sky", lambda s: "url(#sky)" in s)
-layer("stars", lambda s: s.startswith("<circle") and 'fill="#fff"' in s)
-layer("sun", lambda s: s.startswith("<circle") and "#ffe3a8" in s)
-layer("far", lambda s: "#8d4a86" in s)
-layer("near", lambda s: "#5a3273" in s or s.startswith("<path"))
-layer("windows", lambda s: "#ffd98a" in s)
-layer("title", lambda s: "Four in the City" in s)
-layer("names", lambda s: "MIREL" in s)
+if __name__ == "__main__":
+    drawing = (DISC / "Drawings/title.svg").read_text()
+    head, body = re.match(r"(<svg.*?</defs>)(.*)</svg>", drawing, re.DOTALL).groups()
+    shapes = re.findall(r"<g .*?</g>|<text.*?</text>|<[a-z]+ [^>]*/>", body, re.DOTALL)
+    for name, kind in LAYERS.items():
+        layer = "\n".join(shape for shape in shapes if re.search(kind, shape, re.DOTALL))
+        command = ["rsvg-convert", "-o", DISC / f"Videos/city/{name}.png"]
+        subprocess.run(command, input=f"{head}{layer}</svg>".encode(), check=True)

@@ -4,7 +4,7 @@ Packages/walk/yard.glb and what is solid of it. The girl begins in the middle an
 """
 from pathlib import Path
 
-from modelling import File, cross, unit
+from modelling import File, cross, unit, write_solid
 
 # How much one picture covers, and what it feels like.
 PICTURES = {"grass": (160, "grass"), "pavement": (120, "concrete"), "bricks": (160, "stone"), "ice": (300, "ice"),
@@ -54,34 +54,28 @@ class Yard:
                     "POSITION": file.add([p for corners, _, _ in faces for p in corners], "VEC3", with_range=True),
                     "NORMAL": file.add([normal for _, normal, _ in faces for _ in range(4)], "VEC3"),
                     "TEXCOORD_0": file.add([place for _, _, places in faces for place in places], "VEC2")}})
+        looks = [{"name": name, "alphaMode": "MASK" if name == "tree" else "OPAQUE",
+                  "pbrMetallicRoughness": {"baseColorTexture": {"index": index}}} for index, name in enumerate(names)]
         file.write(TARGET / "yard.glb", {
             "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "yard", "mesh": 0}],
-            "meshes": [{"name": "yard", "primitives": primitives}],
-            "materials": [{"name": name, "alphaMode": "MASK" if name == "tree" else "OPAQUE", "pbrMetallicRoughness": {
-                "baseColorTexture": {"index": index}}} for index, name in enumerate(names)],
+            "meshes": [{"name": "yard", "primitives": primitives}], "materials": looks,
             "textures": [{"source": index, "sampler": int(name == "tree")} for index, name in enumerate(names)],
             "samplers": [{}, {"wrapS": 33071, "wrapT": 33071}],  # a tree is not repeated
-            "images": [{"name": name} for name in names],
-        })
-
-    def write_solid(self):
-        file = File()
-        parts = [{"attributes": {"POSITION": file.add(corners, "VEC3", with_range=True)},
-                  "indices": file.add(range(len(corners)), "SCALAR", "H"), "material": index}
-                 for index, corners in enumerate(self.solid.values())]
-        file.write(TARGET / "yard_solid.collision.glb", {
-            "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "yard_solid", "mesh": 0}],
-            "meshes": [{"primitives": parts}], "materials": [{"name": surface} for surface in self.solid],
-        })
+            "images": [{"name": name} for name in names]})
+        write_solid(TARGET / "yard_solid.collision.glb", self.solid)
 
 
-yard = Yard()
-yard.ground("grass", -2000, 2000, 4000, 3500)
-yard.ground("pavement", -300, 1000, 900, 1400, 1)
-yard.ground("ice", -1300, 1000, 1000, 1400, 1)
-yard.box("bricks", -600, 1000, 1200, 40, 160)
-yard.box("bricks", 360, -100, 240, 240, 12)
-for x, z, size in ((900, 600, 380), (1100, -200, 320), (-560, 1300, 420), (-1500, 500, 360)):
-    yard.tree(x, z, size)
-yard.write()
-yard.write_solid()
+def main():
+    yard = Yard()
+    yard.ground("grass", -2000, 2000, 4000, 3500)
+    yard.ground("pavement", -300, 1000, 900, 1400, 1)
+    yard.ground("ice", -1300, 1000, 1000, 1400, 1)
+    yard.box("bricks", -600, 1000, 1200, 40, 160)
+    yard.box("bricks", 360, -100, 240, 240, 12)
+    for x, z, size in ((900, 600, 380), (1100, -200, 320), (-560, 1300, 420), (-1500, 500, 360)):
+        yard.tree(x, z, size)
+    yard.write()
+
+
+if __name__ == "__main__":
+    main()

@@ -6,22 +6,22 @@ from nodes import *
 
 def language():
     rows = ("English", 12), ("French", -36)
-    return [overlays("Language Screen", [
+    return overlays("Language Screen", [
         sky("Language"),
         patch("Language Card", "card", 0, -12, 300, 150, 22),
         picture("Language Logo", "logo", 0, 130, 440, 110),
         patch("Selector", "choice", 0, 12, 250, 46, 20),
         *[text(name, 0, y, 240, 36, "LANGUAGE_" + name.upper(), scale=LARGE, colour=NIGHT) for name, y in rows],
-        help_line("Language Help", "LANGUAGE_HELP")])]
+        help_line("Language Help", "LANGUAGE_HELP")])
 
 
 def warning():
     go = text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)
-    return [overlays("Warning Screen", [
+    return overlays("Warning Screen", [
         fill("Warning Night", [14, 9, 26]),
         heading("Warning Heading", "WARNING_TITLE", 160, 300),
         text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
-        patch("FlashingBar", "choice", 0, -160, 380, 46, 20, [go])])]
+        patch("FlashingBar", "choice", 0, -160, 380, 46, 20, [go])])
 
 
 def hops(photo, begin):
@@ -120,9 +120,9 @@ def two_players():
 
 
 def write():
-    world("LanguageSelectWorld", "The first question on PAL consoles: which language.", {"World": language()})
+    world("LanguageSelectWorld", "The first question on PAL consoles: which language.", {"World": [language()]})
     world("GC Warning", "The warning before everything else; the bar flashes once it may be closed.",
-          {"World": warning()})
+          {"World": [warning()]})
     world("Logos", "What stands there for eight seconds while the game comes in.", {"World": logos()})
     screens = [card_at_power_on(), start(), main_menu(), options(), load_game(), attract(), seasons(), two_players()]
     for screen in screens:
