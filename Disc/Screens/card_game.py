@@ -54,7 +54,7 @@ def people():
     kinds = {"Card Stats Settings": {"names": names, "count": len(names), "cardBack": "card_back"}}
     rows = [{"values": numbers, "picture": f"face_{who}"} for who, numbers in PEOPLE.items()]
     return [Node(keyword="refpoint", name="Settings 01", entityClass=kinds),
-            Node(keyword="datatable", name="DataTable 01", rowClass="Card Stats MG DT Header", rows=rows)]
+            table("DataTable 01", "Card Stats MG DT Header", rows)]
 
 
 def write():

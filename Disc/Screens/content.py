@@ -1,41 +1,5 @@
-"""Vesna's magazine, and what can be bought for coins and money."""
+"""What can be bought for coins and money: lists of some places, the middle one of which is chosen at first."""
 from nodes import *
-
-# ---- The magazine: a page shows what a girl did for a task, once she has done it
-
-# By season. Only tasks that are done once stay done.
-TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
-# What is printed of those for whom nobody takes a photo.
-OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper", 54: "page_square"}
-
-
-def task_page(task):
-    if not task:
-        return {"picture": "page_square"}
-    page = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
-    if task in OWN:
-        return page
-    return page | {"hasPhoto": True, "photoWidth": 0.66, "photoX": 0.5, "photoY": 0.6}
-
-
-def magazine(season):
-    pages = [{"picture": "page_city"}, {"picture": "page_clothes"},
-             *[task_page(task) for task in TASKS[season]], {"picture": "page_girl"}]
-    return [
-        Node(keyword="camera", name="Camera", near=50, far=1000,
-             placement={"position": [0, -56, -119], "rotation": [0.191, 0, 0, 0.982]}),
-        Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
-        Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book",
-             meshes=[{"name": "book"}]),
-        table("Magazine Info", "Magazine DT Header", pages),
-        overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP", -200)], visible=True)]
-
-
-# ---- What is for sale: a list of some places, the middle one of which is chosen at first
-
-
-def table(name, kind, rows, **more):
-    return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
 
 
 def shelf(kind, wide, places):
@@ -107,7 +71,8 @@ def cinema():
     films = [{"item": i, "icon": f"film_{name}", "video": video, "name": f"FILM_{name.upper()}"}
              for i, (name, video) in enumerate((("city", "city"), ("glimz", "premiere"), ("seasons", "MV")))]
     nodes, rows = shelf("Film", 56, places=3)
-    tokens = picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)  # the game takes the one of who plays
+    # Hers of four hearts is put there by the game.
+    tokens = picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)
     return [
         *view("movies"),
         overlays("Cinema Overlay Set", [
@@ -119,47 +84,7 @@ def cinema():
         table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
 
 
-# ---- The gate that wants to hear a word. Vesna's magazines print some, each in the reader's language.
-
-CODES = (  # the number of what they bring, and what the gate answers
-    (("SPARKS", "FUNKEN", "ETOILE"), 0, "MONEY"),
-    (("GLITZY",), 1, "MORE"),
-    (("CHIMES", "GLOCKE", "CLOCHE"), 3, "RINGTONE"),
-    (("BISCUI",), 13, "TREATS"),
-    (("MUSEUM",), 16, "PICTURES"),
-    (("FLUFFY",), 8, "CLOTHES"),
-    (("GOLDIE",), 9, "CLOTHES"),
-    (("TICKET",), 10, "CLOTHES"),
-    (("SUNSET",), 11, "CLOTHES"),
-    (("MEOWED",), 12, "CLOTHES"),
-    (("ROLLER",), 20, "CLOTHES"),
-    (("FRIEND", "FREUND", "AMITIE"), 19, "ALL"),
-)
-
-
-def codes():
-    places = [70 * i - 175 for i in range(6)]
-    tiles = [patch(f"Letter Back {i + 1}", "tile", x, 20, 62, 76, 14) for i, x in enumerate(places)]
-    letters = [text(f"Cheat Data 0{i + 1}", x, 20, 60, 50, scale=1.8, colour=BERRY) for i, x in enumerate(places)]
-    rows = [{"cheat": number, "message": "CODE_" + answer, "letters": [ord(letter) - ord("A") for letter in word]}
-            for words, number, answer in CODES for word in words]
-    unread = {"letters": [25] * 6}  # the game passes over the last two rows
-    return [
-        *view("gatehouse"),
-        overlays("Codes Set", [
-            text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])),
-            *tiles, *letters,
-            picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
-            picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
-            help_line("Cheat Name", None, -110, 560), help_line("Codes Help", "CODES_HELP", -200, 620)]),
-        table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
-        Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
-
-
 def write():
-    for season in TASKS:
-        world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, lights=1)
     world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
     world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []})
     world("Cinema", "Films, for coins.", {"World": cinema()})
-    world("Codes", "The gate that wants to hear a word.", {"World": codes()})

@@ -2,12 +2,14 @@
 """Writes the worlds of the menus, and the parts of others that are screens: python3 Disc/Screens/make.py"""
 import card_game
 import city
+import codes
 import common
 import content
 import credits
 import design
 import fashion
 import front_end
+import magazine
 import makeup
 import pairs
 import pause
@@ -20,6 +22,6 @@ import treat_maker
 
 for family in (
     front_end, common, city, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker, card_game, makeup,
-    content, credits, design,
+    content, magazine, codes, credits, design,
 ):
     family.write()

@@ -45,12 +45,12 @@ def sponge(name, x, y, undo):
 
 
 def makeup_panel():
-    tools = []
+    brushes = []
     for i, (name, (y, shape, region, pose)) in enumerate(BRUSHES.items()):
         more = {"airbrush": True} if name == "powder" else {}
-        tools.append(tool(f"Makeup {name.title()}", name, shape, -240, y, "Makeup Brushes", 10 + i,
-                          region=region, breathe=pose, **more))
-    return holder("Makeup Panel", [*tools, sponge("Makeup Sponge", -240, -112, 14)])
+        brushes.append(tool(f"Makeup {name.title()}", name, shape, -240, y, "Makeup Brushes", 10 + i,
+                            region=region, breathe=pose, **more))
+    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -112, 14)])
 
 
 def stamp(i, name):

@@ -82,6 +82,10 @@ def menu(name, items):
     return group(name, [item["name"] for item in items], entityClass="Menu")
 
 
+def table(name, kind, rows, **more):
+    return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
+
+
 def in_front(node, priority=90):
     node["priority"] = priority
     for child in node.children:

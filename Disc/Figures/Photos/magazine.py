@@ -21,7 +21,7 @@ from Photos.memories import photograph  # noqa: E402
 SIZE, COLOURS = 256, 192
 MIDDLE = (0.1, 0.34, 0.9, 0.92)  # of a photograph, where its people stand
 SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
-CODES = {"": "SPARKS", "_2": "CHIMES", "_3": "FRIEND"}  # that the gate wants to hear (content.py)
+CODES = {"": "SPARKS", "_2": "CHIMES", "_3": "FRIEND"}  # that the gate wants to hear (Screens/codes.py)
 
 
 def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
