@@ -60,12 +60,12 @@ TEST_F(Beatz, AreBroughtBackWhenEnoughPeopleHaveTalked) {
     EXPECT_EQ(Talk("lumie"), "7 8 ");
     EXPECT_EQ(GetTicks(Task), "xx.") << "they count, no more";
     GoTo("Ida");
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "one is missing";
+    EXPECT_TRUE(IsTaskActive()) << "one is missing";
     EXPECT_EQ(Talk("zelie"), "4 ");
     EXPECT_EQ(Talk("Nils"), "") << "she is to go back now";
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_TRUE(IsTaskActive());
     GoTo("Ida");
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 

@@ -34,15 +34,15 @@ TEST_F(Clothes, AreBoughtForAnEvent) {
         m_xStore.SetRecords({});
         BuildCity(parts + "      - {keyword: refpoint, name: Task, entityClass: {Event Clothes Task: {" + c.m_sWanted +
                   ", task: {task: 18}}}}");
-        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        EXPECT_TRUE(ActivateTask());
         for (int part : c.m_aiBought) {
             Run(2);
-            EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "before " << part;
+            EXPECT_TRUE(IsTaskActive()) << "before " << part;
             CCharacterPartManager::Get().BuyPart(part);
         }
         Run(2);
         bool isEnough = c.m_aiBought.empty() || c.m_aiBought.back() != 0;
-        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), !isEnough);
+        EXPECT_EQ(IsTaskActive(), !isEnough);
         LeaveCity();
     }
 }
@@ -63,7 +63,7 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
     Talks talks;
     m_xProgress.m_iPet = 0;
     BuildCity(city);
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     GoTo("Ida");
     auto ask = [&] {
         Press();
@@ -77,11 +77,11 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
     pets->SetPetPart(CPetShirt, 40);
     Press();
     EXPECT_EQ(talks.m_iRunning, 4);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "until they have said so";
+    EXPECT_TRUE(IsTaskActive()) << "until they have said so";
     SaveAndLoad(city);
     talks.Stop();
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
 }
 
 TEST_F(Clothes, OfPetsAreOnHerOwnMindOnceAfterAShop) {
@@ -93,7 +93,7 @@ TEST_F(Clothes, OfPetsAreOnHerOwnMindOnceAfterAShop) {
       - {keyword: refpoint, name: Task, entityClass: {Pet Clothing Task: {clothingLine: 1, ownsNothing: 1, task: {task: 18, talksAtEnd: no, person: Mirel}}}}
 )");
     pets->m_bShopVisited = true;
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     auto hear = [&] {
         Run(3);
         return std::exchange(talks.m_iRunning, CNoConversation);

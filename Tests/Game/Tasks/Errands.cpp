@@ -22,72 +22,74 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         };
     };
     const std::string Sights =
-        "- {keyword: camera, name: Eye}\n"
-        "      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography "
-        "Target: "
-        "{angle: 180}}}\n"
-        "      - {keyword: trigger_sphere, name: B, placement: {position: [0, 0, 300]}, entityClass: {Photography "
-        "Target: "
-        "{angle: 180}}}\n"
-        "      - {keyword: group, name: Task, capacity: 9, members: [A, B], ";
+        R"(
+      - {keyword: camera, name: Eye}
+      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
+      - {keyword: trigger_sphere, name: B, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
+      - {keyword: group, name: Task, capacity: 9, members: [A, B], )";
     auto photograph = [] { CTaskManager::Find()->FindTaskWantingPhoto(); };
     const struct {
         std::string m_sNodes;
         Step m_fnBegin, m_fnEnd;
     } cases[] = {
-        {"- {keyword: refpoint, name: Task, entityClass: {Makeup Task: {task: $}}}",
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {Makeup Task: {task: $}}})",
          [&] { GetTask().OnMakeupDone(1, 2); }, [&] { GetTask().Poll(); }},
-        {"- {keyword: refpoint, name: Task, entityClass: {TShirt Task: {task: $}}}", [&] { GetTask().OnTShirtMade(1); },
-         [&] { GetTask().Poll(); }},
-        {"- {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: $}}}",
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {TShirt Task: {task: $}}})",
+         [&] { GetTask().OnTShirtMade(1); }, [&] { GetTask().Poll(); }},
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: $}}})",
          [&] { GetTask().OnMiniGameResult(CMiniGame::Pairs, 1); }, goAndPress("Ida")},
-        {"- {keyword: refpoint, name: Task, entityClass: {Fake Sale Task: {task: $}}}",
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {Fake Sale Task: {task: $}}})",
          [&] { EXPECT_FALSE(GetTask().OnImageBurned()); }, goAndPress("Ida")},
-        {"- {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: $}}, rows: [{Delivery Recipient DT "
-         "Header: {person: Ida}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: $}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})",
          [] {},
          [&] {
              GoTo("Ida");
              Run(4 * 60 + 10);
          }},
-        {"- {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: $}}, rows: [{Flyer Delivery "
-         "Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Nils}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: $}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Nils}}]})",
          goAndPress("Ida"),
          [&] {
              goAndPress("Ida")();
              goAndPress("Nils")();
              Run(80);
          }},
-        {"- {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting "
-         "Card Delivery Recipient DT Header: {person: Nils}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting Card Delivery Recipient DT Header: {person: Nils}}]})",
          [&] { EXPECT_TRUE(GetTask().OnImageBurned()); },
          [&] {
              goAndPress("Nils")();
              Run(80);
          }},
-        {"- {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, placement: {position: [3000, 0, 0]}, "
-         "children: [{keyword: prop, name: Paper, entityClass: {Paper Chase Paper: {near: 0, far: 0}}, placement: "
-         "{position: [3000, 0, 0]}}]}",
+        {R"(
+      - {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, placement: {position: [3000, 0, 0]}, children: [{keyword: prop, name: Paper, entityClass: {Paper Chase Paper: {near: 0, far: 0}}, placement: {position: [3000, 0, 0]}}]})",
          [&] { GoTo("Nils"); },
          [&] {
              GoTo("Ida");
              Run(170);
          }},
-        {"- {keyword: simulation_object, name: Wall, entityClass: Poster, placement: {position: [3000, 0, 0]}}\n"
-         "      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}\n"
-         "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, location: 66, task: $}}}",
+        {R"(
+      - {keyword: simulation_object, name: Wall, entityClass: Poster, placement: {position: [3000, 0, 0]}}
+      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}
+      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, location: 66, task: $}}})",
          [&] { GetTask().OnImageBurned(); }, goAndPress("Ida")},
-        {"- {keyword: datatable, name: Things, rows: [{Bring Back the Beatz DT Header: {thing: Nils, done: [1, 0]}}]}\n"
-         "      - {keyword: refpoint, name: Task, entityClass: {Bring Back the Beatz Task: {things: Things, needed: 1, "
-         "task: $}}}",
+        {R"(
+      - {keyword: datatable, name: Things, rows: [{Bring Back the Beatz DT Header: {thing: Nils, done: [1, 0]}}]}
+      - {keyword: refpoint, name: Task, entityClass: {Bring Back the Beatz Task: {things: Things, needed: 1, task: $}}})",
          goAndPress("Nils"),
          [&] {
              talks.Stop();
              Run(3);
              GoTo("Ida");
          }},
-        {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}\n"
-         "  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]}",
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}
+  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})",
          [&] { GoTo("Hall"); },
          [&] {
              GoTo("Hall");
@@ -95,21 +97,20 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          }},
         {Sights + "entityClass: {Photography List Task: {minScore: 0.4, task: $}}}", photograph,
          [&] {
-             EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "one photo was taken before";
+             EXPECT_TRUE(IsTaskActive()) << "one photo was taken before";
              photograph();
          }},
-        {Sights + "entityClass: {Bling Thing Task: {minScore: 0.4, endsItself: no, task: $}}}\n"
-                  "      - {keyword: refpoint, name: Lorcan, placement: {position: [6000, 0, 0]}}",
+        {Sights + R"(entityClass: {Bling Thing Task: {minScore: 0.4, endsItself: no, task: $}}}
+      - {keyword: refpoint, name: Lorcan, placement: {position: [6000, 0, 0]}})",
          photograph,
          [&] {
              photograph();
              GoTo("Nils");
          }},
-        {"- {keyword: prop, name: Brisa Florida, entityClass: NPC}\n"
-         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}\n"
-         "      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: $}}, rows: [{See No Zwillo "
-         "DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}, {See No Zwillo DT Header: "
-         "{girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}",
+        {R"(
+      - {keyword: prop, name: Brisa Florida, entityClass: NPC}
+      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: $}}, rows: [{See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}, {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]})",
          [&] {
              GoTo("Ida");
              EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
@@ -119,20 +120,15 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
              Run(2 * 5 * 60 + 10);
              EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
          }},
-        {"- {keyword: camera, name: Eye}\n"
-         "      - {keyword: prop, name: Brisa, entityClass: NPC, placement: {position: [-900, 0, 0]}}\n"
-         "      - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}\n"
-         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -900]}}\n"
-         "      - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}\n"
-         "      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography "
-         "Target: "
-         "{angle: 180}}}\n"
-         "      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: "
-         "Ahead, destination: Ahead}}]}\n"
-         "      - {keyword: group, name: Task, capacity: 9, members: [A], entityClass: {Secret Date Task: {photos: 1, "
-         "followed: "
-         "Brisa, "
-         "checkpoints: Way, task: $}}}",
+        {R"(
+      - {keyword: camera, name: Eye}
+      - {keyword: prop, name: Brisa, entityClass: NPC, placement: {position: [-900, 0, 0]}}
+      - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}
+      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -900]}}
+      - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}
+      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
+      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}
+      - {keyword: group, name: Task, capacity: 9, members: [A], entityClass: {Secret Date Task: {photos: 1, followed: Brisa, checkpoints: Way, task: $}}})",
          [&] {
              GoTo("Ida");
              EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
@@ -145,35 +141,35 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
              GoTo("Uptown Ysolde");
              EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
          }},
-        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
-         "0]}}\n"
-         "      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+        {R"(
+      - {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, 0]}}
+      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}})",
          [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
          [&] {
              EXPECT_EQ(m_pxCity->FindNode("Cat")->m_pxWorldTransform->m_xPosition.x, 3000);
-             CTaskManager::Find()->CompleteTask(Task);
+             CompleteTask();
          }},
     };
     for (const auto& c : cases) {
-        std::string nodes = "      " + c.m_sNodes;
+        std::string nodes = c.m_sNodes;
         nodes.replace(nodes.find('$'), 1, Row);
         SCOPED_TRACE(c.m_sNodes);
         BuildCity(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        EXPECT_TRUE(ActivateTask());
         Run(5);
         c.m_fnBegin();
         SaveAndLoad(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_TRUE(IsTaskActive());
         int money = m_xProgress.GetMoney();
         c.m_fnEnd();
         Run(3);
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_FALSE(IsTaskActive());
         EXPECT_EQ(m_xProgress.GetMoney(), money + 90);
 
         // Whoever begins it again finds nothing of the first time.
-        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        EXPECT_TRUE(ActivateTask());
         Run(5);
-        CTaskManager::Find()->CancelTask(Task);
+        CancelTask();
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
@@ -196,7 +192,7 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
           - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
           - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
 )");
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     GoTo("Ida");
     auto ask = [&](const std::map<size_t, int>& worn) {
         COutfit outfit{CGirl::Mirel};
@@ -206,26 +202,26 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
         return talks.m_iRunning;
     };
     EXPECT_EQ(ask({{7, 1}, {10, 2}}), 68) << "she wears it";
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     talks.Stop();
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
     talks.Stop();
     EXPECT_TRUE(CCharacterPartManager::Get().BuyPart(2));
     EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
     talks.Stop();
     Run(3);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_TRUE(IsTaskActive());
     EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), 69);
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     talks.Stop();
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), 70);
     Run(10);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "they still talk";
+    EXPECT_TRUE(IsTaskActive()) << "they still talk";
     talks.Stop();
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
 }
 
 TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
@@ -235,7 +231,7 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
       - {keyword: group, name: Things, capacity: 9, members: [Tin]}
       - {keyword: refpoint, name: HQ 2 Teleport Target, placement: {position: [1000, 0, 0]}}
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     GoTo("Hall");
     EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
     auto isAtDoor = [&] { return m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x == 1000; };
@@ -247,7 +243,7 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
     }
     Run(70);
     EXPECT_TRUE(isAtDoor());
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }
 
@@ -256,39 +252,42 @@ TEST_F(Errands, CanBeGivenUpWhenTheyCannotGoOnAfterALoad) {
     const struct {
         std::string m_sNodes, m_sNeeded;
     } cases[] = {
-        {"- {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: $}}, rows: [{Delivery Recipient DT "
-         "Header: {person: Nils}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: $}}, rows: [{Delivery Recipient DT Header: {person: Nils}}]})",
          "person: Nils"},
-        {"- {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: $}}, rows: [{Flyer Delivery "
-         "Recipient DT Header: {person: Nils}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: $}}, rows: [{Flyer Delivery Recipient DT Header: {person: Nils}}]})",
          "person: Nils"},
-        {"- {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting "
-         "Card Delivery Recipient DT Header: {person: Nils}}]}",
+        {R"(
+      - {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting Card Delivery Recipient DT Header: {person: Nils}}]})",
          "person: Nils"},
-        {"- {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, children: [{keyword: prop, name: "
-         "Paper, "
-         "entityClass: Paper Chase Paper}]}",
+        {R"(
+      - {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, children: [{keyword: prop, name: Paper, entityClass: Paper Chase Paper}]})",
          ", children: [{keyword: prop, name: Paper, entityClass: Paper Chase Paper}]"},
-        {"- {keyword: simulation_object, name: Wall, entityClass: Poster}\n"
-         "      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}\n"
-         "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, task: $}}}",
+        {R"(
+      - {keyword: simulation_object, name: Wall, entityClass: Poster}
+      - {keyword: group, name: Walls, capacity: 9, members: [Wall]}
+      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, task: $}}})",
          ", members: [Wall]"},
-        {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}", "goal: Nils, "},
-        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object}\n"
-         "      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+        {R"(
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}})",
+         "goal: Nils, "},
+        {R"(
+      - {keyword: simulation_object, name: Cat, entityClass: Simulation Object}
+      - {keyword: group, name: Task, capacity: 9, members: [Cat], entityClass: {Glimz Pet: {task: $}}})",
          "members: [Cat], "},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_sNodes);
-        std::string nodes = "      " + c.m_sNodes;
+        std::string nodes = c.m_sNodes;
         nodes.replace(nodes.find('$'), 1, Row);
         BuildCity(nodes);
-        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        EXPECT_TRUE(ActivateTask());
         Run(5);
         SaveAndLoad(nodes.erase(nodes.find(c.m_sNeeded), c.m_sNeeded.size()));
         Run(10);
-        CTaskManager::Find()->CancelTask(Task);
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        CancelTask();
+        EXPECT_FALSE(IsTaskActive());
         EXPECT_EQ(m_xProgress.GetMoney(), 0);
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         LeaveCity();
@@ -301,8 +300,7 @@ TEST_F(Errands, DeliverToTheFirstSevenRows) {
         for (int i = 0; i < empty; ++i) rows += "Delivery Recipient DT Header, ";
         BuildCity("      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [" +
                   rows + "{Delivery Recipient DT Header: {person: Ida}}]}");
-        EXPECT_EQ(CTaskManager::Find()->ActivateTask(Task), empty == 6)
-            << "nobody knows how long the way to others may take";
+        EXPECT_EQ(ActivateTask(), empty == 6) << "nobody knows how long the way to others may take";
         LeaveCity();
     }
 }
@@ -312,10 +310,10 @@ TEST_F(Errands, ShowWhatTheyCountAlsoAfterALoad) {
       - {keyword: overlayset, name: Task Overlay Set, visible: no}
       - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})";
     BuildCity(nodes);
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     SaveAndLoad(nodes);
     EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
 }
 
@@ -325,13 +323,13 @@ TEST_F(Errands, FreeWhoeverWasPlayed) {
       - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: {task: 18}}}}
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
     auto sneaks = [&](const char* girl) { return dynamic_cast<CHubPlayer&>(*m_pxCity->FindNode(girl)).IsSneaking(); };
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     GoTo("Hall");
     EXPECT_TRUE(sneaks("Mirel"));
     m_pxCity->SetPlayedCharacter(m_pxCity->FindNode("Tavi"), false);
     Run(3);
     EXPECT_TRUE(sneaks("Tavi"));
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_FALSE(sneaks("Mirel") || sneaks("Tavi"));
 }
 
@@ -351,14 +349,14 @@ TEST_F(Errands, LetTheSleeperSleepOnWhenSomethingWokeHim) {
   - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
     auto& sleeper = dynamic_cast<CNPC&>(*m_pxCity->FindNode("Sleeper"));
     auto isAsleep = [&] { return sleeper.IsPlayingSegment(Asleep[0]) || sleeper.IsPlayingSegment(Asleep[1]); };
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     EXPECT_FALSE(isAsleep());
     GoTo("Hall");
     EXPECT_TRUE(isAsleep());
     EXPECT_TRUE(sleeper.PlaySegment("seg_wave1"));
     Run(600);
     EXPECT_TRUE(isAsleep());
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_FALSE(isAsleep());
 }
 
@@ -369,7 +367,7 @@ TEST_F(Errands, GoOnWithoutAPlaceOfWhoGaveThem) {
       - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {task: {task: 18, person: Nobody}}}}
 )");
     Talks talks;
-    EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_TRUE(ActivateTask());
     Press();
     EXPECT_EQ(talks.m_iRunning, CNoConversation);
 }

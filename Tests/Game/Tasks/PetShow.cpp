@@ -78,7 +78,7 @@ TEST_F(PetShow, NeverBeginsWithoutAPlace) {
 }
 
 // Who hasn't told of it before she saves takes part again.
-TEST_F(PetShow, IsToldOf) {
+TEST_F(PetShow, IsToldToWhoAskedForIt) {
     CRegisterTasksClasses({});
     BeginShow(
         R"(      - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [{Task DT Header: {task: 128}}]}

@@ -84,17 +84,17 @@ TEST_F(Photography, AListWantsEachLineOnce) {
       - {keyword: trigger_sphere, name: B, triggerRadius: 50, placement: {position: [20, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: trigger_sphere, name: C, triggerRadius: 50, placement: {position: [-30, 0, 200]}, entityClass: {Photography Target: {angle: 180, line: 1}}}
       - {keyword: group, name: Task, capacity: 9, members: [A, B, C], entityClass: {Photography List Task: {groups: yes, minScore: 0.6, task: {task: 18, wantsPhotos: yes, showsResults: no, talksAtEnd: no}}}})");
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
     const auto& sparkle = dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle"));
     EXPECT_TRUE(GetTask().IsPhotoTargetInView() && sparkle.IsRunning());
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_FALSE(sparkle.IsRunning());
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     EXPECT_GT(CTaskManager::Find()->FindTaskWantingPhoto()->m_fScore, 0.85f) << "the best of them";
     EXPECT_FALSE(sparkle.IsRunning());
     Run(2);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_TRUE(IsTaskActive());
     girl.m_xCamera.EnterPhotoCamera();
     EXPECT_TRUE(girl.m_xCamera.IsUp());
     Put("C", {3000, 0, 0});
@@ -104,7 +104,7 @@ TEST_F(Photography, AListWantsEachLineOnce) {
     EXPECT_FALSE(CTaskManager::Find()->FindTaskWantingPhoto()) << "the first one was better, but this one counts";
     EXPECT_FALSE(girl.m_xCamera.IsUp());
     Run(3);
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
@@ -140,15 +140,15 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         Run(2);
     };
     for (bool isCancelled : {true, false}) {
-        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        ASSERT_TRUE(ActivateTask());
         GoTo("Ida");
         Press();
         Run(120);
         EXPECT_TRUE(tavi.IsFrozen() && !girl.IsSeen() && CLock::IsLocked(CLocked::Steering));
         photograph();
-        isCancelled ? CTaskManager::Find()->CancelTask(Task) : photograph();
+        isCancelled ? CancelTask() : photograph();
         Run(240);
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_FALSE(IsTaskActive());
         EXPECT_FALSE(tavi.IsFrozen() || !girl.IsSeen());
         EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
         EXPECT_EQ(m_xProgress.GetMoney() > 0, !isCancelled);
@@ -177,13 +177,13 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
           "], entityClass: {Photo Journal Task: {minScore: 0.4, endsItself: no, task: {task: 18, person: Ida}}}}");
     const struct { int m_iPhotos, m_iTalk; } cases[] = {{0, 174}, {4, 174}, {5, 175}, {6, 176}};
     for (const auto& c : cases) {
-        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        ASSERT_TRUE(ActivateTask());
         for (int photo = 0; photo < c.m_iPhotos; ++photo) CTaskManager::Find()->FindTaskWantingPhoto();
         GoTo("Ida");
         Press();
         EXPECT_EQ(talks.m_iRunning, c.m_iTalk) << c.m_iPhotos;
         talks.Stop();
-        CTaskManager::Find()->CancelTask(Task);
+        CancelTask();
         GoTo("Nowhere");
     }
     // After the first photo, the half that is full, and the fifth.
@@ -205,13 +205,13 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
       - {keyword: group, name: Task, capacity: 9, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
     auto photograph = [] { return CTaskManager::Find()->FindTaskWantingPhoto().has_value(); };
     for (bool isCancelled : {true, false}) {
-        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        ASSERT_TRUE(ActivateTask());
         EXPECT_FALSE(photograph()) << "they haven't met";
         GoTo("Ida");
         for (int frame = 0; frame < 900 && !GetTask().IsPhotoTargetInView(); ++frame) Run(1);
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
         if (isCancelled) {
-            CTaskManager::Find()->CancelTask(Task);
+            CancelTask();
         } else {
             photograph();
             photograph();
@@ -219,9 +219,9 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
             GoTo("Uptown Ysolde");
             EXPECT_EQ(talks.m_iRunning, 300);
             talks.Stop();
-            CTaskManager::Find()->CompleteTask(Task);
+            CompleteTask();
         }
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_FALSE(IsTaskActive());
         EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
         GoTo("Nowhere");
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
@@ -281,12 +281,12 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
       - {keyword: group, name: Task, capacity: 9, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
     for (const char* members : {"[A]", "[]"}) {
         BuildCity(nodes);
-        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        ASSERT_TRUE(ActivateTask());
         std::string changed = nodes;
         SaveAndLoad(changed.replace(changed.find("[A, B]"), 6, members));
         const bool isWanted = members == std::string("[A]");
         Run(3);
-        EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_TRUE(IsTaskActive());
         EXPECT_EQ(dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle")).IsRunning(), isWanted);
         EXPECT_EQ(m_xProgress.GetMoney(), 0);
         LeaveCity();
@@ -311,7 +311,7 @@ sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: 
         rows:
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Before, destination: Ahead, talks: yes}})");
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     GoTo("Ida");
     Run(Pause + 20);
     EXPECT_EQ(CGetPlayingLine(), Remark);
@@ -334,11 +334,11 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
           - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
 )";
     BuildCity(nodes);
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     GoTo("Ida");
     EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
     SaveAndLoad(nodes);
     GoTo("Nowhere");
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_TRUE(IsTaskActive());
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }

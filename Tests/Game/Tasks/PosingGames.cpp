@@ -121,7 +121,6 @@ const PosingGame Games[] = {
 }  // namespace
 
 TEST_F(PosingGames, GiveEverythingBack) {
-    CTaskManager& tasks = *CTaskManager::Find();
     m_xProgress.m_xLineUp.m_aeGirls = {CGirl::Mirel, CGirl::Tavi, CGirl::Elowa};
     for (const PosingGame& game : Games) {
         SCOPED_TRACE(game.m_sSettings);
@@ -131,21 +130,21 @@ TEST_F(PosingGames, GiveEverythingBack) {
         BuildCity(nodes);
         const std::string before = DescribePlaces();
 
-        tasks.ActivateTask(Task);
+        ActivateTask();
         ASSERT_TRUE(IsPlayed());
         EXPECT_FALSE(GirlIsFree(*m_pxEngine));
-        tasks.CancelTask(Task);
+        CancelTask();
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "given up";
 
-        tasks.ActivateTask(Task);
+        ActivateTask();
         ASSERT_TRUE(IsPlayed());
         SaveAndLoad(nodes);
         ASSERT_TRUE(IsPlayed()) << "it begins anew";
         int money = m_xProgress.GetMoney();
         game.m_fnPlay(*this);
-        EXPECT_TRUE(RunUntil([&] { return !tasks.IsTaskActive(Task); }));
+        EXPECT_TRUE(RunUntil([&] { return !IsTaskActive(); }));
         EXPECT_GE(m_xProgress.GetMoney(), money + game.m_iLeastPay);
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "done";
@@ -164,7 +163,7 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
 )";
     BuildCity(nodes);
     const std::string before = DescribePlaces();
-    CTaskManager::Find()->ActivateTask(Task);
+    ActivateTask();
     ASSERT_TRUE(IsPlayed());
     GetManager().Stop();
     ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCharacterIndex() != CGirl::Mirel; }));
@@ -172,7 +171,7 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, 0) << "the poses were paid at once";
     SaveAndLoad(nodes);
     ASSERT_TRUE(IsPlayed()) << "it begins anew";
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
     Run(60);
     EXPECT_EQ(DescribePlaces(), before);
@@ -188,13 +187,13 @@ TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
     const std::string before = DescribePlaces();
     constexpr int Photos = 9;
     ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Photos));
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     auto press = [this](const char* button) {
         Console::FollowScript(button);
         Run(60);
     };
     press("press A");
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
     EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Photos));
     EXPECT_FALSE(GirlIsFree(*m_pxEngine));
     for (const char* button : {"press A", "press A", "press A", "press A", "press B"}) press(button);
@@ -235,7 +234,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     }
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 
-    tasks.ActivateTask(Task);
+    ActivateTask();
     EXPECT_FALSE(tasks.FindTaskWantingPhoto());
     ASSERT_TRUE(IsPlayed());
     EXPECT_EQ(tasks.FindTaskWantingPhoto().value().m_fScore, 1) << "any photo of it will do";

@@ -20,7 +20,7 @@ protected:
     }
     static bool IsHeld() { return CLock::IsLocked(CLocked::Steering); }
     void Begin() {
-        EXPECT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        EXPECT_TRUE(ActivateTask());
         Run(65 + 65);  // out of sight, and back into it at the start
         EXPECT_TRUE(IsHeld());
         Run(3 * 60);
@@ -49,7 +49,7 @@ TEST_F(Races, LeadFromCheckpointToCheckpoint) {
         std::istringstream way(c.m_sWay);
         for (std::string node; way >> node;) GoTo(node.c_str());
         Run(140);
-        EXPECT_EQ(CTaskManager::Find()->IsTaskActive(Task), !c.m_bFinishes);
+        EXPECT_EQ(IsTaskActive(), !c.m_bFinishes);
         LeaveCity();
     }
 }
@@ -80,7 +80,7 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
         BuildCity(MakeRace(settings));
         Begin();
         Run(2 * 60 + 140);
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_FALSE(IsTaskActive());
         EXPECT_GT(m_xProgress.GetMoney(), 0) << "she has taken part";
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
@@ -91,10 +91,10 @@ TEST_F(Races, GiveAllBackWhereverTheyEnd) {
     BuildCity(MakeRace(""));
     for (int frames : {5, 50, 100, 200, 400, 6, 51, 101, 201, 401}) {
         SCOPED_TRACE(frames);
-        ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+        ASSERT_TRUE(ActivateTask());
         Run(frames);
         bool isCancelled = frames % 5 == 0;  // else a script completes it
-        isCancelled ? CTaskManager::Find()->CancelTask(Task) : CTaskManager::Find()->CompleteTask(Task);
+        isCancelled ? CancelTask() : CompleteTask();
         Run(60);
         EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
         EXPECT_FALSE(IsHeld());
@@ -111,31 +111,31 @@ TEST_F(Races, GoOnWhereTheyWereSaved) {
     Begin();
     GoTo("First");
     SaveAndLoad(nodes);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "from the start";
+    EXPECT_TRUE(IsTaskActive()) << "from the start";
     Run(65 + 65 + 3 * 60);
     for (const char* node : {"First", "Second", "Third"}) GoTo(node);
     Run(140);
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_TRUE(IsTaskActive());
 
     SaveAndLoad(nodes);
     Press();
-    EXPECT_TRUE(CTaskManager::Find()->IsTaskActive(Task)) << "she must go back to Ida";
+    EXPECT_TRUE(IsTaskActive()) << "she must go back to Ida";
     GoTo("Ida");
     Press();
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
 TEST_F(Races, NeedACourse) {
     BuildCity("      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}");
-    EXPECT_FALSE(CTaskManager::Find()->ActivateTask(Task));
+    EXPECT_FALSE(ActivateTask());
 }
 
 TEST_F(Races, BeginAnewWhenTheContractIsLost) {
     BuildCity(MakeRace("contractHolder: Thief, holderPlace: Home, ", "Catch The Contract Task") + R"(
       - {keyword: simulation_object, name: Thief, entityClass: NPC, visible: no})");
     CVWorldNode& thief = *m_pxCity->FindNode("Thief");
-    ASSERT_TRUE(CTaskManager::Find()->ActivateTask(Task));
+    ASSERT_TRUE(ActivateTask());
     Run(65 + 3 * 60 + 10);
     EXPECT_FALSE(IsHeld());
     EXPECT_TRUE(IsVisible("Thief"));
@@ -147,7 +147,7 @@ TEST_F(Races, BeginAnewWhenTheContractIsLost) {
     EXPECT_TRUE(IsVisible("First")) << "from the start";
     for (const char* node : {"First", "Second", "Third"}) GoTo(node);
     Run(140);
-    EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+    EXPECT_FALSE(IsTaskActive());
     EXPECT_FALSE(IsVisible("Thief"));
     float x = m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x;
     EXPECT_NEAR(x, -9000, 1) << "where she stood before";
@@ -158,11 +158,11 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
       - {keyword: simulation_object, name: Harun, entityClass: NPC, placement: {position: [70, 0, 0]}})";
     auto where = [this] { return m_pxCity->FindNode("Harun")->m_pxWorldTransform->m_xPosition.z; };
     BuildCity(nodes);
-    CTaskManager::Find()->ActivateTask(Task);
+    ActivateTask();
     Run(5);
     EXPECT_EQ(where(), -500);
     SaveAndLoad(nodes);
-    CTaskManager::Find()->CancelTask(Task);
+    CancelTask();
     EXPECT_EQ(where(), 0);
 }
 
@@ -196,7 +196,7 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
             CPetManager::Get().SetPetMode(CPetMode::GoingToPlace);
         }
         Run(140);
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task));
+        EXPECT_FALSE(IsTaskActive());
         LeaveCity();
     }
 }

@@ -60,7 +60,7 @@ sectors:
         m_xStore.Collect();
         CStateRecords saved = m_xStore.GetRecords();
         LeaveCity();
-        EXPECT_FALSE(CTaskManager::Find()->IsTaskActive(Task)) << "without its city there is none";
+        EXPECT_FALSE(IsTaskActive()) << "without its city there is none";
         m_xStore.SetRecords(saved);
         BuildCity(nodes);
     }
@@ -73,6 +73,11 @@ sectors:
         Console::FollowScript(std::string("press ") + key);
         Run(6);
     }
+    // What nearly all tests are about.
+    static bool ActivateTask() { return CTaskManager::Find()->ActivateTask(Task); }
+    static bool IsTaskActive() { return CTaskManager::Find()->IsTaskActive(Task); }
+    static void CompleteTask() { CTaskManager::Find()->CompleteTask(Task); }
+    static void CancelTask() { CTaskManager::Find()->CancelTask(Task); }
     CTask& GetTask() { return *CTaskManager::Find()->FindTask(Task); }
 
     CStateStore m_xStore;
