@@ -34,10 +34,10 @@ protected:
 }  // namespace
 
 TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
-    Load(
-        "{keyword: camera, name: A, entityClass: Static Camera, enabled: no}, "
-        "{keyword: camera, name: B, entityClass: Static Camera}, {keyword: camera, name: C, entityClass: Static "
-        "Camera},");
+    Load(R"(
+{keyword: camera, name: A, entityClass: Static Camera, enabled: no},
+{keyword: camera, name: B, entityClass: Static Camera},
+{keyword: camera, name: C, entityClass: Static Camera},)");
     EXPECT_EQ(GetCurrent(), "B") << "the first that is enabled";
     EXPECT_FALSE(m_pxManager->Pop());
     EXPECT_TRUE(m_pxManager->Push("A"));
@@ -55,9 +55,9 @@ TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
 }
 
 TEST_F(Cameras, OfTwoWithOneNameTheLaterIsMeant) {
-    Load(
-        "{keyword: camera, name: A, entityClass: Static Camera}, "
-        "{keyword: camera, name: A, entityClass: Debug Camera},");
+    Load(R"(
+{keyword: camera, name: A, entityClass: Static Camera},
+{keyword: camera, name: A, entityClass: Debug Camera},)");
     EXPECT_EQ(m_pxManager->GetKind(), CCameraKind::Static);
     EXPECT_TRUE(m_pxManager->Push("A"));
     EXPECT_EQ(m_pxManager->GetKind(), CCameraKind::Debug);
@@ -96,11 +96,13 @@ TEST_F(Cameras, WhoeverLetsGoTakesAwayHisOwnCameraAlone) {
 
 // Another girl is played while a script shows the ice: back on the path she is the one who is followed.
 TEST_F(Cameras, AllThatShowedTheOneShowTheNext) {
-    Load(
-        "{keyword: prop, name: Mirel}, {keyword: prop, name: Tavi}, {keyword: prop, name: Moon}, {keyword: camera, "
-        "name: Path, entityClass: {Hint Camera: {target: Mirel}}}, {keyword: camera, name: Ice, enabled: no, "
-        "entityClass: {Drag Camera: {target: Mirel}}}, {keyword: camera, name: Sky, enabled: no, entityClass: {Drag "
-        "Camera: {target: Moon}}},");
+    Load(R"(
+{keyword: prop, name: Mirel},
+{keyword: prop, name: Tavi},
+{keyword: prop, name: Moon},
+{keyword: camera, name: Path, entityClass: {Hint Camera: {target: Mirel}}},
+{keyword: camera, name: Ice, enabled: no, entityClass: {Drag Camera: {target: Mirel}}},
+{keyword: camera, name: Sky, enabled: no, entityClass: {Drag Camera: {target: Moon}}},)");
     auto shows = [&](const char* camera) {
         auto& node = dynamic_cast<CStaticCameraNode&>(*m_pxWorld->FindNode(camera));
         return node.GetGameCamera()->GetTarget().m_xNode->GetName();
@@ -187,8 +189,10 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
                           {{400, 150, -600}, {1200, 300, 60}}, {{650, 150, -180}, {940, 300, 60}},
                           {{1000, 150, -400}, {60, 300, 500}}, {{500, 150, -400}, {40, 300, 40}}};
     std::string nodes =
-        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, "
-        "{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},";
+        R"(
+{keyword: simulation, name: Physics},
+{keyword: prop, name: Girl},
+{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},)";
     auto row = [](const qmVector& v) {
         return "[" + std::to_string(v.x) + ", " + std::to_string(v.y) + ", " + std::to_string(v.z) + "]";
     };
@@ -229,10 +233,11 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
 }
 
 TEST_F(Cameras, TheHintCameraStandsOnHerSideOfAWall) {
-    Load(
-        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, {keyword: simulation_object, name: Wall, "
-        "placement: {position: [0, 150, 80]}, body: {SimBodyBox: {moving: no, size: [2000, 300, 40]}}}, {keyword: "
-        "camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
+    Load(R"(
+{keyword: simulation, name: Physics},
+{keyword: prop, name: Girl},
+{keyword: simulation_object, name: Wall, placement: {position: [0, 150, 80]}, body: {SimBodyBox: {moving: no, size: [2000, 300, 40]}}},
+{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},)");
     Run(2);
     m_pxManager->GetCamera()->Snap();
     const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
@@ -241,11 +246,11 @@ TEST_F(Cameras, TheHintCameraStandsOnHerSideOfAWall) {
 }
 
 TEST_F(Cameras, SheIsSeenFromBesideAGate) {
-    Load(
-        "{keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice}, {keyword: room, name: Path, "
-        "portals: "
-        "[Gate]}, {keyword: room, name: Ice, portals: [Gate], children: [{keyword: prop, name: Girl}]}, "
-        "{keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    Load(R"(
+{keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice},
+{keyword: room, name: Path, portals: [Gate]},
+{keyword: room, name: Ice, portals: [Gate], children: [{keyword: prop, name: Girl}]},
+{keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},)");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
     girl.m_pxLocalTransform->m_xPosition = {0, -60, -100};
     girl.TransformChanged();
@@ -259,12 +264,12 @@ TEST_F(Cameras, SheIsSeenFromBesideAGate) {
 }
 
 TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
-    Load(
-        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, {keyword: simulation_object, name: Floor, "
-        "placement: {position: [0, -10, 0]}, body: {SimBodyBox: {moving: no, size: [900, 20, 900]}}}, "
-        "{keyword: simulation_object, name: Friend, placement: {position: [0, 85, 120]}, body: {SimBodyBox: {size: "
-        "[50, "
-        "170, 50]}}}, {keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
+    Load(R"(
+{keyword: simulation, name: Physics},
+{keyword: prop, name: Girl},
+{keyword: simulation_object, name: Floor, placement: {position: [0, -10, 0]}, body: {SimBodyBox: {moving: no, size: [900, 20, 900]}}},
+{keyword: simulation_object, name: Friend, placement: {position: [0, 85, 120]}, body: {SimBodyBox: {size: [50, 170, 50]}}},
+{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},)");
     Run(60);
     const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
     EXPECT_GT(qmVectorLength(eye), 200);
@@ -272,10 +277,10 @@ TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {
-    Load(
-        "{keyword: refpoint, name: Girl, static: no, placement: {position: [0, 0, 0]}}, {keyword: trigger_box, name: "
-        "Floor, minimum: [-200, 0, -300], maximum: [200, 250, 300], placement: {position: [100, 0, 0]}}, {keyword: "
-        "camera, name: Eye, entityClass: {Shop Camera: {target: Girl, limits: Floor, distance: 150, side: 3}}},");
+    Load(R"(
+{keyword: refpoint, name: Girl, static: no, placement: {position: [0, 0, 0]}},
+{keyword: trigger_box, name: Floor, minimum: [-200, 0, -300], maximum: [200, 250, 300], placement: {position: [100, 0, 0]}},
+{keyword: camera, name: Eye, entityClass: {Shop Camera: {target: Girl, limits: Floor, distance: 150, side: 3}}},)");
     struct {
         qmVector m_xGirl, m_xEye;
     } cases[] = {{{0, 0, 0}, {0, 250, 150}},

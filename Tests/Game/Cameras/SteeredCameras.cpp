@@ -14,12 +14,13 @@ protected:
     SteeredCameras() { CRegisterGameClasses(); }
 
     void Load(const std::string& camera) {
-        m_pxWorld = WorldTest::Load<CGameMode_World>(
-            "sectors: [{name: World, nodes: [{keyword: refpoint, name: Girl, static: no}, "
-            "{keyword: refpoint, name: Left, placement: {position: [400, 0, 0]}}, "
-            "{keyword: refpoint, name: Right, placement: {position: [-400, 0, 0]}}, "
-            "{keyword: textureoverlay, name: Frame, visible: no}, {keyword: camera, name: Eye, " +
-            camera + "}, {keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
+        m_pxWorld = WorldTest::Load<CGameMode_World>(R"(
+sectors: [{name: World, nodes: [
+{keyword: refpoint, name: Girl, static: no},
+{keyword: refpoint, name: Left, placement: {position: [400, 0, 0]}},
+{keyword: refpoint, name: Right, placement: {position: [-400, 0, 0]}},
+{keyword: textureoverlay, name: Frame, visible: no},
+{keyword: camera, name: Eye, )" + camera + "}, {keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
         m_pxWorld->SetRequestedServices(CVServiceInput, CVServiceInput);
         Run(2);
     }
@@ -155,11 +156,9 @@ TEST_F(SteeredCameras, APhotographerSlidesAlongTheCatwalk) {
 }
 
 TEST_F(SteeredCameras, ASplineCameraRidesRoundAndKeepsItsHeight) {
-    Load(
-        "entityClass: {Spline Camera: {path: Way, speed: 5}}}, "
-        "{keyword: spline, name: Way, points: [[0, 50, 0], [0, 90, 400]], segments: "
-        "[{start: 0, end: 1, control: [0, 40, 400], length: 400}, {start: 1, end: 0, control: [0, -40, -400], length: "
-        "400}]");
+    Load(R"(entityClass: {Spline Camera: {path: Way, speed: 5}}},
+{keyword: spline, name: Way, points: [[0, 50, 0], [0, 90, 400]], segments: [
+ {start: 0, end: 1, control: [0, 40, 400], length: 400}, {start: 1, end: 0, control: [0, -40, -400], length: 400}])");
     float furthest = 0;
     for (int i = 0; i < 240; i++) {
         Run(1);

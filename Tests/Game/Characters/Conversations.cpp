@@ -99,7 +99,7 @@ TEST_F(Conversations, OfferTasks) {
     }
 }
 
-// Through a conversation without a word, and one that offers another task.
+// What she has agreed to begins when all has been said, also by conversations that follow and offer more.
 TEST_F(Conversations, KeepTheirPromises) {
     EXPECT_TRUE(Start(7));
     EXPECT_TRUE(CountFramesUntil([&] { return GetRunning() == 9; }));
@@ -178,7 +178,7 @@ TEST_F(Conversations, PeopleAnswer) {
     }
 }
 
-// A task that can be taken again never stays complete.
+// A task that can be taken again doesn't stay complete, so the conversation remembers it.
 TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     CECNPC settings;
     settings.m_pxConversationList = m_pxWorld->FindNode("Offers")->GetRef();

@@ -22,7 +22,7 @@ protected:
 
 }  // namespace
 
-// Whatever takes her away lowers it, also while she must not do so herself.
+// Also while she must not lower it herself.
 TEST_F(RaisedCamera, IsLoweredByWhateverTakesHerAway) {
     Begin(std::string(Cameras) + PhotoCamera);
     CHubPlayer::Freeze freeze;

@@ -20,13 +20,12 @@ struct EditorWorlds : WorldTest {
 }  // namespace
 
 TEST_F(EditorWorlds, MayLeadInCirclesOrLackTheirScreen) {
-    Play<CGameMode_Editor>(
-        "{keyword: refpoint, name: Face, entityClass: MakeupFace}, "
-        "{keyword: textureoverlay, name: Change, entityClass: {MakeupButton: {changesFacePaint: yes}}}, "
-        "{keyword: textureoverlay, name: Pointer, entityClass: "
-        "{MakeupPointer: {face: Face, makeupButton: Change, facePaintButton: Change}}}");
-    Play<CGameMode_Editor>(
-        "{keyword: textureoverlay, name: One, entityClass: {PosterButtonTab: {isFirst: yes, linkedTab: Two}}}, "
-        "{keyword: textureoverlay, name: Two, entityClass: {PosterButtonTab: {linkedTab: One}}}");
+    Play<CGameMode_Editor>(R"(
+{keyword: refpoint, name: Face, entityClass: MakeupFace},
+{keyword: textureoverlay, name: Change, entityClass: {MakeupButton: {changesFacePaint: yes}}},
+{keyword: textureoverlay, name: Pointer, entityClass: {MakeupPointer: {face: Face, makeupButton: Change, facePaintButton: Change}}})");
+    Play<CGameMode_Editor>(R"(
+{keyword: textureoverlay, name: One, entityClass: {PosterButtonTab: {isFirst: yes, linkedTab: Two}}},
+{keyword: textureoverlay, name: Two, entityClass: {PosterButtonTab: {linkedTab: One}}})");
     Play<CGameMode_Shop>("{keyword: refpoint, name: Nothing}");
 }

@@ -16,15 +16,13 @@ struct GameScreens : WorldTest {
 // Whatever is pressed, in worlds that lack what a game shows, and with settings that nobody would write.
 TEST_F(GameScreens, BearAnything) {
     CPlayers::Two two;
-    const char* const nodes[] = {
-        "{keyword: textureoverlay, name: Pointer, entityClass: PairsMGPointer}",
-        "{keyword: textureoverlay, name: Pointer, entityClass: PetTreatMakerMGPointer}",
-        "{keyword: textureoverlay, name: Pointer, entityClass: CardStatsMGPointer}",
-        "{keyword: textureoverlay, name: Pointer, entityClass: CardStatsMGPointer}, {keyword: refpoint, name: Settings "
-        "01, "
-        "entityClass: {Card Stats Settings: {count: 99}}}, {keyword: datatable, name: DataTable 01, rows: [{Card Stats "
-        "MG DT "
-        "Header: {values: [1, 2]}}, {Card Stats MG DT Header: {values: [2, 1]}}, Card Stats MG DT Header]}"};
+    const char* const nodes[] = {"{keyword: textureoverlay, name: Pointer, entityClass: PairsMGPointer}",
+                                 "{keyword: textureoverlay, name: Pointer, entityClass: PetTreatMakerMGPointer}",
+                                 "{keyword: textureoverlay, name: Pointer, entityClass: CardStatsMGPointer}",
+                                 R"(
+{keyword: textureoverlay, name: Pointer, entityClass: CardStatsMGPointer},
+{keyword: refpoint, name: Settings 01, entityClass: {Card Stats Settings: {count: 99}}},
+{keyword: datatable, name: DataTable 01, rows: [{Card Stats MG DT Header: {values: [1, 2]}}, {Card Stats MG DT Header: {values: [2, 1]}}, Card Stats MG DT Header]})"};
     auto hub = Load<CGameMode_HubWorld>("sectors: [{name: World, nodes: []}]", "hub");
     for (const char* node : nodes) {
         SCOPED_TRACE(node);
