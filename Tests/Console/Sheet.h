@@ -9,7 +9,7 @@
 #include "Tests/Pictures.h"
 
 struct SheetCell {
-    const char* m_sName;
+    const char* m_sName;  // for whoever reads the test
     std::function<void(const Console::Rectangle&)> m_fnDraw;
 };
 

@@ -3,30 +3,11 @@
 #include "Quessa/Collision/Collide.h"
 #include "Quessa/Collision/Mesh.h"
 #include "Quessa/Collision/Node.h"
-#include "Tools/Pack/CollisionMeshWriter.h"
-
-// A hilly ground of 100 x 100 squares, each a metre wide.
-static std::vector<uint8_t> MakeGround() {
-    constexpr uint32_t Size = 100;
-    CollisionPiece piece;
-    for (uint32_t x = 0; x <= Size; ++x) {
-        for (uint32_t z = 0; z <= Size; ++z) {
-            piece.m_axVertices.push_back({float(x) * 100, 30 * qmSin(float(x)) * qmSin(float(z)), float(z) * 100});
-        }
-    }
-    for (uint32_t x = 0; x < Size; ++x) {
-        for (uint32_t z = 0; z < Size; ++z) {
-            uint32_t a = x * (Size + 1) + z, b = a + 1, c = b + Size + 1, d = c - 1;
-            piece.m_axTriangles.push_back({{a, b, c}});
-            piece.m_axTriangles.push_back({{a, c, d}});
-        }
-    }
-    return WriteCollisionMesh(piece, false);
-}
+#include "Tests/Quessa/Collision/Ground.h"
 
 // 60 frames a second of 4 moves each, and each contact is found twice.
 static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
-    std::vector<uint8_t> file = MakeGround();
+    std::vector<uint8_t> file = WriteCollisionMesh(MakeHills(), false);
     auto resource = qcLoadCollisionMesh(ByteReader(file), {});
     qcMeshInstance ground(dynamic_cast<qcMeshData&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
@@ -45,7 +26,7 @@ static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) 
 BENCHMARK(Collision_FrameOf15WalkersOn20000Triangles);
 
 static void Collision_100RaysThrough20000Triangles(benchmark::State& state) {
-    std::vector<uint8_t> file = MakeGround();
+    std::vector<uint8_t> file = WriteCollisionMesh(MakeHills(), false);
     auto resource = qcLoadCollisionMesh(ByteReader(file), {});
     qcMeshInstance ground(dynamic_cast<qcMeshData&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
@@ -98,7 +79,7 @@ static void Collision_HeapOf200(benchmark::State& state) {
 BENCHMARK(Collision_HeapOf200);
 
 static void Collision_Load20000Triangles(benchmark::State& state) {
-    std::vector<uint8_t> file = MakeGround();
+    std::vector<uint8_t> file = WriteCollisionMesh(MakeHills(), false);
     for (auto _ : state) benchmark::DoNotOptimize(qcLoadCollisionMesh(ByteReader(file), {}));
 }
 BENCHMARK(Collision_Load20000Triangles);

@@ -3,7 +3,7 @@
 #include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Physics/Simulation.h"
-#include "Tools/Pack/CollisionMeshWriter.h"
+#include "Tests/Quessa/Collision/Ground.h"
 
 static qcSimulationPtr MakeWorld(uint32_t flags) {
     qcSimulationPtr world = qcCreateSimulation({.m_iContacts = 4000}, flags, nullptr);
@@ -40,20 +40,8 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
 }
 BENCHMARK(Physics_StepOfHeapOf200)->Unit(benchmark::kMicrosecond);
 
-// On a hilly ground of 100 x 100 squares, each a metre wide.
 static void Physics_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
-    constexpr uint32_t Size = 100;
-    CollisionPiece piece;
-    for (uint32_t i = 0; i < (Size + 1) * (Size + 1); ++i) {
-        float x = float(i / (Size + 1)), z = float(i % (Size + 1));
-        piece.m_axVertices.push_back({x * 100, 30 * qmSin(x) * qmSin(z), z * 100});
-    }
-    for (uint32_t square = 0; square < Size * Size; ++square) {
-        uint32_t a = square / Size * (Size + 1) + square % Size, b = a + 1, c = b + Size + 1, d = c - 1;
-        piece.m_axTriangles.push_back({{a, b, c}});
-        piece.m_axTriangles.push_back({{a, c, d}});
-    }
-    auto mesh = qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(piece, false)), {});
+    auto mesh = qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(MakeHills(), false)), {});
     qcSimulationPtr world = MakeWorld(0);
     qcBodyPtr ground = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*mesh), 0), {}, {}, 0, 0, nullptr);
     qcAddBody(*world, *ground);

@@ -24,22 +24,27 @@ static std::vector<uint8_t> SmallFile() {
     constexpr uint32_t Header = 244, First = Header, Second = First + 308, Keys = Second + 308, Events = Keys + 16,
                        Vertices = Events + 16, Material = Vertices + 3 * 36, Primitive = Material + 16,
                        Segment = Primitive + 8, Texts = Segment + 36;
+    // What stands where in the header, and in a node.
+    constexpr uint32_t FirstNode = 0xa0, Segments = 0xb4, SegmentCount = 0xb8, Greatest = 0xc4, EventTexts = 0xdc,
+                       NodeCount = 0xf1;
+    constexpr uint32_t KeyCount = 12, KeyScale = 16, KeyList = 28, Mesh = 0x70, NextSibling = 0x100, Type = 0x110,
+                       Id = 0x114, EventList = 0x118, EventCount = 0x11c;
     ByteWriter file;
     file.Fill(Texts);
     file.WriteText("step");
     file.WriteText("left");
-    Fill(file, 0, {{0xa0, First}, {0xb4, Segment}, {0xb8, 1}, {0xdc, Texts}});
-    file.WriteAt(0xc4, 7.0f);  // greatest x
-    file.WriteAt(0xf1, uint8_t(2));
-    Fill(file, First, {{0x1c, Keys}, {0x100, Second}, {0x114, 0x11}, {0x118, Events}, {0x11c, 1}});
-    file.WriteAt(First + 12, uint16_t(2));  // keys
-    file.WriteAt(First + 16, 5.0f);         // scale of x
-    file.WriteAt(Keys + 8, uint16_t(2));    // frame of the second one
+    Fill(file, 0, {{FirstNode, First}, {Segments, Segment}, {SegmentCount, 1}, {EventTexts, Texts}});
+    file.WriteAt(Greatest, 7.0f);
+    file.WriteAt(NodeCount, uint8_t(2));
+    Fill(file, First, {{KeyList, Keys}, {NextSibling, Second}, {Id, 0x11}, {EventList, Events}, {EventCount, 1}});
+    file.WriteAt(First + KeyCount, uint16_t(2));
+    file.WriteAt(First + KeyScale, 5.0f);
+    file.WriteAt(Keys + 8, uint16_t(2));  // frame of the second one
     file.WriteAt(Keys + 10, uint16_t(2));
     Fill(file, Events, {{0, 2}, {8, 5}});
-    Fill(file, Second, {{0x100, First}, {0x114, 0x22}});
-    file.WriteAt(Second + 0x110, uint8_t(2));
-    Fill(file, Second + 0x70, {{0, 3}, {4, Vertices}, {8, 1}, {12, Material}, {16, Primitive}, {28, 1}});
+    Fill(file, Second, {{NextSibling, First}, {Id, 0x22}});
+    file.WriteAt(Second + Type, uint8_t(2));
+    Fill(file, Second + Mesh, {{0, 3}, {4, Vertices}, {8, 1}, {12, Material}, {16, Primitive}, {28, 1}});
     for (uint32_t i = 0; i < 3; ++i) file.WriteAt(Vertices + i * 36 + i * 4, 1.0f);
     Fill(file, Material, {{0, 1}});
     Fill(file, Primitive, {{0, 0x04010003}});  // triangles, repeated in s, three vertices

@@ -7,7 +7,7 @@
 #include "Quessa/Collision/Collide.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
-#include "Tools/Pack/CollisionMeshWriter.h"
+#include "Tests/Quessa/Collision/Ground.h"
 #include "Tools/Pack/GltfCollision.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
@@ -142,24 +142,8 @@ static std::vector<uint8_t> Pack(const CollisionPiece& piece) {
     return WriteCollisionMesh(piece, false);
 }
 
-// A ground of many squares; the height is that of each corner.
-static CollisionPiece Ground(int size, const std::function<float(int x, int z)>& height) {
-    CollisionPiece piece;
-    for (int x = 0; x <= size; ++x) {
-        for (int z = 0; z <= size; ++z) piece.m_axVertices.push_back({float(x) * 10, height(x, z), float(z) * 10});
-    }
-    for (uint32_t x = 0; x < uint32_t(size); ++x) {
-        for (uint32_t z = 0; z < uint32_t(size); ++z) {
-            uint32_t a = x * uint32_t(size + 1) + z, b = a + 1, c = b + uint32_t(size + 1), d = c - 1;
-            piece.m_axTriangles.push_back({{a, b, c}});
-            piece.m_axTriangles.push_back({{a, c, d}});
-        }
-    }
-    return piece;
-}
-
 TEST(CollisionMesh, NothingTripsOverInnerEdges) {
-    auto resource = Load(Pack(Ground(4, [](int, int) { return 0; })));
+    auto resource = Load(Pack(MakeGround(4, 10, [](int, int) { return 0; })));
     qcMeshInstance floor(dynamic_cast<qcMeshData&>(*resource));
     qcShape capsule{qcGeometryType::AACapsule, qcOrientedAxialData{{0, 2.9f, 0}, 3, 10}};
     for (float x = 1; x < 39; x += 0.37f) {
@@ -172,7 +156,7 @@ TEST(CollisionMesh, NothingTripsOverInnerEdges) {
 
 // A hill's ridge is touched by the triangles on both sides, but is one place.
 TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
-    auto resource = Load(Pack(Ground(2, [](int x, int) { return x == 1 ? 10 : 0; })));
+    auto resource = Load(Pack(MakeGround(2, 10, [](int x, int) { return x == 1 ? 10 : 0; })));
     qcMeshInstance hill(dynamic_cast<qcMeshData&>(*resource));
     auto contacts = Collide(BallAt({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
@@ -188,7 +172,7 @@ TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
 TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     std::mt19937 generator(3);
     auto random = [&](float reach) { return std::uniform_real_distribution<float>(-reach, reach)(generator); };
-    auto resource = Load(Pack(Ground(12, [&](int, int) { return random(8); })));
+    auto resource = Load(Pack(MakeGround(12, 10, [&](int, int) { return random(8); })));
     qcMeshInstance mesh(dynamic_cast<qcMeshData&>(*resource));
     int hits = 0;
     for (int i = 0; i < 400; ++i) {

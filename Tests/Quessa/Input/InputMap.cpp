@@ -1,19 +1,9 @@
 #include "Quessa/Input/InputMap.h"
 
-#include <gtest/gtest.h>
+#include "Tests/Quessa/Input/InputTest.h"
 
-#include "Console/Console.h"
-#include "Console/Script.h"
-#include "Console/Video.h"
-
-class InputMaps : public testing::Test {
+class InputMaps : public InputTest {
 protected:
-    InputMaps() {
-        Console::SwitchOn({"--headless"});
-        qiInit();
-    }
-    ~InputMaps() override { qiShutdown(); }
-
     // A letter for each frame: P pressed, R repeated, v a value alone.
     std::string Play(const qiChannel& channel, const char* script, int frames) {
         Console::FollowScript(script);

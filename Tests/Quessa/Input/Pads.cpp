@@ -1,13 +1,9 @@
 #include "Quessa/Input/Pads.h"
 
-#include <gtest/gtest.h>
-
-#include "Console/Console.h"
-#include "Console/Script.h"
-#include "Console/Video.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Start/Start.h"
+#include "Tests/Quessa/Input/InputTest.h"
 
 static void Play(std::string_view script, int frames = 1) {
     Console::FollowScript(script);
@@ -17,14 +13,7 @@ static void Play(std::string_view script, int frames = 1) {
     }
 }
 
-class PadKeys : public testing::Test {
-protected:
-    PadKeys() {
-        Console::SwitchOn({"--headless"});
-        qiInit();
-    }
-    ~PadKeys() override { qiShutdown(); }
-};
+using PadKeys = InputTest;
 
 TEST_F(PadKeys, GiveEveryKeyOnOneScale) {
     struct {

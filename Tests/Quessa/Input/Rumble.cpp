@@ -1,23 +1,11 @@
 #include "Quessa/Input/Rumble.h"
 
-#include <gtest/gtest.h>
+#include "Tests/Quessa/Input/InputTest.h"
 
-#include "Console/Console.h"
-#include "Console/Script.h"
-#include "Console/Video.h"
-#include "Quessa/Input/Pads.h"
-
-class Rumbles : public testing::Test {
+class Rumbles : public InputTest {
 protected:
-    Rumbles() {
-        Console::SwitchOn({"--headless"});
-        qiInit();
-        testing::internal::CaptureStdout();
-    }
-    ~Rumbles() override {
-        testing::internal::GetCapturedStdout();
-        qiShutdown();
-    }
+    Rumbles() { testing::internal::CaptureStdout(); }
+    ~Rumbles() override { testing::internal::GetCapturedStdout(); }
 
     // How much of the time the first pad's motor runs, in percent of each tenth of a second.
     std::vector<int> Feel(int tenths) {

@@ -39,8 +39,8 @@ struct Course {
 };
 
 // Moved by the steps of her animation, so many units a second.
-struct Walker {
-    Walker(Course& course, const qmVector& place, float speed) {
+struct WalkingGirl {
+    WalkingGirl(Course& course, const qmVector& place, float speed) {
         constexpr int OfPeople = 6;
         const qcShape capsule{qcGeometryType::Capsule, qcOrientedAxialData{{0, 25, 0}, 25, 120}};
         m_pxBody = course.Add(capsule, place, 50, OfPeople, qcBodyNoRotation);

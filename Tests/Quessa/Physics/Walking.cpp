@@ -4,7 +4,7 @@
 TEST(Walking, CrossesTheCourseAndStopsAtTheWall) {
     for (float speed : {83.0f, 196.0f}) {
         Course course;
-        Walker girl(course, {0, 0, 0}, speed);
+        WalkingGirl girl(course, {0, 0, 0}, speed);
         int walked = 0, inTheAir = 0;
         float slowest = speed;
         for (int frame = 0; frame < 36 * 60; ++frame) {
@@ -26,7 +26,7 @@ TEST(Walking, CrossesTheCourseAndStopsAtTheWall) {
 
 TEST(Walking, FallsAsFastAsAnythingElse) {
     Course course;
-    Walker girl(course, {0, 400, 0}, 83);
+    WalkingGirl girl(course, {0, 400, 0}, 83);
     int frames = 0;
     while (girl.Feet().y > 0 && frames < 600) {
         course.Run();
@@ -50,7 +50,7 @@ TEST(Walking, BearsNarrowPassages) {
         addWall({-x, 0, 100}, {-x, 300, 100}, {-x, 300, 500}, {-x, 0, 500});
         addWall({x, 0, 100}, {x, 0, 500}, {x, 300, 500}, {x, 300, 100});
         Course course(passage);
-        Walker girl(course, {0, 0, 0}, 196);
+        WalkingGirl girl(course, {0, 0, 0}, 196);
         for (int frame = 0; frame < 120; ++frame) {
             course.Run();
             ASSERT_LT(girl.Feet().y, 20) << width << " wide, frame " << frame;
@@ -63,7 +63,7 @@ TEST(Walking, BearsNarrowPassages) {
 TEST(Walking, KicksWhatIsLight) {
     constexpr int Glass = 9;
     Course course;
-    Walker girl(course, {0, 0, -100}, 196);
+    WalkingGirl girl(course, {0, 0, -100}, 196);
     qcBodyPtr ball =
         course.Add({qcGeometryType::Sphere, qcSphereData{{}, 16}}, {15, 16, 0}, 2, Glass, qcBodyMovingCollisions);
     float pace = 0;

@@ -3,20 +3,12 @@
 
 #include <fstream>
 
+#include "Tests/Tools/GetError.h"
 #include "Tests/Tools/Pack/Glb.h"
 #include "Tools/Pack/MovieSource.h"
 #include "Tools/Pack/Sources.h"
 
 namespace fs = std::filesystem;
-
-static std::string GetError(const std::function<void()>& pack) {
-    try {
-        pack();
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-    return "none";
-}
 
 TEST(DamagedSources, AreToldByName) {
     const std::string wave("RIFF\x24\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\0\x7d\0\0\0\xfa\0\0\2\0\x10\0data\0\0\0\0", 44);

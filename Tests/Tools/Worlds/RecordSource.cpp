@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Tests/Tools/GetError.h"
 #include "Tools/Worlds/Describe.h"
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Records/ActionList.h"
@@ -129,14 +130,7 @@ TEST_F(RecordSource, TellsWhatIsWrong) {
         {"hedge: wild", "garden.yaml:1: \"wild\" is no choice: low, as high as a house = 5, higher"},
         {"inTheEvening: Shut Gate", "garden.yaml:1: \"Shut Gate\" is no row of actions"},
     };
-    for (const auto& c : cases) {
-        try {
-            Read(c.m_sSource);
-            ADD_FAILURE() << c.m_sSource;
-        } catch (const std::runtime_error& error) {
-            EXPECT_STREQ(error.what(), c.m_sError);
-        }
-    }
+    for (const auto& c : cases) EXPECT_EQ(GetError([&] { Read(c.m_sSource); }), c.m_sError);
 }
 
 TEST_F(RecordSource, DescribesWhatCanBeWritten) {

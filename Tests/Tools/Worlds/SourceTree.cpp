@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Tests/Tools/GetError.h"
 #include "Tools/Worlds/TalkSource.h"
 
 namespace fs = std::filesystem;
@@ -93,12 +94,8 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
               "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
     EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods]}}").find("lines: [8, 7]"),
               std::string::npos);
-    try {
-        read("- line: SONGS_1\n- line: SONGS_3");
-        ADD_FAILURE();
-    } catch (const std::runtime_error& error) {
-        EXPECT_EQ(fs::path(error.what()).filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
-    }
+    const fs::path error = GetError([&] { read("- line: SONGS_1\n- line: SONGS_3"); });
+    EXPECT_EQ(error.filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
 }
 
 TEST_F(SourceTreeTest, WritesTalksOut) {

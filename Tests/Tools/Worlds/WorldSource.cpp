@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Tests/Tools/GetError.h"
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/NodeRegistry.h"
@@ -80,14 +81,10 @@ TEST_F(WorldSource, MissesWhatIsNotThere) {
         {"{keyword: datatable, rowClass: SimBodyBox, rows: [\n{weight: 1}]}",
          "park.yaml:4: nothing here is called \"weight\""},
         {"{keyword: castle}", "park.yaml:3: nobody knows this kind of node"},
-        {"{keyword: refpoint, target: World}", nullptr},
+        {"{keyword: refpoint, target: World}", "none"},
     };
     for (const auto& c : cases) {
-        try {
-            WriteWorld("park.yaml", YAML::Load(std::string("sectors:\n  - nodes:\n      - ") + c.m_sNode));
-            EXPECT_EQ(c.m_sError, nullptr) << c.m_sNode;
-        } catch (const std::runtime_error& error) {
-            EXPECT_STREQ(error.what(), c.m_sError);
-        }
+        const YAML::Node source = YAML::Load(std::string("sectors:\n  - nodes:\n      - ") + c.m_sNode);
+        EXPECT_EQ(GetError([&] { WriteWorld("park.yaml", source); }), c.m_sError) << c.m_sNode;
     }
 }

@@ -51,7 +51,7 @@ TEST_F(Players, WalkAndJump) {
     EXPECT_NEAR(place.y, 30, 3);
 }
 
-// What they do with them carries them, or a speed of their own.
+// Their steps carry them, or else a speed of their own.
 TEST_F(Players, MoveTheirLegs) {
     Walker walker;
     walker.AddSegment("walk", 0, 60);
