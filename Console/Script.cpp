@@ -381,6 +381,7 @@ static std::string ReadScript(const std::filesystem::path& file) {
 }
 
 void FollowScriptFile(const std::filesystem::path& file) {
+    if (!GetOptions().m_sOutput.empty()) std::filesystem::remove(PicturePath("failed"));  // of an earlier run
     FollowScript(ReadScript(file));
     s_xScript.m_bFile = true;
 }
