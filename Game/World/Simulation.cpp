@@ -8,6 +8,6 @@ void CGameSimulationNode::Tune(qcSimulation& simulation) const {
     const float weight = qmVectorLength(simulation.m_xGravity) * 0.001f;
     qcSetSpringConstant(simulation, simulation.m_fContactSpring * weight * quickness);
     qcSetJointSpring(simulation, simulation.m_fJointSpring * 0.5f * quickness);
-    simulation.m_axMaterials[Hair].m_fDrag = 15000;
-    simulation.m_axMaterials[Hair].m_fAngularDrag = 80000;
+    qcMaterialTable[Hair].m_fDrag = 15000;
+    qcMaterialTable[Hair].m_fAngularDrag = 80000;
 }

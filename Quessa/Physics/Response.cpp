@@ -32,7 +32,7 @@ static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& 
     float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
     if (ease == 0) return;
     const uint32_t flags = world.m_iStepFlags;
-    const qcMaterial material = qcGetMaterialPair(world, qcGetMaterial(a, point.m_xA), qcGetMaterial(b, point.m_xB));
+    const qcMaterial material = qcGetMaterialPair(qcGetMaterial(a, point.m_xA), qcGetMaterial(b, point.m_xB));
     const float share = 1 / float(touch.m_axPoints.size());
     float push = point.m_fDepth * world.m_fContactSpring / ease;
     if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
@@ -77,7 +77,7 @@ void qcApplyPenetrationForces(qcSimulation& world) {
 
 static void qcApplyContactImpulse(const qcSimulation& world, qcBody& a, qcBody& b, const qcContactPoint& point,
                                   float weight) {
-    const qcMaterial material = qcGetMaterialPair(world, a.m_iMaterial, b.m_iMaterial);
+    const qcMaterial material = qcGetMaterialPair(a.m_iMaterial, b.m_iMaterial);
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
     qmVector along = point.m_xNormal * approach;

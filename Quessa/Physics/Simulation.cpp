@@ -10,7 +10,7 @@
 
 // ---- Materials
 
-static constexpr std::array<qcMaterial, qcMaterialCount> s_axUsualMaterials{{
+std::array<qcMaterial, qcMaterialCount> qcMaterialTable{{
     {0.5f, 0.5f, 0.01f, 1, 1},       // default, wood
     {0.1f, 0.4f, 0.04f, 1, 1},       // water
     {0.2f, 0.3f, 0.03f, 1, 1},       // snow
@@ -28,16 +28,16 @@ static constexpr std::array<qcMaterial, qcMaterialCount> s_axUsualMaterials{{
     {0.1f, 1.0f, 0.01f, 100, 5000},  // hair
 }};
 
-qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b) {
+qcMaterial qcGetMaterialPair(int a, int b) {
     if (a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500};
     if (b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
-    const qcMaterial &one = world.m_axMaterials[size_t(a)], &other = world.m_axMaterials[size_t(b)];
+    const qcMaterial &one = qcMaterialTable[size_t(a)], &other = qcMaterialTable[size_t(b)];
     return {one.m_fRestitution * other.m_fRestitution, one.m_fFriction * other.m_fFriction,
             1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction), one.m_fDrag, one.m_fAngularDrag};
 }
 
 qcDrag qcGetDrag(const qcBody& body) {
-    const qcMaterial material = qcGetMaterialPair(*body.m_pxWorld, body.m_iMaterial, body.m_iMaterial);
+    const qcMaterial material = qcGetMaterialPair(body.m_iMaterial, body.m_iMaterial);
     const float size = 6 * qmPi * body.m_pxGeometry->m_fRadius;
     return {size * material.m_fDrag, size * material.m_fAngularDrag};
 }
@@ -46,7 +46,6 @@ qcDrag qcGetDrag(const qcBody& body) {
 
 qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t flags, void* userData) {
     qcSimulationPtr world(new qcSimulation);
-    world->m_axMaterials = s_axUsualMaterials;
     world->m_xLimits = limits;
     world->m_xLimits.m_iContacts = std::max(limits.m_iContacts, 1);
     constexpr int Usual = 8, Most = 1000;

@@ -86,6 +86,7 @@ struct qcMaterial {
     float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag;
 };
 constexpr int qcMaterialCount = 15;
+extern std::array<qcMaterial, qcMaterialCount> qcMaterialTable;  // of all simulations; scripts change rows of it
 
 // The colour tells the cause: contacts red, machines green, fields pink, water blue.
 struct qcShownForce {
@@ -113,7 +114,6 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fErrorGain = 7;  // the part of a joint's error that the solver makes up in a second
     float m_fRestSpeed = 1e-10f;
     qcSleepThresholds m_xSleep;
-    std::array<qcMaterial, qcMaterialCount> m_axMaterials;  // scripts change rows of it
 
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
 

@@ -85,13 +85,7 @@ struct vaSetMaterialFriction : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_iMaterial, m_fFriction); }
     void Run() override {
-        if (size_t(m_iMaterial) >= qcMaterialCount) return;
-        for (const Ref<CVSector>& sector : CVScriptCall::Get().m_xWorld.GetSectors()) {
-            sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
-                qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
-                if (simulation) simulation->m_axMaterials[size_t(m_iMaterial)].m_fFriction = m_fFriction;
-            });
-        }
+        if (size_t(m_iMaterial) < qcMaterialCount) qcMaterialTable[size_t(m_iMaterial)].m_fFriction = m_fFriction;
     }
 };
 
