@@ -231,7 +231,7 @@ TEST_F(Nodes, KeepWhatTheirTemplateSays) {
 TEST_F(Nodes, RideOnSplines) {
     // Three sides of a square, the last one bent outwards and twice as fast.
     LoadNodes(R"(
-{keyword: spline, name: S, points: [[0, 0, 0], [10, 0, 0], [10, 10, 0], [0, 10, 0]], segments: [
+{keyword: spline, name: S, length: 25, points: [[0, 0, 0], [10, 0, 0], [10, 10, 0], [0, 10, 0]], segments: [
  {start: 0, end: 1, control: [10, 0, 0], length: 10}, {start: 1, end: 2, control: [0, 10, 0], length: 10, roll: 30},
  {curved: 1, start: 2, end: 3, control: [10, 14, 0], secondControl: [0, 14, 0], length: 10, speed: 2}]},
 {keyword: refpoint, name: Rider, placementKind: 2, splineRide: {spline: S, distance: 5}})");

@@ -19,7 +19,7 @@ void CVWorldNodeSpline::Load(CVNodeRecord& record) {
     auto& own = static_cast<CVSplineRecord&>(record);
     std::vector<qmVector> points;
     for (const CVSplineRecord::Point& point : own.m_axPoints) points.push_back({point.m_fX, point.m_fY, point.m_fZ});
-    m_pxPath = new CVSplinePath(std::move(points), own.m_axSegments);
+    m_pxPath = new CVSplinePath(std::move(points), own.m_axSegments, own.m_fLength);
 }
 
 void CVWorldNodeSpline::CopyTo(CVWorldNode& target) const {
@@ -29,8 +29,8 @@ void CVWorldNodeSpline::CopyTo(CVWorldNode& target) const {
 
 // ---- Riding
 
-CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments)
-    : m_axPoints(std::move(points)), m_axSegments(std::move(segments)) {
+CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments, float turn)
+    : m_axPoints(std::move(points)), m_axSegments(std::move(segments)), m_fTurn(turn) {
     for (CVSplineSegment& segment : m_axSegments) {
         constexpr float Least = 0.001f;  // a ride that never leaves a segment would never end
         segment.m_fLength = std::max(segment.m_fLength, Least);
@@ -40,19 +40,19 @@ CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSeg
 }
 
 // Brings a distance into the spline: from 0 to the end.
-static float Wrap(float value, float end, CVSplineWrap wrap) {
+static float Wrap(float value, float end, float turn, CVSplineWrap wrap) {
     if (wrap == CVSplineWrap::Clamp) return std::clamp(value, 0.0f, end);
     float period = wrap == CVSplineWrap::PingPong ? 2 * end : end;
     value = std::fmod(value, period);
     if (value < 0) value += period;
-    return value > end ? period - value : value;
+    return wrap == CVSplineWrap::PingPong && value > turn ? period - value : value;
 }
 
 CVSplinePath::Place CVSplinePath::FindPlace(float distance, CVSplineUnit unit, CVSplineWrap wrap) const {
     if (IsEmpty() || !std::isfinite(distance)) return {};
     if (unit == CVSplineUnit::Segment) return FindSegment(distance / 1000, wrap);
     if (unit == CVSplineUnit::Thousandth) distance *= m_fTotal / 1000;
-    distance = Wrap(distance, m_fTotal, wrap);
+    distance = Wrap(distance, m_fTotal, m_fTurn, wrap);
     for (size_t i = 0; i < m_axSegments.size(); ++i) {
         float duration = m_axSegments[i].GetDuration();
         if (distance < duration) return {i, distance / duration};
@@ -62,7 +62,8 @@ CVSplinePath::Place CVSplinePath::FindPlace(float distance, CVSplineUnit unit, C
 }
 
 CVSplinePath::Place CVSplinePath::FindSegment(float number, CVSplineWrap wrap) const {
-    number = Wrap(number, float(m_axSegments.size()), wrap);
+    const float count = float(m_axSegments.size());
+    number = Wrap(number, count, count, wrap);
     size_t segment = std::min(size_t(number), m_axSegments.size() - 1);
     return {segment, number - float(segment)};
 }

@@ -40,7 +40,7 @@ struct CVSplineRecord : CVAdvancedNodeRecord {
 
 class CVSplinePath : public CVSpline {
 public:
-    CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments);
+    CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments, float turn);
 
     // The point at a distance; its roll is in radians. The origin when there are no segments.
     Point Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const override;
@@ -61,6 +61,7 @@ private:
     std::vector<qmVector> m_axPoints;
     std::vector<CVSplineSegment> m_axSegments;
     float m_fTotal = 0;  // of all durations
+    float m_fTurn;       // the distance from which a ride there and back is on its way back
 };
 
 class CVWorldNodeSpline : public CVWorldNodeAdvanced {

@@ -35,7 +35,7 @@ void CVWorldNodeTrackingCamera::Link() {
     m_pxLook = new CVLookAtTransform;
     m_pxLook->m_xPosition = m_pxWorldTransform->m_xPosition;
     m_pxLook->m_pxEye = MakeFollower(settings->m_pxPositionNode, settings->m_sPositionPart, *settings);
-    if (!m_pxLook->m_pxEye) m_pxLook->m_pxEye = m_pxWorldTransform->Clone();  // where the node stands
+    if (!m_pxLook->m_pxEye) m_pxLook->m_pxEye = m_pxWorldTransform;
     m_pxLook->m_pxTarget = MakeFollower(settings->m_pxTargetNode, settings->m_sTargetPart, *settings);
     if (!m_pxLook->m_pxTarget) m_pxLook->m_pxTarget = m_pxLook->m_pxEye;
     m_pxLocalTransform = m_pxLook;
