@@ -25,13 +25,7 @@ CVViewVolume::CVViewVolume(const CVCamera& camera) {
 }
 
 CVViewVolume::CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners) {
-    qmVector centre = (corners[0] + corners[2]) * 0.5f;
-    for (size_t i = 0; i < 4; ++i) {
-        qmVector& side = m_axSides[i];
-        side = qmPlaneFromTriangle(eye, corners[(i + 1) % 4], corners[i]);
-        // An opening can be looked through from either face.
-        if (qmDot(side, centre) < side.w) side = {-side.x, -side.y, -side.z, -side.w};
-    }
+    for (size_t i = 0; i < 4; ++i) m_axSides[i] = qmPlaneFromTriangle(eye, corners[(i + 1) % 4], corners[i]);
 }
 
 qdVisibility CVViewVolume::TestSphere(const qmVector& centre, float radius) const {

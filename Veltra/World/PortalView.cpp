@@ -8,7 +8,7 @@
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Sector.h"
 
-void CVPortalWalk::Begin(CVWorldNodeRoom& room, const CVCamera& camera, const CVViewVolume& volume) {
+void CVPortalWalk::Begin(CVWorldNodeRoom* room, const CVCamera& camera, const CVViewVolume& volume) {
     CVTransform view = camera.GetView();
     m_pxVolume = &volume;
     m_xEye = view.m_xPosition;
@@ -17,7 +17,7 @@ void CVPortalWalk::Begin(CVWorldNodeRoom& room, const CVCamera& camera, const CV
     m_fCosine = std::cos(qdGetView().m_fFieldOfViewX / 2);
     m_axViews.clear();
     m_apxSectors.clear();
-    AddViews(room, {});
+    if (room) AddViews(*room, {});
 }
 
 void CVPortalWalk::AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate) {
@@ -61,7 +61,7 @@ void CVPortalWalk::LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom&
     qmVector eye = qmMatrixTransformPoint(view.m_xThere, m_xEye);
     qmVector direction = qmMatrixRotateVector(view.m_xThere, m_xDirection);
     float away = qmDot(portal.GetNormal(room), direction);
-    if (portal.GetDistance(eye, room) < 0 || away > m_fCosine || !ClipView(portal, next)) return;
+    if (portal.GetDistance(eye, room) < 0 || away > m_fCosine || !ClipView(portal, room, next)) return;
 
     next.m_pxPortal = &portal;
     next.m_bLeadsElsewhere = portal.GetTransfer() || beyond->GetSector() != room.GetSector();
@@ -77,8 +77,8 @@ void CVPortalWalk::LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom&
 }
 
 // Narrows the view to what the portal leaves of it. False when that is nothing.
-bool CVPortalWalk::ClipView(CVWorldNodePortal& portal, CVPortalView& view) const {
-    std::array<qmVector, 4> corners = portal.GetCorners();
+bool CVPortalWalk::ClipView(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, CVPortalView& view) const {
+    std::array<qmVector, 4> corners = portal.GetCorners(room);
     for (qmVector& corner : corners) corner = qmMatrixTransformPoint(view.m_xBack, corner);
     if (m_pxVolume->TestQuad(corners) == qdVisibility::Outside) return false;
     bool hasOneWay = view.m_pxPortal && view.m_iWays == 1;

@@ -32,7 +32,7 @@ struct CVPortalView {
 class CVPortalWalk {
 public:
     // Finds all rooms that are seen from this one, and marks them as shown.
-    void Begin(CVWorldNodeRoom& room, const CVCamera& camera, const CVViewVolume& volume);
+    void Begin(CVWorldNodeRoom* room, const CVCamera& camera, const CVViewVolume& volume);
 
     const std::deque<CVPortalView>& GetViews() const { return m_axViews; }  // good until the next walk
     const std::vector<CVSector*>& GetSectors() const { return m_apxSectors; }
@@ -40,7 +40,7 @@ public:
 private:
     void AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate);
     void LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, const CVPortalView& view);
-    bool ClipView(CVWorldNodePortal& portal, CVPortalView& view) const;
+    bool ClipView(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, CVPortalView& view) const;
 
     const CVViewVolume* m_pxVolume = nullptr;
     qmVector m_xEye, m_xDirection;

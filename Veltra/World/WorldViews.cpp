@@ -92,8 +92,7 @@ void CVMode_World::BuildRenderList(const CVCamera* camera) {
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
     }
-    CVWorldNodeRoom* here = GetCurrentRoom();
-    const bool hasRooms = m_bRooms && here && camera;
+    const bool hasRooms = m_bRooms && camera;
     for (const Ref<CVSector>& sector : m_apxSectors) sector->m_bDrawn = !hasRooms;
     if (!hasRooms) {
         for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
@@ -106,7 +105,7 @@ void CVMode_World::BuildRenderList(const CVCamera* camera) {
             room.m_apxViews.clear();
         });
     }
-    m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
+    m_xPortalWalk.Begin(GetCurrentRoom(), *camera, m_xRenderList.GetVolume());
     const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
     for (CVSector* sector : drawn) {
         sector->m_bDrawn = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();

@@ -51,11 +51,8 @@ TEST(ViewVolume, AgreesWithWhatTheCameraShows) {
 }
 
 TEST(ViewVolume, NarrowsToAnOpening) {
-    std::array<qmVector, 4> window{{{-1, 1, 10}, {1, 1, 10}, {1, -1, 10}, {-1, -1, 10}}};
-    for (int turn = 0; turn < 2; ++turn) {
-        CVViewVolume volume({0, 0, 0}, window);
-        EXPECT_EQ(volume.TestSphere({0, 0, 100}, 5), qdVisibility::Inside);
-        EXPECT_EQ(volume.TestSphere({20, 0, 100}, 5), qdVisibility::Outside);
-        std::ranges::reverse(window);
-    }
+    const std::array<qmVector, 4> window{{{-1, 1, 10}, {1, 1, 10}, {1, -1, 10}, {-1, -1, 10}}};
+    CVViewVolume volume({0, 0, 0}, window);
+    EXPECT_EQ(volume.TestSphere({0, 0, 100}, 5), qdVisibility::Inside);
+    EXPECT_EQ(volume.TestSphere({20, 0, 100}, 5), qdVisibility::Outside);
 }

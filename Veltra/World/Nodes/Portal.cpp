@@ -106,6 +106,12 @@ float CVWorldNodePortal::GetDistance(const qmVector& point, const CVWorldNodeRoo
     return IsSecond(room) ? distance : -distance;
 }
 
+std::array<qmVector, 4> CVWorldNodePortal::GetCorners(const CVWorldNodeRoom& room) const {
+    const auto& [a, b, c, d] = m_axCorners;
+    if (IsSecond(room)) return {a, b, c, d};
+    return {d, c, b, a};
+}
+
 bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const {
     return IsSecond(room) ? LeadsThrough(to, from) : LeadsThrough(from, to);
 }

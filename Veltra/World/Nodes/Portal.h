@@ -76,7 +76,7 @@ public:
         const std::optional<ECNodeRef>& destination = GetRecord<Record>().m_pxDestination;
         return destination ? destination->Get() : nullptr;
     }
-    const std::array<qmVector, 4>& GetCorners() const { return m_axCorners; }
+    std::array<qmVector, 4> GetCorners(const CVWorldNodeRoom& room) const;  // clockwise, as seen from the room
     bool EndsViews() const { return GetRecord<Record>().m_bEndsViews; }
     bool IsClosed() const { return m_bClosed; }
 
