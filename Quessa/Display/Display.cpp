@@ -227,12 +227,8 @@ Console::Ticks qdLastFrameTime() {
 
 // ---- Clearing within a frame
 
-void qdClear(const qColour& colour, uint32_t flags, float depth) {
-    qdClearRect(colour, flags, 0, 0, s_xDisplay.m_xScreen.m_iWidth, s_xDisplay.m_xScreen.m_iHeight, depth);
-}
-
 // With a pipe state of its own, so that states of other draws don't matter.
-void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth) {
+void qdClear(const qColour& colour, uint32_t flags, float depth) {
     Console::PipeState state;
     state.m_xKey.m_axStages[0] = {.m_xColour = {.d = Console::ColourInput::Constant},
                                   .m_xAlpha = {.d = Console::AlphaInput::Constant}};
@@ -247,8 +243,7 @@ void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width,
     qdLoadCamera(state.m_xConstants);
     state.m_xConstants.m_axPositionMatrices[0] = qdMakePipeMatrix({});
 
-    float left = float(x - s_xDisplay.m_xScreen.m_iWidth / 2), top = float(s_xDisplay.m_xScreen.m_iHeight / 2 - y);
-    float right = left + float(width), bottom = top - float(height);
-    qdVertex2D corners[] = {{left, top, depth}, {left, bottom, depth}, {right, top, depth}, {right, bottom, depth}};
+    const float right = float(s_xDisplay.m_xScreen.m_iWidth) / 2, top = float(s_xDisplay.m_xScreen.m_iHeight) / 2;
+    qdVertex2D corners[] = {{-right, top, depth}, {-right, -top, depth}, {right, top, depth}, {right, -top, depth}};
     qdDraw(state, QPRIM_TRISTRIP, corners);
 }

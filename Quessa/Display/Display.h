@@ -44,4 +44,3 @@ Console::Ticks qdLastFrameTime();
 
 enum qdClearFlag : uint32_t { qdClearColour = 0x0f, qdClearDepth = 0x10 };
 void qdClear(const qColour& colour, uint32_t flags, float depth = 1);
-void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth = 1);

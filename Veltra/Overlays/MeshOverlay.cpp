@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -87,9 +86,6 @@ void CVWorldNodeMeshOverlay::Render() {
     PlaceCamera(model);
     PlaceModel(model);
 
-    // The depth of the world is cleared there, so that nothing of it stands before the model.
-    const Console::Rectangle& own = qdGetView().m_xScissor;
-    qdClearRect({}, qdClearDepth, own.m_iX, own.m_iY, own.m_iWidth, own.m_iHeight);
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_ZWRITE, 1);
         qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLess);
@@ -120,10 +116,6 @@ void CVWorldNodeMeshOverlay::PlaceCamera(const qaActorData& model) {
         m_pxCamera->GetTransform()->m_xPosition = {0, 0, -distance};
     }
     m_pxCamera->Apply();
-
-    // The field of view follows the shape of the rectangle, not of the screen.
-    float width = m_pxCamera->m_xFieldOfView[0] * qmPi / 180;
-    qdSetFieldOfView(width, qdConvertFieldOfView(width, m_fWidth, m_fHeight));
 }
 
 // The middle of the model's box stands where the camera looks, however the model is turned.

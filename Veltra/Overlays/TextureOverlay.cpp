@@ -55,19 +55,17 @@ void CVWorldNodeTextureOverlay::SetTextureRect(float leftU, float rightU, float 
 
 // ---- Drawing
 
-bool CVWorldNodeTextureOverlay::BeginPicture(int textureWrap) {
+void CVWorldNodeTextureOverlay::BeginPicture(int textureWrap) {
     qdTexture* texture = m_pxTexture ? m_pxTexture->Get() : m_pxPlatformTexture;
-    if (m_pxTexture && !texture) return false;  // the texture isn't loaded yet
     BeginRender(m_iBlendMode, textureWrap);
     if (texture && m_iFrame >= 0) qdSetTextureFrame(*texture, m_iFrame);
     if (texture && m_iFrame < 0) qdSetTextureTime(*texture, int(GetTime() * 1000));
     qdSetTexture(0, texture);
-    return true;
 }
 
 void CVWorldNodeTextureOverlay::Render() {
     int repeat = (m_fRightU > 1 ? 1 : 0) | (m_fBottomV > 1 ? 2 : 0);
-    if (!BeginPicture(repeat)) return;
+    BeginPicture(repeat);
     CVOverlayRectangle r = GetRectangle();
     qdDrawRectangle({r.m_fLeft, r.m_fTop, r.m_fRight, r.m_fBottom}, GetColour(),
                     {m_fLeftU, m_fTopV, m_fRightU, m_fBottomV});
@@ -76,7 +74,8 @@ void CVWorldNodeTextureOverlay::Render() {
 // One triangle for each quarter that the sector touches, just large enough for a round picture. It is seen upside down.
 void CVWorldNodePieChartOverlay::Render() {
     const auto* angles = GetEntityClass<CECPieChartOverlay>();
-    if (!angles || angles->m_fEndAngle < 0 || !BeginPicture(0)) return;
+    if (!angles || angles->m_fEndAngle < 0) return;
+    BeginPicture(0);
     CVOverlayRectangle r = GetRectangle();
     const float centreX = (r.m_fLeft + r.m_fRight) / 2, centreY = (r.m_fTop + r.m_fBottom) / 2;
     std::vector<qdVertex2D> triangles;
@@ -115,7 +114,7 @@ void CVWorldNodeTextureBoxOverlay::CopyTo(CVWorldNode& target) const {
 }
 
 void CVWorldNodeTextureBoxOverlay::Render() {
-    if (!BeginPicture(0)) return;
+    BeginPicture(0);
     CVOverlayRectangle r = GetRectangle();
     const float b = m_fBorder, f = m_fBorderFraction;
     const float x[] = {r.m_fLeft, r.m_fLeft + b, r.m_fRight - b, r.m_fRight};

@@ -69,8 +69,8 @@ public:
 protected:
     void LoadPicture(const CVPictureRecord& record, float fullColour);
 
-    // States and texture of a drawing. False while there is nothing to show.
-    bool BeginPicture(int textureWrap);
+    // States and texture of a drawing.
+    void BeginPicture(int textureWrap);
 
 private:
     Name m_xTextureName;

@@ -42,12 +42,10 @@ TEST(Display, ClearsTheNextFrameWhenItFlips) {
     EXPECT_NEAR(double(qdLastFrameTime()), double(Console::TicksPerSecond) / 60, 1000);
 }
 
-TEST(Display, ClearsARectangleFromTheTopLeft) {
+TEST(Display, ClearsTheChannelsThatItIsAskedFor) {
     Frame frame(64, 32, {10, 20, 30, 127});
-    qdClearRect({200, 0, 0, 127}, 1, 8, 4, 10, 6);
+    qdClear({200, 0, 0, 127}, 1);
     std::vector<Console::Colour> pixels = frame.Read();
-    auto at = [&pixels](int x, int y) { return pixels[size_t(y * 64 + x)]; };
-    EXPECT_EQ(at(8, 4), (qColour{200, 20, 30, 254}));
-    EXPECT_EQ(at(17, 9), (qColour{200, 20, 30, 254}));
-    for (auto [x, y] : {std::pair(7, 4), {8, 3}, {18, 9}, {17, 10}}) EXPECT_EQ(at(x, y).r, 10) << x << " " << y;
+    EXPECT_EQ(pixels.front(), (qColour{200, 20, 30, 254}));
+    EXPECT_EQ(pixels.back(), (qColour{200, 20, 30, 254}));
 }
