@@ -152,9 +152,6 @@ void CVWorldNodeProp::Render(int pass, const CVPortalView*) {
     bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
     if (!parts && !hasLightMap) return;
 
-    // What its render states say about fog holds for this prop alone: without fog in the sky the houses would have
-    // none.
-    qdStateChange fog(QRENDERSTATE_FOG, qdGetRenderState(QRENDERSTATE_FOG));
     SetStates(pass == 2);
     if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
     m_pxMesh->Render(parts);
