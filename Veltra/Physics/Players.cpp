@@ -20,7 +20,7 @@ static float Read(const CVController& pad, int channel) {
 
 void CVWorldNodePlayer::Walk(const qmVector& velocity, bool mayRise) {
     qcBody* body = GetBody();
-    if (!body || !body->m_pxWorld) return SetVelocity(velocity * (1 / 60.0f));
+    if (!body || !body->m_pxWorld) return SetVelocity(velocity);
     qmVector wanted = velocity;
     wanted.y = qcGetBodyVelocity(*body, qcSpace::World).y;
     if (!mayRise && !(body->m_iState & qcBodyInContact)) wanted.y = std::min(wanted.y, 0.0f);
@@ -71,7 +71,7 @@ void CVWorldNodePlayer1stPerson::Jump(const CVController& pad, const CECDefaultV
     std::optional<qcSupport> support = qcFindSupport(body);
     bool stands = support ? support->m_xNormal.y > Level : bool(body.m_iState & qcBodyInContact);
     if (m_iGroundFrames > 0) --m_iGroundFrames;
-    if (stands && !(m_bJumps && rise > 0)) {
+    if (stands) {
         if (m_iGroundFrames == 0) settings.m_xLandActions.ExecuteAll();
         if (m_bJumps) SetRise(body, 0);
         m_bJumps = false;
