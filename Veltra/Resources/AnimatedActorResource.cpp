@@ -148,9 +148,12 @@ void CVChannelActorResource::StopAll() {
 }
 
 void CVChannelActorResource::OnAnimDataLoaded() {
-    for (Kept& kept : std::exchange(m_axKept, {})) {
-        kept.m_xPlay.m_fBlend = 0;
-        PlayAnimation(kept.m_xName, kept.m_xPlay);
+    // What played, or was asked for first, goes on. The others are forgotten.
+    if (std::vector<Kept> kept = std::exchange(m_axKept, {}); !kept.empty()) {
+        auto& [name, play] = kept.front();
+        play.m_fBlend = 0;
+        play.m_bAfterOthers = false;
+        PlayAnimation(name, play);
     }
     if (!IsMoving()) PlayDefault(0);
 }
