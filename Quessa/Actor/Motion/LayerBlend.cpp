@@ -91,8 +91,8 @@ void qaBlendLayers(const qaActorInstance& instance, qaMotionLayer& group, std::s
     std::vector<Share> ordinary, over;
     float whole = 0;  // weight of the ordinary layers
     for (const qaMotionLayer* layer : children) {
-        // An overlay that is alone has nothing to lie over.
-        bool liesOver = layer->m_iFlags & qaLayerAdditive || (children.size() > 1 && layer->m_iFlags & qaLayerOverlay);
+        // An overlay that is alone has nothing to lie over, unless it is a difference.
+        bool liesOver = layer->m_iFlags & qaLayerOverlay && (children.size() > 1 || layer->m_iFlags & qaLayerAdditive);
         (liesOver ? over : ordinary).push_back({layer, WeighBones(instance, *layer, layer->m_fWeight)});
         if (!liesOver) whole += layer->m_fWeight;
     }

@@ -102,8 +102,6 @@ qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& lay
 }
 
 void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer) {
-    qaMotionLayer& child = *layer.m_apxChildren.front();
-    for (float* part : {&child.m_fWeight, &child.m_fTargetWeight, &child.m_fFadeRate}) *part *= layer.m_fWeight;
     Retire(instance, Exchange(layer, TakeOut(*layer.m_apxChildren.front())));
 }
 
