@@ -172,13 +172,16 @@ qGameSaveState AskWhatToDo() {
 Work ReadFileSystem() {
     ForgetFiles();
     co_await Mount();
-    for (int number = 0; number < Console::CardFileCount; ++number) {
+    constexpr size_t MostFiles = 16;
+    auto isFull = [] { return s_xCard.m_axFiles.size() == MostFiles; };
+    for (int number = 0; number < Console::CardFileCount && !isFull(); ++number) {
         ListFile(number);
         co_await std::suspend_always();  // one in each frame
     }
     for (qkCardFileEntry& file : s_xCard.m_axFiles) {
         std::vector<uint8_t> sector(Console::CardSectorSize);
-        if (file.m_xFile.m_iLength < sector.size()) continue;
+        // Only a full list tells what its saves say of themselves.
+        if (!isFull() || file.m_xFile.m_iLength < sector.size()) continue;
         co_await Do(Console::ReadCardFile, file.m_iNumber, std::span(sector), 0u);
         file.m_sDescription = ReadDescription(file, sector);
     }
