@@ -334,7 +334,7 @@ void CHubPlayer::OnPlaced() {
     m_xCamera.Lower();
     m_xSwap.SetNearbyGirl(nullptr);
     auto* hub = CHub::Find();
-    if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
+    if (!hub || !m_bPlayed) return;
     hub->MarkPlayerTeleported();
     hub->SetIndicatorTarget(nullptr, true);
 }

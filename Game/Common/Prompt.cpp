@@ -32,6 +32,12 @@ void CPrompt::Withdraw() {
     if (m_xShown) CShowContextHelp(std::exchange(m_xShown, {}), false);
 }
 
+// She may have left a part of the city in which nothing is updated any more.
+void CPrompt::OnGirlTeleported() {
+    Withdraw();
+    if (!m_bOnlyOnFoot) m_bInRange = false;
+}
+
 // ---- People and animals
 
 float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& other) {

@@ -75,7 +75,7 @@ TEST_F(Conversations, GoOnToTheirEnd) {
     EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
     EXPECT_EQ(m_xTasks.m_sTold, "done 40 ");
     EXPECT_EQ(GetPlace(), qmVector());
-    EXPECT_EQ(m_pxHub->m_iPlaced, 0) << "her pet stays where it waits, and the arrow of a race where it points";
+    EXPECT_GT(m_pxHub->m_iPlaced, 0) << "her pet comes along";
     EXPECT_TRUE(m_pxGirl->Has(CVNodeVisible));
     EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
 

@@ -90,4 +90,9 @@ TEST_F(Help, APlaceOffersItselfOncePerVisit) {
     EXPECT_FALSE(isThere(true)) << "she has taken it";
     EXPECT_FALSE(isThere(false));
     EXPECT_TRUE(isThere(true));
+    for (bool isOnlyOnFoot : {false, true}) {
+        leave.m_bOnlyOnFoot = isOnlyOnFoot;
+        qkGenerateEvent("main_character_teleported", "");
+        EXPECT_EQ(isThere(true), !isOnlyOnFoot) << "she was put there";
+    }
 }
