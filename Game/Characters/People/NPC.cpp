@@ -28,9 +28,7 @@ float CNPC::GetRandom(float least, float most) {
 
 // ---- Its life
 
-CNPC::CNPC() : m_xSegments([this](Name after) { UpdateAnimation(after); }) {
-    m_bHandlesContacts = true;
-}
+CNPC::CNPC() : m_xSegments([this](Name after) { UpdateAnimation(after); }) {}
 
 bool CNPC::BeginMovements() {
     m_xSegments.Begin(*m_pxMesh);
@@ -381,17 +379,6 @@ bool CNPC::CanInteract() const {
 bool CNPC::SeesGirl() const {
     const auto* settings = GetEntityClass<CECNPC>();
     return settings && !CLock::IsLocked(CLocked::People) && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
-}
-
-// Nobody shuts a way for good: two who live here pass through each other, and so does a girl who has pushed for a
-// while.
-bool CNPC::HandleContact(CVWorldNode* other) {
-    constexpr float Patience = 1, Pause = 0.1f;
-    if (dynamic_cast<CNPC*>(other)) return false;
-    if (!other || other != CGetPlayedGirl()) return true;
-    if (g_fTotalTime > m_fPushed + Pause) m_fPushedSince = g_fTotalTime;
-    m_fPushed = g_fTotalTime;
-    return g_fTotalTime < m_fPushedSince + Patience;
 }
 
 qmVector CNPC::GetWayTo(const CVWorldNode& node) const {

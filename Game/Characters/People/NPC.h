@@ -22,7 +22,6 @@ public:
     void SaveTransform() override;  // it is held and does nothing by itself, until its place is restored
     void RestoreTransform() override;
     void ResetMotion() override;
-    bool HandleContact(CVWorldNode* other) override;
 
     // ---- Where it goes
 
@@ -112,9 +111,8 @@ private:
     qmVector m_xFaced;     // turns to it
     uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when
     CSegmentPlayer m_xSegments;
-    float m_fPause = 0;                       // seconds until it strolls on
-    float m_fVariation = 0;                   // seconds until it does something else where it stands
-    float m_fPushedSince = 0, m_fPushed = 0;  // by who wants to pass, on the game's clock
+    float m_fPause = 0;      // seconds until it strolls on
+    float m_fVariation = 0;  // seconds until it does something else where it stands
 
     std::optional<CNPCTalk> m_xTalk;
     CFigureLight m_xLight;

@@ -146,20 +146,6 @@ TEST_F(People, GoWhereTheyAreSent) {
     EXPECT_TRUE(CountFramesUntil(isThere));
 }
 
-// Whoever pushes against them for a second gets through.
-TEST_F(People, ShutNoWayForGood) {
-    BeginWith(Walker + std::string("}"));
-    CLock lock(CLocked::People);
-    int held = 0;
-    while (m_pxNPC->HandleContact(m_pxGirl) && held < 200) {
-        ++held;
-        Run(1);
-    }
-    EXPECT_NEAR(held, 60, 2);
-    Run(30);
-    EXPECT_TRUE(m_pxNPC->HandleContact(m_pxGirl));
-}
-
 TEST_F(People, KeepTheirState) {
     BeginWith(Walker + std::string("}"), "[0, 0, -900]");
     m_pxNPC->m_iTasks = 2;
