@@ -4,13 +4,17 @@ import random
 
 import numpy as np
 from paths import STEP, distance
-from shapes import Scene, mix
+from shapes import Scene, circle, edges, mix
 from snow import noise
 from things import leafy
 
 LEAVES = ("#f0b53a", "#e8862e", "#d4552c", "#b8452e", "#f4d06a", "#c98a3a")
 PETALS = ("#fff6f0", "#ffd84a", "#ff8fb8", "#fff6f0", "#b890f0")
-HEAPS = {"plaza": [(-690, 900)], "street": [], "park": [(-620, -1660), (640, -1740), (1320, -2600), (-330, -2620)]}  # raked together
+HEAPS = {  # raked together
+    "plaza": [(-690, 900)],
+    "street": [],
+    "park": [(-620, -1660), (640, -1740), (1320, -2600), (-330, -2620)],
+}
 
 
 def free(scene, points):
@@ -41,7 +45,9 @@ def fallen(place, scene):
                 below.append((x + far * math.cos(angle), y + far * math.sin(angle)))
     blown = [(chance.uniform(x0, x1), chance.uniform(y0, y1)) for _ in range(2600)]
     blown = [p for p in blown if noise(*p, 130) > 0.1 + 0.3 * chance.random()]
-    points = [p for p in free(scene, below + blown) if x0 < p[0] < x1 and y0 < p[1] < y1 and (place != "street" or p[1] > -150)]
+    if place == "street":
+        y0 = -150  # none below the arcade
+    points = [(x, y) for x, y in free(scene, below + blown) if x0 < x < x1 and y0 < y < y1]
     with s.at(part="fallen"):
         for x, y in points:
             leaf(s, chance, x, y, -5 if place == "plaza" and -1430 < y < -1080 else 0)
@@ -57,20 +63,25 @@ def fallen(place, scene):
 
 def pumpkin(s, x, y, size, z=0.0, lean=0):
     with s.at(x, y, z, turned=lean, scale=size):
-        for i in range(8):  # ribs
+        for i in range(8):
             a = math.pi * i / 4
-            s.ball((11 * math.cos(a), 11 * math.sin(a), 15), (12, 12, 15), ("#d8581c", "#ffa838"), 6, 8, middle=(0, 0, 12))
-        for i in range(5):
-            a, b = (2 * math.pi * k / 5 for k in (i, i + 1))
-            low, top = ([(r * math.cos(c) + x, r * math.sin(c), z) for c in (a, b)] for r, x, z in ((4.5, 0, 26), (2.6, 4, 38)))
-            s.face([*low, *reversed(top)], "#6f8a3c")
-            s.face([*top, (4, 0, 39)], "#a8b860")
+            rib = (11 * math.cos(a), 11 * math.sin(a), 15)
+            s.ball(rib, (12, 12, 15), ("#d8581c", "#ffa838"), 6, 8, middle=(0, 0, 12))
+        foot = [(x, y, 26) for x, y in circle(4.5, 5)]  # of its stalk
+        top = [(x + 4, y, 38) for x, y in circle(2.6, 5)]
+        for (a, b), (c, d) in zip(edges(foot), edges(top)):
+            s.face([a, b, d, c], "#6f8a3c")
+            s.face([c, d, (4, 0, 39)], "#a8b860")
 
 
 def pumpkins(s):
     """A heap of them, as grocers have it before their doors."""
-    for x, y, size, z, lean in ((-27, 6, 1.15, 0, 20), (24, 8, 1.0, 0, 75), (0, -22, 0.8, 0, 130), (-2, 12, 0.7, 29, 200), (44, -18, 0.55, 0, 300)):
-        pumpkin(s, x, y, size, z, lean)
+    s.area = (-60, -60, 60, 60)
+    pumpkin(s, -27, 6, 1.15, lean=20)
+    pumpkin(s, 24, 8, 1.0, lean=75)
+    pumpkin(s, 0, -22, 0.8, lean=130)
+    pumpkin(s, -2, 12, 0.7, 29, lean=200)
+    pumpkin(s, 44, -18, 0.55, lean=300)
 
 
 def meadow(place, scene):
@@ -97,7 +108,8 @@ def meadow(place, scene):
                 else:
                     for i in range(4):
                         a, lean = 1.6 * i, chance.uniform(4, 12)
-                        blade = [(4 * math.sin(a), -4 * math.cos(a), 0), (-4 * math.sin(a), 4 * math.cos(a), 0), (lean * math.cos(a), lean * math.sin(a), 19)]
+                        c, d = math.cos(a), math.sin(a)
+                        blade = [(4 * d, -4 * c, 0), (-4 * d, 4 * c, 0), (lean * c, lean * d, 19)]
                         for order in (1, -1):
                             s.face(blade[::order], "#a4cf74", normals=[(0, 0, 1)] * 3)
     return s

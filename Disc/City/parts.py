@@ -1,10 +1,14 @@
 #!/usr/bin/python3
-"""Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
-PLACE_NAME. Where the next place sees some of it, that is PLACE_corner.yaml, and the rest PLACE_inner.yaml. PLACE_paths.yaml
-tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the package:
-PLACE_solid.collision.glb, the ground and walls, and PLACE_things_solid.collision.glb, which cameras pass through.
-PLACE_lamps.yaml is the glow of its lamps, for cities where it is dark. make.py does this too; alone it is
-quick (python3-numpy).
+"""Tells worlds of each place, in these files of Disc/Parts/city:
+
+PLACE.yaml         all that stands there, and marked places as nodes PLACE_NAME
+PLACE_corner.yaml  what of it the next place sees, and PLACE_inner.yaml the rest
+PLACE_paths.yaml   where people can walk
+PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_solid.collision.glb, the ground and walls,
+                   and PLACE_things_solid.collision.glb, which cameras pass through
+PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
+
+make.py does this too; alone it is quick (python3-numpy).
 """
 import functools
 import math
@@ -34,43 +38,67 @@ def package_of(place):
     return PACKAGE.parent / place if place in INDOORS and INDOORS[place].far is None else PACKAGE
 
 
+def models_of(place):
+    return sorted(path.stem for path in package_of(place).glob(f"{place}_*.glb") if "." not in path.stem)
+
+
+def build(place):
+    """All that stands there."""
+    scene = Scene()
+    MAKERS[place](scene)
+    if not scene.area:
+        sys.exit(f"{place} doesn't say how far it reaches: s.area = (x0, y0, x1, y1)")
+    return scene
+
+
+def write_rows(path, rows):
+    path.write_text("".join(["# Written by Disc/City/parts.py.\n", *rows]))
+
+
 def rotation(yaw):
     """Degrees to the left."""
     half = math.radians(yaw) / 2
     return f"[0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}]"
 
 
-def seen_at(name, x, z):
-    """Behind a small game, whose camera stands elsewhere and sees more to all sides, a room lies farther off and is larger."""
-    if name.split("_")[0] not in ("arcade", "kitchen"):
+def shown_at(name, x, z):
+    """Turned round. Behind a small game, whose camera stands elsewhere and sees more to all sides, a room lies farther
+    off and is larger.
+    """
+    if not name.startswith(("arcade_", "kitchen_")):
         return f"position: [{x}, 0, {z}], facing: 180"
     wide, deep, eye, height = 2.5, 1.4, -457, 138
-    return f"position: [{wide * -x:g}, {-wide * height:g}, {eye + deep * (300 - z):.0f}], scale: [{wide}, {wide}, {deep}]"
+    position = f"[{wide * -x:g}, {-wide * height:g}, {eye + deep * (300 - z):.0f}]"
+    return f"position: {position}, scale: [{wide}, {wide}, {deep}]"
 
 
-def model(name, far, thing=None, shown=None):
-    """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. Where
-    a place is only shown, it is turned round.
+def model(name, far=0, thing=None, shown=None):
+    """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. What
+    is only shown has its middle there.
     """
-    clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
-    look = (
-        "lightMapped: yes, priorities: [none, 1]"  # last of all that throws no shadow: most of it is hidden
-        if name.endswith("_ground")
-        else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
-    )
-    mesh = name + ".lmp" if name.endswith("_ground") else name
     x, y, _ = thing or (0, 0, 0)
-    place = f", placement: {{position: [{far + x}, 0, {y}]}}" if far or thing else ""
+    members = ["keyword: prop", f"name: {name}", "lit: no"]
+    mesh = name
+    if name.endswith("_ground"):
+        # After all that throws no shadow: most of it is hidden.
+        members += ["lightMapped: yes", "priorities: [none, 1]"]
+        mesh += ".lmp"
+    else:
+        fog = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
+        members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
-        look += ", channelCount: 1, startAnimation: seg_hop"
+        members += ["channelCount: 1", "startAnimation: seg_hop"]
+    members.append(f"meshes: [{{name: {mesh}}}]")
+    if shown:
+        members.append(f"placement: {{{shown_at(name, shown[0] - x, shown[1] - y)}}}")
+    elif far or thing:
+        members.append(f"placement: {{position: [{far + x}, 0, {y}]}}")
     if name.startswith("distance"):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
-        place = ", farDistance: 15000, priorities: [none, 60]"
+        members += ["farDistance: 15000", "priorities: [none, 60]"]
     if "_lying_" in name:
-        place += ", priorities: [none, 2]"  # after the ground, whose light would else darken its edge
-    if shown:
-        place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
-    return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
+        members.append("priorities: [none, 2]")  # after the ground, whose light would else darken its edge
+    return f"- {{{', '.join(members)}}}\n"
 
 
 def write_collision(name, boxes):
@@ -114,74 +142,86 @@ def stops_cameras(box):
 
 @functools.cache
 def standing(place):
-    scene = Scene()
-    PLACES[place](scene)
-    return scene.boxes
+    return build(place).boxes
 
 
-def write_part(place, scene=None):
-    far = INDOORS[place].far if place in INDOORS else 0
-    names = sorted(path.stem for path in package_of(place).glob(f"{place}_*.glb") if "." not in path.stem)
-    things = {f"{place}_{name}": where for name, where in scene.things.items()} if scene else {}
+def write_models(place, things, spots=(), far=0):
+    """And marked places."""
+    names = models_of(place)
+    corner = [model(name, far, things.get(name)) for name in names if name.startswith(CORNERS)]
+    inner = [model(name, far, things.get(name)) for name in names if not name.startswith(CORNERS)]
+    for name, (x, y, z), facing in spots:
+        where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
+        inner.append(f"- {{keyword: refpoint, name: {place}_{name}, placement: {{{where}}}}}\n")
+    if corner:
+        write_rows(PARTS / f"{place}_inner.yaml", inner)
+        write_rows(PARTS / f"{place}_corner.yaml", corner)
+        inner = [f"- {{use: city/{place}_inner}}\n", f"- {{use: city/{place}_corner}}\n"]
+    write_rows(PARTS / f"{place}.yaml", inner)
+
+
+def write_shown(place, things):
+    """As the room behind who tries something on. Its windows are never in the picture."""
+    rows = [model(name, 0, things.get(name), SHOWN[place]) for name in models_of(place) if name != f"{place}_pane"]
+    write_rows(PARTS.parent / f"shops/{place}.yaml", rows)
+
+
+def write_paths(place, scene, far):
+    # What stands at the end of the next place is in the way here, too.
+    beside = [box for other in PLACES if place in PLACES and other != place for box in standing(other)]
+    free = areas(scene, CROSSINGS, beside)
+    rows = ", ".join(f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in free)
+    write_rows(PARTS / f"{place}_paths.yaml", [f"- {{keyword: navmesh, name: {place}_paths, areas: [{rows}]}}\n"])
+
+
+def write_solids(place, scene, far):
+    firm = [box for box in scene.boxes if stops_cameras(box)]
+    loose = [box for box in scene.boxes if not stops_cameras(box)]
+    where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
+    rows = []
+    for name, boxes, groups in (
+        (f"{place}_solid", firm, ""),
+        (f"{place}_things_solid", loose, f", excludedGroups: {CAMERAS}"),
+    ):
+        if boxes:
+            write_collision(name, boxes)
+            body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
+            rows.append(f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n")
+    write_rows(PARTS / f"{place}_solid.yaml", rows)
+
+
+def write_lamps(place, scene, far):
+    rows = [
+        f"- {{use: hub/lamp, name: {place}_lamp_{i}, at: [{x + far:.0f}, {z:.0f}, {y:.0f}]}}\n"
+        for i, (x, y, z) in enumerate(scene.lanterns, 1)
+    ]
+    write_rows(PARTS / f"{place}_lamps.yaml", rows)
+
+
+def write_part(place, scene):
+    things = {f"{place}_{name}": where for name, where in scene.things.items()}
     if place in SHOWN:
-        text = ["# Written by Disc/City/parts.py.\n"]  # its windows are never in the picture
-        text += [model(name, 0, things.get(name), SHOWN[place]) for name in names if name != f"{place}_pane"]
-        (PARTS.parent / f"shops/{place}.yaml").write_text("".join(text))
+        write_shown(place, things)
+    far = INDOORS[place].far if place in INDOORS else 0
     if far is None:
         return
-    corner = [name for name in names if name.startswith(CORNERS)]
-    head = ["# Written by Disc/City/parts.py.\n"]
-    text = head + [model(name, far, things.get(name)) for name in names if name not in corner]
-    if scene:
-        for name, (x, y, z), facing in scene.spots:
-            where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
-            text += [f"- {{keyword: refpoint, name: {place}_{name}, placement: {{{where}}}}}\n"]
-        # What stands at the end of the next place is in the way here, too.
-        beside = [thing for other in PLACES if place in PLACES and other != place for thing in standing(other)]
-        free = areas(scene, CROSSINGS, beside)
-        rows = [f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in free]
-        paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
-        (PARTS / f"{place}_paths.yaml").write_text(paths)
-        where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
-        solids = ["# Written by Disc/City/parts.py.\n"]
-        firm = [box for box in scene.boxes if stops_cameras(box)]
-        for name, boxes, groups in (
-            (f"{place}_solid", firm, ""),
-            (f"{place}_things_solid", [box for box in scene.boxes if box not in firm], f", excludedGroups: {CAMERAS}"),
-        ):
-            if boxes:
-                write_collision(name, boxes)
-                body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
-                solids += [f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n"]
-        (PARTS / f"{place}_solid.yaml").write_text("".join(solids))
-    if scene and scene.lanterns:
-        lamps = [
-            f"- {{use: hub/lamp, name: {place}_lamp_{i}, at: [{x + far:.0f}, {z:.0f}, {y:.0f}]}}\n"
-            for i, (x, y, z) in enumerate(scene.lanterns, 1)
-        ]
-        (PARTS / f"{place}_lamps.yaml").write_text("".join(head + lamps))
-    if corner:
-        (PARTS / f"{place}_inner.yaml").write_text("".join(text))
-        (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far, things.get(name)) for name in corner]))
-        text = head + [f"- {{use: city/{place}_inner}}\n", f"- {{use: city/{place}_corner}}\n"]
-    (PARTS / f"{place}.yaml").write_text("".join(text))
+    write_models(place, things, scene.spots, far)
+    write_paths(place, scene, far)
+    write_solids(place, scene, far)
+    if scene.lanterns:
+        write_lamps(place, scene, far)
 
 
 def write_season_part(package, things):
-    text = ["# Written by Disc/City/parts.py.\n"]
+    rows = []
     for place, room in (("plaza", "Square Room"), ("street", "Street Room"), ("park", "Park")):
         names = sorted(path.stem for path in package.glob(f"season_{place}_*.glb"))
-        text += [f"{room}:\n", *(f"  {model(name, 0, things.get(name))}" for name in names)] if names else []
-    (PARTS / f"ground_{package.name[-2:]}.yaml").write_text("".join(text))
-
-
-def main():
-    for place, make in MAKERS.items():
-        scene = Scene()
-        make(scene)
-        write_part(place, scene)
-    write_part("distance")
+        if names:
+            rows += [f"{room}:\n", *(f"  {model(name, thing=things.get(name))}" for name in names)]
+    write_rows(PARTS / f"ground_{package.name[-2:]}.yaml", rows)
 
 
 if __name__ == "__main__":
-    main()
+    for name in MAKERS:
+        write_part(name, build(name))
+    write_models("distance", {})

@@ -3,6 +3,8 @@ import math
 
 import numpy as np
 
+from shapes import edges
+
 CELL, ROOM = 45, 28  # how fine they are, and how far people stay away
 STEP, HEAD = 16, 150  # what is lower is stepped over, what is higher walked under
 
@@ -10,8 +12,8 @@ STEP, HEAD = 16, 150  # what is lower is stepped over, what is higher walked und
 def distance(corners, x, y):
     """Of points from the polygon; below 0 they lie in it."""
     near, within = np.full(x.shape, np.inf), np.ones(x.shape, bool)
-    area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(corners, corners[1:] + corners[:1]))
-    for a, b in zip(corners, corners[1:] + corners[:1]):
+    area = sum(a[0] * b[1] - b[0] * a[1] for a, b in edges(corners))
+    for a, b in edges(corners):
         dx, dy = b[0] - a[0], b[1] - a[1]
         length = dx * dx + dy * dy or 1
         part = np.clip(((x - a[0]) * dx + (y - a[1]) * dy) / length, 0, 1)
@@ -21,8 +23,9 @@ def distance(corners, x, y):
 
 
 def areas(scene, crossings=(), beside=()):
-    """(x0, y0, x1, y1) of each. Roads, which lie lower, are left out but for their crossings (x0, x1), and so is ice. Beside it
-    stands what belongs to other places."""
+    """(x0, y0, x1, y1) of each. Roads, which lie lower, are left out but for their crossings (x0, x1), and so is ice.
+    Beside it stands what belongs to other places.
+    """
     x0, y0, x1, y1 = scene.area
     columns, rows = int((x1 - x0) / CELL), int((y1 - y0) / CELL)
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)

@@ -1,47 +1,58 @@
-"""Snow for the city's winter: it lies between the ways that people have trodden, in drifts against whatever stands about, and
-hangs below awnings as ice. Nobody bumps into it; feet sink in.
+"""Snow for the city's winter: it lies between the ways that people have trodden, in drifts against whatever stands
+about, and hangs below awnings as ice. Nobody bumps into it; feet sink in.
 """
 import math
 
 import numpy as np
 from paths import STEP, distance
-from shapes import Scene, mix, unit
+from shapes import Scene, circle, edges, mix, unit
 
 CELL = 46
 SNOW, SHADE, ICE = "#f7faff", "#b4c4ea", "#dceeff"
 THIN = "#cfc3d2"  # the stones below shine through
 
 
-def ring(x, y, radius, half, count=20):
-    corners = [(x + radius * math.cos(2 * math.pi * i / count), y + radius * math.sin(2 * math.pi * i / count)) for i in range(count + 1)]
-    return [(*a, *b, half) for a, b in zip(corners, corners[1:])]
+def ring(radius, half):
+    return [(*a, *b, half) for a, b in edges(circle(radius, 20))]
 
 
 # From where to where, and half their width. From each door one more leads to the nearest of them.
 WAYS = {
     "plaza": [
-        *ring(0, 0, 470, 170), (-1230, 1020, 1290, 1020, 75), (-1260, 1020, -1260, -980, 60), (1270, 1020, 1270, 480, 60),
-        (560, 150, 1450, 150, 170), (0, -560, 0, -1500, 120), (-1450, -1240, 1450, -1240, 60), (-1450, -1360, 1450, -1360, 40),
-        (-420, 420, -1000, 1000, 60), (400, 420, 620, 1020, 70), (-560, -40, -1260, -170, 70), (480, -480, 1340, -900, 60),
+        *ring(470, 170), (-1230, 1020, 1290, 1020, 75), (-1260, 1020, -1260, -980, 60),
+        (1270, 1020, 1270, 480, 60), (560, 150, 1450, 150, 170), (0, -560, 0, -1500, 120),
+        (-1450, -1240, 1450, -1240, 60), (-1450, -1360, 1450, -1360, 40), (-420, 420, -1000, 1000, 60),
+        (400, 420, 620, 1020, 70), (-560, -40, -1260, -170, 70), (480, -480, 1340, -900, 60),
     ],
-    "street": [(1450, 240, 4350, 240, 140), (1450, 590, 4250, 590, 40), *((x, 240, x, 590, 50) for x in (1640, 2300, 2900, 3400, 4000))],
+    "street": [
+        (1450, 240, 4350, 240, 140), (1450, 590, 4250, 590, 40),
+        *((x, 240, x, 590, 50) for x in (1640, 2300, 2900, 3400, 4000)),
+    ],
     "park": [
-        (0, -1500, 0, -2900, 105), (0, -2260, 1250, -2260, 50), (0, -2030, -1120, -1940, 45), (-980, -2850, 980, -2850, 60),
-        (-1120, -1940, -1120, -2000, 60), (-1120, -2800, -1120, -2850, 60), (100, -2560, 720, -2450, 60),
+        (0, -1500, 0, -2900, 105), (0, -2260, 1250, -2260, 50), (0, -2030, -1120, -1940, 45),
+        (-980, -2850, 980, -2850, 60), (-1120, -1940, -1120, -2000, 60), (-1120, -2800, -1120, -2850, 60),
+        (100, -2560, 720, -2450, 60),
     ],
 }  # fmt: skip
 DEEP = {"plaza": 5, "street": 5, "park": 10}
 TRACKS = {  # of people who went where nobody else has
     "plaza": [(-640, -640, -1150, -960), (700, 700, 1180, 330), (-700, 760, -760, 300)],
     "street": [],
-    "park": [(-180, -1640, -900, -1900), (200, -2080, 1100, -1700), (260, -2420, 1350, -2700), (-1300, -1650, -1700, -2600), (-200, -2700, -600, -2100)],
-}  # fmt: skip
+    "park": [
+        (-180, -1640, -900, -1900),
+        (200, -2080, 1100, -1700),
+        (260, -2420, 1350, -2700),
+        (-1300, -1650, -1700, -2600),
+        (-200, -2700, -600, -2100),
+    ],
+}
 
 
 def noise(x, y, size, seed=0.0):
     """From -1 to 1."""
     x, y = x / size + seed, y / size - 2 * seed
-    return (np.sin(x + 1.7 * np.sin(0.7 * y)) + np.sin(1.3 * y + 1.9 * np.sin(0.9 * x) + 2) + np.sin(2.3 * x - 1.9 * y)) / 3
+    across, along = np.sin(x + 1.7 * np.sin(0.7 * y)), np.sin(1.3 * y + 1.9 * np.sin(0.9 * x) + 2)
+    return (across + along + np.sin(2.3 * x - 1.9 * y)) / 3
 
 
 def smooth(part):
@@ -111,7 +122,8 @@ def lie(s, place, scene):
     def height(px, py):
         i, j = (px - x0) / (x1 - x0) * columns, (py - y0) / (y1 - y0) * rows
         a, b = min(int(i), columns - 1), min(int(j), rows - 1)
-        return max(z[b + q, a + p] for p in (0, 1) for q in (0, 1)) if not np.isnan(z[b : b + 2, a : a + 2]).any() else -1
+        around = z[b : b + 2, a : a + 2]
+        return -1 if np.isnan(around).any() else around.max()
 
     for track in TRACKS[place]:
         walk(s, height, *track)
@@ -143,18 +155,21 @@ def icicles(s, scene):
             x, y, z = (p + (q - p) * (i + 0.5 + 0.3 * math.sin(5 * i)) / count for p, q in zip(a, b))
             rim = [(x + 2.4 * math.cos(t), y + 2.4 * math.sin(t), z) for t in (0.3, 2.4, 4.5)]
             with s.at(part=part):
-                for p, q in zip(rim, rim[1:] + rim[:1]):
+                for p, q in edges(rim):
                     s.face([q, p, (x, y, z - long)], ICE, glow=0.3)
 
 
 def snowman(s):
     """With a bucket for a hat."""
+    s.area = (-70, -50, 70, 50)
     for z, r in ((30, 38), (82, 27), (120, 19)):
         s.ball((0, 0, z), (r, r, r * 0.94), SNOW, 7, 12, "plaster")
     s.lathe([(21, 98), (24, 103), (19, 108)], "#e0457b", 12)
     end = [(-20, 105), (-25, 94), (-29, 80), (-28, 66)]  # of the scarf: it lies on his belly
     for (y, z), (v, w) in zip(end, end[1:]):
-        for quad in ([(8, y, z), (8, v, w), (17, v, w), (17, y, z)], *([(x, y, z), (x, v, w), (x, v + 6, w), (x, y + 6, z)] for x in (8, 17))):
+        front = [(8, y, z), (8, v, w), (17, v, w), (17, y, z)]
+        sides = ([(x, y, z), (x, v, w), (x, v + 6, w), (x, y + 6, z)] for x in (8, 17))
+        for quad in (front, *sides):
             s.face(quad, "#e0457b")
             s.face(quad[::-1], "#e0457b")
     s.lathe([(17, 132), (13, 160), (0, 160)], ["#3f7fc4", "#5a9ada"], 10)
@@ -167,15 +182,14 @@ def snowman(s):
         s.ball((0, -27, z), (2.8, 2, 2.8), "#2b2140", 3, 6)
     tip = (2, -42, 117)
     rim = [(3.4 * math.cos(t), -17, 119 + 3.4 * math.sin(t)) for t in np.arange(6) * math.pi / 3]
-    for a, b in zip(rim, rim[1:] + rim[:1]):
+    for a, b in edges(rim):
         s.face([a, b, tip], "#ff8a3a")
     for side in (-1, 1):
-        for (x, z), (u, v), r in (((22, 88), (62, 112), 2.6), ((50, 105), (58, 124), 1.6)):
-            for p, q in ((0, 1), (1, 2), (2, 0)):
-                around = [(r * math.cos(2.1 * k), r * math.sin(2.1 * k)) for k in (p, q)]
-                corners = [(side * x, around[0][0], z + around[0][1]), (side * x, around[1][0], z + around[1][1]), (side * u, 0, v)]
-                s.face(corners, "#6a4a3a")
-                s.face(corners[::-1], "#6a4a3a")
+        for (x, z), (u, v), r in (((22, 88), (62, 112), 2.6), ((50, 105), (58, 124), 1.6)):  # twigs for arms
+            thick = [(side * x, r * math.cos(2.1 * k), z + r * math.sin(2.1 * k)) for k in range(3)]
+            for a, b in edges(thick):
+                s.face([a, b, (side * u, 0, v)], "#6a4a3a")
+                s.face([(side * u, 0, v), b, a], "#6a4a3a")
 
 
 def snow(place, scene):

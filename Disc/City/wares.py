@@ -1,5 +1,5 @@
-"""What shops sell, as it stands in their windows: the real clothes, hair and pets with fewer triangles, their pictures side by
-side on one sheet. Only Blender can make them; who needs no more than the outline of a place does without them.
+"""What shops sell, as it stands in their windows: the real clothes, hair and pets with fewer triangles, their pictures
+side by side on one sheet. Only Blender can make them; who needs no more than the outline of a place does without them.
 """
 import functools
 import subprocess

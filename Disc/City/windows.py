@@ -2,7 +2,7 @@
 import math
 
 from pictures import PORTRAITS, RAY
-from shapes import dark, light, mix
+from shapes import dark, edges, light, mix
 from wares import PORCELAIN, ware, within
 
 SILL, TOP, DEEP = 46, 238, 66
@@ -29,7 +29,7 @@ def room(s, wide, high, wall, floor):
     """Brightest in its middle, with a step along its back."""
     bright, dim, middle = mix(wall, CREAM, 0.45), dark(wall, 0.12), wide / 2
     for x0, x1, a, b in ((0, middle, dim, bright), (middle, wide, bright, dim)):
-        s.face([(x0, DEEP, 0), (x1, DEEP, 0), (x1, DEEP, high), (x0, DEEP, high)], [a, b, b, a], glow=0.5)
+        s.wall(x0, 0, x1, high, [a, b, b, a], None, y=DEEP, glow=0.5)
     for x, turn in ((0, 1), (wide, -1)):
         side = [(x, -3, 0), (x, DEEP, 0), (x, DEEP, high), (x, -3, high)]
         s.face(side[::turn], dim, glow=0.35)
@@ -53,8 +53,11 @@ def stars(s, wide, high, colour=GOLD):
     for i, part in enumerate((0.17, 0.34, 0.66, 0.83)):
         x, z, r = wide * part, high - (26, 44, 38, 24)[i], (8, 6, 7, 9)[i]
         s.box(x - 0.4, 47, z, x + 0.4, 48, high, CREAM, sides="f")
-        rim = [(x + q * math.sin(t), 46, z + q * math.cos(t)) for k in range(10) for q, t in [((r, r * 0.45)[k % 2], math.pi * k / 5)]]
-        for a, b in zip(rim, rim[1:] + rim[:1]):
+        rim = []
+        for k in range(10):
+            far, turn = (r, r * 0.45)[k % 2], math.pi * k / 5
+            rim.append((x + far * math.sin(turn), 46, z + far * math.cos(turn)))
+        for a, b in edges(rim):
             s.face([(x, 44, z), b, a], colour, glow=0.6)
 
 
@@ -62,7 +65,8 @@ def stars(s, wide, high, colour=GOLD):
 
 
 def plinth(s, radius, height, colour):
-    s.lathe([(radius, 0), (radius, height - 2), (radius + 1.5, height - 2), (radius + 1.5, height), (0, height)], colour, 10, glow=0.25)
+    rim = radius + 1.5
+    s.lathe([(radius, 0), (radius, height - 2), (rim, height - 2), (rim, height), (0, height)], colour, 10, glow=0.25)
 
 
 def egg(s):
@@ -121,7 +125,12 @@ def skates(s, wide, _):
     stars(s, wide, TOP - SILL, "#ffffff")
     with s.at(wide / 2, 48, STEP, scale=1.1):
         doll(s, ("tee_star", 240), ("shorts", 150), ("skates_gold", 150), hat="cap")
-    for x, y, high, name in ((0.12, 30, 60, "skates_pink"), (0.3, 20, 34, "skates_sea"), (0.7, 20, 34, "skates_pink"), (0.88, 30, 60, "skates_sea")):
+    for x, y, high, name in (
+        (0.12, 30, 60, "skates_pink"),
+        (0.3, 20, 34, "skates_sea"),
+        (0.7, 20, 34, "skates_pink"),
+        (0.88, 30, 60, "skates_sea"),
+    ):
         with s.at(wide * x, y, 0.5):
             plinth(s, 26, high, "#7f9fe8")
             with s.at(z=high, turned=30 if x < 0.5 else -30, scale=2.1):
@@ -144,16 +153,21 @@ def skate_shelves(s, wide, high):
 
 def pets(s, wide, _):
     stars(s, wide, TOP - SILL, "#ff9f5a")
-    for x, y, high, name, turned in ((0.2, 34, 12, "husky", 38), (0.5, 30, 46, "calico", -20), (0.8, 34, 12, "beagle", -38)):
+    for x, y, high, name, turned, cushion in (
+        (0.2, 34, 12, "husky", 38, "#ff8fa8"),
+        (0.5, 30, 46, "calico", -20, "#ffd27a"),
+        (0.8, 34, 12, "beagle", -38, "#8f9fe8"),
+    ):
         with s.at(wide * x, y, 0.5):
-            s.lathe([(28, 0), (31, high / 2), (27, high), (0, high + 1)], ("#ff8fa8", "#ffd27a", "#8f9fe8")[int(x * 3)], 12, glow=0.25)
+            s.lathe([(28, 0), (31, high / 2), (27, high), (0, high + 1)], cushion, 12, glow=0.25)
             with s.at(z=high, turned=turned, scale=0.95):
                 ware(s, name, 420)
 
 
 def cake(s, dough, icing, topping):
     s.lathe([(6, 0), (16, 1), (3, 3), (3, 12), (24, 14), (24, 16), (0, 16)], CREAM, 9, glow=0.3)
-    s.lathe([(20, 16), (20, 30), (21.5, 30), (21.5, 37), (16, 40), (0, 40)], [dough, icing, icing, icing, light(icing)], 9, glow=0.25)
+    colours = [dough, icing, icing, icing, light(icing)]
+    s.lathe([(20, 16), (20, 30), (21.5, 30), (21.5, 37), (16, 40), (0, 40)], colours, 9, glow=0.25)
     for i in range(4):
         a = math.pi * (i + 0.5) / 2
         s.ball((13 * math.cos(a), 13 * math.sin(a), 41), (4.2, 4.2, 4.2), topping, 3, 4, glow=0.3)
@@ -197,7 +211,7 @@ def machines(s, wide, _):
         with s.at(wide * (i + 0.5) / count, 38, 0.5, turned=9 - 18 * (i % 2)):
             s.box(-30, -12, 0, 30, 20, 158, colour, sides="flr", glow=0.35, top=light(colour))
             s.box(-30, -30, 66, 30, -12, 74, dark(colour, 0.3), sides="flrtu", top=light(colour, 0.6))
-            s.face([(-24, -13, 82), (24, -13, 82), (24, -13, 128), (-24, -13, 128)], "#17123a", glow=0.3)
+            s.wall(-24, 82, 24, 128, "#17123a", None, y=-13, glow=0.3)
             s.wall(-24, 136, 24, 152, CREAM, None, y=-13, glow=1)
             for x, z, size in ((-16, 112, 9), (-5, 104, 9), (6, 112, 9), (-4, 90, 12), (14, 94, 6)):
                 s.wall(x, z, x + size, z + size, spark if size < 12 else "#fff27a", None, y=-14, glow=1)

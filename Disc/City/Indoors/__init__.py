@@ -1,4 +1,4 @@
-"""Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them from it."""
+"""Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them."""
 from typing import Callable, NamedTuple
 
 from Indoors.arcade import arcade

@@ -19,7 +19,7 @@ def backdrop(s, look):
 
 
 def showroom(s, look, *rug):
-    """A shop as who tries things on sees it behind her: three walls, and where she stands a rug of rings from within."""
+    """Three walls, as who tries things on sees them behind her, and her rug: its rings from within."""
     backdrop(s, look)
     left, right = -WIDTH / 2, WIDTH / 2
     with s.at(part="walls"):
@@ -50,11 +50,7 @@ def boutique(s):
 def mirror(s):
     """From the floor to above her head, with a star on top."""
     s.box(-38, -8, 20, 38, 0, 236, GOLD, sides="flrtu")
-    s.face(
-        [(-31, -9, 28), (31, -9, 28), (31, -9, 228), (-31, -9, 228)],
-        ["#f9dcd2", "#d9ecf6", "#c6def4", "#f3e6f6"],
-        glow=0.7,
-    )
+    s.wall(-31, 28, 31, 228, ["#f9dcd2", "#d9ecf6", "#c6def4", "#f3e6f6"], None, y=-9, glow=0.7)
     for x, w in ((-24, 12), (-6, 5)):
         s.face([(x, -10, 60), (x + w, -10, 60), (x + w + 24, -10, 206), (x + 24, -10, 206)], TRIM, glow=0.8)
     star(s, 0, 258, 16, y=-5)

@@ -3,7 +3,7 @@ import math
 import random
 
 from pictures import POSTERS, RAY
-from shapes import dark, light, mix, thing, unit
+from shapes import dark, edges, light, mix, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
 
@@ -68,7 +68,7 @@ def umbrella(s, height=240, colour="#8f7fe0"):
         (62 * math.cos(math.pi * i / 5), -34 - 8 * math.sin(math.pi * i / 5), height + 62 * math.sin(math.pi * i / 5))
         for i in range(10)
     ]
-    for a, b in zip(rim, rim[1:] + rim[:1]):
+    for a, b in edges(rim):
         s.face([a, b, (0, 0, height)], "#fffdf2", glow=0.9)
         s.face([b, a, (0, 3, height)], colour)
     tube(s, (0, 0, height), (0, -56, height), 2, 2, STEEL, 4)
@@ -149,11 +149,7 @@ def dresser(s, colour="#ff9fb4"):
         for z in (8, 36):
             s.wall(x + 3, z, x + 23, z + 23, light(colour, 0.35), None, y=-49)
     s.box(-56, -8, 84, 56, 0, 198, GOLD, sides="flrtu")
-    s.face(
-        [(-48, -9, 92), (48, -9, 92), (48, -9, 190), (-48, -9, 190)],
-        ["#f9dcd2", "#d9ecf6", "#b9d6f0", "#f3e6f6"],
-        glow=0.7,
-    )
+    s.wall(-48, 92, 48, 190, ["#f9dcd2", "#d9ecf6", "#b9d6f0", "#f3e6f6"], None, y=-9, glow=0.7)
     for x, w in ((-26, 12), (-8, 6)):
         s.face([(x, -10, 108), (x + w, -10, 108), (x + w + 26, -10, 176), (x + 26, -10, 176)], CREAM, glow=0.8)
     for i in range(4):
@@ -190,8 +186,9 @@ SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7f
 
 
 def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
-    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks among
-    them each fades by himself. Whoever is seen from near by has rounder limbs."""
+    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks
+    among them each fades by himself. Whoever is seen from near by has rounder limbs.
+    """
     limb, torso, head_rows, head_corners = (8, 12, 8, 14) if near else (7, 10, 6, 10)
     chance = random.Random(number)
     skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)

@@ -1,11 +1,11 @@
-"""Close before the gate at the end of Button Street: bars, a lock that listens, and two lamps that have heard it all."""
+"""Close before the gate at the end of Button Street: bars, a lock that listens, and two lamps that heard it all."""
 import math
 import random
 
 from Indoors.boutique import DEPTH, GOLD, WIDTH
 from Indoors.furniture import tube
 from Indoors.walls import star
-from shapes import dark, light, mix, thing
+from shapes import circle, dark, light, mix, thing
 
 STONE, IRON, DUSK = "#7d68a8", "#2f2850", "#6a4690"
 HALF, FRONT = 150, -24  # of the arch, and of the wall, behind which the bars go up
@@ -22,16 +22,17 @@ def gatehouse(s):
             x = left - 40 * (row % 2)
             while x < right:
                 wide = chance.choice((52, 64, 78))
-                stone(s, x + 1.5, 38 * row + 1.5, x + wide - 1.5, 38 * row + 36.5, mix(STONE, "#c9b6ea", chance.uniform(0, 0.28)))
+                colour = mix(STONE, "#c9b6ea", chance.uniform(0, 0.28))
+                stone(s, x + 1.5, 38 * row + 1.5, x + wide - 1.5, 38 * row + 36.5, colour)
                 x += wide
         stone(s, left, 0, right, 342, dark(STONE, 0.4), FRONT + 1)
     with s.at(0, DEPTH, part="things"):
         beyond(s)
         arch = [(HALF * math.cos(math.pi * i / 12), top(HALF * math.cos(math.pi * i / 12))) for i in range(13)]
         for (x0, z0), (x1, z1) in zip(arch, arch[1:]):
-            outer = [(x * 1.14, z + 14 * (z > 151)) for x, z in ((x0, z0), (x1, z1))]
             y = FRONT - 4
-            s.face([(x0, y, z0), (*outer[0][:1], y, outer[0][1]), (*outer[1][:1], y, outer[1][1]), (x1, y, z1)], light(STONE, 0.45))
+            outer = [(x * 1.14, y, z + 14 * (z > 151)) for x, z in ((x0, z0), (x1, z1))]
+            s.face([(x0, y, z0), *outer, (x1, y, z1)], light(STONE, 0.45))
         for x in (-161, 161):
             s.box(x - 11, FRONT - 4, 0, x + 11, 0, 150, light(STONE, 0.45), sides="flr")
         for x in (-156, 156):
@@ -65,7 +66,7 @@ def beyond(s):
         near, far = ("#ffe9a0", "#f08fa8") if i % 2 else ("#ffd37a", DUSK)
         corners = [(r * math.cos(t), 30, 66 + r * math.sin(t)) for r, t in ((40, a), (260, a), (260, b), (40, b))]
         s.face(corners, [near, far, far, near], glow=0.8)
-    s.face([(41 * math.cos(math.pi * i / 12), 29, 66 + 41 * math.sin(math.pi * i / 12)) for i in range(24)], "#fff6d0", glow=1)
+    s.face([(x, 29, 66 + z) for x, z in circle(41, 24)], "#fff6d0", glow=1)
 
 
 @thing

@@ -1,12 +1,12 @@
-"""The hall: a catwalk leads from the stage through the audience. Behind the stage is the room where one gets ready, and at
-the other end a floor to dance on.
+"""The hall: a catwalk leads from the stage through the audience. Behind the stage is the room where one gets ready, and
+at the other end a floor to dance on.
 """
 import math
 
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
 from pictures import CROWD
-from shapes import mix, thing
+from shapes import circle, edges, mix, thing
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
@@ -78,7 +78,8 @@ def stage(s):
         s.floor(x0, y0, x1, y1, ROSE, z=HIGH, step=92)
         s.box(x0, y0, 0, x1, y1, HIGH, BERRY, sides="flrb")
         s.solid(x0, y0, 0, x1, y1, HIGH, "wood")
-    s.floor(STAGE - 4, MIDDLE - HALF, STAGE + 4, MIDDLE + HALF, ROSE, z=HIGH + 0.2)  # over the seam, where dark shone through
+    # Over the seam, through which dark would shine.
+    s.floor(STAGE - 4, MIDDLE - HALF, STAGE + 4, MIDDLE + HALF, ROSE, z=HIGH + 0.2)
     for x in range(END + 30, STAGE, 60):
         for y in (MIDDLE - HALF + 7, MIDDLE + HALF - 7):
             s.ball((x, y, HIGH + 1), (6, 6, 6), "#fff3c4", 2, 5, glow=1)
@@ -97,8 +98,7 @@ def stage(s):
 
 def disc(s, r, colour):
     """Looks towards -y."""
-    ring = [(r * math.cos(math.pi * k / 6), 0, r * math.sin(math.pi * k / 6)) for k in range(12)]
-    for a, b in zip(ring, ring[1:] + ring[:1]):
+    for a, b in edges([(x, 0, z) for x, z in circle(r, 12)]):
         s.face([(0, 0, 0), a, b], colour)
 
 
@@ -133,11 +133,7 @@ def backcloth(s, half):
         ya, yb = (-12 - 15 * ((i + k) % 2) for k in (0, 1))
         for z0, z1 in ((HIGH, 200), (200, 330), (330, 470))[2 * (abs(a + b) < 200) :]:
             s.face([(a, ya, z0), (b, yb, z0), (b, yb, z1), (a, ya, z1)], BERRY if i % 2 else "#f0688f")
-    s.face(
-        [(-104, -13, HIGH), (104, -13, HIGH), (104, -13, 330), (-104, -13, 330)],
-        ["#ffe3a8", "#ffe3a8", "#ff8fb0", "#ff8fb0"],
-        glow=0.85,
-    )
+    s.wall(-104, HIGH, 104, 330, ["#ffe3a8", "#ffe3a8", "#ff8fb0", "#ff8fb0"], None, y=-13, glow=0.85)
     arch = (
         [(-112, HIGH), (-112, 230)]
         + [(112 * -math.cos(math.pi * i / 8), 230 + 112 * math.sin(math.pi * i / 8)) for i in range(1, 8)]
@@ -240,7 +236,8 @@ def bar(s):
         for i in range(9):
             with s.at(-130 + 32 * i, -13, z + 6):
                 fruit = ("#ff6f9c", "#5cc9b8", "#ffc43a", "#8f6fe0", "#ff9552")[(i + z // 2) % 5]
-                s.lathe([(9, 0), (11, 6), (11, 20), (8, 25), (8, 30), (0, 30)], [fruit, fruit, fruit, CREAM, CREAM], 6, glow=0.3)
+                bottle = [(9, 0), (11, 6), (11, 20), (8, 25), (8, 30), (0, 30)]
+                s.lathe(bottle, [fruit, fruit, fruit, CREAM, CREAM], 6, glow=0.3)
     with s.at(-96, -95, 100):
         for r, z, colour in ((34, 0, "#ff9fc0"), (24, 22, CREAM), (14, 42, "#ff9fc0")):
             s.lathe([(r, z), (r, z + 20), (0, z + 20)], [colour, CREAM], 10)

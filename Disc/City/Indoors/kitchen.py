@@ -1,10 +1,8 @@
 """Where treats are baked: pans on hooks, an oven, a full counter, and a clock that has stopped for the smell."""
-import math
-
 from Indoors.boutique import DEPTH, GOLD, TRIM, backdrop
 from Indoors.furniture import STEEL, tube
 from Indoors.walls import Look
-from shapes import dark, light, mix
+from shapes import circle, dark, edges, light, mix
 
 LEMON, TEAL, CORAL = "#ffe7a0", "#3fb0a0", "#ff7f6a"
 LOOK = Look(LEMON, mix(LEMON, "#ffffff", 0.35), "#fff4ea", TRIM, "#e2b88c", rail=78, piece=(42, 82))
@@ -29,8 +27,7 @@ def kitchen(s):
 
 def pan(s, colour, radius):
     tube(s, (0, 0, 0), (0, -2, -20), 1.8, 2.4, dark(colour, 0.3), 4)
-    edge = [(radius * math.cos(math.pi * i / 6), -4, -20 - radius + radius * math.sin(math.pi * i / 6)) for i in range(13)]
-    for p, q in zip(edge, edge[1:]):
+    for p, q in edges([(x, -4, -20 - radius + z) for x, z in circle(radius, 12)]):
         s.face([(0, -4, -20 - radius), p, q], light(colour, 0.2))
         s.face([p, (p[0], 4, p[2]), (q[0], 4, q[2]), q], dark(colour, 0.15))
 

@@ -1,5 +1,5 @@
-"""The pet shop from within: an aquarium, a bird in its cage, tins and cushions, and a tree for cats. All of it stands low,
-where a pet sees it.
+"""The pet shop from within: an aquarium, a bird in its cage, tins and cushions, and a tree for cats. All of it stands
+low, where a pet sees it.
 """
 import math
 
@@ -35,10 +35,11 @@ def aquarium(s):
     s.box(-62, -50, 0, 62, 0, 52, "#3f9a8a", sides="flrt")
     for x in (-54, 4):
         s.wall(x, 8, x + 50, 44, light("#3f9a8a", 0.3), None, y=-51)
-    s.face([(-58, -46, 54), (58, -46, 54), (58, -46, 122), (-58, -46, 122)], ["#2f8fc0", "#2f8fc0", "#8fe0f0", "#8fe0f0"], glow=0.85)
+    s.wall(-58, 54, 58, 122, ["#2f8fc0", "#2f8fc0", "#8fe0f0", "#8fe0f0"], None, y=-46, glow=0.85)
     for x, z, size, colour in ((-30, 96, 9, "#ff8a3a"), (12, 80, 11, "#ffd34f"), (36, 102, 7, "#ff6f9a")):
-        s.face([(x - size, -47, z), (x, -47, z - size * 0.6), (x + size, -47, z), (x, -47, z + size * 0.6)], colour, glow=0.8)
-        s.face([(x + size * 0.8, -47, z), (x + size * 1.7, -47, z - size * 0.6), (x + size * 1.7, -47, z + size * 0.6)], colour, glow=0.8)
+        half, tail = size * 0.6, x + size * 1.7
+        s.face([(x - size, -47, z), (x, -47, z - half), (x + size, -47, z), (x, -47, z + half)], colour, glow=0.8)
+        s.face([(x + size * 0.8, -47, z), (tail, -47, z - half), (tail, -47, z + half)], colour, glow=0.8)
         s.wall(x - size * 0.55, z, x - size * 0.55 + 2, z + 2, "#2b1b4d", None, y=-47.5)
     s.box(-62, -50, 122, 62, 0, 128, GOLD, sides="flrtu")
     s.wall(-58, 54, 58, 62, "#ffe0a0", None, y=-47.5, glow=0.6)
@@ -51,9 +52,9 @@ def shelves(s):
     for row, z in enumerate((70, 108, 146)):
         s.box(-58, -30, z - 5, 150, 0, z, GOLD, sides="flrtu")
         for i in range(11):
-            colour = TINS[(i * 2 + row) % len(TINS)]
+            colour, high = TINS[(i * 2 + row) % len(TINS)], 16 + 5 * ((i + row) % 2)
             with s.at(-48 + 19 * i, -15, z):
-                s.lathe([(7.5, 0), (7.5, 16 + 5 * ((i + row) % 2)), (0, 16 + 5 * ((i + row) % 2))], [colour, light(colour)], 8)
+                s.lathe([(7.5, 0), (7.5, high), (0, high)], [colour, light(colour)], 8)
 
 
 def cage(s):
@@ -82,4 +83,5 @@ def tree(s):
 
 
 def cushion(s, colour):
-    s.lathe([(34, 0), (38, 8), (30, 15), (24, 9), (0, 8)], [colour, colour, light(colour), dark(light(colour, 0.6), 0.08)], 12)
+    hollow = dark(light(colour, 0.6), 0.08)
+    s.lathe([(34, 0), (38, 8), (30, 15), (24, 9), (0, 8)], [colour, colour, light(colour), hollow], 12)

@@ -15,7 +15,7 @@ def movies(s):
     with s.at(part="walls"):
         with s.at(0, DEPTH):
             s.wall(left, 0, right, 330, PLUM, None)
-            s.face([(-176, -2, 74), (176, -2, 74), (176, -2, 262), (-176, -2, 262)], ["#ffd9c0", "#ffe9c8", "#cfe4ff", "#e6d8ff"], glow=0.8)
+            s.wall(-176, 74, 176, 262, ["#ffd9c0", "#ffe9c8", "#cfe4ff", "#e6d8ff"], None, y=-2, glow=0.8)
     with s.at(part="things"):
         for x, step in ((-270, 13), (270, -13)):
             curtain(s, x, step)
@@ -43,9 +43,10 @@ def pelmet(s):
     for i in range(count):
         a, b = (-WIDTH / 2 + WIDTH * (i + k) / count for k in (0, 1))
         edge = [(a + (b - a) * k / 6, DEPTH - 38, 262 - 22 * math.sin(math.pi * k / 6)) for k in range(7)]
-        for p, q in zip(edge, edge[1:]):
-            s.face([p, q, (q[0], q[1], 300), (p[0], p[1], 300)], light(RED, 0.1) if i % 2 else dark(RED, 0.15))
-            s.face([(p[0], p[1] - 1, p[2] - 4), (q[0], q[1] - 1, q[2] - 4), (q[0], q[1] - 1, q[2]), (p[0], p[1] - 1, p[2])], GOLD)
+        for (x0, y, z0), (x1, _, z1) in zip(edge, edge[1:]):
+            colour = light(RED, 0.1) if i % 2 else dark(RED, 0.15)
+            s.face([(x0, y, z0), (x1, y, z1), (x1, y, 300), (x0, y, 300)], colour)
+            s.face([(x0, y - 1, z0 - 4), (x1, y - 1, z1 - 4), (x1, y - 1, z1), (x0, y - 1, z0)], GOLD)
 
 
 def seat(s):

@@ -39,7 +39,7 @@ def frame(s, wide, high):
 
 
 def ground(s, wide, high, low, top):
-    s.face([(-wide, -12, -high), (wide, -12, -high), (wide, -12, high), (-wide, -12, high)], [low, low, top, top], glow=0.2)
+    s.wall(-wide, -high, wide, high, [low, low, top, top], None, y=-12, glow=0.2)
 
 
 def round_(s, x, z, radius, colour, squash=1.0, whole=True):
@@ -64,7 +64,7 @@ def hills(s, wide, high):
 
 def sea(s, wide, high):
     ground(s, wide, high, "#ffb98a", "#f7e0b0")
-    s.face([(-wide, -12.6, -high), (wide, -12.6, -high), (wide, -12.6, -high * 0.1), (-wide, -12.6, -high * 0.1)], "#3f8fc0", glow=0.2)
+    s.wall(-wide, -high, wide, -high * 0.1, "#3f8fc0", None, y=-12.6, glow=0.2)
     s.face([(-8, -13, -high * 0.1), (14, -13, -high * 0.1), (0, -13, high * 0.6)], TRIM, glow=0.3)
 
 

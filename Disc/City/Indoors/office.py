@@ -3,7 +3,7 @@ import math
 
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
 from Indoors.room import plant
-from shapes import dark, light, thing
+from shapes import circle, dark, edges, light, thing
 from Indoors.walls import Look, Window, door, shell, star
 
 WIDTH, DEPTH = 940, 780
@@ -68,7 +68,7 @@ def desk(s):
     s.box(-162, -62, 78, 162, 30, 87, CREAM, sides="flrbtu")
     s.box(-162, -63, 80, 162, -62, 84, GOLD, sides="f")
     s.box(22, -24, 87, 86, -20, 130, STEEL, sides="flrbt")
-    s.face([(82, -19.5, 91), (26, -19.5, 91), (26, -19.5, 126), (82, -19.5, 126)], "#8ff0ff", glow=1)
+    s.wall(82, 91, 26, 126, "#8ff0ff", None, y=-19.5, glow=1)
     s.box(22, -20, 87, 86, 22, 90, "#5a4f80", sides="flrbt")
     for i in range(5):  # papers
         with s.at(-100, -14, 87 + 2.4 * i, turned=9 * (i % 3) - 8):
@@ -160,8 +160,7 @@ def safe(s):
     body = "#4f4a86"
     s.box(-62, -50, 0, 62, 50, 136, body, sides="flrb", top=light(body, 0.25))
     s.box(-54, -55, 10, 54, -50, 126, light(body, 0.16), sides="flrtu")
-    ring = [(24 * math.cos(math.pi * i / 6), 24 * math.sin(math.pi * i / 6)) for i in range(12)]
-    for (x0, z0), (x1, z1) in zip(ring, ring[1:] + ring[:1]):
+    for (x0, z0), (x1, z1) in edges(circle(24, 12)):
         s.face([(0, -57, 70), (x0, -56, 70 + z0), (x1, -56, 70 + z1)], GOLD)
     for i in range(3):
         angle = math.pi * i / 3 + 0.3

@@ -1,10 +1,10 @@
-"""The hairdresser's from within: a mirror between bulbs, bottles, the basin, and the chair that her neighbour sits in."""
+"""The hairdresser's from within: a mirror between bulbs, bottles, the basin, and the chair where her neighbour sits."""
 import math
 
 from Indoors.boutique import DEPTH, GOLD, TRIM, showroom
 from Indoors.furniture import STEEL, tube
 from Indoors.walls import Look
-from shapes import dark, light, mix
+from shapes import circle, dark, edges, light, mix
 
 MINT, CORAL = "#8fdcc8", "#ff7f76"
 LOOK = Look(MINT, mix(MINT, "#ffffff", 0.3), "#fff4ea", TRIM, "#d9b48c", rail=84, piece=(42, 82))
@@ -27,11 +27,13 @@ def salon(s):
             chair(s)
 
 
-def disc(s, radius, colours, y, glow=0.0, corners=20):
+def disc(s, radius, colours, y, glow=0.0):
     """On a wall; its colour goes from the lower to the upper one."""
-    edge = [(radius * math.sin(2 * math.pi * i / corners), radius * math.cos(2 * math.pi * i / corners)) for i in range(corners)]
-    shade = lambda z: mix(*colours, 0.5 + z / radius / 2)
-    for (x0, z0), (x1, z1) in zip(edge, edge[1:] + edge[:1]):
+
+    def shade(z):
+        return mix(*colours, 0.5 + z / radius / 2)
+
+    for (z0, x0), (z1, x1) in edges(circle(radius, 20)):
         s.face([(0, y, 0), (x1, y, z1), (x0, y, z0)], [shade(0), shade(z1), shade(z0)], glow=glow)
 
 
@@ -68,7 +70,8 @@ def shelf(s, seed):
 def basin(s):
     """Where hair is washed, below the shelves: a bowl on a foot, with a tap."""
     with s.at(0, -44):
-        s.lathe([(13, 0), (9, 60), (40, 84), (42, 90), (35, 90), (14, 76), (0, 76)], [TRIM] * 4 + ["#d6ecf0", "#bfe2ea"], 12)
+        bowl = [(13, 0), (9, 60), (40, 84), (42, 90), (35, 90), (14, 76), (0, 76)]
+        s.lathe(bowl, [TRIM] * 4 + ["#d6ecf0", "#bfe2ea"], 12)
     tube(s, (0, -8, 88), (0, -12, 118), 2.6, 2.6, STEEL, 5)
     tube(s, (0, -12, 118), (0, -34, 112), 2.6, 2.2, STEEL, 5)
 

@@ -35,8 +35,9 @@ def studio(s):
         with s.at(right - 150, 4, turned=180):
             rail(s)
         with s.at(0, 4, turned=180), s.alone("pictures"):  # on both sides of the door
-            for x, name, high, frame in ((-146, "cover", 132, GOLD), (140, "star", 132, CREAM), (240, "sea", 110, GOLD)):
-                poster(s, name, x, 142, high, frame)
+            poster(s, "cover", -146, 142, 132)
+            poster(s, "star", 140, 142, 132, CREAM)
+            poster(s, "sea", 240, 142, 110)
         rolls(s, right - 60, DEPTH - 50)
         balloons(s, -470, DEPTH - 80, 250)
         for x in (-290, 0, 290):

@@ -2,7 +2,7 @@
 import math
 
 from Indoors.furniture import CREAM, GOLD, STEEL, fan, poster, spotlight, tube
-from shapes import light, thing
+from shapes import circle, edges, light, thing
 from Indoors.walls import backdrop, star
 from things import pennants
 
@@ -16,6 +16,21 @@ def on_circle(radius, part, z=0.0):
     """A part of 0 lies towards who comes in."""
     angle = 2 * math.pi * part - math.pi / 2
     return radius * math.cos(angle), radius * math.sin(angle), z
+
+
+def band(a, b, r0, z0, r1, z1):
+    """Corners of what goes along the circle, from one part to another, and from one height and radius to others."""
+    return [on_circle(r0, a, z0), on_circle(r0, b, z0), on_circle(r1, b, z1), on_circle(r1, a, z1)]
+
+
+def sector(a, b, near, far, z=0.0):
+    """Corners of what lies flat between two parts of the circle."""
+    return [on_circle(near, a, z), on_circle(far, a, z), on_circle(far, b, z), on_circle(near, b, z)]
+
+
+def end(part, near, far, height):
+    """Corners of a wall that leads outwards."""
+    return [on_circle(near, part), on_circle(far, part), on_circle(far, part, height), on_circle(near, part, height)]
 
 
 def tent(s):
@@ -44,9 +59,7 @@ def ground(s):
         for i in range(SIDES):
             a, b = i / SIDES, (i + 1) / SIDES
             s.face([(0, 0, 0), on_circle(RING, a), on_circle(RING, b)], "#f6d29c", "plaster")
-            s.face(
-                [on_circle(RING, a), on_circle(RADIUS, a), on_circle(RADIUS, b), on_circle(RING, b)], "#a4c878", "grass"
-            )
+            s.face(sector(a, b, RING, RADIUS), "#a4c878", "grass")
     s.solid(-RADIUS, -RADIUS, -50, RADIUS, RADIUS, 0, "grass")
     for i in range(SIDES):
         with s.at(turned=360 * (i + 0.5) / SIDES):
@@ -64,19 +77,10 @@ def canvas(s):
         for (r0, z0), (r1, z1) in zip(rows, rows[1:]):
             if z1 <= EAVES and i in (0, SIDES - 1):
                 continue  # the way out
-            s.face(
-                [on_circle(r0, b, z0), on_circle(r0, a, z0), on_circle(r1, a, z1), on_circle(r1, b, z1)], STRIPES[i % 2]
-            )
-        middle = (a + b) / 2
-        s.face(
-            [
-                on_circle(RADIUS - 5, b, EAVES + 6),
-                on_circle(RADIUS - 6, middle, EAVES - 34),
-                on_circle(RADIUS - 5, a, EAVES + 6),
-            ][::-1],
-            RAINBOW[i % 5],
-            glow=0.2,
-        )
+            s.face(band(b, a, r0, z0, r1, z1), STRIPES[i % 2])
+        left, right = (on_circle(RADIUS - 5, part, EAVES + 6) for part in (a, b))
+        tip = on_circle(RADIUS - 6, (a + b) / 2, EAVES - 34)
+        s.face([left, tip, right], RAINBOW[i % 5], glow=0.2)
         s.ball(on_circle(RADIUS - 12, a, EAVES - 2), (6, 6, 8), "#fff0b0", 2, 5, glow=1)
 
 
@@ -84,11 +88,7 @@ def way_out(s):
     """The evening between two flaps."""
     with s.at(0, -RADIUS, turned=180):
         with s.at(part="pane"):
-            s.face(
-                [(-330, 60, 70), (330, 60, 70), (330, 60, EAVES + 60), (-330, 60, EAVES + 60)],
-                ["#ffcf9a", "#ffcf9a", "#c98fb8", "#c98fb8"],
-                glow=1,
-            )
+            s.wall(-330, 70, 330, EAVES + 60, ["#ffcf9a", "#ffcf9a", "#c98fb8", "#c98fb8"], None, y=60, glow=1)
             s.face(
                 [(-150, -24, 0.5), (150, -24, 0.5), (330, 60, 78), (-330, 60, 78)],
                 ["#9cc274", "#9cc274", "#c4c88a", "#c4c88a"],
@@ -97,8 +97,9 @@ def way_out(s):
             for i, (x, z) in enumerate(
                 ((-290, 120), (-200, 96), (-112, 112), (-40, 92), (34, 104), (112, 90), (200, 118), (290, 100))
             ):  # flat, so that the camera looks through them from behind
-                bush = [math.pi * k / 5 for k in range(6)]
-                s.face([(x + 52 * math.cos(t), 56 - i % 2, 66 + (z - 52) * math.sin(t)) for t in bush], ("#5f9a74", "#78ad78")[i % 2], glow=1)
+                turns = [math.pi * k / 5 for k in range(6)]
+                bush = [(x + 52 * math.cos(t), 56 - i % 2, 66 + (z - 52) * math.sin(t)) for t in turns]
+                s.face(bush, ("#5f9a74", "#78ad78")[i % 2], glow=1)
         for side in (-1, 1):
             for i in range(4):
                 low, high = ([(side * (156 - w * k), -16 - 14 * (k % 2)) for k in (i, i + 1)] for w in (16, 34))
@@ -118,16 +119,13 @@ def ring(s):
         a, b = (i - 0.5) / count, (i + 0.5) / count
         colour = (RAINBOW[i % 5], CREAM)[i % 2]
         inner, outer = RING - 14, RING + 14
-        s.face([on_circle(outer, a), on_circle(outer, b), on_circle(outer, b, 24), on_circle(outer, a, 24)], colour)
-        s.face([on_circle(inner, b), on_circle(inner, a), on_circle(inner, a, 24), on_circle(inner, b, 24)], colour)
-        s.face(
-            [on_circle(outer, a, 24), on_circle(outer, b, 24), on_circle(inner, b, 24), on_circle(inner, a, 24)],
-            light(colour),
-        )
-        if i in (1, 9, 11, 19):  # beside the openings
-            end = a if i in (1, 11) else b
-            corners = [on_circle(inner, end), on_circle(outer, end), on_circle(outer, end, 24), on_circle(inner, end, 24)]
-            s.face(corners if end == a else corners[::-1], colour)
+        s.face(band(a, b, outer, 0, outer, 24), colour)
+        s.face(band(b, a, inner, 0, inner, 24), colour)
+        s.face(band(a, b, outer, 24, inner, 24), light(colour))
+        if i in (1, 11):  # beside the openings
+            s.face(end(a, inner, outer, 24), colour)
+        if i in (9, 19):
+            s.face(end(b, inner, outer, 24)[::-1], colour)
         with s.at(turned=360 * i / count):
             s.solid(-40, -outer, 0, 40, -inner, 24, "wood")
     for part, height, colour in ((0.4, 36, "#8f6fe0"), (0.5, 58, "#ff5f94"), (0.6, 36, "#4fc9b8")):
@@ -144,10 +142,7 @@ def ring(s):
             s.solid(-28, -28, 0, 28, 28, height, "wood")
     x, y, _ = on_circle(178, 0.27)
     with s.at(x, y, turned=-60):  # a hoop to jump through
-        for i in range(16):
-            p, q = (
-                (44 * math.cos(2 * math.pi * k / 16), 0, 78 + 44 * math.sin(2 * math.pi * k / 16)) for k in (i, i + 1)
-            )
+        for i, (p, q) in enumerate(edges([(x, 0, 78 + z) for x, z in circle(44, 16)])):
             tube(s, p, q, 5, 5, RAINBOW[i % 5], 5, glow=0.2)
         tube(s, (0, 0, 0), (0, 0, 32), 4, 4, CREAM, 5)
         s.box(-30, -12, 0, 30, 12, 5, GOLD, sides="flrbt")
@@ -201,31 +196,14 @@ def benches(s):
         for row, (radius, height) in enumerate(((410, 26), (486, 54))):
             for i in range(count):
                 a, b = (first + (last - first) * k / count for k in (i, i + 1))
+                near, far = radius - 26, radius + 26
                 with s.at(part="things"):
-                    near, far = radius - 26, radius + 26
-                    s.face(
-                        [
-                            on_circle(near, b),
-                            on_circle(near, a),
-                            on_circle(near, a, height),
-                            on_circle(near, b, height),
-                        ],
-                        "#c8577f",
-                    )
-                    s.face(
-                        [
-                            on_circle(near, a, height),
-                            on_circle(far, a, height),
-                            on_circle(far, b, height),
-                            on_circle(near, b, height),
-                        ],
-                        "#ff9fb4",
-                    )
-                if i in (0, count - 1):
-                    end = b if i else a
-                    corners = [on_circle(near, end), on_circle(far, end), on_circle(far, end, height), on_circle(near, end, height)]
-                    with s.at(part="things"):
-                        s.face(corners[::-1] if i else corners, "#c8577f")
+                    s.face(band(b, a, near, 0, near, height), "#c8577f")
+                    s.face(sector(a, b, near, far, height), "#ff9fb4")
+                    if i == 0:
+                        s.face(end(a, near, far, height), "#c8577f")
+                    if i == count - 1:
+                        s.face(end(b, near, far, height)[::-1], "#c8577f")
                 if (i + row) % 2 == 0:
                     x, y, _ = on_circle(radius, (a + b) / 2)
                     fan(s, x, y, number, height, 360 * (a + b) / 2 + 180, fades=True)
@@ -260,7 +238,7 @@ def big_top(s):
         colour = STRIPES[i % 2]
         for (r0, z0), (r1, z1) in zip(rows, rows[1:]):
             if (i, z0) != (0, 0):
-                s.face([on_circle(r0, a, z0), on_circle(r0, b, z0), on_circle(r1, b, z1), on_circle(r1, a, z1)], colour)
+                s.face(band(a, b, r0, z0, r1, z1), colour)
         rim = radius + 17
         s.face(
             [on_circle(rim, a, eaves - 7), on_circle(rim, i / sides, eaves - 40), on_circle(rim, b, eaves - 7)],
@@ -275,11 +253,7 @@ def big_top(s):
         s.face([(0, 0, top + 92), (0, 0, top + 48), (82, 18, top + 66)][::side], "#e0457b", glow=0.2)
     s.ball((0, 0, top + 98), (9, 9, 9), GOLD, 3, 6)
     with s.at(0, -radius + 6):
-        s.face(
-            [(-46, 8, 0), (46, 8, 0), (46, 8, eaves), (-46, 8, eaves)],
-            ["#ffd98a", "#ffd98a", "#8c3460", "#8c3460"],
-            glow=0.8,
-        )
+        s.wall(-46, 0, 46, eaves, ["#ffd98a", "#ffd98a", "#8c3460", "#8c3460"], None, y=8, glow=0.8)
         for side in (-1, 1):
             flap = [(side * 50, -4, 0), (side * 34, -14, 0), (side * 4, -6, eaves - 6), (side * 50, -4, eaves - 6)]
             s.face(flap[::-side], STRIPES[1])

@@ -1,11 +1,11 @@
-"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl stays within
-them; from behind a wall isn't seen.
+"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl stays
+within them; from behind a wall isn't seen.
 """
 import math
 import random
 from typing import NamedTuple
 
-from shapes import light
+from shapes import edges, light
 
 
 class Look(NamedTuple):
@@ -82,13 +82,14 @@ def section(s, width, depth, look):
 
 
 def backdrop(s, width, depth, colours=("#3d2c54", "#84588c"), has_view=False):
-    """What a camera behind a wall sees around the room, from below to above. With a view it ends at the left wall, behind
-    which the game shows a sky."""
+    """What a camera behind a wall sees around the room, from below to above. With a view it ends at the left wall,
+    behind which the game shows a sky.
+    """
     far, low, high = 1400, -500, 1500
     left, right = -width / 2 - (0 if has_view else far), width / 2 + far
     corners = [(left, -far), (left, depth + far), (right, depth + far), (right, -far)]
     with s.at(part="around"):
-        for (x0, y0), (x1, y1) in list(zip(corners, corners[1:] + corners[:1]))[has_view:]:
+        for (x0, y0), (x1, y1) in edges(corners)[has_view:]:
             below, above = colours
             s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], [below, below, above, above], glow=1)
         s.face([(x, y, low) for x, y in corners[::-1]], below, glow=1)
@@ -127,12 +128,15 @@ def roofs(s, length):
     """The city, as it is seen through all windows of a wall: the further away, the paler."""
     chance = random.Random(5)
     with s.at(part="pane"):
-        for y, haze, colour, least, greatest in ((1250, "#f6b9a2", "#d290a8", 150, 340), (800, "#dd98a2", "#94659c", 20, 210)):
+        for y, haze, colour, least, greatest in (
+            (1250, "#f6b9a2", "#d290a8", 150, 340),
+            (800, "#dd98a2", "#94659c", 20, 210),
+        ):
             x = -y
             while x < length + y:
                 width, top = chance.uniform(80, 190), chance.uniform(least, greatest)
                 end = x + width - 6
-                s.face([(x, y, -500), (end, y, -500), (end, y, top), (x, y, top)], [haze, haze, colour, colour], glow=1)
+                s.wall(x, -500, end, top, [haze, haze, colour, colour], None, y=y, glow=1)
                 if chance.random() < 0.4:
                     s.face([(x, y, top), (end, y, top), ((x + end) / 2, y, top + 45)], colour, glow=1)
                 for _ in range(4):
@@ -192,4 +196,4 @@ def star_edges(radius):
     for i in range(10):
         angle, r = math.pi * i / 5, radius * (0.43 if i % 2 else 1)
         tips.append((math.sin(angle) * r, math.cos(angle) * r))
-    return zip(tips, tips[1:] + tips[:1])
+    return edges(tips)
