@@ -63,10 +63,8 @@ def fallen(place, scene):
 
 def pumpkin(s, x, y, size, z=0.0, lean=0):
     with s.at(x, y, z, turned=lean, scale=size):
-        for i in range(8):
-            a = math.pi * i / 4
-            rib = (11 * math.cos(a), 11 * math.sin(a), 15)
-            s.ball(rib, (12, 12, 15), ("#d8581c", "#ffa838"), 6, 8, middle=(0, 0, 12))
+        for x, y in circle(11, 8):  # ribs
+            s.ball((x, y, 15), (12, 12, 15), ("#d8581c", "#ffa838"), 6, 8, middle=(0, 0, 12))
         foot = [(x, y, 26) for x, y in circle(4.5, 5)]  # of its stalk
         top = [(x + 4, y, 38) for x, y in circle(2.6, 5)]
         for (a, b), (c, d) in zip(edges(foot), edges(top)):

@@ -76,7 +76,8 @@ def heights(place, scene, x, y):
     ways = list(WAYS[place])
     for name, (a, b, _), _ in scene.spots:
         if name.startswith("door"):
-            ways.append((a, b + 1, *nearest(a, b, min(WAYS[place], key=lambda way: to_way(a, b, way))), 60))
+            way = min(WAYS[place], key=lambda way: to_way(a, b, way))
+            ways.append((a, b + 1, *nearest(a, b, way), 60))
     near = 22  # where two ways meet, the snow between them has a round corner
     away = -near * np.log(np.sum([np.exp(-to_way(x, y, way) / near) for way in ways], axis=0)) + 22 * noise(x, y, 90)
     fresh = DEEP[place] * (1 + 0.35 * noise(x, y, 170, 3)) * smooth(away / 90)

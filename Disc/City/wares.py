@@ -16,6 +16,7 @@ from modelling import read_model
 from shapes import Face
 
 PACKAGES = Path(__file__).resolve().parents[1] / "Packages"
+UNDATED = ("-define", "png:exclude-chunks=date,time")  # a picture that is the same remains the same file
 SKIN, PORCELAIN = "#ef00ef", "#ffe9dc"  # who wears it there is made of that
 
 # The sheet: large pictures in three rows, then small ones. One place is white, for all that has one colour. Who adds a
@@ -51,7 +52,7 @@ def draw(path):
         if name != "white":
             own = ["-fuzz", "22%", "-fill", PORCELAIN, "-opaque", SKIN, "-filter", "box", "-resize", f"{size}x{size}!"]
             parts += ["(", home(f"t_{name}.png"), *own, ")", "-geometry", f"+{left}+{top}", "-composite"]
-    sheet = ["convert", "-size", f"{WIDTH}x{HEIGHT}", "xc:white", *parts, "-define", "png:exclude-chunks=date,time"]
+    sheet = ["convert", "-size", f"{WIDTH}x{HEIGHT}", "xc:white", *parts, *UNDATED]
     subprocess.run([*sheet, f"png24:{path}"], check=True)
 
 
@@ -100,7 +101,10 @@ def model(name, triangles, worn):
     fewer.ratio = triangles / len(corners)
     result = body.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
     result.calc_loop_triangles()
-    up = lambda v: (v[0], -v[2], v[1])
+
+    def up(v):
+        return (v[0], -v[2], v[1])
+
     found = [
         (
             [up(result.vertices[i].co) for i in part.vertices],
@@ -113,11 +117,11 @@ def model(name, triangles, worn):
     return found
 
 
-def ware(s, name, triangles, glow=0.2, worn=True):
+def ware(s, name, triangles, worn=True):
     """It looks towards -y."""
     for points, normals, places in model(name, triangles, worn) if bpy else ():
         points, normals = [s.point(p) for p in points], [s.turn(n) for n in normals]
-        s.faces.append(Face(points, normals, "#ffffff", "wares", places, glow, s.part))
+        s.faces.append(Face(points, normals, "#ffffff", "wares", places, 0.2, s.part))
 
 
 def within(s, first):

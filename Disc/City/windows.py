@@ -1,7 +1,7 @@
 """Shop windows: behind the glass stands what the shop sells."""
 import math
 
-from pictures import PORTRAITS, RAY
+from Pictures import PORTRAITS, RAY
 from shapes import dark, edges, light, mix
 from wares import PORCELAIN, ware, within
 

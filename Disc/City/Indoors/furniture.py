@@ -2,7 +2,7 @@
 import math
 import random
 
-from pictures import POSTERS, RAY
+from Pictures import POSTERS, RAY
 from shapes import dark, edges, light, mix, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
@@ -31,18 +31,20 @@ def tube(s, a, b, start, end, colour, corners=6, glow=0.0, cap=None):
             s.face([far[i + 1], far[i], b], cap, glow=1 if glow else 0.0)
 
 
-def stand(s, height, colour=STEEL, reach=44):
+def stand(s, height):
     """Three legs and a pole."""
+    reach = 44
     for i in range(3):
         angle = 2 * math.pi * (i + 0.25) / 3
-        tube(s, (reach * math.cos(angle), reach * math.sin(angle), 0), (0, 0, 46), 2.2, 2.2, colour, 4)
-    tube(s, (0, 0, 30), (0, 0, height), 3, 2.2, colour, 5)
+        tube(s, (reach * math.cos(angle), reach * math.sin(angle), 0), (0, 0, 46), 2.2, 2.2, STEEL, 4)
+    tube(s, (0, 0, 30), (0, 0, height), 3, 2.2, STEEL, 5)
     s.solid(-reach * 0.6, -reach * 0.6, 0, reach * 0.6, reach * 0.6, height, "metal")
 
 
 @thing
-def softbox(s, height=250, wide=66, high=48):
+def softbox(s):
     """Shines towards -y, a little down."""
+    height, wide, high = 250, 66, 48
     stand(s, height - 20)
     front = [
         (-wide, -40, height - high),
@@ -61,8 +63,9 @@ def softbox(s, height=250, wide=66, high=48):
 
 
 @thing
-def umbrella(s, height=240, colour="#8f7fe0"):
+def umbrella(s):
     """Throws a lamp's light back, towards -y."""
+    height = 240
     stand(s, height)
     rim = [
         (62 * math.cos(math.pi * i / 5), -34 - 8 * math.sin(math.pi * i / 5), height + 62 * math.sin(math.pi * i / 5))
@@ -70,19 +73,19 @@ def umbrella(s, height=240, colour="#8f7fe0"):
     ]
     for a, b in edges(rim):
         s.face([a, b, (0, 0, height)], "#fffdf2", glow=0.9)
-        s.face([b, a, (0, 3, height)], colour)
+        s.face([b, a, (0, 3, height)], "#8f7fe0")
     tube(s, (0, 0, height), (0, -56, height), 2, 2, STEEL, 4)
     tube(s, (0, -50, height), (0, -30, height), 9, 12, STEEL, 6)
     s.lamp(0, -90, height, (1.0, 0.94, 0.86), 0.9, 420)
 
 
-def pendant(s, x, y, top, long=70, colour="#ff8a7a"):
-    """Hangs from the ceiling."""
-    tube(s, (x, y, top - long), (x, y, top), 1.2, 1.2, STEEL, 3)
-    with s.at(x, y, top - long - 26):
-        s.lathe([(34, 0), (20, 20), (6, 28)], colour, 9)
+def pendant(s, x, y, ceiling):
+    top = ceiling - 70
+    tube(s, (x, y, top), (x, y, ceiling), 1.2, 1.2, STEEL, 3)
+    with s.at(x, y, top - 26):
+        s.lathe([(34, 0), (20, 20), (6, 28)], "#ff8a7a", 9)
         s.lathe([(0, 3), (31, 3)], "#fff6d0", 9, glow=1)  # seen from below
-    s.lamp(x, y, top - long - 40, (1.0, 0.88, 0.72), 0.75, 520)
+    s.lamp(x, y, top - 40, (1.0, 0.88, 0.72), 0.75, 520)
 
 
 def poster(s, name, x, z, height=120, frame=GOLD, y=0.0):
@@ -173,76 +176,19 @@ def stool(s, x, y, colour, height=46):
         s.solid(-18, -18, 0, 18, 18, height, "carpet")
 
 
-SKINS = ("#f6d3ba", "#dca47e", "#a8683f", "#ffe0cc", "#7f4c34")
-HAIR = ("#5a3526", "#c4542c", "#2f1d2e", "#f2c14e", "#8b5fd0", "#d94f9a")
-HAIRCUTS = (  # balls around the head: the first covers it
-    (((0, 4, 85), (17, 15.5, 16.5)), ((0, 6, 104), (8, 8, 7))),  # a bun
-    (((0, 4, 85), (17, 15.5, 16.5)), ((-19, 6, 78), (6, 6, 10)), ((19, 6, 78), (6, 6, 10))),  # bunches
-    (((0, 4, 85), (17.5, 15.5, 16.5)), ((0, 9, 68), (16, 8, 19))),  # long
-    (((0, 5, 87), (21, 17, 19)),),  # curls
-    (((0, 4, 85), (16.5, 15, 16.5)),),  # short
-)
-SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7fc46a")
-
-
-def fan(s, x, y, number, z=0.0, turned=0.0, fades=False, near=False):
-    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks
-    among them each fades by himself. Whoever is seen from near by has rounder limbs.
-    """
-    limb, torso, head_rows, head_corners = (8, 12, 8, 14) if near else (7, 10, 6, 10)
-    chance = random.Random(number)
-    skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)
-    trim = chance.choice([CREAM, light(shirt, 0.6), dark(shirt, 0.45)])
-    trousers = chance.choice(["#5878b8", STEEL, dark(shirt, 0.35)])
-    stripe, collar = chance.choice([(trim, shirt), (shirt, trim), (trim, trim)])
-    turned += chance.uniform(-14, 14)
-    part = ("fans", "others")[number % 2]
-    with s.at(x, y, z, turned, chance.uniform(0.92, 1.06)), s.alone(part) if fades else s.at(part=part):
-        body = [(14, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
-        s.lathe(body, [trousers, stripe, shirt, collar, skin], torso, squash=0.62)
-        for x in (-8, 8):
-            knee, ankle = (x * 1.15, -31, 7), (x * 1.15, -33, -15)
-            tube(s, (x, -2, 7), knee, 6.8, 6, trousers, limb + 1)
-            tube(s, (knee[0], knee[1], 12), ankle, 6, 4.4, trousers, limb + 1)
-            tube(s, (ankle[0], -29, -18), (ankle[0], -43, -19), 5, 4, trim, limb + 1, cap=trim)
-        head, cut = ((0, -2, 80), (15.5, 14, 16)), chance.choice(HAIRCUTS)
-        blush = mix(skin, "#f0506e", 0.4)
-        cheeks = lambda p: blush if p[1] < -8 and 73 < p[2] < 77 and abs(p[0]) > 5 else skin
-        s.ball(*head, cheeks, head_rows, head_corners, seed=0.5, hider=cut[0])
-        s.ball(*cut[0], hair, head_rows - 1, head_corners, seed=0.5, hider=head)
-        for tuft in cut[1:]:
-            s.ball(*tuft, hair, head_rows - 2, head_corners - 2, hider=cut[0])
-
-        def on_face(colour, *places, lift=0.7):
-            depth = lambda x, z: 14 * math.sqrt(1 - (x / 15.5) ** 2 - ((z - 80) / 16) ** 2)
-            s.face([(x, -2 - lift - depth(x, z), z) for x, z in places], colour)
-
-        for x in (-5.8, 5.8):
-            turns = [math.pi * i / 3 for i in range(6)]
-            on_face("#3a2350", *((x + 2.7 * math.sin(t), 79 - 4 * math.cos(t)) for t in turns))
-            on_face("#ffffff", (x - 0.4, 80), (x + 1.5, 80), (x + 0.6, 82.2), lift=1.1)
-        on_face("#b8304f", (0, 72), (-4.8, 73.4), (-2.8, 69.2), (2.8, 69.2), (4.8, 73.4))
-        cheers = chance.random() < 0.45  # or claps
-        for side in (-1, 1):
-            arm = ((26, -3, 62), (22, -7, 85), (21, -8, 97)) if cheers else ((22, -6, 32), (8, -20, 42), (4.5, -25, 53))
-            neck, shoulder, elbow, wrist, tip = ((side * x, y, z) for x, y, z in ((6, 0, 55), (15.5, 0, 48), *arm))
-            tube(s, shoulder, neck, 5.4, 0, shirt, limb)
-            tube(s, shoulder, elbow, 5.4, 4.6, shirt, limb)
-            tube(s, elbow, wrist, 3.6, 3, skin, limb)
-            s.ball(elbow, (4.6, 4.6, 4.6), shirt, 4, limb)
-            s.ball([(a + b) / 2 for a, b in zip(wrist, tip)], (4.4, 4.4, 6.4), skin, 4, limb)
-
-
-def spotlight(s, x, y, z, aim, colour, reach=0.42):
+def spotlight(s, x, y, z, aim, colour):
     """Hangs at a point and shines at another one. Its ray gets lost above all heads, so that none pales behind it."""
     place = (x, y, z)
     way = unit([b - a for a, b in zip(place, aim)])
-    point = lambda far: tuple(p + far * w for p, w in zip(place, way))
+
+    def point(far):
+        return tuple(p + far * w for p, w in zip(place, way))
+
     tube(s, point(-22), point(16), 9, 15, STEEL, 7, cap="#fffbe0", glow=0.2)
     tube(s, place, (x, y, z + 26), 2, 2, STEEL, 3)
     long = math.dist(place, aim)
     with s.at(part="rays"):
-        near, far = point(18), point(long * reach)
+        near, far = point(18), point(long * 0.42)
         side = unit((way[1], -way[0], 0))
         for turn in (0, 60, 120):
             up = (side[1] * way[2], -side[0] * way[2], side[0] * way[1] - side[1] * way[0])

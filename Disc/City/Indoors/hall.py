@@ -3,9 +3,10 @@ at the other end a floor to dance on.
 """
 import math
 
+from Indoors.audience import fan
 from Indoors.boutique import rail
-from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
-from pictures import CROWD
+from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
+from Pictures import CROWD
 from shapes import circle, edges, mix, thing
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 
@@ -207,7 +208,10 @@ def dance_floor(s):
     s.floor(-202, -136, 202, 136, "#4a3790", z=1.6)
     s.solid(-200, -134, 0, 200, 134, 2.4, "marble")
     tube(s, (0, 0, 400), (0, 0, LOOK.height), 1.5, 1.5, CREAM, 3)
-    sparkle = lambda p: ("#dfe8ff", "#ffb8dc", "#a8bcf8")[round(p[0] * 7 + p[1] * 3 + p[2]) % 3]
+
+    def sparkle(p):
+        return ("#dfe8ff", "#ffb8dc", "#a8bcf8")[round(p[0] * 7 + p[1] * 3 + p[2]) % 3]
+
     s.ball((0, 0, 362), (44, 44, 44), sparkle, 7, 12, glow=0.75)
     s.lamp(0, 0, 250, (1.0, 0.8, 0.95), 0.9, 420)
 

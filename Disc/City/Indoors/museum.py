@@ -4,7 +4,7 @@ import math
 from Indoors.boutique import DEPTH, GOLD, TRIM, backdrop
 from Indoors.furniture import tube
 from Indoors.walls import Look
-from shapes import dark, light, mix
+from shapes import dark, mix
 
 SAGE = "#9fb8d8"
 LOOK = Look(SAGE, mix(SAGE, "#ffffff", 0.14), "#fff4ea", TRIM, "#d9b48c", rail=70, piece=(42, 82))

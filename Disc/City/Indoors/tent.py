@@ -1,7 +1,8 @@
 """A tent where pets show what they can do: from within, and as it stands on the lawn."""
 import math
 
-from Indoors.furniture import CREAM, GOLD, STEEL, fan, poster, spotlight, tube
+from Indoors.audience import fan
+from Indoors.furniture import CREAM, GOLD, STEEL, poster, spotlight, tube
 from shapes import circle, edges, light, thing
 from Indoors.walls import backdrop, star
 from things import pennants

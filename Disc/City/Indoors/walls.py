@@ -81,16 +81,16 @@ def section(s, width, depth, look):
                 s.wall(-thick, -thick, length + thick, 0, look.floor, None, glow=0.7)
 
 
-def backdrop(s, width, depth, colours=("#3d2c54", "#84588c"), has_view=False):
+def backdrop(s, width, depth, has_view=False):
     """What a camera behind a wall sees around the room, from below to above. With a view it ends at the left wall,
     behind which the game shows a sky.
     """
     far, low, high = 1400, -500, 1500
+    below, above = "#3d2c54", "#84588c"
     left, right = -width / 2 - (0 if has_view else far), width / 2 + far
     corners = [(left, -far), (left, depth + far), (right, depth + far), (right, -far)]
     with s.at(part="around"):
         for (x0, y0), (x1, y1) in edges(corners)[has_view:]:
-            below, above = colours
             s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], [below, below, above, above], glow=1)
         s.face([(x, y, low) for x, y in corners[::-1]], below, glow=1)
 
