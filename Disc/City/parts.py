@@ -1,4 +1,3 @@
-#!/usr/bin/python3
 """Tells worlds of each place, in these files of Disc/Parts/city:
 
 PLACE.yaml         all that stands there, and marked places as nodes PLACE_NAME
@@ -7,8 +6,6 @@ PLACE_paths.yaml   where people can walk
 PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_solid.collision.glb, the ground and walls,
                    and PLACE_things_solid.collision.glb, which cameras pass through
 PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
-
-make.py does this too; alone it is quick (python3-numpy).
 """
 import functools
 import math
@@ -16,17 +13,15 @@ import sys
 from collections import Counter
 from pathlib import Path
 
-HERE = Path(__file__).resolve().parent
-sys.path[:0] = [str(HERE), str(HERE.parent)]
-
-from Indoors import INDOORS  # noqa: E402
-from modelling import File  # noqa: E402
-from paths import STEP, areas  # noqa: E402
-from places import CORNERS, CROSSINGS, PLACES  # noqa: E402
-from shapes import Scene, game  # noqa: E402
+from Indoors import INDOORS
+from modelling import File
+from paths import STEP, areas
+from places import CORNERS, CROSSINGS, PLACES
+from shapes import Scene, game
 
 MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
-PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
+DISC = Path(__file__).resolve().parents[1]
+PACKAGE, PARTS = DISC / "Packages/hub_s1", DISC / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
 # Behind who tries something on: where the middle of its door is.
@@ -35,7 +30,7 @@ SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items
 
 def package_of(place):
     """Shops, which aren't seen from the city, have a package of their own."""
-    return PACKAGE.parent / place if place in INDOORS and INDOORS[place].far is None else PACKAGE
+    return DISC / "Packages" / place if place in INDOORS and INDOORS[place].far is None else PACKAGE
 
 
 def models_of(place):
@@ -219,9 +214,3 @@ def write_season_part(package, things):
         if names:
             rows += [f"{room}:\n", *(f"  {model(name, thing=things.get(name))}" for name in names)]
     write_rows(PARTS / f"ground_{package.name[-2:]}.yaml", rows)
-
-
-if __name__ == "__main__":
-    for name in MAKERS:
-        write_part(name, build(name))
-    write_models("distance", {})

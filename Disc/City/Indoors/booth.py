@@ -21,7 +21,6 @@ def booth(s):
         balloons(s, -WIDTH / 2 + 56, DEPTH - 64, 210)
         garland(s, -WIDTH / 2 + 18, 25, 18, 282, 6, 18, DEPTH - 42)
     s.lamp(0, 150, 230, (1.0, 0.9, 0.84), 1.3, 620)
-    s.spot("pose", 0, DEPTH - 100)
 
 
 def curtain(s, width, height):

@@ -1,9 +1,8 @@
 """What stands in more than one place indoors."""
 import math
-import random
 
 from Pictures import POSTERS, RAY
-from shapes import dark, edges, light, mix, thing, unit
+from shapes import edges, light, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
 

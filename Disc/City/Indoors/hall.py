@@ -57,20 +57,13 @@ def marks(s):
         s.spot("catwalk", x, MIDDLE, HIGH, facing=90)
     for x, y in ((560, 0), (560, -80), (560, 80)):
         s.spot("wings", x, MIDDLE + y, HIGH, facing=90)
-    for x, y in ((390, 0), (460, -130), (460, 130), (530, 0)):
-        s.spot("stage", x, MIDDLE + y, HIGH, facing=90)
-    for x, y, facing in ((-900, 700, -90), (-800, 700, 90), (-960, 800, 180), (-740, 800, 180)):
-        s.spot("party", x, y, 2, facing)
-    for y in (250, 710):
-        s.spot("camera", -600, y, 150, facing=-90)
-    for x in (-400, 400):
-        s.spot("rail", x, 330, 30)
+    s.spot("stage", 390, MIDDLE, HIGH, facing=90)
+    s.spot("party", -900, 700, 2, facing=-90)
     middle = (WINGS + RIGHT) / 2
     for y, name in ((650, "girl"), (520, "chosen")):
         for i in range(4):
             s.spot(name, middle + 90 * (i - 1.5), y, facing=180)
     s.spot("backstage", WINGS - 60, sum(PASSAGE) / 2, facing=-90)
-    s.spot("backstage_camera", middle, 140, 120)
 
 
 def stage(s):

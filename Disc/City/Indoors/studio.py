@@ -46,13 +46,10 @@ def studio(s):
                 pendant(s, x, y, LOOK.height)
     for x in MODELS:
         s.spot("model", x, DEPTH - 190, facing=180 - math.degrees(math.atan2(x, DEPTH - 552)))  # into the camera
-    for x in (-430, -330, -230):  # where they wait
-        s.spot("friend", x, 330, facing=-90)
+    s.spot("friend", -430, 330, facing=-90)
     s.spot("camera", 0, 362, 118)
     s.spot("shoot", 0, 250)
-    s.spot("photographer", 90, 300)
     s.spot("moon", right - 250, 300, 14, facing=90)
-    s.spot("moon_camera", right - 620, 300, 118, facing=-90)
 
 
 @thing

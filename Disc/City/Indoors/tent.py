@@ -149,7 +149,6 @@ def ring(s):
         s.box(-30, -12, 0, 30, 12, 5, GOLD, sides="flrbt")
         s.solid(-44, -8, 0, 44, 8, 120, "wood")
     s.spot("ring", 0, 0, facing=180)
-    s.spot("ring_camera", 0, -330, 110)
     s.spot("guest", 90, -RING - 70)
 
 
