@@ -24,6 +24,7 @@ DISC = Path(__file__).resolve().parents[1]
 PACKAGE, PARTS = DISC / "Packages/hub_s1", DISC / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
+SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -209,7 +210,7 @@ def write_part(place, scene):
 
 def write_season_part(package, things):
     rows = []
-    for place, room in (("plaza", "Square Room"), ("street", "Street Room"), ("park", "Park")):
+    for place, room in SEASONED.items():
         names = sorted(path.stem for path in package.glob(f"season_{place}_*.glb"))
         if names:
             rows += [f"{room}:\n", *(f"  {model(name, thing=things.get(name))}" for name in names)]
