@@ -16,7 +16,7 @@ def ring(radius, half):
     return [(*a, *b, half) for a, b in edges(circle(radius, 20))]
 
 
-# From where to where, and half their width. From each door one more leads to the nearest of them.
+# From where to where, and half their width.
 WAYS = {
     "plaza": [
         *ring(470, 170), (-1230, 1020, 1290, 1020, 75), (-1260, 1020, -1260, -980, 60),
@@ -71,13 +71,19 @@ def to_way(x, y, way):
     return np.hypot(x - a, y - b) - way[4]
 
 
+def ways_of(place, scene):
+    """With one from each door to the nearest other."""
+    ways = list(WAYS[place])
+    for name, (x, y, _), _ in scene.spots:
+        if name.startswith("door"):
+            way = min(WAYS[place], key=lambda way: to_way(x, y, way))
+            ways.append((x, y + 1, *nearest(x, y, way), 60))
+    return ways
+
+
 def heights(place, scene, x, y):
     """Of the snow above the paving; below 0 there is none."""
-    ways = list(WAYS[place])
-    for name, (a, b, _), _ in scene.spots:
-        if name.startswith("door"):
-            way = min(WAYS[place], key=lambda way: to_way(a, b, way))
-            ways.append((a, b + 1, *nearest(a, b, way), 60))
+    ways = ways_of(place, scene)
     near = 22  # where two ways meet, the snow between them has a round corner
     away = -near * np.log(np.sum([np.exp(-to_way(x, y, way) / near) for way in ways], axis=0)) + 22 * noise(x, y, 90)
     fresh = DEEP[place] * (1 + 0.35 * noise(x, y, 170, 3)) * smooth(away / 90)
