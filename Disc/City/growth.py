@@ -3,6 +3,7 @@ import math
 import random
 
 import numpy as np
+
 from paths import STEP, distance
 from shapes import Scene, circle, edges, mix
 from snow import noise

@@ -7,7 +7,6 @@ PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_sol
                    and PLACE_things_solid.collision.glb, which cameras pass through
 PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
 """
-import functools
 import math
 import sys
 from collections import Counter
@@ -136,17 +135,16 @@ def stops_cameras(box):
     return height <= STEP or (width >= 45 and height >= (160 if width < 120 else 120))
 
 
-@functools.cache
-def standing(place):
-    return build(place).boxes
+def things_of(place, scene):
+    return {f"{place}_{name}": where for name, where in scene.things.items()}
 
 
-def write_models(place, things, spots=(), far=0):
+def write_models(place, scene, far=0):
     """And marked places."""
-    names = models_of(place)
+    names, things = models_of(place), things_of(place, scene)
     corner = [model(name, far, things.get(name)) for name in names if name.startswith(CORNERS)]
     inner = [model(name, far, things.get(name)) for name in names if not name.startswith(CORNERS)]
-    for name, (x, y, z), facing in spots:
+    for name, (x, y, z), facing in scene.spots:
         where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
         inner.append(f"- {{keyword: refpoint, name: {place}_{name}, placement: {{{where}}}}}\n")
     if corner:
@@ -156,16 +154,16 @@ def write_models(place, things, spots=(), far=0):
     write_rows(PARTS / f"{place}.yaml", inner)
 
 
-def write_shown(place, things):
+def write_shown(place, scene):
     """As the room behind who tries something on. Its windows are never in the picture."""
+    things = things_of(place, scene)
     rows = [model(name, 0, things.get(name), SHOWN[place]) for name in models_of(place) if name != f"{place}_pane"]
     write_rows(PARTS.parent / f"shops/{place}.yaml", rows)
 
 
-def write_paths(place, scene, far):
-    # What stands at the end of the next place is in the way here, too.
-    beside = [box for other in PLACES if place in PLACES and other != place for box in standing(other)]
-    free = areas(scene, CROSSINGS, beside)
+def write_paths(place, scene, far, beside):
+    """What stands at the end of the next place is in the way here, too."""
+    free = areas(scene, CROSSINGS, [box for other in beside for box in other.boxes])
     rows = ", ".join(f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in free)
     write_rows(PARTS / f"{place}_paths.yaml", [f"- {{keyword: navmesh, name: {place}_paths, areas: [{rows}]}}\n"])
 
@@ -194,15 +192,14 @@ def write_lamps(place, scene, far):
     write_rows(PARTS / f"{place}_lamps.yaml", rows)
 
 
-def write_part(place, scene):
-    things = {f"{place}_{name}": where for name, where in scene.things.items()}
+def write_part(place, scene, beside):
     if place in SHOWN:
-        write_shown(place, things)
+        write_shown(place, scene)
     far = INDOORS[place].far if place in INDOORS else 0
     if far is None:
         return
-    write_models(place, things, scene.spots, far)
-    write_paths(place, scene, far)
+    write_models(place, scene, far)
+    write_paths(place, scene, far, beside)
     write_solids(place, scene, far)
     if scene.lanterns:
         write_lamps(place, scene, far)

@@ -22,7 +22,7 @@ def distance(corners, x, y):
     return np.where(within, -near, near)
 
 
-def areas(scene, crossings=(), beside=()):
+def areas(scene, crossings, beside):
     """(x0, y0, x1, y1) of each. Roads, which lie lower, are left out but for their crossings (x0, x1), and so is ice.
     Beside it stands what belongs to other places.
     """
@@ -30,7 +30,7 @@ def areas(scene, crossings=(), beside=()):
     columns, rows = int((x1 - x0) / CELL), int((y1 - y0) / CELL)
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)
     ground, free = np.zeros(x.shape, bool), np.ones(x.shape, bool)
-    crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0) if crossings else ground
+    crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0)
     for corners, surface in [*scene.boxes, *beside]:
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
         outline = [c[:2] for c in corners[4:]]

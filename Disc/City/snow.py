@@ -4,6 +4,7 @@ about, and hangs below awnings as ice. Nobody bumps into it; feet sink in.
 import math
 
 import numpy as np
+
 from paths import STEP, distance
 from shapes import Scene, circle, edges, mix, unit
 

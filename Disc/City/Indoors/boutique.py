@@ -1,6 +1,6 @@
 """The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
-from shapes import dark, light, mix
 from Indoors.walls import Look, star, wall
+from shapes import dark, light, mix
 from wares import ware
 
 WIDTH, DEPTH = 660, 420

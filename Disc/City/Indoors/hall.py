@@ -6,9 +6,9 @@ import math
 from Indoors.audience import fan
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
+from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
 from shapes import circle, edges, mix, thing
-from Indoors.walls import Look, door, floor_star, shell, star, wall
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk

@@ -3,8 +3,8 @@ import math
 
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
 from Indoors.room import plant
-from shapes import circle, dark, edges, light, thing
 from Indoors.walls import Look, Window, door, shell, star
+from shapes import circle, dark, edges, light, thing
 
 WIDTH, DEPTH = 940, 780
 PLUM, NIGHT = "#a63a7c", "#2b1b4d"

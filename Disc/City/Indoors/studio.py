@@ -3,8 +3,8 @@ import math
 
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, pendant, poster, softbox, tube, umbrella
-from shapes import dark, mix, thing
 from Indoors.walls import Look, Window, door, floor_star, shell, star
+from shapes import dark, mix, thing
 
 WIDTH, DEPTH = 1180, 940
 MODELS = (-200, 0, 200)  # each alone in the camera's picture

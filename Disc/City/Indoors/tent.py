@@ -3,8 +3,8 @@ import math
 
 from Indoors.audience import fan
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, spotlight, tube
-from shapes import circle, edges, light, thing
 from Indoors.walls import backdrop, star
+from shapes import circle, edges, light, thing
 from things import pennants
 
 RADIUS, RING, EAVES, TOP = 560, 250, 250, 640
