@@ -7,6 +7,7 @@
 #include "Tests/Damage.h"
 #include "Tests/Frame.h"
 #include "Tests/Quessa/Actor/Walker.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/ActorWriter.h"
 
 static std::unique_ptr<qkResource> LoadActor(const std::vector<uint8_t>& file) {
@@ -53,8 +54,7 @@ static std::vector<uint8_t> SmallFile() {
 }
 
 TEST(ActorLoader, ReadsItsFile) {
-    auto resource = LoadActor(SmallFile());
-    auto* actor = dynamic_cast<qaActorData*>(resource.get());
+    auto actor = As<qaActorData>(LoadActor(SmallFile()));
     ASSERT_TRUE(actor);
     EXPECT_EQ(actor->m_xMaximum, (qmVector{7, 0, 0}));
     EXPECT_EQ(actor->m_iFlags, uint32_t(qaAlphaPrimitives));
@@ -77,7 +77,7 @@ TEST(ActorLoader, ReadsItsFile) {
     EXPECT_EQ(primitive.m_ePass, qaPassAlpha);
     EXPECT_TRUE(primitive.m_bRepeatS && !primitive.m_bRepeatT);
 
-    const qaAnimSegment* segment = qaFindSegment(actor, 0x33_name);
+    const qaAnimSegment* segment = qaFindSegment(actor.get(), 0x33_name);
     ASSERT_TRUE(segment);
     EXPECT_TRUE(segment->m_bHasEvents);
     EXPECT_EQ(segment->m_iRate, 1024);
@@ -151,8 +151,7 @@ static std::unique_ptr<qaActorData> SkinnedActor(int bones) {
 // More bones than the console holds at a time, so the writer has to split what the loader joins again.
 TEST(ActorLoader, FindsTheSkinThatWasWritten) {
     auto written = SkinnedActor(25);
-    auto resource = LoadActor(WriteActor(*written));
-    auto* actor = dynamic_cast<qaActorData*>(resource.get());
+    auto actor = As<qaActorData>(LoadActor(WriteActor(*written)));
     ASSERT_TRUE(actor);
     const qaMeshBlock &skin = *actor->m_pxSkin, &expected = *written->m_pxSkin;
     EXPECT_EQ(skin.m_aiIndices, expected.m_aiIndices);
@@ -193,8 +192,7 @@ TEST(ActorLoader, LaysASecondTextureByItsOwnCoordinates) {
         node.m_pxMesh->m_axVertices.push_back({.x = u * 40 - 20, .y = 20 - v * 40, .z = 50, .u = u, .v = v});
         node.m_pxMesh->m_afSecondCoordinates.push_back({0.6f + u * 0.3f, v});
     }
-    auto resource = LoadActor(WriteActor(written));
-    auto* actor = dynamic_cast<qaActorData*>(resource.get());
+    auto actor = As<qaActorData>(LoadActor(WriteActor(written)));
     ASSERT_TRUE(actor);
     qaMeshBlock& mesh = *actor->m_axNodes[0].m_pxMesh;
     mesh.m_axMaterials[0].m_apxTextures = {colour.get(), light.get()};

@@ -12,6 +12,7 @@
 #include "Quessa/Kernel/Package.h"
 #include "Tests/Damage.h"
 #include "Tests/Frame.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/Sources.h"
 
 static std::unique_ptr<qkResource> LoadSetGrid(const std::vector<uint8_t>& file) {
@@ -40,8 +41,7 @@ static ByteWriter SmallGrid() {
 }
 
 TEST(SetGrid, ReadsItsFile) {
-    auto resource = LoadSetGrid(SmallGrid().Bytes());
-    auto* set = dynamic_cast<qaSetGrid*>(resource.get());
+    auto set = As<qaSetGrid>(LoadSetGrid(SmallGrid().Bytes()));
     ASSERT_TRUE(set);
     ASSERT_EQ(set->m_axCells.size(), 2u);
     EXPECT_TRUE(set->m_axCells[0].m_axPrimitives.empty());
@@ -67,8 +67,7 @@ TEST(SetGrid, ReadsDisplayLists) {
     file.WriteAt(s_iCells + 64 + 32, uint32_t(1));
     file.WriteAt(list, uint32_t(0x90000300));
     for (uint32_t corner = 0; corner < 3; ++corner) file.WriteAt(list + 3 + corner * 8, uint16_t(corner * 3));
-    auto resource = LoadSetGrid(file.Bytes());
-    auto* set = dynamic_cast<qaSetGrid*>(resource.get());
+    auto set = As<qaSetGrid>(LoadSetGrid(file.Bytes()));
     ASSERT_TRUE(set);
     EXPECT_EQ(set->m_axCells[1].m_aiIndices.size(), 6u);
     EXPECT_EQ(set->m_axCells[1].m_axVertices[2].x, 2);

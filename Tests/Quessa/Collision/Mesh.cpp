@@ -8,6 +8,7 @@
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Collision/Ground.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/GltfCollision.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
@@ -75,8 +76,7 @@ static std::vector<uint8_t> FileOfPieces() {
 }
 
 TEST(CollisionMesh, ReadsItsFile) {
-    auto resource = Load(SmallFile());
-    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
+    auto mesh = As<qcMeshData>(Load(SmallFile()));
     ASSERT_TRUE(mesh);
     EXPECT_EQ(mesh->m_fVolume, 2.5f);
     ASSERT_EQ(mesh->m_axPieces.size(), 1u);
@@ -100,8 +100,7 @@ TEST(CollisionMesh, ShowsItsTrianglesInABox) {
 }
 
 TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
-    auto resource = Load(FileOfPieces());
-    auto* mesh = dynamic_cast<qcMeshData*>(resource.get());
+    auto mesh = As<qcMeshData>(Load(FileOfPieces()));
     ASSERT_TRUE(mesh && mesh->m_bFollowsActor);
     ASSERT_EQ(mesh->m_axPieces.size(), 3u);
     EXPECT_EQ(mesh->m_axPieces[0].m_iParent, -1);

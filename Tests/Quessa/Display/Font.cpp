@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
@@ -40,8 +41,7 @@ static std::vector<uint8_t> MakeDirect() {
 
 TEST(Font, ReadsBothKindsOfFile) {
     for (auto [file, last] : {std::pair(MakeSorted(), u'A'), {MakeDirect(), char16_t(29)}}) {
-        auto resource = LoadFont(file);
-        auto* font = dynamic_cast<qdFont*>(resource.get());
+        auto font = As<qdFont>(LoadFont(file));
         ASSERT_TRUE(font);
         EXPECT_EQ(font->m_fHeight, 12.5f);
         EXPECT_EQ(font->m_pxTexture->m_iWidth, 2);
@@ -66,8 +66,7 @@ TEST(Font, BearsDamage) {
 TEST(Font, IsRenderedFromAFontFile) {
     auto page = Console::RenderBuiltInFont(20, u"iMÄ");
     ASSERT_TRUE(page);
-    auto resource = LoadFont(WriteFont(*page));
-    auto* font = dynamic_cast<qdFont*>(resource.get());
+    auto font = As<qdFont>(LoadFont(WriteFont(*page)));
     ASSERT_TRUE(font);
     EXPECT_GT(font->m_fHeight, 20);
     EXPECT_GT(qdFindGlyph(*font, u'M')->m_iWidth, 2 * qdFindGlyph(*font, u'i')->m_iWidth);

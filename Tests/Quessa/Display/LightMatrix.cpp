@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/LightMatrixWriter.h"
 
 static std::unique_ptr<qkResource> LoadLightMatrix(const std::vector<uint8_t>& file) {
@@ -52,8 +53,7 @@ TEST(LightMatrix, FindsColoursInEveryKind) {
         {tree, 1, 1, 1, {}},
     };
     for (const auto& c : cases) {
-        auto resource = LoadLightMatrix(c.m_axFile);
-        auto* matrix = dynamic_cast<qdLightMatrix*>(resource.get());
+        auto matrix = As<qdLightMatrix>(LoadLightMatrix(c.m_axFile));
         ASSERT_TRUE(matrix);
         EXPECT_EQ(qdGetLightMatrixElement(*matrix, c.x, c.y, c.z), c.m_xColour) << c.x << " " << c.y << " " << c.z;
         Damage(c.m_axFile, LoadLightMatrix);

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Display/Text/ROMFont.h"
+#include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Frame.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/SubtitleWriter.h"
 
 static std::unique_ptr<qkResource> LoadSubtitles(const std::vector<uint8_t>& file) {
@@ -13,15 +15,19 @@ static std::unique_ptr<qkResource> LoadSubtitles(const std::vector<uint8_t>& fil
 }
 
 // One subtitle: at 1 for 2 milliseconds, red, with a first text.
-static const std::vector<uint8_t> s_axFile = {
-    0,    0,    0, 0, 0,    0, 0, 0, 0,   0, 0, 0,   0, 0, 0, 0,  0, 0, 0, 0, 0,   0,   0,   0,
-    0,    0,    0, 0, 0,    0, 0, 0, 0,   0, 0, 1,  // how many
-    0x3f, 0x80, 0, 0, 0x40, 0, 0, 0, 127, 0, 0, 127, 0, 0, 0, 56, 0, 0, 0, 0, 'K', 'E', 'Y', 0,
-};
+static std::vector<uint8_t> MakeSubtitles() {
+    ByteWriter file;
+    file.Fill(32);
+    file.Write(1u);  // how many
+    for (float time : {1, 2}) file.Write(time);
+    for (uint8_t channel : {127, 0, 0, 127}) file.Write(channel);
+    for (uint32_t text : {56, 0}) file.Write(text);  // where each begins
+    file.WriteText("KEY");
+    return file.Bytes();
+}
 
 TEST(Subtitles, ReadTheirFile) {
-    auto resource = LoadSubtitles(s_axFile);
-    auto* subtitles = dynamic_cast<qdSubtitles*>(resource.get());
+    auto subtitles = As<qdSubtitles>(LoadSubtitles(MakeSubtitles()));
     ASSERT_TRUE(subtitles);
     ASSERT_EQ(subtitles->m_axEntries.size(), 1u);
     const qdSubtitleEvent& entry = subtitles->m_axEntries[0];
@@ -30,11 +36,11 @@ TEST(Subtitles, ReadTheirFile) {
     EXPECT_EQ(entry.m_xColour, (qColour{127, 0, 0, 127}));
     EXPECT_EQ(entry.m_sFirst, "KEY");
     EXPECT_EQ(entry.m_sSecond, "");
-    EXPECT_EQ(WriteSubtitles(subtitles->m_axEntries), s_axFile);
+    EXPECT_EQ(WriteSubtitles(subtitles->m_axEntries), MakeSubtitles());
 }
 
 TEST(Subtitles, BearDamage) {
-    Damage(s_axFile, LoadSubtitles);
+    Damage(MakeSubtitles(), LoadSubtitles);
 }
 
 TEST(Subtitles, ComeAndGoWithTheMovie) {

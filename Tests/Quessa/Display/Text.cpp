@@ -7,6 +7,7 @@
 #include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/Sources.h"
 
 static std::unique_ptr<qkResource> ReadFont(std::span<const uint8_t> file) {
@@ -17,7 +18,7 @@ static std::unique_ptr<qkResource> ReadFont(std::span<const uint8_t> file) {
 static std::unique_ptr<qdFont> LoadFontOfDisc() {
     for (const PackedEntry& entry : ReadPackageFolder(HOUSE "/Disc/Packages/title")) {
         if (entry.m_eKind != qkResourceKind::Font) continue;
-        return std::unique_ptr<qdFont>(dynamic_cast<qdFont*>(ReadFont(entry.m_axData).release()));
+        return As<qdFont>(ReadFont(entry.m_axData));
     }
     return nullptr;
 }

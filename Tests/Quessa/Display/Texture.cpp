@@ -6,6 +6,7 @@
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Pictures.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/TextureWriter.h"
 
 static std::unique_ptr<qkResource> ReadTexture(const std::vector<uint8_t>& file) {
@@ -14,7 +15,7 @@ static std::unique_ptr<qkResource> ReadTexture(const std::vector<uint8_t>& file)
 }
 
 static std::unique_ptr<qdTexture> LoadTexture(const std::vector<uint8_t>& file) {
-    return std::unique_ptr<qdTexture>(dynamic_cast<qdTexture*>(ReadTexture(file).release()));
+    return As<qdTexture>(ReadTexture(file));
 }
 
 // Two frames of 5 x 1 texels, four bits each, with a palette.

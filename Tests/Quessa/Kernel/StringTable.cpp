@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tools/Pack/StringTableWriter.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
@@ -11,19 +13,23 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     return qkReadResource(qkResourceKind::StringTable, file);
 }
 
-// Two items: "Hi" under the hash 0x11223344 and an empty text under 0x55667788.
-static const std::vector<uint8_t> s_axFile = {
-    0, 0,   0,   0, 0, 0, 0, 0, 0, 0, 0,    0,    0,    0,    0,    0, 0, 0, 0, 0,   0, 0,   0, 0, 0,
-    0, 0,   0,                                  // resource header
-    0, 0,   0,   0, 0, 0, 0, 0, 0, 0, 0,    2,  // items
-    0, 0,   0,   0, 0, 0, 0, 0, 0, 0, 0,    0,    0,    0,    0,    0, 0, 0, 0, 0,   0, 0,   0, 0, 0,
-    0, 0,   108, 0, 0, 0, 0, 0, 0, 0, 0,    0x11, 0x22, 0x33, 0x44, 0, 0, 0, 0, 0,   0, 0,   0, 0, 0,
-    0, 112, 0,   0, 0, 0, 0, 0, 0, 0, 0x55, 0x66, 0x77, 0x88, 0,    0, 0, 0, 0, 'H', 0, 'i', 0, 0,
-};
+// Two items: "Hi" under the hash 0x11223344, and under 0x55667788 an empty text, which is the end of the first one.
+static std::vector<uint8_t> MakeTable() {
+    constexpr uint32_t Count = 36, First = 60, Second = First + 24, Texts = Second + 24;
+    constexpr uint32_t Text = 4, Key = 16;  // within an item
+    ByteWriter file;
+    file.Fill(Texts);
+    file.WriteAt(Count, 2u);
+    file.WriteAt(First + Text, Texts);
+    file.WriteAt(First + Key, 0x11223344u);
+    file.WriteAt(Second + Text, Texts + 4);
+    file.WriteAt(Second + Key, 0x55667788u);
+    file.WriteWideText(u"Hi");
+    return file.Bytes();
+}
 
 TEST(StringTable, ReadsItsFile) {
-    auto resource = Load(s_axFile);
-    auto* table = dynamic_cast<qkStringTable*>(resource.get());
+    auto table = As<qkStringTable>(Load(MakeTable()));
     ASSERT_TRUE(table);
     EXPECT_EQ(*qkFindString(*table, 0x11223344_name), u"Hi");
     EXPECT_EQ(*qkFindString(*table, 0x55667788_name), u"");
@@ -35,8 +41,7 @@ TEST(StringTable, FindsWhatWasWritten) {
                                      {qkStringCRCNoCase("SHOP"), u"Läden"},
                                      {qkStringCRCNoCase("END"), u"Fin"}};
     std::vector<qkTextItem> items = {{qkTextItem::Picture, 0, 0x11223344}, {qkTextItem::Wave, 2, 0x01020300}};
-    auto resource = Load(WriteStringTable(texts, items));
-    auto* table = dynamic_cast<qkStringTable*>(resource.get());
+    auto table = As<qkStringTable>(Load(WriteStringTable(texts, items)));
     ASSERT_TRUE(table);
 
     EXPECT_EQ(table->m_axItems, items);
@@ -69,5 +74,5 @@ TEST(StringTable, RefusesTheSameTextWithoutEnd) {
 }
 
 TEST(StringTable, BearsDamage) {
-    Damage(s_axFile, Load);
+    Damage(MakeTable(), Load);
 }

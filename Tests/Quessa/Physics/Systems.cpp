@@ -2,6 +2,7 @@
 #include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tests/Quessa/Physics/Course.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tools/Pack/BodiesSource.h"
@@ -13,8 +14,7 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
 }
 
 TEST(SystemData, ReadsItsFile) {
-    auto resource = Load(SmallSystemFile());
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    auto data = As<qcSimulationData>(Load(SmallSystemFile()));
     ASSERT_TRUE(data);
     ASSERT_EQ(data->m_axBodies.size(), 2u);
     EXPECT_EQ(data->m_axBodies[1].m_xPosition.y, 80);
@@ -51,8 +51,7 @@ static std::vector<uint8_t> TriangleFile() {
 }
 
 TEST(SystemData, TrianglesCarry) {
-    auto resource = Load(TriangleFile());
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    auto data = As<qcSimulationData>(Load(TriangleFile()));
     ASSERT_TRUE(data);
     Course course;
     qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1, qcDriveMode::Physics, 2);
@@ -94,8 +93,7 @@ TEST(SystemData, WeakJointsBreak) {
 
 // Whatever still loads can be built, and moves.
 static void LoadAndBuild(const std::vector<uint8_t>& file) {
-    auto resource = Load(file);
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    auto data = As<qcSimulationData>(Load(file));
     if (!data) return;
     qcSimulationPtr world = qcCreateSimulation({}, 0, nullptr);
     qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1);
@@ -393,8 +391,7 @@ TEST(Car, BearsDamage) {
 }
 
 TEST(Car, SetsOffTakesABendAndBrakes) {
-    auto resource = Load(CarFile());
-    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    auto data = As<qcSimulationData>(Load(CarFile()));
     ASSERT_TRUE(data);
     Course course;
     qcSystemPtr car = qcSystemCreate(*data, qcSystemNoSelfCollision, nullptr, 5, 1);

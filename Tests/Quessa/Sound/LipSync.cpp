@@ -5,6 +5,7 @@
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Kernel/Package.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/PackageWriter.h"
@@ -15,16 +16,22 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
 }
 
 // Two frames with visemes and weights, fully open at 200.
-static const std::vector<uint8_t> s_axMouths = {
-    0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 0, 0, 0, 0, 0,    0,   0, 0, 0, 0, 0, 0, 0, 0,   0,
-    0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 2, 0, 0, 0, 0x0c, 200, 0, 0, 0, 0, 0, 0, 0, 100, 200,  // openings
-    1, 1, 2, 3, 4, 5, 6, 7, 8,                                                             // viseme and weights
-    3, 0, 0, 0, 0, 0, 0, 0, 255,
-};
+static std::vector<uint8_t> MakeMouths() {
+    constexpr uint32_t HasVisemes = 4, HasWeights = 8;
+    ByteWriter file;
+    file.Fill(32);
+    file.Write(2u);
+    file.Write(HasVisemes | HasWeights);
+    file.Write(uint8_t(200));
+    file.Fill(7);
+    file.WriteBytes(std::array<uint8_t, 2>{100, 200});                   // openings
+    file.WriteBytes(std::array<uint8_t, 9>{1, 1, 2, 3, 4, 5, 6, 7, 8});  // viseme and weights
+    file.WriteBytes(std::array<uint8_t, 9>{3, 0, 0, 0, 0, 0, 0, 0, 255});
+    return file.Bytes();
+}
 
 TEST(LipSync, ReadsItsFile) {
-    auto resource = Load(s_axMouths);
-    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    auto lipSync = As<qsLipSync>(Load(MakeMouths()));
     ASSERT_TRUE(lipSync);
     EXPECT_EQ(lipSync->m_iScale, 200);
     auto first = qsGetLipSyncValue(*lipSync, 0), second = qsGetLipSyncValue(*lipSync, 1024 / 60.f * 1.5f);
@@ -43,8 +50,7 @@ TEST(LipSync, OpensWithTheVoice) {
     for (size_t i = 0; i < speech.m_aiSamples.size() / 2; ++i) speech.m_aiSamples[i] /= 8;
     qsLipSync written;
     FollowSpeech(written, speech);
-    auto resource = Load(WriteLipSync(written));
-    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    auto lipSync = As<qsLipSync>(Load(WriteLipSync(written)));
     ASSERT_TRUE(lipSync);
     EXPECT_NEAR(qsGetLipSyncValue(*lipSync, 256)->m_iOpening, 32, 4);
     EXPECT_NEAR(qsGetLipSyncValue(*lipSync, 768)->m_iOpening, 250, 6);
@@ -55,8 +61,7 @@ TEST(LipSync, MovesWithoutATrack) {
     qsLipSync written;
     written.m_iFrames = 600;
     written.m_iAmplitude = 255;
-    auto resource = Load(WriteLipSync(written));
-    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    auto lipSync = As<qsLipSync>(Load(WriteLipSync(written)));
     ASSERT_TRUE(lipSync);
     int smallest = 255, largest = 0;
     for (float time = 0; time < 10000; time += 17) {
@@ -91,5 +96,5 @@ TEST(LipSync, ComesInArrays) {
 }
 
 TEST(LipSync, BearsDamage) {
-    Damage(s_axMouths, Load);
+    Damage(MakeMouths(), Load);
 }

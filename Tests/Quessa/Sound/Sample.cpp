@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Sound/Sound.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/SampleWriter.h"
 
@@ -12,8 +14,7 @@ struct Samples : testing::Test {
     void TearDown() override { qsShutdown(); }
 
     static std::unique_ptr<qsSampleRecord> Load(const std::vector<uint8_t>& file) {
-        auto resource = qkReadResource(qkResourceKind::Sample, file);
-        return std::unique_ptr<qsSampleRecord>(dynamic_cast<qsSampleRecord*>(resource.release()));
+        return As<qsSampleRecord>(qkReadResource(qkResourceKind::Sample, file));
     }
     static std::unique_ptr<qsSampleRecord> Pack(const Console::Wave& wave, PackedSampleSettings settings = {}) {
         return Load(WriteSample(wave, settings));
@@ -21,13 +22,21 @@ struct Samples : testing::Test {
 };
 
 // Four samples of 8 bits at 16,000 Hz, looping, of group 7.
-static const std::vector<uint8_t> s_axFile = {
-    0, 0, 0, 4, 0, 0, 0x3e, 0x80, 0, 8, 0, 0, 0, 0, 0, 0x10, 0, 0,
-    0, 7, 0, 0, 0, 0, 0,    0,    0, 0, 0, 0, 0, 0, 0, 64,   0, 0xc0,
-};
+static std::vector<uint8_t> MakeFourSamples() {
+    ByteWriter file;
+    file.Write(4u);
+    file.Write(16000u);
+    file.Write(uint16_t(8));
+    file.Fill(2);
+    file.Write(uint32_t(qsLoop));
+    file.Write(7u);
+    file.Fill(12);
+    file.WriteBytes(std::array<uint8_t, 4>{0, 64, 0, 0xc0});
+    return file.Bytes();
+}
 
 TEST_F(Samples, ReadTheirFile) {
-    auto sample = Load(s_axFile);
+    auto sample = Load(MakeFourSamples());
     ASSERT_TRUE(sample);
     EXPECT_EQ(sample->m_iRate, 16000);
     EXPECT_EQ(sample->m_iUserTag, 7);
@@ -51,7 +60,7 @@ TEST_F(Samples, BearDamage) {
         qsPlaySample(*sample, 255);
         Console::AdvanceSound(now += Console::TicksPerSecond / 100);
     };
-    Damage(s_axFile, play);
+    Damage(MakeFourSamples(), play);
     Damage(WriteSample(MakeTone(1000, 0.002), {}), play);
 }
 

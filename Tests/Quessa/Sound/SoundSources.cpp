@@ -8,6 +8,7 @@
 #include "Quessa/Sound/LipSync.h"
 #include "Quessa/Sound/Sound.h"
 #include "Quessa/Sound/SoundPatch.h"
+#include "Tests/Quessa/Kernel/As.h"
 #include "Tests/Sounds.h"
 
 namespace fs = std::filesystem;
@@ -38,9 +39,8 @@ struct SoundSources : testing::Test {
 };
 
 TEST_F(SoundSources, SamplesTakeTheirSettings) {
-    auto resource = Load(qkResourceKind::Sample, ReadSampleSource, "tone.wav", nullptr,
-                         "{format: pcm8, flags: [loop, group restart], group: 12}");
-    auto* sample = dynamic_cast<qsSampleRecord*>(resource.get());
+    auto sample = As<qsSampleRecord>(Load(qkResourceKind::Sample, ReadSampleSource, "tone.wav", nullptr,
+                                          "{format: pcm8, flags: [loop, group restart], group: 12}"));
     ASSERT_TRUE(sample);
     EXPECT_EQ(sample->m_xData.m_eFormat, Console::SampleFormat::Pcm8);
     EXPECT_EQ(sample->m_iPlayFlags, uint32_t(qsLoop | qsGroupRestart));
@@ -97,9 +97,8 @@ park:
 }
 
 TEST_F(SoundSources, LipsFollowASpeech) {
-    auto resource = Load(qkResourceKind::LipSync, ReadLipSyncSource, "line.lips.yaml",
-                         "{speech: tone.wav, scale: 200, feeling: happy}");
-    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    auto lipSync = As<qsLipSync>(Load(qkResourceKind::LipSync, ReadLipSyncSource, "line.lips.yaml",
+                                      "{speech: tone.wav, scale: 200, feeling: happy}"));
     ASSERT_TRUE(lipSync);
     EXPECT_EQ(lipSync->m_iScale, 200);
     EXPECT_EQ(lipSync->m_iFrames, 31u);
