@@ -16,14 +16,14 @@ static void MeasureCity(benchmark::State& state, std::vector<std::string> option
 }
 
 // Four dressed girls, of whom one walks about.
-static void GirlsInTheirYard(benchmark::State& state) {
+static void Girls_Frame(benchmark::State& state) {
     MeasureCity(
         state, {"hub=walk"}, [] {}, [] { CHub::Get().GetWorld().Update(); });
 }
-BENCHMARK(GirlsInTheirYard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Girls_Frame)->Unit(benchmark::kMicrosecond);
 
 // A dog that runs after her, with all that it is made of.
-static void PetInItsYard(benchmark::State& state) {
+static void Pets_Frame(benchmark::State& state) {
     auto update = [] {
         CPetNPC& pet = *CPetManager::Get().GetPet();
         pet.Update();
@@ -32,4 +32,4 @@ static void PetInItsYard(benchmark::State& state) {
     MeasureCity(
         state, {"hub=people", "pet=0"}, [] { CPetManager::Get().TogglePetMode(); }, update);
 }
-BENCHMARK(PetInItsYard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Pets_Frame)->Unit(benchmark::kMicrosecond);

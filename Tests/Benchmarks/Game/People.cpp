@@ -5,7 +5,7 @@
 #include "Veltra/World/WorldMode.h"
 
 // The people of the city, who sit, stroll and look out for the girl, without the rest of it. Nothing is drawn.
-static void PeopleOfTheCity(benchmark::State& state) {
+static void People_Frame(benchmark::State& state) {
     const BenchCity game({"hub=hub_s1", "xres=64", "yres=64"});
     if (!game.IsReady()) return state.SkipWithError("the city doesn't load");
     std::vector<CNPC*> people;
@@ -17,4 +17,4 @@ static void PeopleOfTheCity(benchmark::State& state) {
         for (CNPC* npc : people) npc->Update();
     }
 }
-BENCHMARK(PeopleOfTheCity)->Unit(benchmark::kMicrosecond);
+BENCHMARK(People_Frame)->Unit(benchmark::kMicrosecond);

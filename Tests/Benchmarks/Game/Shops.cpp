@@ -29,7 +29,7 @@ static std::vector<uint8_t> WriteShop() {
     return WriteWorld("clothes.yaml", YAML::Load(source));
 }
 
-static void ShopTryOn(benchmark::State& run) {
+static void Shops_TryOn(benchmark::State& run) {
     BenchEngine engine({"palmode=0"});
     CRegisterGameClasses();
     CStateStore store;
@@ -41,4 +41,4 @@ static void ShopTryOn(benchmark::State& run) {
     int part = 0;
     for (auto _ : run) shop.TryOn(part++ % 390);
 }
-BENCHMARK(ShopTryOn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Shops_TryOn)->Unit(benchmark::kMicrosecond);

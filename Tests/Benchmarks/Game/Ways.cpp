@@ -5,7 +5,7 @@
 #include "Tests/Benchmarks/BenchEngine.h"
 #include "Veltra/Paths/NavMesh.h"
 
-static void RouteAcross1000Cells(benchmark::State& state) {
+static void Ways_RouteAcross1000Cells(benchmark::State& state) {
     std::string areas;
     for (int i = 0; i < 1024; ++i) {
         int x = i % 32 * 100, z = i / 32 * 100;
@@ -24,4 +24,4 @@ static void RouteAcross1000Cells(benchmark::State& state) {
         benchmark::DoNotOptimize(route);
     }
 }
-BENCHMARK(RouteAcross1000Cells)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Ways_RouteAcross1000Cells)->Unit(benchmark::kMicrosecond);

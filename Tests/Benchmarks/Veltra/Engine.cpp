@@ -21,15 +21,15 @@ public:
     }
 };
 
-static void EngineFrameWithFiveIdleModes(benchmark::State& state) {
+static void Engine_FrameWithFiveIdleModes(benchmark::State& state) {
     BenchEngine engine;
     for (int i = 0; i < 5; ++i) engine->m_xModes.QueuePush(MakeRef<IdleMode>());
     engine->Frame();
     for (auto _ : state) engine->Update();
 }
-BENCHMARK(EngineFrameWithFiveIdleModes)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Engine_FrameWithFiveIdleModes)->Unit(benchmark::kMicrosecond);
 
-static void EngineStartToFirstFrame(benchmark::State& state) {
+static void Engine_StartToFirstFrame(benchmark::State& state) {
     for (auto _ : state) {
         auto engine = std::make_unique<BenchEngine>();
         (*engine)->Frame();
@@ -38,4 +38,4 @@ static void EngineStartToFirstFrame(benchmark::State& state) {
         state.ResumeTiming();
     }
 }
-BENCHMARK(EngineStartToFirstFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK(Engine_StartToFirstFrame)->Unit(benchmark::kMillisecond);

@@ -17,11 +17,11 @@ void RunFrames(benchmark::State& state, const std::string& nodes) {
     for (auto _ : state) engine->Frame();
 }
 
-void FrameOfNothing(benchmark::State& state) {
+void Physics_FrameOfNothing(benchmark::State& state) {
     RunFrames(state, "{keyword: node}");
 }
 
-void FrameOfThingsAtRest(benchmark::State& state) {
+void Physics_FrameOfThingsAtRest(benchmark::State& state) {
     std::string nodes = "{keyword: simulation}, {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}";
     for (int i = 0; i < 100; ++i) {
         nodes += ", {keyword: simulation_object, placement: {position: [" + std::to_string(i * 150) +
@@ -30,7 +30,7 @@ void FrameOfThingsAtRest(benchmark::State& state) {
     RunFrames(state, nodes);
 }
 
-void FrameOfParticles(benchmark::State& state) {
+void Physics_FrameOfParticles(benchmark::State& state) {
     RunFrames(state,
               "{keyword: effect, endless: yes, entityClass: {DefaultParticleSystem: {maxParticles: 1000, burstSize: "
               "20, burstInterval: 0.01}}}");
@@ -38,6 +38,6 @@ void FrameOfParticles(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(FrameOfNothing)->Unit(benchmark::kMicrosecond);
-BENCHMARK(FrameOfThingsAtRest)->Unit(benchmark::kMicrosecond);
-BENCHMARK(FrameOfParticles)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Physics_FrameOfNothing)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Physics_FrameOfThingsAtRest)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Physics_FrameOfParticles)->Unit(benchmark::kMicrosecond);
