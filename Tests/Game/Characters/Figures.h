@@ -29,3 +29,7 @@ inline std::vector<PackedEntry> ReadFigures(const std::vector<std::string>& more
     }
     return entries;
 }
+
+// A node that moves like a girl: what stands in a world's source behind its name and class.
+inline constexpr const char* MovesLikeAGirl =
+    ", usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}]";

@@ -109,9 +109,10 @@ sectors:
     nodes:
       - {keyword: camera, name: Camera, placement: {position: [0, 100, 500], rotation: [0, 1, 0, 0]}}
       - )" + girl +
-            R"(name: Mirel, entityClass: {Hub Player: {girl: 0}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}]}
+            R"(name: Mirel, entityClass: {Hub Player: {girl: 0}})" + MovesLikeAGirl + R"(}
       - )" + girl +
-            R"(name: Tavi, entityClass: {Hub Player: {girl: 1}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], placement: {position: [500, 0, 0]}}
+            R"(name: Tavi, entityClass: {Hub Player: {girl: 1}})" + MovesLikeAGirl +
+            R"(, placement: {position: [500, 0, 0]}}
 )" + more);
         ASSERT_TRUE(m_pxWorld->IsRunning());
         m_pxHub = std::make_unique<PadHub>(*m_pxWorld);

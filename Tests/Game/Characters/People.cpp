@@ -11,11 +11,8 @@ protected:
     People() { CRegisterPeopleClasses({}); }
 
     void BeginWith(const std::string& settings, const std::string& at = "[0, 0, -200]", const std::string& more = "") {
-        Begin(
-            "      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings +
-            "}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], "
-            "placement: {position: " +
-            at + "}}\n" + more);
+        Begin("      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings + "}" + MovesLikeAGirl +
+              ", placement: {position: " + at + "}}\n" + more);
         m_pxNPC = dynamic_cast<CNPC*>(m_pxWorld->FindNode("Somebody"));
         ASSERT_TRUE(m_pxNPC);
     }

@@ -6,10 +6,6 @@
 
 namespace {
 
-constexpr const char* Girl =
-    ", usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], "
-    "placement: {position: ";
-
 // Games in which girls pose, each with its task.
 struct PosingGames : TaskTest {
     PosingGames()
@@ -36,7 +32,8 @@ sectors:
         for (int i = 0; i < 4; ++i) {
             std::string number = std::to_string(i), time = i == 0 ? "15" : "1";
             nodes += "      - {keyword: prop, name: " + std::string(names[i]) +
-                     ", entityClass: {Hub Player: {girl: " + number + "}}" + Girl + "[" + std::to_string(300 * i) +
+                     ", entityClass: {Hub Player: {girl: " + number + "}}" + MovesLikeAGirl +
+                     ", placement: {position: [" + std::to_string(300 * i) +
                      ", 0, 900]}}\n      - {keyword: refpoint, name: Place " + number +
                      ", enabled: no, entityClass: {Posing Point: {group: Poses, time: " + time +
                      "}}, placement: {position: [" + std::to_string(200 * i) + ", 0, 0]}}\n";
