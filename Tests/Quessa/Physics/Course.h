@@ -10,6 +10,7 @@
 
 constexpr float UnitsPerMetre = 100;
 inline const qcShape s_xBall{qcGeometryType::Sphere, qcSphereData{{}, 10}};
+inline const qcShape s_xCrate{qcGeometryType::Box, qcBoxData{{}, {10, 10, 10}}};
 
 struct Course {
     Course() : Course(ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false)) {}
