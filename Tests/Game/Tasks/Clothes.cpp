@@ -1,5 +1,6 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Tasks/Clothes/ClothesRecords.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
 using Clothes = TaskTest;
@@ -45,6 +46,56 @@ TEST_F(Clothes, AreBoughtForAnEvent) {
         EXPECT_EQ(IsTaskActive(), !isEnough);
         LeaveCity();
     }
+}
+
+// By how much she wears of the line that was asked for.
+TEST_F(Clothes, AreJudgedByWhoeverAskedForThem) {
+    const CECClothingTask says;
+    Talks talks;
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {clothingLine: 3, task: {task: 18, talksAtEnd: no, showsResults: no, person: Ida}}}}
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 2, slot: 10, clothingLines: [3], state: 1}}
+          - {Character Part DT Header: {part: 3, slot: 7, clothingLines: [4]}}
+          - {Character Part DT Header: {part: 4, slot: 0, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 5, slot: 3, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
+)");
+    EXPECT_TRUE(ActivateTask());
+    GoTo("Ida");
+    auto ask = [&](const std::map<size_t, int>& worn) {
+        COutfit outfit{CGirl::Mirel};
+        for (auto [slot, part] : worn) outfit.m_aiParts[slot] = part;
+        m_pxCity->GetPlayedGirl()->SetOutfit(outfit);
+        Press();
+        return talks.m_iRunning;
+    };
+    EXPECT_EQ(ask({{7, 1}, {10, 2}}), says.m_iPlain);
+    CancelTask();
+    talks.Stop();
+    EXPECT_TRUE(ActivateTask());
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), says.m_iOwnsNothing) << "she has no trousers of her own";
+    talks.Stop();
+    EXPECT_TRUE(CCharacterPartManager::Get().BuyPart(2));
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), says.m_iNotWorn);
+    talks.Stop();
+    Run(3);
+    EXPECT_TRUE(IsTaskActive());
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), says.m_iSomeExtras);
+    CancelTask();
+    talks.Stop();
+    EXPECT_TRUE(ActivateTask());
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), says.m_iManyExtras);
+    Run(10);
+    EXPECT_TRUE(IsTaskActive()) << "they still talk";
+    talks.Stop();
+    Run(3);
+    EXPECT_FALSE(IsTaskActive());
 }
 
 // The shirt decides; collar and hat please more. What was said is kept with a save.

@@ -1,4 +1,3 @@
-#include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/People/NPC.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Tools/Pack/ActorWriter.h"
@@ -174,54 +173,6 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
     }
-}
-
-TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
-    Talks talks;
-    BuildCity(R"(
-      - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {clothingLine: 3, task: {task: 18, talksAtEnd: no, showsResults: no, person: Ida}}}}
-      - keyword: datatable
-        name: Parts
-        entityClass: Character Part Manager
-        rows:
-          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [3]}}
-          - {Character Part DT Header: {part: 2, slot: 10, clothingLines: [3], state: 1}}
-          - {Character Part DT Header: {part: 3, slot: 7, clothingLines: [4]}}
-          - {Character Part DT Header: {part: 4, slot: 0, clothingLines: [3]}}
-          - {Character Part DT Header: {part: 5, slot: 3, clothingLines: [3]}}
-          - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
-          - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
-)");
-    EXPECT_TRUE(ActivateTask());
-    GoTo("Ida");
-    auto ask = [&](const std::map<size_t, int>& worn) {
-        COutfit outfit{CGirl::Mirel};
-        for (auto [slot, part] : worn) outfit.m_aiParts[slot] = part;
-        m_pxCity->GetPlayedGirl()->SetOutfit(outfit);
-        Press();
-        return talks.m_iRunning;
-    };
-    EXPECT_EQ(ask({{7, 1}, {10, 2}}), 68) << "she wears it";
-    CancelTask();
-    talks.Stop();
-    EXPECT_TRUE(ActivateTask());
-    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
-    talks.Stop();
-    EXPECT_TRUE(CCharacterPartManager::Get().BuyPart(2));
-    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
-    talks.Stop();
-    Run(3);
-    EXPECT_TRUE(IsTaskActive());
-    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), 69);
-    CancelTask();
-    talks.Stop();
-    EXPECT_TRUE(ActivateTask());
-    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), 70);
-    Run(10);
-    EXPECT_TRUE(IsTaskActive()) << "they still talk";
-    talks.Stop();
-    Run(3);
-    EXPECT_FALSE(IsTaskActive());
 }
 
 TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {

@@ -175,7 +175,8 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
     }
     Build(nodes + "      - {keyword: group, name: Task, capacity: 9, members: [" + members +
           "], entityClass: {Photo Journal Task: {minScore: 0.4, endsItself: no, task: {task: 18, person: Ida}}}}");
-    const struct { int m_iPhotos, m_iTalk; } cases[] = {{0, 174}, {4, 174}, {5, 175}, {6, 176}};
+    constexpr int StillToDo = 174, NearlyFull = 175, Full = 176;
+    const struct { int m_iPhotos, m_iTalk; } cases[] = {{0, StillToDo}, {4, StillToDo}, {5, NearlyFull}, {6, Full}};
     for (const auto& c : cases) {
         ASSERT_TRUE(ActivateTask());
         for (int photo = 0; photo < c.m_iPhotos; ++photo) CTaskManager::Find()->FindTaskWantingPhoto();
@@ -217,7 +218,8 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
             photograph();
             Run(3);
             GoTo("Uptown Ysolde");
-            EXPECT_EQ(talks.m_iRunning, 300);
+            constexpr int TellsOfIt = 300;
+            EXPECT_EQ(talks.m_iRunning, TellsOfIt);
             talks.Stop();
             CompleteTask();
         }

@@ -54,17 +54,21 @@ struct SoundPatches : testing::Test {
     static void Load(const Patches& patches) {
         ASSERT_TRUE(qkReadResource(qkResourceKind::SoundBank, WriteSoundBank(patches)));
     }
+    static void Load(std::unique_ptr<qsSoundPatch> patch) {
+        Patches patches;
+        patches.push_back(std::move(patch));
+        Load(patches);
+    }
     static qsSoundPatch& Find(const char* name) {
         return *qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name);
     }
 };
 
 TEST_F(SoundPatches, FollowAMovingPoint) {
-    Patches patches;
-    patches.push_back(Patch("car", {Slot("hum", 0.5)}));
+    auto patch = Patch("car", {Slot("hum", 0.5)});
     // A siren on top: two semitones up and down, three times a second.
-    patches[0]->m_axSlots[0].m_axModulators[qsPitch] = {.m_bOscillates = true, .m_fRate = 3, .m_fDepth = 2};
-    Load(patches);
+    patch->m_axSlots[0].m_axModulators[qsPitch] = {.m_bOscillates = true, .m_fRate = 3, .m_fDepth = 2};
+    Load(std::move(patch));
 
     qmMatrix view;
     qsSetListenerMatrix(&view);
@@ -91,10 +95,9 @@ TEST_F(SoundPatches, FollowAMovingPoint) {
 
 // A curve lies along the sample, so a sound that plays an octave lower takes twice as long to reach its middle.
 TEST_F(SoundPatches, CurvesFollowThePitch) {
-    Patches patches;
-    patches.push_back(Patch("cut", {Slot("hum", 0.5)}));
-    patches[0]->m_axSlots[0].m_axModulators[qsVolume].m_axCurve = {{0, 255}, {0.5f, 255}, {0.5f, 0}, {1, 0}};
-    Load(patches);
+    auto cut = Patch("cut", {Slot("hum", 0.5)});
+    cut->m_axSlots[0].m_axModulators[qsVolume].m_axCurve = {{0, 255}, {0.5f, 255}, {0.5f, 0}, {1, 0}};
+    Load(std::move(cut));
     const struct {
         float m_fSemitones;
         double m_fMiddle;
@@ -197,9 +200,7 @@ TEST_F(SoundPatches, RestartWithinASequence) {
 
 // What has been stopped makes room at once, and what nobody would hear takes none.
 TEST_F(SoundPatches, ShareTheirPlaces) {
-    Patches patches;
-    patches.push_back(Patch("hum", {Slot("hum", 0.5)}));
-    Load(patches);
+    Load(Patch("hum", {Slot("hum", 0.5)}));
     for (int turn = 0; turn < 2; ++turn) {
         for (int i = 0; i < 32; ++i) EXPECT_TRUE(qsStartSoundPatch(Find("hum"), 255)) << turn << " " << i;
         EXPECT_FALSE(qsStartSoundPatch(Find("hum"), 255));
@@ -217,9 +218,7 @@ TEST_F(SoundPatches, ShareTheirPlaces) {
 }
 
 TEST_F(SoundPatches, OutliveTheirData) {
-    Patches patches;
-    patches.push_back(Patch("hum", {Slot("hum", 0.5)}));
-    Load(patches);
+    Load(Patch("hum", {Slot("hum", 0.5)}));
     qsSoundHandle handle = qsStartSoundPatch(Find("hum"), 255);
     qsUpdate();
     qsPauseSounds(handle, true);
@@ -230,9 +229,7 @@ TEST_F(SoundPatches, OutliveTheirData) {
 }
 
 TEST_F(SoundPatches, EndWithoutALengthToo) {
-    Patches patches;
-    patches.push_back(Patch("nothing", {Slot("beep", 0)}));
-    Load(patches);
+    Load(Patch("nothing", {Slot("beep", 0)}));
     const qsSoundHandle handle = qsStartSoundPatch(Find("nothing"), 255);
     for (int frame = 0; frame < 3; ++frame) {
         Console::Wait();
