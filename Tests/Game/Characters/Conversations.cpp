@@ -9,9 +9,8 @@
 #include "Game/Common/Speech.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/Streams.h"
 #include "Tests/Game/TaskBook.h"
-#include "Tests/Sounds.h"
-#include "Tools/Pack/StreamWriter.h"
 
 namespace {
 
@@ -19,9 +18,7 @@ class Conversations : public GirlTest {
 protected:
     Conversations() {
         CRegisterGameClasses();
-        PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
-                          WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
-        Pack("voicegen", {voice});
+        Pack("voicegen", {MakeStream("voice", 0.5)});
         Begin(R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: camera, name: Close, enabled: no, entityClass: Conversation Camera}

@@ -4,9 +4,8 @@
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Reset.h"
-#include "Tests/Sounds.h"
+#include "Tests/Game/Streams.h"
 #include "Tests/Veltra/EngineTest.h"
-#include "Tools/Pack/StreamWriter.h"
 
 // Three tracks that are told by their pitch.
 class Music : public EngineTest {
@@ -14,11 +13,7 @@ protected:
     static constexpr int Room = 300, Shop = 500, Phone = 800;
 
     Music() {
-        auto tone = [](const char* name, int pitch, double seconds) -> PackedEntry {
-            return {HashOfName(name), qkResourceKind::AudioStream,
-                    WriteAudioStream(MakeTone(pitch, seconds, 24000), {})};
-        };
-        Pack("music", {tone("room", Room, 6), tone("shop", Shop, 6), tone("phone", Phone, 1)});
+        Pack("music", {MakeStream("room", 6, Room), MakeStream("shop", 6, Shop), MakeStream("phone", 1, Phone)});
         m_xPlayer.emplace();
     }
 

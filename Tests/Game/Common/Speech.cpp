@@ -3,11 +3,10 @@
 #include "Game/Progress/Ids.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
-#include "Tests/Sounds.h"
+#include "Tests/Game/Streams.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/Sources.h"
-#include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Overlays/Overlay.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -37,11 +36,8 @@ protected:
         lips.m_aiVisemes.assign(Frames, 0);
         lips.m_aaiWeights.assign(Frames, {0, 40, 0, 0, 0, 0, 200, 0});
         Pack("VoiceLip_Generic", {{HashOfName("voice"), qkResourceKind::LipSync, WriteLipSync(lips)}});
-        PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
-                          WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
-        Pack("voicegen", {voice});
-        voice.m_iNameHash = HashOfName("winter voice");
-        Pack("VoiceS1G", {voice});
+        Pack("voicegen", {MakeStream("voice", 0.5)});
+        Pack("VoiceS1G", {MakeStream("winter voice", 0.5)});
         Pack("test", ReadPackageFolder(HOUSE "/Tests/Veltra/Overlays/Package"));
         m_pxWorld = Load<CGameMode_World>(R"(
 sectors:

@@ -12,11 +12,10 @@
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Random.h"
-#include "Tests/Sounds.h"
+#include "Tests/Game/Streams.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
-#include "Tools/Pack/StreamWriter.h"
 #include "Tools/Pack/StringTableWriter.h"
 
 namespace {
@@ -42,8 +41,7 @@ protected:
             names.push_back({uint32_t(Name(key)), text});
         }
         Pack("common", {{qkCRCAppendLanguage("stringtable", 0), qkResourceKind::StringTable, WriteStringTable(names)}});
-        Pack("voicegen",
-             {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 2, 24000), {})}});
+        Pack("voicegen", {MakeStream("voice", 2)});
         Push<CGameMode_Overlays>();
         m_pxCommon = Load<CGameMode_CommonWorld>(R"(
 sectors:

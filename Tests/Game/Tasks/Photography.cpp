@@ -6,9 +6,8 @@
 #include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
+#include "Tests/Game/Streams.h"
 #include "Tests/Game/Tasks/TaskTest.h"
-#include "Tests/Sounds.h"
-#include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Effects/Effect.h"
 
 namespace {
@@ -297,8 +296,7 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
 
 TEST_F(Photography, WhoIsLostFallsSilent) {
     constexpr int Remark = 1261, Pause = 6 * 60;
-    Pack("voicegen",
-         {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 9, 24000), {})}});
+    Pack("voicegen", {MakeStream("voice", 9)});
     auto voices = Load(R"(
 sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1261, sound: voice}}]}]}])",
                        "voices");

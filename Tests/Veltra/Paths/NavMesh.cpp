@@ -2,7 +2,6 @@
 
 #include "Tests/Damage.h"
 #include "Tests/Veltra/World/WorldTest.h"
-#include "Veltra/World/WorldLoader.h"
 
 // Two cells beside each other, and a bridge (another mesh) that leads on from the second one.
 constexpr const char* Paths = R"(
@@ -90,10 +89,7 @@ TEST_F(NavMesh, FindsRoutes) {
 TEST_F(NavMesh, BearsDamage) {
     const std::vector<uint8_t> bytes = WriteWorld("damaged.yaml", YAML::Load(Paths));
     Damage(bytes, [](const std::vector<uint8_t>& damaged) {
-        auto world = MakeRef<CVMode_World>();
-        world->SetWorldName("damaged");
-        CVWorldLoader loader(*world, damaged);
-        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        Ref<CVMode_World> world = LoadDamaged(damaged);
         for (const Ref<CVSector>& sector : world->GetSectors()) sector->ResolveNodes(0);
         const qmVector start{10, 0, 50}, goal{250, 10, 50};
         Mesh::FindPath(start, Mesh::FindCell(*world, start), goal, Mesh::FindCell(*world, goal));

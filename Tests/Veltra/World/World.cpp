@@ -3,7 +3,6 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
-#include "Veltra/World/WorldLoader.h"
 
 static std::string s_sLog;
 
@@ -208,10 +207,7 @@ sectors:
   - {name: Second, nodes: []}
 )"));
     Damage(bytes, [](const std::vector<uint8_t>& damaged) {
-        auto world = MakeRef<CVMode_World>();
-        world->SetWorldName("damaged");
-        CVWorldLoader loader(*world, damaged);
-        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        Ref<CVMode_World> world = LoadDamaged(damaged);
         for (const Ref<CVSector>& sector : world->GetSectors()) {
             sector->OnWorldLoaded();
             sector->UpdateNodes();

@@ -6,6 +6,7 @@
 #include "Tests/Veltra/EngineTest.h"
 #include "Tools/Worlds/WorldSource.h"
 #include "Veltra/View/CameraContext.h"
+#include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
 
 class WorldTest : public EngineTest {
@@ -27,6 +28,14 @@ protected:
             Run(1);
             SelectCamera(*world);
         }
+        return world;
+    }
+    // What still loads of damaged bytes; it does not run.
+    static Ref<CVMode_World> LoadDamaged(const std::vector<uint8_t>& bytes) {
+        auto world = MakeRef<CVMode_World>();
+        world->SetWorldName("damaged");
+        CVWorldLoader loader(*world, bytes);
+        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
         return world;
     }
     // The one that the disc has.
