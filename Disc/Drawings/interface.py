@@ -40,6 +40,11 @@ def band():
             box(0, 30.4, 128, 1.6, 0, "url(#rim)", 0)]
 
 
+def caption():
+    """Below what is said: darkest where a single line stands."""
+    return [gradient("dark", (0, NIGHT, 0), (0.5, NIGHT, 0.6), (1, NIGHT, 0.86), **DOWN), box(0, 0, 32, 32, 0, "url(#dark)", 0)]
+
+
 ARROW = path("M32 12L56 46q-24-9-48 0z", "url(#gold)", 4)
 
 
@@ -53,6 +58,7 @@ def controls():
     yield "switch_off", [box(4, 8, 120, 48, 24, "#a99bbd", 4), ball(32, 32, 25, "url(#paper)", 4),
                          path("M24 24l16 16M40 24L24 40", "none", 5, "#8a7ba3")], 128, 64
     yield "band", band(), 128, 32
+    yield "caption", caption(), 32, 32
     # How near she is to whom she follows: the middle half is right.
     yield "meter", [box(2, 2, 212, 32, 16, CORAL, 3.4), box(60, 4, 96, 28, 0, GREEN, 0),
                     path("M60 4v28M156 4v28", "none", 2.4)], 216, 36

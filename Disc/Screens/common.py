@@ -7,7 +7,7 @@ def prompts():
     """What the buttons do, what is said, and where one is."""
     help_band = picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)
     names = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
-    subtitle_band = picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1)
+    subtitle_band = picture("Subtitle Band", "caption", 0, -2, 640, 66, priority=70, pivotY=1)
     shown = [
         text("Context Help", 0, -202, 460, 34, children=[help_band], entityClass=names),
         text("Subtitle", 0, -177, 570, 56, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
