@@ -24,7 +24,7 @@ public:
     std::optional<CPDAPageId> StartTutorialStep();
     void TickTutorialHint();
     void OnPageOpened(CPDAPageId page);
-    void OnMessagesOpened();  // with one new text, or with none
+    void OnMessagesOpened();  // the new text, or the list
     void OnPhoneDown();       // one that isn't done begins again when the phone comes up
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }

@@ -49,8 +49,8 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
             m_eState = State::List;
         } else {
             Read();
-            m_xPhone.m_xLessons.OnMessagesOpened();
         }
+        m_xPhone.m_xLessons.OnMessagesOpened();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (mayClose && IsPressed(CMenuPad::Back)) {
         m_xPhone.Lower(false);
