@@ -11,10 +11,9 @@ from PIL import Image, ImageDraw
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Photos.game import play  # noqa: E402
-from Photos.icons import GROUNDS, matte  # noqa: E402
+from Girls.looks import GIRLS  # noqa: E402
+from Photos.game import cut_out, play_on_grounds, studio  # noqa: E402
 
-STUDIO, WORLD = DISC / "Worlds/contacts.yaml", "contacts"
 SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
 # The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who is
 # alone there fills it. Hats and buns are cut off by so many pixels, or their faces would lie below the tile.
@@ -25,35 +24,42 @@ SETS = {
     "PDA_Char_Icons_Girls2": (("policewoman", 10), ("child", 150), ("ysolde", 30), ("brisa", 40)),
     "PDA_Char_Icons_Lorcan": (("lorcan", 30),),
 }
-GIRLS = ("mirel", "tavi", "quila", "elowa")
-GROUND = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
+TILES = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
 
 
-def film(name, ground):
+def photograph(name, world, folder):
     height = 80 if name == "child" else 110
     moves = "figure_moves" if name in GIRLS else f"{name}_moves"
-    STUDIO.write_text(f"""lights: 3
-packages: [{"girls" if name in GIRLS else "people"}]
+    text = f"""lights: 3
 sectors:
   - name: World
-    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {{ground}}}}
     nodes:
-      - {{keyword: camera, name: Camera, fieldOfView: 0.3, near: 10, far: 2000, placement: {{position: [0, {height}, -420]}}}}
-      - {{keyword: dynamic_light, name: Sun, kind: directional, colour: [110, 100, 84], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
-      - {{keyword: prop, name: Sitter, channelCount: 2, animData: {moves}, startAnimation: seg_breathe, meshes: [{{name: {name}}}], placement: {{facing: 12}}}}
-""")
+      - keyword: camera
+        name: Camera
+        fieldOfView: 0.3
+        near: 10
+        far: 2000
+        placement: {{position: [0, {height}, -420]}}
+      - keyword: dynamic_light
+        name: Sun
+        kind: directional
+        colour: [110, 100, 84]
+        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
+      - keyword: prop
+        name: Sitter
+        channelCount: 2
+        animData: {moves}
+        startAnimation: seg_breathe
+        meshes: [{{name: {name}}}]
+        placement: {{facing: 12}}
+"""
+    play_on_grounds(world, text, f"frames 20\nshot {name}\nquit\n", folder)
+    return cut_out(name, folder)
 
 
-def photograph(name, folder):
-    for ground, colour in GROUNDS.items():
-        film(name, colour)
-        play(WORLD, f"frames 20\nshot {name}\nquit\n", folder / ground)
-    return matte(name, folder)
-
-
-def portrait(name, cut, ground, folder):
+def portrait(sitter, cut, ground):
     """Head and shoulders in a tile with round corners."""
-    sitter = photograph(name, folder)
     left, top, right, _ = sitter.getchannel("A").point(lambda a: 255 * (a > 60)).crop((130, 0, 382, 448)).getbbox()
     wide = 160
     middle = 130 + (left + right) // 2
@@ -70,15 +76,13 @@ def portrait(name, cut, ground, folder):
 
 
 def main():
-    try:
-        with tempfile.TemporaryDirectory() as folder:
-            for name, sitters in SETS.items():
-                picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE) if len(sitters) > 1 else (SIZE, SIZE))
-                for i, (who, cut) in enumerate(sitters):
-                    picture.paste(portrait(who, cut, GROUND[i], Path(folder)), (i % 2 * SIZE, i // 2 * SIZE))
-                picture.save(DISC / f"Packages/PDA/{name}.png")
-    finally:
-        STUDIO.unlink(missing_ok=True)
+    with studio("contacts", "girls", "people") as (world, _), tempfile.TemporaryDirectory() as folder:
+        for name, sitters in SETS.items():
+            picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE) if len(sitters) > 1 else (SIZE, SIZE))
+            for i, (who, cut) in enumerate(sitters):
+                tile = portrait(photograph(who, world, Path(folder)), cut, TILES[i])
+                picture.paste(tile, (i % 2 * SIZE, i // 2 * SIZE))
+            picture.save(DISC / f"Packages/PDA/{name}.png")
 
 
 if __name__ == "__main__":

@@ -13,9 +13,9 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls.looks import BUILDS  # noqa: E402
-from Photos.game import play  # noqa: E402
+from Photos.game import play, studio  # noqa: E402
+from Screens.nodes import flow  # noqa: E402
 
-WORLD = DISC / "Worlds/keyart.yaml"
 # What each does, where she stands and how she is turned; the title is taken in one frame.
 TITLE = {
     "mirel": ("seg_wave1", 66, -760, 190),
@@ -24,7 +24,8 @@ TITLE = {
     "elowa": ("seg_rest1", -40, -746, 172),
 }
 TITLE_FRAME, TITLE_SIZE = 40, (598, 448)
-TITLE_LIGHTS = {"[90, 76, 56]": [-0.2784, -0.3341, 0, 0.9005], "[90, 60, 80]": [-0.3544, 0.8269, 0, 0.4365]}
+# Lights: their colours and rotations.
+TITLE_LIGHTS = ([90, 76, 56], [-0.2784, -0.3341, 0, 0.9005]), ([90, 60, 80], [-0.3544, 0.8269, 0, 0.4365])
 # What she does, the frame in which it looks best, where she stands, and how she is turned.
 PORTRAITS = {
     "mirel": ("seg_clothescustom1", 200, -300, 192),
@@ -33,55 +34,58 @@ PORTRAITS = {
     "elowa": ("seg_clothescustom1", 200, 420, 192),
 }
 PORTRAIT_PART, PORTRAIT_SIZE = 373, (256, 256)  # so wide is the part of the picture that the loading screens show
-PORTRAIT_LIGHTS = {"[64, 54, 42]": [-0.545, 0.7494, 0, 0.376], "[96, 62, 78]": [-0.1884, -0.5025, 0, 0.8438]}
+PORTRAIT_LIGHTS = ([64, 54, 42], [-0.545, 0.7494, 0, 0.376]), ([96, 62, 78], [-0.1884, -0.5025, 0, 0.8438])
 
 
 def girl(name, movement, x, z, turned):
     half, size = math.radians(turned) / 2, BUILDS[name]["height"]
-    return (
-        f"      - {{keyword: prop, name: {name}, channelCount: 2, animData: figure_moves, startAnimation: {movement}, meshes: [{{name: {name}}}], "
-        f"placement: {{position: [{x}, 0, {z}], rotation: [0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}], scale: [{size}, {size}, {size}]}}}}\n"
-    )
+    placement = {"position": [x, 0, z], "rotation": [0, math.sin(half), 0, math.cos(half)], "scale": [size] * 3}
+    does = {"channelCount": 2, "animData": "figure_moves", "startAnimation": movement}
+    return {"keyword": "prop", "name": name, "meshes": [{"name": name}], "placement": placement} | does
+
+
+def light(number, colour, rotation):
+    look = {"keyword": "dynamic_light", "name": f"Light {number}", "kind": "directional", "colour": colour}
+    return look | {"placement": {"rotation": rotation}}
 
 
 def photograph(frame, camera, lights, girls):
-    """Lights: their colours and rotations."""
-    nodes = "".join(
-        f"      - {{keyword: dynamic_light, name: Light {i}, kind: 1, colour: {colour}, placement: {{rotation: {rotation}}}}}\n"
-        for i, (colour, rotation) in enumerate(lights.items())
-    )
-    WORLD.write_text(f"""lights: 4
-packages: [hub_s1, girls, figures]
+    nodes = [*(light(i, *each) for i, each in enumerate(lights)), *girls]
+    rows = "".join(f"      - {flow(node)}\n" for node in nodes)
+    text = f"""lights: 4
 sectors:
   - name: World
     atmosphere: {{ambientColour: [98, 87, 102], clearColour: [230, 150, 160]}}
     nodes:
-      - {{keyword: camera, name: Camera, near: 10, far: 40000, {camera}}}
+      - {flow({"keyword": "camera", "name": "Camera", "near": 10, "far": 40000} | camera)}
       - {{use: city/distance}}
       - {{use: city/plaza}}
       - {{use: city/street}}
       - {{use: city/park}}
-{nodes}{"".join(girls)}""")
-    with tempfile.TemporaryDirectory() as folder:
-        play("keyart", f"frames {frame}\nshot photo\nquit\n", Path(folder))
+{rows}"""
+    with studio("keyart", "hub_s1", "girls", "figures") as (world, _), tempfile.TemporaryDirectory() as folder:
+        world.write_text(text)
+        play(world.stem, f"frames {frame}\nshot photo\nquit\n", Path(folder))
         return Image.open(Path(folder) / "photo.png").convert("RGB")
 
 
-def main():
-    try:
-        camera = "fieldOfView: 0.9, placement: {position: [-62, 52, -345], rotation: [0, 0.998, 0.066, 0]}"
-        picture = photograph(TITLE_FRAME, camera, TITLE_LIGHTS, [girl(name, *pose) for name, pose in TITLE.items()])
-        picture.resize(TITLE_SIZE, Image.LANCZOS).save(DISC / "Videos/city/key.png")
-        for name, (movement, frame, x, turned) in PORTRAITS.items():
-            high = 116 * BUILDS[name]["height"]
-            camera = f"fieldOfView: 0.36, placement: {{position: [{x}, {high}, -560], rotation: [0, 1, 0, 0]}}"
-            picture = photograph(frame, camera, PORTRAIT_LIGHTS, [girl(name, movement, x, -780, turned)])
-            left = (picture.width - PORTRAIT_PART) // 2
-            picture = picture.crop((left, 0, left + PORTRAIT_PART, picture.height)).resize(PORTRAIT_SIZE, Image.LANCZOS)
-            picture.save(DISC / f"Packages/loading/loading_{name[:2]}.png")
-    finally:
-        WORLD.unlink(missing_ok=True)
+def take_title():
+    placement = {"position": [-62, 52, -345], "rotation": [0, 0.998, 0.066, 0]}
+    camera = {"fieldOfView": 0.9, "placement": placement}
+    picture = photograph(TITLE_FRAME, camera, TITLE_LIGHTS, [girl(name, *pose) for name, pose in TITLE.items()])
+    picture.resize(TITLE_SIZE, Image.LANCZOS).save(DISC / "Videos/city/key.png")
+
+
+def take_portrait(name, movement, frame, x, turned):
+    placement = {"position": [x, 116 * BUILDS[name]["height"], -560], "rotation": [0, 1, 0, 0]}
+    camera = {"fieldOfView": 0.36, "placement": placement}
+    picture = photograph(frame, camera, PORTRAIT_LIGHTS, [girl(name, movement, x, -780, turned)])
+    left = (picture.width - PORTRAIT_PART) // 2
+    picture = picture.crop((left, 0, left + PORTRAIT_PART, picture.height)).resize(PORTRAIT_SIZE, Image.LANCZOS)
+    picture.save(DISC / f"Packages/loading/loading_{name[:2]}.png")
 
 
 if __name__ == "__main__":
-    main()
+    take_title()
+    for name, pose in PORTRAITS.items():
+        take_portrait(name, *pose)

@@ -9,10 +9,8 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Photos.game import play  # noqa: E402
-from Photos.icons import GROUNDS, matte  # noqa: E402
+from Photos.game import cut_out, play_on_grounds, studio  # noqa: E402
 
-STUDIO, WORLD = DISC / "Packages/portraits", DISC / "Worlds/portraits.yaml"
 MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
 # What she does, the frame in which it looks best, and where she stands in the movie's picture.
 POSES = {
@@ -24,26 +22,37 @@ POSES = {
 SIZES = {"mirel": 1, "tavi": 0.93, "quila": 1.05, "elowa": 0.99}
 
 
-def film(name, ground):
-    WORLD.write_text(f"""lights: 3
+def photograph(name, world, folder):
+    movement, frame, _ = POSES[name]
+    text = f"""lights: 3
 sectors:
   - name: World
-    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {{ground}}}}
     nodes:
-      - {{keyword: camera, name: Camera, fieldOfView: 0.31, near: 10, far: 2000, placement: {{position: [0, 76, -680]}}}}
-      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [110, 100, 84], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
-      - {{keyword: prop, name: Girl, channelCount: 2, animData: figure_moves, startAnimation: {POSES[name][0]}, meshes: [{{name: {name}}}]}}
-""")
+      - keyword: camera
+        name: Camera
+        fieldOfView: 0.31
+        near: 10
+        far: 2000
+        placement: {{position: [0, 76, -680]}}
+      - keyword: dynamic_light
+        name: Sun
+        kind: directional
+        colour: [110, 100, 84]
+        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
+      - keyword: prop
+        name: Girl
+        channelCount: 2
+        animData: figure_moves
+        startAnimation: {movement}
+        meshes: [{{name: {name}}}]
+"""
+    play_on_grounds(world, text, f"frames {frame}\nshot {name}\nquit\n", folder)
+    return cut_out(name, folder)
 
 
-def photograph(name, folder):
-    for ground, colour in GROUNDS.items():
-        film(name, colour)
-        play("portraits", f"frames {POSES[name][1]}\nshot {name}\nquit\n", folder / ground)
-
-
-def place(name, folder):
-    girl = matte(name, folder)
+def place(name, girl):
+    """Where she stands in the movie's picture."""
     left, top, right, bottom = girl.getchannel("A").point(lambda a: 255 * (a > 60)).getbbox()
     scale = SCALE * SIZES[name]
     middle = girl.width / 2 - left  # she stands in the picture's middle
@@ -56,15 +65,9 @@ def place(name, folder):
 
 
 def main():
-    STUDIO.symlink_to("girls")
-    try:
-        with tempfile.TemporaryDirectory() as folder:
-            for name in POSES:
-                photograph(name, Path(folder))
-                place(name, Path(folder))
-    finally:
-        STUDIO.unlink()
-        WORLD.unlink(missing_ok=True)
+    with studio("portraits", "girls") as (world, _), tempfile.TemporaryDirectory() as folder:
+        for name in POSES:
+            place(name, photograph(name, world, Path(folder)))
 
 
 if __name__ == "__main__":

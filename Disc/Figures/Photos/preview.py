@@ -15,26 +15,39 @@ from pathlib import Path
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
-from files import build, write_formats  # noqa: E402
-from Girls.deeds import DEEDS  # noqa: E402
+from files import build  # noqa: E402
 from Girls.looks import BUILDS, GIRLS, WEARS  # noqa: E402
+from Girls.make import MOVES  # noqa: E402
 from Girls.wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
 from Girls.whole import tint  # noqa: E402
 from modelling import File, Mesh, materials, read_model, write_model  # noqa: E402
 from Pets.breeds import SIZES  # noqa: E402
-from Photos.game import play  # noqa: E402
+from Photos.game import play, studio  # noqa: E402
+from Screens.nodes import flow  # noqa: E402
 from skeleton import NAMES as JOINTS  # noqa: E402
 
-FIGURES, FITTING = DISC / "Packages/figures", DISC / "Packages/fitting"
-WORLD = DISC / "Worlds/fitting.yaml"
-MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"} | dict.fromkeys(DEEDS, "deeds")
+FIGURES = DISC / "Packages/figures"
 PARTS = {part.name: part for parts in WARDROBE.values() for part in parts}
 SLOTS = {part.name: slot for slot, parts in WARDROBE.items() for part in parts}
 NAMES = {part.number: part.name for part in PARTS.values()}
 
 
+def find_movement(who, segment, files):
+    """Which of the files has it; they tell the names of their movements."""
+    for file, segments in files.items():
+        if segment in segments:
+            return file
+    known = sorted({name for segments in files.values() for name in segments})
+    sys.exit(f"{who} has no movement {segment}. There are: {' '.join(known)}")
+
+
+# ---- Girls
+
+
 def dressed(girl, parts):
     """What she has on, by the rules of the part table."""
+    if unknown := [part for part in parts if part not in PARTS]:
+        sys.exit(f"There is no part {', '.join(unknown)}")
     worn = {SLOTS[part]: part for part in [*WEARS[girl].split(), *parts]}
     if PARTS[worn[TORSO]].brings:
         worn[LEGS] = NAMES[PARTS[worn[TORSO]].brings]
@@ -54,48 +67,67 @@ def rewrite(source, target, change):
     write_model(target, content, data)
 
 
-def fit(girl, part):
+def fit(girl, part, package):
     """What the game does when she puts it on: her build, and her skin in place of the key colour."""
     name = f"{girl}_{part}"
+    if (package / f"{name}.glb").exists():
+        return name
     if part == "head":
-        for file in [f"{name}.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png"]:
-            shutil.copy(FIGURES / file, FITTING)
-        return
+        for file in (f"{name}.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png"):
+            shutil.copy(FIGURES / file, package)
+        return name
 
     def tailor(content):
         count = sum("mesh" not in node for node in content["nodes"])
         content["nodes"][:count] = build(girl, JOINTS[:count])
-        content["images"][0]["name"] = "t_" + name
+        skin, *others = content["images"]
+        skin["name"] = "t_" + name
+        for image in others:
+            shutil.copy(FIGURES / image["uri"], package)
 
-    rewrite(FIGURES / f"{part}.glb", FITTING / f"{name}.glb", tailor)
-    tint(FIGURES / f"t_{part}.png", FITTING / f"t_{name}.png", GIRLS[girl]["skin"])
+    rewrite(FIGURES / f"{part}.glb", package / f"{name}.glb", tailor)
+    tint(FIGURES / f"t_{part}.png", package / f"t_{name}.png", GIRLS[girl]["skin"])
+    return name
 
 
-def film(moves, segments):
-    """Only these, each without variants: all parts of a girl must play the same one."""
+def film(file, segment, package):
+    """Only this movement, without variants: all parts of a girl must play the same one."""
 
     def cut(content):
-        content["animations"] = [each for each in content["animations"] if each["name"] in segments]
-        for each in content["animations"]:
-            each["name"] += "_shown"
+        content["animations"] = [each for each in content["animations"] if each["name"] == segment]
 
-    rewrite(FIGURES / f"{moves}.glb", FITTING / f"{moves}.glb", cut)
+    rewrite(FIGURES / f"{file}.glb", package / f"{segment}.glb", cut)
+    return segment
 
 
-def bring(stage, name, segment):
-    """Links a model, its pictures and its movements; tells what of them the world must know."""
-    models = sorted(path for path in stage.parent.glob(f"*/{name}.glb") if not path.is_symlink())
+def bring_girl(girl, segment, parts, package):
+    """Puts her files there, and tells what each of her parts is in the world."""
+    moves = film(find_movement(girl, segment, MOVES), segment, package)
+    plays = {"channelCount": 1, "animData": moves, "startAnimation": segment}
+    return [plays | {"meshes": [{"name": fit(girl, part, package)}]} for part in dressed(girl, parts)]
+
+
+# ---- Whoever and whatever else there is
+
+
+def bring_model(name, segment, package):
+    """Links a model, its pictures and its movements, and tells what it is in the world."""
+    models = sorted(path for path in package.parent.glob(f"*/{name}.glb") if not path.is_symlink())
+    if not models:
+        sys.exit(f"There is no model {name}")
     model = models[-1]  # people dressed for winter lack pictures that they share with themselves
-    others = sorted(model.parent.glob("*_*s.glb"), key=lambda path: not path.stem.startswith(name + "_"))
-    segments = {
-        path: [animation["name"] for animation in read_model(path)[0].get("animations", [])] for path in (model, *others)
-    }
-    moves = next(path for path in segments if not segment or segment in segments[path])
-    for path in {model, moves, *(model.parent / image["uri"] for image in read_model(model)[0].get("images", []))}:
-        if not (stage / path.name).exists():
-            (stage / path.name).symlink_to(f"../{path.parent.name}/{path.name}")
-    data = f"animData: {moves.stem}, " if moves != model else ""
-    return f"channelCount: 1, {data}startAnimation: {segment}, " if segment else ""
+    content, _ = read_model(model)
+    files, does = {model, *(model.parent / image["uri"] for image in content.get("images", []))}, {}
+    if segment:
+        others = sorted(model.parent.glob("*_*s.glb"), key=lambda path: not path.stem.startswith(name + "_"))
+        names = {path: [each["name"] for each in read_model(path)[0].get("animations", [])] for path in (model, *others)}
+        moves = find_movement(name, segment, names)
+        files.add(moves)
+        does = {"channelCount": 1, "startAnimation": segment} | ({"animData": moves.stem} if moves != model else {})
+    for path in files:
+        if not (package / path.name).exists():
+            (package / path.name).symlink_to(path)
+    return does | {"meshes": [{"name": name}]}
 
 
 def write_spot(package):
@@ -104,87 +136,76 @@ def write_spot(package):
     mesh.quad([(-size, 1.5, size), (size, 1.5, size), (size, 1.5, -size), (-size, 1.5, -size)], "#ffffff")
     file, look = File(), materials(["t_spot"])
     look["materials"][1]["alphaMode"] = "BLEND"
-    file.write(
-        package / "spot.glb",
-        {
-            "scene": 0,
-            "scenes": [{"nodes": [0]}],
-            "nodes": [{"name": "spot", "mesh": 0}],
-            "meshes": [{"primitives": [file.add_mesh(mesh, 1, 1)]}],
-        }
-        | look,
-    )
+    meshes = [{"primitives": [file.add_mesh(mesh, 1, 1)]}]
+    scene = {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "spot", "mesh": 0}], "meshes": meshes}
+    file.write(package / "spot.glb", scene | look)
     drawing = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><defs><radialGradient id="g">
-      <stop offset=".2" stop-color="#1a1030" stop-opacity=".6"/><stop offset="1" stop-color="#1a1030" stop-opacity="0"/></radialGradient></defs>
-      <ellipse cx="32" cy="32" rx="31" ry="25" fill="url(#g)"/></svg>"""
-    subprocess.run(
-        ["rsvg-convert", "--width=64", "--output", package / "t_spot.png"], input=drawing.encode(), check=True
-    )
+      <stop offset=".2" stop-color="#1a1030" stop-opacity=".6"/><stop offset="1" stop-color="#1a1030" stop-opacity="0"/>
+      </radialGradient></defs><ellipse cx="32" cy="32" rx="31" ry="25" fill="url(#g)"/></svg>"""
+    rsvg = ["rsvg-convert", "--width=64", "--output", package / "t_spot.png"]
+    subprocess.run(rsvg, input=drawing.encode(), check=True)
+
+
+# ---- The world
+
+
+def figure(number, place, request, stepped, package):
+    """Its nodes: its shadow, and all that it is made of."""
+    who, segment, degrees, *wears = request.split(":")
+    parts = wears[0].split("+") if wears else []
+    size = BUILDS[who]["height"] if who in GIRLS else SIZES.get(who, 1)
+    half = math.radians(float(degrees)) / 2
+    placement = {"position": place, "rotation": [0, math.sin(half), 0, math.cos(half)], "scale": [size] * 3}
+    if who in GIRLS:
+        models = bring_girl(who, segment, parts, package)
+    else:
+        models = [bring_model(name, segment, package) for name in (who, *parts)]
+    nodes = [{"lit": False, "meshes": [{"name": "spot"}]}, *(model | {"stepped": stepped} for model in models)]
+    return [
+        {"keyword": "prop", "name": f"Figure {number} {i}"} | node | {"placement": placement} for i, node in enumerate(nodes)
+    ]
 
 
 def main(out, *arguments):
     options = dict(argument.split("=") for argument in arguments if "=" in argument)
-    girls = [argument.split(":") for argument in arguments if "=" not in argument]
-    girls = girls or [[girl, "seg_breathe1", "0"] for girl in GIRLS]
+    requests = [argument for argument in arguments if "=" not in argument] or [f"{girl}:seg_breathe1:0" for girl in GIRLS]
     frames = [int(frame) for frame in options.get("frames", "60").split(",")]
-    camera = options.get("camera", "0,95,-330")
-    apart = float(options.get("apart", 62))
-    goes = "stepped: yes, " if "goes" in options else ""
-    shutil.rmtree(FITTING, ignore_errors=True)
-    FITTING.mkdir()
-    nodes, fitted, played = [], set(), set()
-    for number, (girl, segment, degrees, *wears) in enumerate(girls):
-        size = BUILDS[girl]["height"] if girl in GIRLS else SIZES.get(girl, 1)
-        half = math.radians(float(degrees)) / 2
-        place = f"{{position: [{(number - (len(girls) - 1) / 2) * apart:.1f}, {options.get('up', 0)}, 0], rotation: [0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}], scale: [{size}, {size}, {size}]}}"
-        nodes.append(
-            f"      - {{keyword: prop, name: Shadow {number}, lit: no, meshes: [{{name: spot}}], placement: {place}}}"
-        )
-        if girl not in GIRLS:  # any other model, and what it wears
-            for part in [girl, *(wears[0].split("+") if wears else [])]:
-                nodes.append(
-                    f"      - {{keyword: prop, name: {part} {number}, {bring(FITTING, part, segment)}{goes if segment else ''}"
-                    f"meshes: [{{name: {part}}}], placement: {place}}}"
-                )
-            continue
-        moves = next((name for start, name in MOVES.items() if segment.startswith(start)), "figure_moves")
-        played.add(moves)
-        for part in dressed(girl, wears[0].split("+") if wears else []):
-            if (girl, part) not in fitted:
-                fit(girl, part)
-                fitted.add((girl, part))
-            nodes.append(
-                f"      - {{keyword: prop, name: {girl} {part} {number}, channelCount: 1, animData: {moves}, startAnimation: {segment}_shown, {goes}"
-                f"meshes: [{{name: {girl}_{part}}}], placement: {place}}}"
-            )
-    WORLD.write_text(
-        f"""lights: 4
+    apart, up = float(options.get("apart", 62)), float(options.get("up", 0))
+    with studio("fitting") as (world, package), tempfile.TemporaryDirectory() as folder:
+        write_spot(package)
+        nodes = []
+        for number, request in enumerate(requests):
+            place = [(number - (len(requests) - 1) / 2) * apart, up, 0]
+            nodes += figure(number, place, request, "goes" in options, package)
+        pictures = sorted(path.name for path in package.glob("*.png"))
+        (package / "package.yaml").write_text("".join(f"{name}: {{format: rgba8, levels: 3}}\n" for name in pictures))
+        world.write_text(f"""lights: 4
 sectors:
   - name: World
     atmosphere: {{ambientColour: [84, 80, 92], clearColour: [130, 190, 240]}}
     nodes:
-      - {{keyword: camera, name: Camera, fieldOfView: {options.get("fov", "0.75")}, near: 10, placement: {{position: [{camera}]}}}}
-      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
-      - {{keyword: dynamic_light, name: Fill, kind: 1, colour: [26, 30, 44], placement: {{rotation: [0.1, -0.6, 0, 0.79]}}}}
-"""
-        + "\n".join(nodes)
-        + "\n"
-    )
-    write_spot(FITTING)
-    for moves in played:
-        film(moves, [segment for _, segment, *_ in girls])
-    write_formats(FITTING)
-    folder = Path(tempfile.mkdtemp())
-    script, before = "", 0
-    for frame in frames:
-        script += f"frames {frame - before}\nshot f{frame}\n"
-        before = frame + 1
-    try:
-        play("fitting", script, folder)
-    finally:
-        shutil.rmtree(FITTING)
-        WORLD.unlink()
-    subprocess.run(["convert", *(folder / f"f{frame}.png" for frame in frames), "+append", out], check=True)
+      - keyword: camera
+        name: Camera
+        fieldOfView: {options.get("fov", "0.75")}
+        near: 10
+        placement: {{position: [{options.get("camera", "0,95,-330")}]}}
+      - keyword: dynamic_light
+        name: Sun
+        kind: directional
+        colour: [92, 84, 70]
+        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
+      - keyword: dynamic_light
+        name: Fill
+        kind: directional
+        colour: [26, 30, 44]
+        placement: {{rotation: [0.1, -0.6, 0, 0.79]}}
+""" + "".join(f"      - {flow(node)}\n" for node in nodes))
+        script, before = "", 0
+        for frame in frames:
+            script += f"frames {frame - before}\nshot f{frame}\n"
+            before = frame + 1
+        play(world.stem, script, Path(folder))
+        subprocess.run(["convert", *(f"{folder}/f{frame}.png" for frame in frames), "+append", out], check=True)
 
 
 if __name__ == "__main__":
