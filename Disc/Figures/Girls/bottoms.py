@@ -35,14 +35,16 @@ def jeans():
         badge = heart(x + 4.2, y - 33, 1.8) & (z > 0)
         pocket = (np.abs(np.abs(x) - 4.2) < 2.3) & (y > 39.4) & (y < 44.2) & (z < 0)
         seam = (np.abs((np.abs(x) - 4) / (2.9 + 0.045 * y) - 0.8) < 0.07) | (np.abs(x) < 0.3) & (y > 41) & (z > 0)
-        return painted(c["main"], (pocket, c["deep"]), (patch | badge, c["third"]), (seam | (y < 6.0) | (y > 47.4), c["trim"]))
+        return painted(c["main"], (pocket, c["deep"]), (patch | badge, c["third"]),
+                       (seam | (y < 6.0) | (y > 47.4), c["trim"]))
 
     return [piece(trouser_legs(4.6, 3.2, 3.6, 3.4), 560, paint, JOINTS, (-11, 2, -8), (11, 50, 8), views=2, under=BODY)]
 
 
 def joggers():
     """Wide, with stripes down the sides and tight ends."""
-    ends = both(common(0.3, rod(KNEE, ANKLE + (0, 1, 0), 3.0, 2.5), half((0, 1, 0), (0, 9.0, 0)), half((0, -1, 0), (0, 6.6, 0))))
+    ends = both(common(0.3, rod(KNEE, ANKLE + (0, 1, 0), 3.0, 2.5), half((0, 1, 0), (0, 9.0, 0)),
+                       half((0, -1, 0), (0, 6.6, 0))))
     shape = union(0.3, trouser_legs(4.9, 3.9, 3.4, 8.4, 0.4), ends)
 
     def paint(p, c):
@@ -60,10 +62,8 @@ def joggers():
 def dungarees_legs():
     """Up over the waist, so that it is one with the bib."""
     waist = common(
-        0.3,
-        tower([(43, 8.1, 6.6, -0.4), (47, 8.2, 6.6, -0.4), (50, 7.6, 6.1, -0.1), (54, 6.9, 5.7, 0.2)]),
-        half((0, 1, 0), (0, 51.6, 0)),
-        half((0, -1, 0), (0, 45, 0)),
+        0.3, tower([(43, 8.1, 6.6, -0.4), (47, 8.2, 6.6, -0.4), (50, 7.6, 6.1, -0.1), (54, 6.9, 5.7, 0.2)]),
+        half((0, 1, 0), (0, 51.6, 0)), half((0, -1, 0), (0, 45, 0)),
     )
     shape = union(0.8, trouser_legs(4.8, 3.5, 3.8, 6.4), waist)
 
@@ -89,8 +89,7 @@ def shorts():
         x, y, z, _ = places(p)
         pocket = lambda by: (np.abs(np.abs(x) - 4.2) < 2.4 - by) & (y > 39.2 + by) & (y < 44.5 - by) & (z < 0)
         seam = (
-            pocket(0) & ~pocket(0.45)
-            | (np.abs(x) < 0.3) & (y > 40) & (z > 0)
+            pocket(0) & ~pocket(0.45) | (np.abs(x) < 0.3) & (y > 40) & (z > 0)
             | (np.abs(np.abs(x) - y / 2 + 17.5) < 0.35) & (y > 43) & (z > 0)
         )
         return painted(c["main"], (cuffs(p) < 0.15, c["third"]), (seam | (y > 47.4), c["trim"]))
@@ -109,7 +108,7 @@ def leggings():
         return painted(c["main"], (stars | (y < 8.9), c["trim"]))
 
     rings = [(49, 6.7, 5.3, 0, 0.85), (46, 8.0, 6.5, 0, 1), (42, 9.7, 8.2, 0.02, 1), (37.6, 11.2, 9.8, 0.04, 1),
-             (37.6, 10.6, 9.2, 0.04, 0.55), (43, 8.6, 7.0, 0, 0.4)]  # fmt: skip
+             (37.6, 10.6, 9.2, 0.04, 0.55), (43, 8.6, 7.0, 0, 0.4)]
     bare = common(0.1, LEGS, half((0, 1, 0), (0, 8.2, 0)), half((0, -1, 0), (0, 5.6, 0)))
     ankles = piece(bare, 40, "skin", ("j_knee_*",), (-9, 4, -6), (9, 9, 6), 0.35)
     return [piece(shape, 480, paint, JOINTS, (-11, 5, -8), (11, 50, 8), under=BODY), skirt_of(rings, "third"), ankles]
@@ -135,43 +134,35 @@ def flares():
 # ---- Skirts
 
 
-def skirt_of(rings, colour, count=28, folds=1):
+def skirt_of(rings, colour):
     """Rings from the waist to the hem, and up again inside: height, half width, half depth, folds, light."""
-    points, light = [], []
+    points, light, count = [], [], 28
     for y, wide, deep, wave, bright in rings:
         for s in range(count):
-            fold, a = 1 + wave * (1 if s // folds % 2 else -1), 2 * math.pi * s / count
+            fold, a = 1 + wave * (1 if s % 2 else -1), 2 * math.pi * s / count
             points.append((wide * fold * math.cos(a), y, deep * fold * math.sin(a) - 0.4))
-            light.append(bright * (1 if s // folds % 2 or not wave else 0.82))
+            light.append(bright * (1 if s % 2 or not wave else 0.82))
     points, corners = np.array(points), strips(len(rings), count, True)
     sheet = points, corners, around(points, corners), np.array(light), hang_skirt(points)
     hem = min(range(len(rings)), key=lambda i: rings[i][0])
     outside = rings[hem::-1]
     field = tower([(y, wide, deep, -0.4) for y, wide, deep, *_ in outside])
     low = outside[0][0]
-    return {
-        "made": lambda: sheet,
-        "colour": colour,
-        "field": field,
-        "low": (-17, low, -16),
-        "high": (17, 51, 16),
-        "views": 2,
-    }
+    painted_so = {"field": field, "low": (-17, low, -16), "high": (17, 51, 16), "large": 2} if callable(colour) else {}
+    return {"made": lambda: sheet, "colour": colour} | painted_so
 
 
 def under_skirt(high=35.5):
     """Legs, and short trousers."""
     pants = common(
-        0.3,
-        union(1.2, grown(TRUNK, 0.25), grown(LEGS, 0.45)),
-        half((0, -1, 0), (0, 34.0, 0)),
+        0.3, union(1.2, grown(TRUNK, 0.25), grown(LEGS, 0.45)), half((0, -1, 0), (0, 34.0, 0)),
         half((0, 1, 0), (0, 46, 0)),
     )
     return [bare_legs(high), piece(pants, 80, "deep", ("j_root", "j_leg_*"), (-9, 32, -8), (9, 47, 7))]
 
 
 PLEATS = [(49, 6.6, 5.2, 0, 0.85), (46, 7.9, 6.3, 0, 1), (41.5, 10.0, 8.3, 0.035, 1), (36.5, 12.0, 10.2, 0.055, 1),
-          (31, 13.8, 12.0, 0.065, 1), (31.0, 13.3, 11.5, 0.065, 0.55), (41, 8.6, 6.9, 0, 0.4)]  # fmt: skip
+          (31, 13.8, 12.0, 0.065, 1), (31.0, 13.3, 11.5, 0.065, 0.55), (41, 8.6, 6.9, 0, 0.4)]
 
 
 def kilt():
@@ -190,7 +181,7 @@ def tiers():
     """Long, in three steps of another colour each."""
     rings = [(49, 6.6, 5.2, 0, 0.85), (45.5, 8.2, 6.6, 0, 1), (39.6, 10.8, 9.2, 0.03, 1), (39.2, 9.8, 8.2, 0, 0.7),
              (31.4, 13.2, 11.6, 0.035, 1), (31.0, 12.7, 11.1, 0, 0.7), (22.5, 15.6, 14.0, 0.04, 1),
-             (22.5, 15.0, 13.4, 0.04, 0.55), (34, 9.4, 7.8, 0, 0.4)]  # fmt: skip
+             (22.5, 15.0, 13.4, 0.04, 0.55), (34, 9.4, 7.8, 0, 0.4)]
 
     def paint(p, c):
         _, y, _, a = places(p)
@@ -202,7 +193,7 @@ def tiers():
 
 def sundress_skirt():
     rings = [(51, 6.7, 5.4, 0, 0.9), (47, 8.2, 6.9, 0, 1), (41, 11.2, 9.6, 0.03, 1), (35, 13.8, 12.2, 0.045, 1),
-             (28.5, 16.0, 14.4, 0.055, 1), (28.5, 15.4, 13.8, 0.055, 0.55), (40, 8.8, 7.2, 0, 0.4)]  # fmt: skip
+             (28.5, 16.0, 14.4, 0.055, 1), (28.5, 15.4, 13.8, 0.055, 0.55), (40, 8.8, 7.2, 0, 0.4)]
 
     def paint(p, c):
         _, y, _, a = places(p)
@@ -216,7 +207,7 @@ def party_skirt():
     """Like a bell, with a second one below."""
     rings = [(50.5, 6.6, 5.3, 0, 0.9), (47.5, 9.6, 8.2, 0, 1), (43, 13.4, 11.8, 0.03, 1), (38, 15.4, 13.8, 0.04, 1),
              (35, 15.6, 14.0, 0.05, 1), (34.8, 14.6, 13.0, 0.05, 0.75), (31, 16.2, 14.6, 0.07, 1),
-             (31, 15.4, 13.8, 0.07, 0.55), (42, 10.6, 9, 0, 0.4)]  # fmt: skip
+             (31, 15.4, 13.8, 0.07, 0.55), (42, 10.6, 9, 0, 0.4)]
 
     def paint(p, c):
         _, y, _, a = places(p)
@@ -232,10 +223,11 @@ def party_skirt():
 
 def tutu():
     """Three clouds of tulle, paler towards their ruffled edges."""
-    rings = [(49.5, 6.6, 5.2, 0, 0.9), (47.2, 9.6, 8.2, 0.03, 1), (43.6, 12.6, 11.2, 0.07, 1), (41.4, 13.6, 12.2, 0.11, 1),
+    rings = [(49.5, 6.6, 5.2, 0, 0.9), (47.2, 9.6, 8.2, 0.03, 1), (43.6, 12.6, 11.2, 0.07, 1),
+             (41.4, 13.6, 12.2, 0.11, 1),
              (41.2, 12.2, 10.8, 0.06, 0.8), (37.6, 15.0, 13.6, 0.11, 1), (36.6, 15.3, 13.9, 0.15, 1),
              (36.4, 13.8, 12.4, 0.08, 0.78), (33.0, 15.9, 14.5, 0.14, 1), (32.0, 16.1, 14.7, 0.19, 1),
-             (32.0, 14.8, 13.4, 0.15, 0.6), (42.5, 9.0, 7.4, 0, 0.4)]  # fmt: skip
+             (32.0, 14.8, 13.4, 0.15, 0.6), (42.5, 9.0, 7.4, 0, 0.4)]
     edges = (41.3, 36.5, 32.0)
 
     def paint(p, c):
