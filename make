@@ -25,13 +25,13 @@ run() { /usr/bin/python3 "Disc/Figures/$1" "${@:2}"; }
 case $kind in
 garment)
     model Figures/Girls/make.py
-    run Girls/wardrobe.py
+    run Girls/tables.py
     build fast Game Disc
     run Photos/icons.py "${names[@]}"
     ;;
 pet)
     model Figures/Pets/make.py
-    run Pets/parts.py
+    run Pets/tables.py
     build fast Game Disc
     run Photos/icons.py "${names[@]}"
     ;;

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""The magazine: a book on a table, whose pages the game puts where t_glimzbook01 to 04 are: left, on both sides of the leaf that
-turns, and below it. Each season's package has a link to it, and a cover of its own.
+"""The magazine: a book on a table, whose pages the game puts where t_glimzbook01 to 04 are: left, on both sides of the
+leaf that turns, and below it. Each season's package has a link to it, and a cover of its own.
 """
 import math
 import sys
@@ -9,12 +9,12 @@ from pathlib import Path
 DISC = Path(__file__).resolve().parents[1]
 sys.path[:0] = [str(DISC)]
 
-from modelling import File, Mesh, clamp, materials, turn  # noqa: E402
+from modelling import File, Mesh, clamp, materials, turn
 
 WIDE, HIGH, THICK, STRIPS = 78.0, 104.0, 4.0, 8
 FACES = [f"t_glimzbook0{i}" for i in range(1, 5)]
 TEXTURES = [*FACES, "t_magazine_cover"]
-PAPER, SPINE = "#f1e7d6", "#7a2c5c"
+PAPER = "#f1e7d6"
 ABOVE = 0.9  # the leaf: over the right page, and over the left one, once it has turned
 
 
@@ -36,10 +36,13 @@ def block(left, right):
 
 
 def table():
-    mesh = Mesh()
+    """Of boards, with gaps between them."""
+    mesh, low = Mesh(), -THICK - 1.2
     for i in range(-4, 4):
-        mesh.quad([(x, y, -THICK - 1.2) for x, y in ((-400, 70 * i), (400, 70 * i), (400, 70 * i + 69), (-400, 70 * i + 69))], ("#b9774e", "#c08056", "#b47149")[i % 3])
-    mesh.quad([(-500, -400, -THICK - 2), (500, -400, -THICK - 2), (500, 400, -THICK - 2), (-500, 400, -THICK - 2)], "#7d4a30")
+        board = [(-400, 70 * i, low), (400, 70 * i, low), (400, 70 * i + 69, low), (-400, 70 * i + 69, low)]
+        mesh.quad(board, ("#b9774e", "#c08056", "#b47149")[i % 3])
+    low = -THICK - 2
+    mesh.quad([(-500, -400, low), (500, -400, low), (500, 400, low), (-500, 400, low)], "#7d4a30")
     return mesh
 
 
@@ -57,7 +60,8 @@ def breathe(part):
 
 
 def opened(part):
-    return -WIDE / 2 * (1 - ease(part)), 180 * (1 - ease(part)), [-5 * math.sin(math.pi * clamp(part * 1.4 - 0.4))] * STRIPS
+    left = 1 - ease(part)
+    return -WIDE / 2 * left, 180 * left, [-5 * math.sin(math.pi * clamp(part * 1.4 - 0.4))] * STRIPS
 
 
 def forward(part):
@@ -79,11 +83,31 @@ MOVEMENTS = {
 }
 
 
+def tracks(poses, book, cover, leaf):
+    """For each node that moves: what of it, and its values."""
+    yield book, "translation", "VEC3", [(x, 0, 0) for x, _, _ in poses]
+    yield cover, "rotation", "VEC4", [turn(0, angle) for _, angle, _ in poses]
+    for i, strip in enumerate(leaf):  # each hangs on the one before it
+        yield strip, "rotation", "VEC4", [turn(0, angles[i] - (angles[i - 1] if i else 0)) for _, _, angles in poses]
+
+
+def animation(file, name, frames, movement, *nodes):
+    clock = range(0, frames + 1, 2)
+    times = file.add([frame / 60 for frame in clock], "SCALAR", with_range=True)
+    samplers, channels = [], []
+    for number, path, kind, rows in tracks([movement(frame / frames) for frame in clock], *nodes):
+        channels.append({"sampler": len(samplers), "target": {"node": number, "path": path}})
+        samplers.append({"input": times, "output": file.add(rows, kind)})
+    return {"name": name, "samplers": samplers, "channels": channels}
+
+
 def main():
     file, meshes, nodes = File(), [], []
 
     def node(name, parts, parent=None, place=(0, 0, 0), rotation=(0, 0, 0, 1)):
-        meshes.append({"name": name, "primitives": [file.add_mesh(part, 1, TEXTURES.index(part.texture) + 1 if part.texture else 0) for part in parts]})
+        materials_ = [TEXTURES.index(part.texture) + 1 if part.texture else 0 for part in parts]
+        primitives = [file.add_mesh(part, 1, material) for part, material in zip(parts, materials_)]
+        meshes.append({"name": name, "primitives": primitives})
         nodes.append({"name": name, "mesh": len(meshes) - 1, "translation": place, "rotation": rotation})
         if parent is not None:
             nodes[parent].setdefault("children", []).append(len(nodes) - 1)
@@ -91,28 +115,18 @@ def main():
 
     root = node("table", [table()])
     book = node("book", [block(0, WIDE), face(FACES[3], 0, WIDE, 0)], root, (-WIDE / 2, 0, 0))
-    spine = Mesh()
-    spine.box((-WIDE / 2, 0, -THICK / 2 - 0.1), (WIDE, HIGH, THICK), PAPER)
-    cover = node("cover", [spine, face(FACES[0], -WIDE, 0, 0), face("t_magazine_cover", -WIDE, 0, -THICK - 0.4, back=True)], book, (0, 0, 0.5), turn(0, 180))
+    outside = face("t_magazine_cover", -WIDE, 0, -THICK - 0.4, back=True)
+    cover = node("cover", [block(-WIDE, 0), face(FACES[0], -WIDE, 0, 0), outside], book, (0, 0, 0.5), turn(0, 180))
     leaf, wide = [], WIDE / STRIPS
     for i in range(STRIPS):
-        parts = [face(FACES[1], 0, wide, 0.06, (i / STRIPS, (i + 1) / STRIPS)), face(FACES[2], 0, wide, -0.06, (1 - (i + 1) / STRIPS, 1 - i / STRIPS), back=True)]
-        leaf.append(node(f"leaf{i}", parts, leaf[-1] if leaf else book, (wide, 0, 0) if leaf else (0, 0, ABOVE)))
+        front = face(FACES[1], 0, wide, 0.06, (i / STRIPS, (i + 1) / STRIPS))
+        back = face(FACES[2], 0, wide, -0.06, (1 - (i + 1) / STRIPS, 1 - i / STRIPS), back=True)
+        parent, place = (leaf[-1], (wide, 0, 0)) if leaf else (book, (0, 0, ABOVE))
+        leaf.append(node(f"leaf{i}", [front, back], parent, place))
 
-    animations = []
-    for name, (frames, movement) in MOVEMENTS.items():
-        clock = range(0, frames + 1, 2)
-        times = file.add([frame / 60 for frame in clock], "SCALAR", with_range=True)
-        poses = [movement(frame / frames) for frame in clock]
-        tracks = [(book, "translation", "VEC3", [(x, 0, 0) for x, _, _ in poses]), (cover, "rotation", "VEC4", [turn(0, angle) for _, angle, _ in poses])]
-        for i, strip in enumerate(leaf):
-            tracks.append((strip, "rotation", "VEC4", [turn(0, angles[i] - (angles[i - 1] if i else 0)) for _, _, angles in poses]))
-        animations.append({
-            "name": name,
-            "samplers": [{"input": times, "output": file.add(rows, kind)} for _, _, kind, rows in tracks],
-            "channels": [{"sampler": i, "target": {"node": track[0], "path": track[1]}} for i, track in enumerate(tracks)],
-        })  # fmt: skip
-    file.write(DISC / "Packages/Magazine/book.glb", {"scene": 0, "scenes": [{"nodes": [root]}], "nodes": nodes, "meshes": meshes, "animations": animations} | materials(TEXTURES))
+    animations = [animation(file, name, *movement, book, cover, leaf) for name, movement in MOVEMENTS.items()]
+    scene = {"scene": 0, "scenes": [{"nodes": [root]}], "nodes": nodes, "meshes": meshes, "animations": animations}
+    file.write(DISC / "Packages/Magazine/book.glb", scene | materials(TEXTURES))
 
 
 if __name__ == "__main__":

@@ -1,5 +1,5 @@
-"""The camera that goes around whoever poses: up and down before her until she strikes a pose, and then nearer, to the side
-that its buttons tell.
+"""The camera that goes around whoever poses: up and down before her until she strikes a pose, and then nearer, to the
+side that its buttons tell.
 
 /usr/bin/python3 Disc/Figures/posing_camera.py
 """
@@ -11,8 +11,8 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[1]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Girls.camera_poses import all_shows  # noqa: E402
-from scenes import write_camera  # noqa: E402
+from Girls.camera_poses import all_shows
+from scenes import write_camera
 
 SEEN = 50
 SIDES = {"x": (-30, 78), "crc": (28, 108), "sqr": (-14, 40), "tri": (38, 60)}  # degrees to her left, height of the eye

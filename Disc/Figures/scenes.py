@@ -1,5 +1,5 @@
-"""What figures and cameras do in scenes. Places are those of a scene's origin, in the game's units: who isn't turned looks
-along +z, his left is +x.
+"""What figures and cameras do in scenes. Places are those of a scene's origin, in the game's units: who isn't turned
+looks along +z, his left is +x.
 
 /usr/bin/python3 Disc/Figures/scenes.py
 """
@@ -11,17 +11,17 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[1]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from files import SCALE, write_moves  # noqa: E402
-from Girls.gaits import WALK, WALK_FRAMES  # noqa: E402
-from Girls.moves import COUNTS, EXPLAINS, IDLE, OPEN  # noqa: E402
-from modelling import File  # noqa: E402
-from People.cast import PEOPLE  # noqa: E402
-from People.make import build  # noqa: E402
-from People.moves import standing  # noqa: E402
-from Pets import moves as pet_moves, skeleton as pet_skeleton  # noqa: E402
-from poses import ease, face, quaternion, spin, unit  # noqa: E402
-from record import record, thinned  # noqa: E402
-from transitions import back_to, held, look, through, towards  # noqa: E402
+from files import SCALE, write_moves
+from Girls.gaits import WALK, WALK_FRAMES
+from Girls.moves import COUNTS, EXPLAINS, IDLE, OPEN
+from modelling import File
+from People.cast import PEOPLE
+from People.make import build
+from People.moves import standing
+from Pets import moves as pet_moves, skeleton as pet_skeleton
+from poses import ease, face, quaternion, spin, unit
+from record import record, thinned
+from transitions import back_to, held, look, through, towards
 
 # ---- Figures
 
@@ -76,9 +76,10 @@ def name_hash(name):
 
 
 def write_camera(path, movements, steps=True):
-    """Each has a name and shots, which follow each other. A shot: its frames, and from where to where it goes, as an eye and
-    a point that it sees. With steps, the camera has come to the scene's next one with the last picture of a shot, which
-    stands for two frames: it may have to wait there, and the time when it is asked to lies between two frames."""
+    """Each has a name and shots, which follow each other. A shot: its frames, and from where to where it goes, as an
+    eye and a point that it sees. With steps, the camera has come to the scene's next one with the last picture of a
+    shot, which stands for two frames: it may have to wait there, and the time when it is asked to lies between two
+    frames."""
     file, animations = File(), []
     for name, shots in movements.items():
         places, turns, events, keys, begin = [], [], [], [], 0
@@ -127,7 +128,7 @@ def cat(folder):
             led(back_to(IDLE, (0.25, EXPLAINS), (0.5, COUNTS), (0.75, look(EXPLAINS, 10, 8, 4))), (0, -62, -26, 67)),
             170, False,
         ),
-    }  # fmt: skip
+    }
     write_moves(folder / "cat_mirel.glb", mirel, {}, record=with_way(record))
 
     granny = PEOPLE["granny"]
@@ -149,12 +150,13 @@ def cat(folder):
             led(through((0, look(stands, 0, 10)), (0.5, look(stands, 2, 12, 4)), (0.7, look(stands, 26, 24)),
                         (1, look(stands, 26, 24))), (0, 0, 0, 235)), 170, False,
         ),
-    }  # fmt: skip
+    }
     write_moves(folder / "cat_odile.glb", odile, {}, joints, with_way(sized))
 
     washes, frames = pet_moves.BASIC["seg_rest1_idle"]
     biscuit = {
-        "seg_cat_runs": (led(lambda part: pet_moves.jog(part * 6 % 1), (0, -200, -70, 90), (1, 208, -60, 90)), 144, False),
+        "seg_cat_runs": (led(lambda part: pet_moves.jog(part * 6 % 1), (0, -200, -70, 90), (1, 208, -60, 90)),
+                         144, False),
         "seg_cat_washes": (led(washes, (0, 62, -112, 200)), frames, True),
     }
     write_moves(folder / "cat_biscuit.glb", biscuit, {}, pet_skeleton.JOINTS, with_way(pet_moves.play))
@@ -165,7 +167,7 @@ def cat(folder):
         (130, ((-90, 92, -330), (-190, 72, -80)), ((40, 100, -250), (-30, 74, -20))),
         (150, ((-26, 112, 118), (-52, 98, -20)), ((-14, 110, 98), (-54, 100, -22))),
         (170, ((150, 92, -330), (0, 62, -30)), ((116, 34, -216), (50, 36, -100))),
-    ]})  # fmt: skip
+    ]})
 
 
 if __name__ == "__main__":

@@ -75,10 +75,7 @@ for side, x in SIDES:
         f"j_knee_{side}": (at(f"j_knee_{side}"), at(f"j_ankle_{side}"), 3, x),
         f"j_ankle_{side}": (at(f"j_ankle_{side}") - (0, 1, 0), at(f"j_leg_{side}4_balloffoot"), 2.2, x),
         f"j_leg_{side}4_balloffoot": (
-            at(f"j_leg_{side}4_balloffoot"),
-            at(f"j_leg_{side}4_balloffoot") + (0, 0, 4),
-            2,
-            x,
+            at(f"j_leg_{side}4_balloffoot"), at(f"j_leg_{side}4_balloffoot") + (0, 0, 4), 2, x,
         ),
     }
 

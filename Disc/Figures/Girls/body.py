@@ -1,6 +1,6 @@
 """The girls' body, and what is seen of it in clothes. Clothes are made of pieces: each tells its field, how many
-triangles it may have, its colour, and the joints that carry it. A colour is one of the part's, or a function that paints
-points.
+triangles it may have, its colour, and the joints that carry it. A colour is one of the part's, or a function that
+paints points.
 """
 import numpy as np
 
@@ -37,8 +37,7 @@ FOREARM = rod(ELBOW, HAND, 1.85, 1.3)
 WAY = (HAND - ELBOW) / np.linalg.norm(HAND - ELBOW)
 PALM = HAND + WAY * 2.0
 FINGERS = union(
-    0.5,
-    rod(PALM, PALM + WAY * 1.5, 1.25, 1.3),
+    0.5, rod(PALM, PALM + WAY * 1.5, 1.25, 1.3),
     rod(PALM + WAY * 1.5 + (0, 0, 0.7), PALM + WAY * 4.6 + (-0.5, 0, 0.8), 0.85, 0.55),
     rod(PALM + WAY * 1.5 - (0, 0, 0.7), PALM + WAY * 4.4 + (-0.5, 0, -0.7), 0.85, 0.55),
     rod(PALM + (-0.3, 0, 1.0), PALM + WAY * 1.9 + (-0.9, 0, 2.3), 0.62, 0.5),
@@ -52,16 +51,11 @@ NAPE = union(2.5, TRUNK, NECK)  # how light falls where the two meet
 
 
 def piece(field, triangles, colour, joints, low, high, step=0.45, **more):
-    return {
-        "field": field,
-        "triangles": triangles,
-        "colour": colour,
-        "joints": joints,
-        "low": low,
-        "high": high,
-        "step": step,
-        **more,
-    }
+    """Within a box from low to high. It may tell more: `symmetric`, `under`, `even` and `closed` are those of
+    fields.mesh; `light` is the field that tells how the light falls, and `shadow` how dark it gets near others. What is
+    painted has a picture from so many `views` (2 or 4), `large` times as fine, and darker by `cavity` in its folds."""
+    own = {"field": field, "triangles": triangles, "colour": colour, "joints": joints}
+    return own | {"low": low, "high": high, "step": step} | more
 
 
 def arms(low=63):

@@ -10,9 +10,9 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from files import Surface, write  # noqa: E402
-from Girls.looks import GIRLS  # noqa: E402
-from skeleton import NAMES  # noqa: E402
+from files import Surface, write
+from Girls.looks import GIRLS
+from skeleton import NAMES
 
 PLACES = [(0, 90, 0), (19, 46, 0.5), (-19, 46, 0.5), (4.2, 2.5, 2), (-4.2, 2.5, 2), (0, 46, 0)]
 SPECK = np.array([(0, 0, 0), (0.02, 0, 0), (0, 0.02, 0)])

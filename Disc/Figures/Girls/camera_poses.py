@@ -31,12 +31,7 @@ def stance(*stands, hips, pelvis=(0, 0, 0), knees=4, away=0):
 def bearing(left, right, look, spine=(0, 0, 0), chest=(0, 0, 0), head=(0, 0, 0)):
     """How she holds herself above the hips."""
     up = pose(
-        arm_l=left,
-        arm_r=right,
-        face=look,
-        spine=spine,
-        chest=chest,
-        neck=[i * 0.35 for i in head],
+        arm_l=left, arm_r=right, face=look, spine=spine, chest=chest, neck=[i * 0.35 for i in head],
         head=[i * 0.65 for i in head],
     )
     return {part: up[part] for part in ("arm_l", "arm_r", "face", "spine", "chest", "neck", "head")}
@@ -64,7 +59,7 @@ STANCES = {
         stance((0.5, -7.5, 20, 34), (3.8, 3, 10), hips=(-1.6, -5.5, -0.6), pelvis=(6, 0, -2), knees=8),
         stance((3.2, 0, 10), (6.8, 3, 20, 16), hips=(3.0, 0, 0), pelvis=(0, 0, 6), away=128),
     ),
-}  # fmt: skip
+}
 BEARINGS = {
     "x": (
         bearing(ON_HIP, hang(2, 14, 16), SMILE, (0, -2, -6), (0, -2, -4), (0, -4, 8)),
@@ -86,7 +81,7 @@ BEARINGS = {
         bearing(SKIRT, SKIRT, SMILE, (6, 0, 0), (5, 0, 0), (6, 0, 9)),
         bearing(IN_HAIR, ON_HIP, SMILE, (-3, 0, 0), (-5, 0, 0), (-4, 0, -6)),
     ),
-}  # fmt: skip
+}
 
 
 def shape(stand, hold):

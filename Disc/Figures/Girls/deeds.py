@@ -12,15 +12,15 @@ IN_LEAVES = pose(
     STAND | feet((6.5, 41, 16, -60, 1), (6.0, 40, 14, -56, 2)),
     hips=(0, -41, -6), pelvis=(-12, 0, 0), spine=(8, 0, 0), chest=(4, 0, 0), neck=(-2, 0, 0), head=(-4, 0, 0),
     arm_l=hang(12, 58, 30), arm_r=hang(12, 58, 30), knees=[8], seat=[1], face=LAUGHS,
-)  # fmt: skip
+)
 THROWS = pose(
-    IN_LEAVES, chest=(-6, 0, 0), head=(-12, 0, 0), arm_l=reach((14, 86, 4), (1, 0, -0.3)), arm_r=reach((14, 86, 4), (1, 0, -0.3)),
-    face=face(0.1, 1.0, 0, 0.7, 2.0),
-)  # fmt: skip
+    IN_LEAVES, chest=(-6, 0, 0), head=(-12, 0, 0), arm_l=reach((14, 86, 4), (1, 0, -0.3)),
+    arm_r=reach((14, 86, 4), (1, 0, -0.3)), face=face(0.1, 1.0, 0, 0.7, 2.0),
+)
 SCOOPS = pose(
     IN_LEAVES, spine=(18, 0, 0), chest=(10, 0, 0), head=(4, 0, 0), arm_l=reach((8, 46, 17), (1, 0, -0.5)),
     arm_r=reach((8, 46, 17), (1, 0, -0.5)),
-)  # fmt: skip
+)
 FLIES = pose(
     CHEERS | feet((5, 9, 6, -10), (5, -7, 6, 40)), hips=(0, 0, 0), spine=(-4, 0, 0), face=face(-0.08, 1.3, 0, 0.6, 2.2)
 )
@@ -29,13 +29,14 @@ RUN, FLIGHT, ALL = 26, 24, 420  # frames
 PLAYS = through(
     (0, IN_LEAVES), (0.1, SCOOPS), (0.16, THROWS), (0.26, IN_LEAVES), (0.32, SHAKES[0]), (0.38, SHAKES[1]),
     (0.46, IN_LEAVES), (0.56, SCOOPS), (0.62, THROWS), (0.74, IN_LEAVES), (1, IN_LEAVES), breaths=4,
-)  # fmt: skip
+)
 
 
 def jumps_in(part):
     frame, far, near = part * ALL, -122, -44
     if frame < RUN:
-        return turned(JOG(frame / JOG_FRAMES % 1) | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0, z=far + (near - far) * frame / RUN)
+        return turned(JOG(frame / JOG_FRAMES % 1) | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0,
+                      z=far + (near - far) * frame / RUN)
     way = (frame - RUN) / FLIGHT
     if way < 1:
         # Feet first: she sits down only where the leaves hide her skirt.
@@ -49,11 +50,12 @@ def jumps_in(part):
 GIVES = look(
     IDLE, 2, 0, 4, hips=(0.5, -0.6, 1.6), spine=(5, 0, 0), face=face(0, 0.7, 0, 0.6, 0.6),
     arm_r=reach((17, 80, 13), (1, -0.7, -0.2), (0.3, 0.6, 0.7), (0.3, 0.6, -0.7)),
-)  # fmt: skip
+)
 HOLDS_UP = pose(
     CHEERS, chest=(-3, 0, 0), head=(4, 0, 0),
-    **dict.fromkeys(("arm_l", "arm_r"), reach((11, 66, 20), (1, -0.8, 0), (0, 0.6, 0.8), (-0.6, 0.6, 0))), face=face(-0.08, 1.3, 0, 0.6, 1.6),
-)  # fmt: skip
+    **dict.fromkeys(("arm_l", "arm_r"), reach((11, 66, 20), (1, -0.8, 0), (0, 0.6, 0.8), (-0.6, 0.6, 0))),
+    face=face(-0.08, 1.3, 0, 0.6, 1.6),
+)
 
 # ---- Who isn't to be seen stands quite still, as something else
 
@@ -61,16 +63,18 @@ NOT_ME = face(-0.08, 1.2, 0, -0.3, 0.1)
 LAMP = pose(
     STAND | feet((2.6, 0, 4), (2.6, 0, 4)), head=(-4, 0, 0),
     **dict.fromkeys(("arm_l", "arm_r"), reach((27, 78, 0), (0.2, 1, 0), (0.2, -1, 0), (0, 0, 1))), face=NOT_ME,
-)  # fmt: skip
+)
 TREE = pose(
-    STAND | feet((1.6, 0, 4), (3.4, 2, 40, 30, 17)), hips=(2.6, 0, 0), pelvis=(0, 0, 3), chest=(0, 0, -7), head=(0, 0, 9),
-    arm_l=reach((22, 84, 0), (0.6, -1, 0), (0.5, 1, 0)), arm_r=reach((23, 72, 0), (0.4, 1, 0), (1, -0.3, 0)), face=NOT_ME,
-)  # fmt: skip
+    STAND | feet((1.6, 0, 4), (3.4, 2, 40, 30, 17)), hips=(2.6, 0, 0), pelvis=(0, 0, 3),
+    chest=(0, 0, -7), head=(0, 0, 9),
+    arm_l=reach((22, 84, 0), (0.6, -1, 0), (0.5, 1, 0)), arm_r=reach((23, 72, 0), (0.4, 1, 0), (1, -0.3, 0)),
+    face=NOT_ME,
+)
 DUMMY = pose(
     STAND | feet((4, 5, 14), (4, -3, 20)), pelvis=(0, -14, 0), chest=(0, 10, -4), head=(-4, 22, -6),
     arm_l=reach((13, 50, 1), (1, 0.3, -0.5), (1, 0.2, 0.4), (0, 1, 0)),
     arm_r=reach((26, 72, 4), (0.2, -1, 0), (0.6, 0.8, 0.1), (-0.6, 0.6, 0)), face=face(-0.08, 0.6, 0, 1.0, 1.0),
-)  # fmt: skip
+)
 
 
 def trembles(p):

@@ -14,7 +14,7 @@ BRIM = half((0, -1, 0.25), (0, 86.2, 0))  # all above a plane that sinks to the 
 
 
 def hat(shape, paint, triangles=420, low=(-17, 81, -19), high=(17, 104, 21)):
-    return [piece(shape, triangles, paint, ("j_head",), low, high, 0.5, views=4)]
+    return [piece(shape, triangles, paint, ("j_head",), low, high, 0.5)]
 
 
 def beanie():
@@ -36,10 +36,7 @@ def cap():
     dome = common(0.5, union(2, grown(SKULL, 2.9), ball((0, 90.5, -1), (11.2, 7.6, 11.4))), BRIM)
     flat = half((0, 1, 0.2), (0, 89.4, 9))
     visor = common(
-        0.3,
-        ball((0, 86.5, 8.4), (10.4, 7.5, 12.0)),
-        flat,
-        half((0, -1, -0.2), (0, 87.9, 9)),
+        0.3, ball((0, 86.5, 8.4), (10.4, 7.5, 12.0)), flat, half((0, -1, -0.2), (0, 87.9, 9)),
         half((0, 0, -1), (0, 0, 5)),
     )
     button = ball((0, 98.3, -1), (1.3, 0.9, 1.3))
@@ -64,7 +61,7 @@ def earmuffs():
     muff = both(ball((13.6, 82.0, -1.0), (3.7, 5.2, 5.2)))
     paint = lambda p, c: painted(c["main"], ((muff(p) > 0.5), c["trim"]))
     shape = union(0.2, band, lambda p: muff(p) + wool(p))
-    return [piece(shape, 300, paint, ("j_head",), (-18, 75, -8), (18, 102, 7), 0.5, under=SKULL, views=4)]
+    return [piece(shape, 300, paint, ("j_head",), (-18, 75, -8), (18, 102, 7), 0.5, under=SKULL)]
 
 
 def sunhat():
@@ -207,14 +204,16 @@ def lenses(outline):
         return outline(q @ aside, q[..., 1]), q @ out
 
     lens = lambda p: np.maximum(flat(p)[0], np.abs(flat(p)[1]) - 0.5)
-    side, bridge = rod(eye + (3.8, 1.2, -1.2), (11.8, 84.0, -1.0), 0.45), rod((0, 83.4, eye[2] + 1.0), eye + (-3.6, 0.3, 1.0), 0.5)
+    side = rod(eye + (3.8, 1.2, -1.2), (11.8, 84.0, -1.0), 0.45)
+    bridge = rod((0, 83.4, eye[2] + 1.0), eye + (-3.6, 0.3, 1.0), 0.5)
 
     def paint(p, c):
         inside = flat(p)[0] < -0.75
         shine = np.abs(flat(p)[0] + 1.7) < 0.35
         return painted(c["main"], (inside, c["trim"]), (inside & shine & (p[..., 1] > eye[1] + 1), c["third"]))
 
-    return [piece(union(0.15, lens, both(side), both(bridge)), 420, paint, ("j_head",), (-13, 76, -3), (13, 91, 15), 0.26)]
+    return [piece(union(0.15, lens, both(side), both(bridge)), 420, paint, ("j_head",),
+                  (-13, 76, -3), (13, 91, 15), 0.26)]
 
 
 def cat_eyes():
@@ -226,14 +225,16 @@ def hearts():
     def outline(u, v):
         u = np.abs(u)
         tip = np.clip(((u - 1.5) * -1.5 + (v - 0.6) * -4.4) / (1.5**2 + 4.4**2), 0, 1)
-        return np.minimum(np.hypot(u - 2.1, v - 1.2) - 2.5, np.hypot(u - 1.5 + 1.5 * tip, v - 0.6 + 4.4 * tip) - 2.4 + 2.0 * tip)
+        return np.minimum(np.hypot(u - 2.1, v - 1.2) - 2.5,
+                          np.hypot(u - 1.5 + 1.5 * tip, v - 0.6 + 4.4 * tip) - 2.4 + 2.0 * tip)
 
     return lenses(outline)
 
 
 def scarf():
     """Thick and striped, with one end before her."""
-    turn = [(0.2, 66.2, 6.0, 2.0), (4.8, 67.6, 3.0, 2.1), (6.2, 68.4, -1.2, 2.2), (4.0, 68.8, -5.0, 2.2), (0, 68.8, -6.4, 2.2)]
+    turn = [(0.2, 66.2, 6.0, 2.0), (4.8, 67.6, 3.0, 2.1), (6.2, 68.4, -1.2, 2.2),
+            (4.0, 68.8, -5.0, 2.2), (0, 68.8, -6.4, 2.2)]
     end = strand([(2.0, 66.0, 6.6, 1.8), (3.2, 61.0, 7.6, 2.0), (3.6, 54.6, 7.7, 2.1)], 0.6)
     end = common(0.4, end, half((0, -1, 0), (0, 53.6, 0)))
 
@@ -243,7 +244,8 @@ def scarf():
         rows = np.where(falls, stripes(y - 53.6, 2.1), stripes(a * 1.2 + 50, 2.6))
         return painted(c["main"], (rows, c["trim"]), (falls & (y < 55.4), c["third"]))
 
-    return [piece(union(0.4, both(strand(turn, 0.8)), end), 480, paint, ("j_chest", "j_neck"), (-10, 52, -10), (10, 73, 12), 0.4, symmetric=False)]
+    return [piece(union(0.4, both(strand(turn, 0.8)), end), 480, paint, ("j_chest", "j_neck"), (-10, 52, -10),
+                  (10, 73, 12), 0.4, symmetric=False)]
 
 
 # ---- Round the wrists, below all sleeves
@@ -258,7 +260,7 @@ def bangles():
     """Three, in three colours."""
     hoops = [hoop(wrist(0.1 + 1.15 * i), 1.9, 0.5, WAY) for i in range(3)]
     return [piece(field, 90, colour, ("j_hand_l",), (15, 40, -4), (24, 51, 5), 0.2, symmetric=False)
-            for field, colour in zip(hoops, ("main", "trim", "third"))]  # fmt: skip
+            for field, colour in zip(hoops, ("main", "trim", "third"))]
 
 
 def watch():
@@ -269,7 +271,7 @@ def watch():
     case = other(disc(wrist(0.9) + out * 2.0, 1.9, 0.45, out))
     dial = other(disc(wrist(0.9) + out * 2.4, 1.35, 0.3, out))
     return [piece(field, triangles, colour, ("j_hand_r",), (-25, 40, -4), (-15, 51, 5), 0.2, symmetric=False)
-            for field, triangles, colour in ((band, 90, "trim"), (case, 80, "main"), (dial, 40, "third"))]  # fmt: skip
+            for field, triangles, colour in ((band, 90, "trim"), (case, 80, "main"), (dial, 40, "third"))]
 
 
 def necklace():

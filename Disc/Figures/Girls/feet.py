@@ -8,17 +8,14 @@ from skeleton import hang_shaft
 
 JOINTS = ("j_ankle_*", "j_leg_l4_balloffoot", "j_leg_r4_balloffoot")
 FOOT = union(
-    1.5,
-    ball(ANKLE + (0.1, -2.2, -0.4), (2.35, 2.4, 2.6)),
-    ball(ANKLE + (0.3, -2.9, 4.2), (2.5, 2.0, 3.4)),
+    1.5, ball(ANKLE + (0.1, -2.2, -0.4), (2.35, 2.4, 2.6)), ball(ANKLE + (0.3, -2.9, 4.2), (2.5, 2.0, 3.4)),
     rod(ANKLE + (0, -1.5, 0), ANKLE + (0, 0.2, -0.1), 2.2, 2.25),
 )
 
 
 def sole(high=1.5, wide=0.0):
     low = union(
-        1.8,
-        ball(ANKLE + (0.1, -3.4, -0.5), (2.75 + wide, 3, 3.0 + wide)),
+        1.8, ball(ANKLE + (0.1, -3.4, -0.5), (2.75 + wide, 3, 3.0 + wide)),
         ball(ANKLE + (0.3, -3.4, 4.2), (2.95 + wide, 3, 4.0 + wide)),
     )
     return common(0.35, low, half((0, 1, 0), (0, high, 0)))
@@ -134,7 +131,8 @@ def ballerinas():
     bow = union(
         0.1, ball(ANKLE + (0.95, -1.6, 5.4), (1.0, 0.8, 0.6)), ball(ANKLE + (-0.55, -1.6, 5.4), (1.0, 0.8, 0.6))
     )
-    shape = union(0.1, without(0.25, common(0.2, FOOT, half((0, 1, 0), (0, 4.3, 0))), opening), sole(1.3, 0.1), strap, bow)
+    shape = union(0.1, without(0.25, common(0.2, FOOT, half((0, 1, 0), (0, 4.3, 0))), opening),
+                  sole(1.3, 0.1), strap, bow)
 
     def paint(p, c):
         q = np.stack([np.abs(p[..., 0]), p[..., 1], p[..., 2]], -1)
@@ -181,9 +179,7 @@ def platforms():
 def skate_boot():
     a = ANKLE
     boot = union(
-        1.4,
-        ball(a + (0.1, -0.2, -0.5), (2.5, 2.4, 2.9)),
-        ball(a + (0.3, -0.4, 4.0), (2.6, 1.9, 3.7)),
+        1.4, ball(a + (0.1, -0.2, -0.5), (2.5, 2.4, 2.9)), ball(a + (0.3, -0.4, 4.0), (2.6, 1.9, 3.7)),
         rod(a, a + (0, 6, 0.2), 2.3, 2.8),
     )
     boot = both(common(0.3, boot, half((0, -1, 0), (0, 2.9, 0)), half((0, 1, 0), a + (0, 6.4, 0))))
@@ -201,10 +197,8 @@ def skates():
     a = ANKLE
     plate = both(common(0.2, ball(a + (0.2, -1.7, 1.9), (2.2, 1.0, 6.2)), half((0, 1, 0), (0, 3.3, 0))))
     wheel = lambda s, z: common(
-        0.2,
-        rod((a[0] + s * 1.75 - 3, 1.45, z), (a[0] + s * 1.75 + 3, 1.45, z), 1.45),
-        half((1, 0, 0), (a[0] + s * 1.75 + 0.8, 0, 0)),
-        half((-1, 0, 0), (a[0] + s * 1.75 - 0.8, 0, 0)),
+        0.2, rod((a[0] + s * 1.75 - 3, 1.45, z), (a[0] + s * 1.75 + 3, 1.45, z), 1.45),
+        half((1, 0, 0), (a[0] + s * 1.75 + 0.8, 0, 0)), half((-1, 0, 0), (a[0] + s * 1.75 - 0.8, 0, 0)),
     )
     wheels = both(union(0.05, *(wheel(s, z) for s in (-1, 1) for z in (-2.6, 4.8))))
     stopper = both(ball(a + (0.3, -2.6, 8.0), (1.1, 1.0, 1.1)))
@@ -221,7 +215,8 @@ def comet_skates():
     """With wings, which stand out from below long trousers."""
     a = ANKLE
     feathers = (
-        rod(a + (2.4, 0.4 + 1.5 * i, 0.6), a + (6.4 + 0.8 * i, 2.0 + 3.6 * i, -6.2 - 1.6 * i), 1.25, 0.45) for i in range(3)
+        rod(a + (2.4, 0.4 + 1.5 * i, 0.6), a + (6.4 + 0.8 * i, 2.0 + 3.6 * i, -6.2 - 1.6 * i), 1.25, 0.45)
+        for i in range(3)
     )
     wings = both(union(0.15, *feathers))
     return [*skates(), piece(wings, 110, "third", ("j_ankle_*",), (-14, 1, -13), (14, 17, 3), 0.25)]

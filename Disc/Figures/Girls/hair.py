@@ -250,8 +250,7 @@ def bow():
             hanging(x, z, (x * 1.03, 77, z, 3.2), (x * 1.04, 70.5, z * 1.05, 2.7), (x * 1.42, 67.0, z * 1.4 - 1, 0.7))
         )
     ribbon = union(
-        0.3,
-        both(union(0.6, ball((4.8, 98.4, -2.4), (4.4, 3.6, 1.7)), ball((2.0, 97.2, -2.4), (2.0, 1.8, 1.5)))),
+        0.3, both(union(0.6, ball((4.8, 98.4, -2.4), (4.4, 3.6, 1.7)), ball((2.0, 97.2, -2.4), (2.0, 1.8, 1.5)))),
         ball((0, 97.0, -2.4), (1.8, 1.9, 1.9)),
     )
     locks += fringe(2.6, ((-8.6, 84.4, 2.1), (-2.0, 88.0, 2.0), (8.8, 85.4, 2.1)))
@@ -287,6 +286,7 @@ STYLES = {
     style.__name__: style
     for style in (long_waves, buns, curls, ponytail, braids, bob, pixie, pigtails, side_braid, bow, top_knot)
 }
+UNDER_HAT = {"ponytail": partial(ponytail, 79), "curls": curls_below, "pixie": partial(pixie, layered=False)}
 
 
 def flat(p):
@@ -303,8 +303,8 @@ def paint_short(p, looks, whirl=1):
 
 
 def paint(p, looks, round_=None, strong=(0.55, 0.3, 0.15)):
-    """Strands of unlike tones, lighter towards the tips, and the rings of light that hair has: a bright one round the crown
-    and a faint one lower down, both with a ragged edge."""
+    """Strands of unlike tones, lighter towards the tips, and the rings of light that hair has: a bright one round the
+    crown and a faint one lower down, both with a ragged edge."""
     x, y, z = np.moveaxis(p, -1, 0)
     round_ = np.arctan2(x, z + 1) if round_ is None else round_
     up = (y - 83) / np.sqrt(x * x + (y - 83) ** 2 + (z + 1) ** 2 + 1e-6)
@@ -334,28 +334,18 @@ def paint_curls(p, looks):
     return colour + (np.minimum(looks["shine"] * 1.16 + 14, 255) - colour) * light[..., None]
 
 
+PAINTS = {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short, whirl=0)}  # of all others: paint
+
+
 def style(name, under_hat=False):
-    pressed = {"ponytail": lambda: ponytail(79), "curls": curls_below, "pixie": lambda: pixie(layered=False)} if under_hat else {}
-    field, low, high, more = pressed.get(name, STYLES[name])()
+    styles = STYLES | UNDER_HAT if under_hat else STYLES
+    field, low, high, more = styles[name]()
     field = without(0.8, field, EYES)
     if under_hat:
         field, high = common(0.5, field, flat), (high[0], 98, high[2])
         more = [other for other in more if "field" in other and other["high"][1] < 90]
     triangles = (850 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
-    return [
-        piece(
-            field,
-            triangles,
-            {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short, whirl=0)}.get(name, paint),
-            hang_hair,
-            low,
-            high,
-            0.5,
-            cavity=0.3,
-            symmetric=False,
-            shadow=0.5,
-            under=SKULL,
-            even=3,
-            large=2,
-        )
-    ] + more
+    look = {"cavity": 0.3, "shadow": 0.5, "large": 2}
+    hair = piece(field, triangles, PAINTS.get(name, paint), hang_hair, low, high, 0.5, symmetric=False, under=SKULL,
+                 even=3, **look)
+    return [hair, *more]

@@ -13,18 +13,19 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from fields import gradient, mesh, smooth  # noqa: E402
-from files import Surface, write, write_formats, write_moves  # noqa: E402
-from Girls import body, head  # noqa: E402
-from Girls.camera_poses import all_shows  # noqa: E402
-from Girls.deeds import DEEDS  # noqa: E402
-from Girls.looks import GIRLS  # noqa: E402
-from Girls.moves import MOVEMENTS  # noqa: E402
-from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS  # noqa: E402
-from Girls.wardrobe import colours, shapes, write_table  # noqa: E402
-from pictures import bake, place_on, save, swatch  # noqa: E402
-from skeleton import hang, hang_hair  # noqa: E402
-from workers import share_out, wanted  # noqa: E402
+from fields import gradient, mesh, smooth
+from files import Surface, write, write_formats, write_moves
+from Girls import body, head
+from Girls.camera_poses import all_shows
+from Girls.deeds import DEEDS
+from Girls.looks import GIRLS
+from Girls.moves import MOVEMENTS
+from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
+from Girls.tables import write_tables
+from Girls.wardrobe import colours, shapes
+from pictures import bake, place_on, save, swatch
+from skeleton import hang, hang_hair
+from workers import share_out, wanted
 
 WHOLE = (body.BODY, head.SKULL)
 
@@ -50,8 +51,9 @@ def shape(piece, number, near=WHOLE):
     if "made" in piece:
         points, corners, normals, light, joints = piece["made"]()
     else:
-        wishes = (piece[key] for key in ("field", "low", "high", "triangles", "step"))
-        points, corners, normals = mesh(*wishes, piece.get("symmetric", True), piece.get("under"), piece.get("even", 0))
+        wishes = {key: piece[key] for key in ("symmetric", "under", "even", "closed") if key in piece}
+        size = (piece[key] for key in ("low", "high", "triangles", "step"))
+        points, corners, normals = mesh(piece["field"], *size, **wishes)
         if "light" in piece:
             normals = gradient(piece["light"], points, 0.25)[0]
         light = shadow(points, normals, (piece["field"], *near) if piece["colour"] != "skin" else near)
@@ -122,7 +124,8 @@ def make_parts(folder, shape_, parts):
     prints = [surface for piece, surface in zip(pieces, shaped) if "print" in piece]
     cloth = [piece for piece in pieces if "print" not in piece]
     for part in parts:
-        write(folder / f"{part.name}.glb", None, {"t_" + part.name: shaped[: len(cloth)]} | ({"t_print": prints} if prints else {}))
+        groups = {"t_" + part.name: shaped[: len(cloth)]} | ({"t_print": prints} if prints else {})
+        write(folder / f"{part.name}.glb", None, groups)
         save(folder / f"t_{part.name}.png", bake(cloth, colours(part)))
     triangles = sum(len(piece.corners) for piece in shaped)
     print(*(part.name for part in parts), triangles, "triangles", round(time.time() - start, 1), "s", flush=True)
@@ -159,7 +162,7 @@ def main(folder, only):
         names, count = [parts[0].name for parts in shapes().values()], os.cpu_count() or 1
         failed = share_out(__file__, [["head"], *([name] for name in MOVES), *(names[i::count] for i in range(count))])
         write_formats(folder)
-        write_table(DISC / "Parts/wardrobe.yaml")
+        write_tables()
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:
@@ -173,4 +176,5 @@ def main(folder, only):
 
 
 if __name__ == "__main__":
-    main(DISC / "Packages/figures", wanted(["head", *MOVES, *(part.name for parts in shapes().values() for part in parts)]))
+    names = [part.name for parts in shapes().values() for part in parts]
+    main(DISC / "Packages/figures", wanted(["head", *MOVES, *names]))

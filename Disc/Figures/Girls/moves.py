@@ -19,23 +19,24 @@ BALANCE = hang(12, 62, 18, 8)
 
 IDLE = pose(
     STAND | feet((3.4, -0.5, 10), (5.8, 2.0, 20)),
-    hips=(2.5, 0, 0.2), pelvis=(0, 4, 5), spine=(0, -1, -4.4), chest=(0, -3, -3), head=(0, -2, 3), arm_l=ON_HIP, knees=[4],
-)  # fmt: skip
+    hips=(2.5, 0, 0.2), pelvis=(0, 4, 5), spine=(0, -1, -4.4), chest=(0, -3, -3),
+    head=(0, -2, 3), arm_l=ON_HIP, knees=[4],
+)
 REST = pose(
     IDLE | feet((3.6, -0.6, 12), (7.0, 2.6, 22)),
     hips=(2.9, 0, 0), pelvis=(0, 5, 5.5), spine=(0, -2, -5), chest=(0, -4, -3), head=(0, -2, 4.5), arm_l=ON_HIP,
     knees=[5],
-)  # fmt: skip
+)
 OTHER_LEG = pose(
     REST, hips=(-3.6, -0.3, 1.4), pelvis=(0, -4, -5.5), spine=(1, 2, 5), chest=(1, 4, 3.5), head=(1, 5, -5),
     arm_l=hang(10, 14, 22), arm_r=hang(-6, 16, 12),
-)  # fmt: skip
+)
 REST_2 = pose(
     IDLE | feet((6.5, 3.0, 20), (3.6, -0.8, 8)),
     hips=(-2.8, 0, 0), pelvis=(0, -5, -5), spine=(1, 3, 4), chest=(0, 3, 3), head=(1, 4, -5),
     arm_l=reach((1.5, 58.0, 8.6), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
     arm_r=reach((-0.5, 55.6, 7.4), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
-)  # fmt: skip
+)
 
 
 def hair_behind_ear(p):
@@ -79,8 +80,10 @@ WAVES = [look(IDLE, -2, -4, 5, arm_r=arm, hips=(1.9, 0, 0.3), face=face(0, 0.7, 
 # To a song: from one leg to the other, with four claps.
 CLAP, APART = (reach((x, 62, 12), (1, -0.8, -0.2), (-0.2, 0.8, 0.5), (0, 0.4, -0.8)) for x in (1.2, 6))
 SWAYS = [
-    look(IDLE, 2, 4 * side, 4 * side, hips=(2.4 * side, -0.3, 0.4), arm_l=arm, arm_r=arm, face=face(0, 0.7, 0, 0.4, 0.6))
-    for side, arm in ((0.6, APART), (1, CLAP), (0.6, APART), (-0.3, CLAP), (-1, APART), (-1, CLAP), (-0.4, APART), (0.4, CLAP))
+    look(IDLE, 2, 4 * side, 4 * side, hips=(2.4 * side, -0.3, 0.4), arm_l=arm, arm_r=arm,
+         face=face(0, 0.7, 0, 0.4, 0.6))
+    for side, arm in ((0.6, APART), (1, CLAP), (0.6, APART), (-0.3, CLAP), (-1, APART),
+                      (-1, CLAP), (-0.4, APART), (0.4, CLAP))
 ]
 CLAPS = through(*((i / 8, p) for i, p in enumerate([*SWAYS, SWAYS[0]])), breaths=2)
 STARTLED = pose(
@@ -88,14 +91,13 @@ STARTLED = pose(
     hips=(0, -2.5, -2.5), spine=(-5, 0, 0), chest=(-6, 0, 0), neck=(4, 0, 0), head=(2, 0, 0),
     arm_l=reach((8.5, 66, 11), (1, -0.6, -0.3), (0.3, 1, 0), (-1, 0, 0.2)),
     arm_r=reach((10, 63, 11), (1, -0.6, -0.3), (0.3, 1, 0), (-1, 0, 0.2)), face=face(-0.08, 1.6, 3, -0.2, 2.2),
-)  # fmt: skip
+)
 CHEERS = pose(
-    IDLE | feet((4.6, 0, 8), (4.6, 0, 8)),
-    hips=(0, 0, 0), pelvis=(0, 0, 0), chest=(-6, 0, 0), head=(-4, 0, 0),
+    IDLE | feet((4.6, 0, 8), (4.6, 0, 8)), hips=(0, 0, 0), pelvis=(0, 0, 0), chest=(-6, 0, 0), head=(-4, 0, 0),
     arm_l=reach((15, 84, 3), (1, 0, -0.3)), arm_r=reach((15, 84, 3), (1, 0, -0.3)), face=face(0.5, 0.8, 0, 0.6, 1.4),
-)  # fmt: skip
+)
 READY = pose(CHEERS, hips=(0, -6, 0), spine=(8, 0, 0), chest=(7, 0, 0), head=(-10, 0, 0), arm_l=hang(-26, 14, 30),
-             arm_r=hang(-26, 14, 30), face=face(0, 0.2, 0, 0.4))  # fmt: skip
+             arm_r=hang(-26, 14, 30), face=face(0, 0.2, 0, 0.4))
 
 
 # ---- Sitting on a bench 24 high
@@ -104,7 +106,7 @@ SIT = pose(
     STAND | feet((3.2, 20, 4), (3.4, 17, 4)),
     hips=(0, -20.5, 0), pelvis=(-4, 0, 0), spine=(4, 0, 0), chest=(2, 0, 0), neck=(0, 4, 0), head=(2, 4, 2),
     arm_l=LAP, arm_r=LAP, knees=[-2], seat=[1],
-)  # fmt: skip
+)
 SIT_2 = pose(SIT, spine=(10, 0, 0), chest=(6, -3, -3), head=(-2, 4, -7), arm_r=AT_CHEEK)
 
 
@@ -151,7 +153,7 @@ CUSTOM = {
         (0.36, pose(READY, arm_l=AT_CHIN, arm_r=AT_CHIN)), (0.56, pose(CHEERS, arm_l=AT_CHIN, arm_r=AT_CHIN)),
         (0.78, look(IDLE, 6, 0, 9, arm_l=AT_CHEEK, arm_r=AT_CHEEK, face=face(1, 0.6, 0, 0.6, 0.4))), breaths=2,
     ), 0.4, 0.54, 5),
-}  # fmt: skip
+}
 
 # While she tries one on, by what it is: a short look at it, and one at who looks on.
 AT_BRIM = reach((14.2, 86, 3.5), (1, -0.4, -0.1), (-0.4, 0.9, 0), (-0.8, -0.3, 0.5), on="head")
@@ -168,13 +170,17 @@ TRIES = {
         (0.76, look(IDLE, -2, 0, 7, arm_l=ON_HIP, arm_r=ON_HIP, face=GLAD_OF_IT)),
     ),
     "shoes": back_to(
-        REST, (0.24, look(IDLE | feet((4.0, 0, 4), (6.5, 7, 4, -28)), 30, -6, 0, hips=(2.6, 0, -1), arm_l=ON_HIP, arm_r=ON_HIP)),
-        (0.48, look(IDLE | feet((4.0, 0, 4), (7.0, 7, 44, -28)), 30, -12, -4, hips=(2.6, 0, -1), arm_l=ON_HIP, arm_r=ON_HIP)),
+        REST, (0.24, look(IDLE | feet((4.0, 0, 4), (6.5, 7, 4, -28)), 30, -6, 0, hips=(2.6, 0, -1),
+                          arm_l=ON_HIP, arm_r=ON_HIP)),
+        (0.48, look(IDLE | feet((4.0, 0, 4), (7.0, 7, 44, -28)), 30, -12, -4, hips=(2.6, 0, -1),
+                    arm_l=ON_HIP, arm_r=ON_HIP)),
         (0.76, look(IDLE, -2, 0, 7, arm_l=ON_HIP, arm_r=ON_HIP, face=GLAD_OF_IT)),
     ),
-    "left_wrist": back_to(REST, (0.3, look(IDLE, 4, 10, 6, arm_l=BEFORE_FACE)), (0.66, look(IDLE, 0, 4, 8, arm_l=BEFORE_FACE, face=GLAD_OF_IT))),
-    "right_wrist": back_to(REST, (0.3, look(IDLE, 4, -10, -6, arm_r=BEFORE_FACE)), (0.66, look(IDLE, 0, -4, -8, arm_r=BEFORE_FACE, face=GLAD_OF_IT))),
-}  # fmt: skip
+    "left_wrist": back_to(REST, (0.3, look(IDLE, 4, 10, 6, arm_l=BEFORE_FACE)),
+                          (0.66, look(IDLE, 0, 4, 8, arm_l=BEFORE_FACE, face=GLAD_OF_IT))),
+    "right_wrist": back_to(REST, (0.3, look(IDLE, 4, -10, -6, arm_r=BEFORE_FACE)),
+                           (0.66, look(IDLE, 0, -4, -8, arm_r=BEFORE_FACE, face=GLAD_OF_IT))),
+}
 
 # ---- Getting up from where she has fallen
 
@@ -182,34 +188,34 @@ ON_BACK = pose(
     STAND | feet((4.5, 17, 12, -78), (4.5, 16, 14, -74)),
     hips=(0, -41.5, -24), pelvis=(-88, 0, 0), spine=(-2, 0, 0), neck=(-6, 0, 0), head=(4, 6, 0),
     arm_l=hang(4, 28, 18), arm_r=hang(0, 34, 24), face=face(0.7, 0.3, 10, -0.3), seat=[1],
-)  # fmt: skip
+)
 SITS_UP = pose(
     STAND | feet((4.5, 11, 10, -16), (4.8, 7, 10, -8)),
     hips=(0, -41, -21), pelvis=(-22, 0, 0), spine=(18, 0, 0), chest=(12, 0, 0), neck=(6, 0, 0), head=(4, -8, -5),
     arm_l=hang(-38, 20, 12), arm_r=reach((9, 74, 6), (1, -0.5, 0), (-0.4, 0.9, -0.2), (-0.5, 0, 0.8), on="head"),
     knees=[4], face=face(0.5, 0.5, 14, -0.4, 0.3), seat=[1],
-)  # fmt: skip
+)
 SQUATS = pose(
     STAND | feet((4.6, 3, 10, 6), (4.6, 0, 10, 14)),
     hips=(0, -28, -6), pelvis=(34, 0, 0), spine=(14, 0, 0), chest=(8, 0, 0), neck=(-14, 0, 0), head=(-16, 0, 0),
     arm_l=hang(52, 10, 22), arm_r=hang(46, 10, 26), knees=[6], face=face(0, 0.2, 6, -0.1), seat=[1],
-)  # fmt: skip
+)
 ON_FRONT = pose(
     STAND | feet((4.0, -44, 6, 74), (4.2, -43, 6, 72)),
     hips=(0, -42, -3), pelvis=(88, 0, 0), neck=(-6, 26, 0), head=(-8, 34, 0),
     arm_l=hang(120, 24, 60), arm_r=hang(110, 26, 70), face=face(0.7, 0.3, 10, -0.3),
-)  # fmt: skip
+)
 ON_ALL_FOURS = pose(
     STAND | feet((4.6, -31, 4, 80), (4.8, -32, 4, 80)),
     hips=(0, -22, -11), pelvis=(72, 0, 0), spine=(4, 0, 0), neck=(-12, 0, 0), head=(-14, 0, 0),
     arm_l=hang(78, 4, 6, 0), arm_r=hang(78, 4, 6, 0), knees=[2], face=face(0.4, 0.4, 12, -0.4, 0.2),
-)  # fmt: skip
+)
 KNEELS = pose(
     STAND | feet((5.0, 5, 8), (4.6, -19, 4, 70)),
     hips=(0, -23, -5), pelvis=(14, 0, 0), spine=(12, 0, 0), chest=(6, 0, 0), neck=(-4, 0, 0), head=(-4, 0, 0),
     arm_l=reach((7, 42, 20), (1, 0, -0.3), (-0.3, -0.6, 0.7), (-0.6, 0.4, 0.4), on="hips"), arm_r=hang(10, 14, 20),
     face=face(0.1, 0.4, 10, -0.2),
-)  # fmt: skip
+)
 
 # ---- Stroking an animal that stands 31 before her, from its neck to its tail
 
@@ -217,11 +223,12 @@ GLAD = face(0.25, 0.5, 4, 0.7, 0.3)
 BESIDE_IT = pose(
     KNEELS, hips=(0, -25, -1), pelvis=(18, 0, 0), spine=(18, 0, 0), chest=(8, 0, 0), neck=(-8, 0, 0), head=(-6, 0, 0),
     face=GLAD,
-)  # fmt: skip
+)
 
 
 def hand_on(x, y, **more):
-    return pose(BESIDE_IT, arm_r=reach((-x, y, 28), (0.8, 0.6, -0.2), (-0.5, -0.3, 0.8), (-0.8, 0, -0.6), "ground"), **more)
+    return pose(BESIDE_IT, arm_r=reach((-x, y, 28), (0.8, 0.6, -0.2), (-0.5, -0.3, 0.8), (-0.8, 0, -0.6), "ground"),
+                **more)
 
 
 ON_NECK, ON_BACK_OF_IT = hand_on(-6, 22, head=(-6, -20, 6)), hand_on(5, 20, head=(-4, -14, 2))
@@ -229,16 +236,17 @@ OFF_IT = hand_on(1, 28, head=(-8, -14, 8))
 STROKES = through(
     (0, IDLE), (0.16, OFF_IT), (0.24, ON_NECK), (0.38, ON_BACK_OF_IT), (0.44, OFF_IT), (0.5, ON_NECK),
     (0.64, ON_BACK_OF_IT), (0.7, OFF_IT), (0.76, ON_NECK), (0.88, ON_BACK_OF_IT), (1, IDLE),
-)  # fmt: skip
+)
 
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
 FROM_BACK = through(
-    (0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]), (1, IDLE)
+    (0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]),
+    (0.95, SHAKES_HEAD[1]), (1, IDLE)
 )
 FROM_FRONT = through(
     (0, ON_FRONT), (0.34, ON_ALL_FOURS), (0.6, KNEELS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]),
     (1, IDLE),
-)  # fmt: skip
+)
 
 # ---- Faces
 

@@ -11,12 +11,12 @@ ROLL = pose(
     STAND | feet((3.6, 2.6, 6), (3.8, -2.8, 10)),
     hips=(0, -3.2, -0.5), spine=(6, 0, 0), chest=(3, 0, 0), neck=(-3, 0, 0), head=(-5, 0, 0),
     arm_l=hang(14, 22, 34, 10), arm_r=hang(8, 24, 30, 10), knees=[3],
-)  # fmt: skip
+)
 T_STOP = pose(
     ROLL | feet((3.4, 5.5, 4), (3.2, -8.5, 62)),
     hips=(0.8, -6, 0.5), pelvis=(0, -12, 0), spine=(2, 5, 0), chest=(-2, 5, 0), arm_l=hang(28, 56, 20, 8),
     arm_r=hang(14, 60, 24, 8), knees=[4],
-)  # fmt: skip
+)
 
 
 def rolling(p, way, sway, low=0.0):
@@ -31,7 +31,7 @@ def rolling(p, way, sway, low=0.0):
             "pelvis": q["pelvis"] + (0, 4 * late, (0.8 + 0.9 * sway) * late),
             "spine": q["spine"] + (0, -2 * late, -1.6 * sway * late),
             "arm_l": hang(14 + 5 * late, 26 - 5 * late, 34, 10), "arm_r": hang(8 - 5 * late, 26 + 5 * late, 30, 10),
-        }  # fmt: skip
+        }
 
     return movement
 
@@ -54,9 +54,9 @@ def pushing(part):
     return pose(
         ROLL | feet(*stands),
         hips=(5 * over, -5.5 - 4.5 * low, -2), pelvis=(4, 9 * over, -3 * over), spine=(22, -5 * ahead, -3 * over),
-        chest=(12, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over), head=(-16, 6 * ahead - 5 * over, 3 * over),
-        **arms,
-    )  # fmt: skip
+        chest=(12, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over),
+        head=(-16, 6 * ahead - 5 * over, 3 * over), **arms,
+    )
 
 
 def trembling(p, strength=0.5):
@@ -74,21 +74,21 @@ BUMPED = pose(
     ROLL | feet((5.0, 6.5, 8, -14), (5.0, 1.5, 8)),
     hips=(0, -5, -6), pelvis=(-8, 0, 0), spine=(-9, 0, 0), chest=(-10, 0, 0), neck=(10, 0, 0), head=(8, 0, 0),
     arm_l=hang(64, 40, 30), arm_r=hang(78, 30, 20), face=face(-0.08, 1.6, 6, -0.2, 2.2),
-)  # fmt: skip
+)
 WOBBLES = pose(
     BUMPED | feet((7, -3, 14), (6, 3, 4)),
     hips=(0, -8, 2), pelvis=(10, 0, 0), spine=(12, 0, -8), chest=(8, 0, -6), neck=(-12, 0, 4), head=(-8, 0, 4),
     arm_l=hang(-40, 60, 10), arm_r=hang(20, 110, 10),
-)  # fmt: skip
+)
 SHY = look(ROLL, 6, 8, 9, arm_r=reach((11, 81, -4), (1, 0.2, 0), (-0.9, 0.3, 0.2), (0, -1, 0), on="head"),
-           face=face(0.3, 0.5, 12, 0.7))  # fmt: skip
+           face=face(0.3, 0.5, 12, 0.7))
 
 
 def changing(start, end):
     """Crouches, jumps with her knees up, and lands on what she changed to."""
     tucked = pose(CHEERS | feet((4.4, 0, 6, 20, 5), (4.4, -1, 6, 20, 5)), hips=(0, -4, 0), arm_l=BALANCE, arm_r=BALANCE)
     low = pose(start, hips=(0, -9, 0), spine=(12, 0, 0), chest=(8, 0, 0), head=(-6, 0, 0), arm_l=hang(-34, 16, 20),
-               arm_r=hang(-34, 16, 20))  # fmt: skip
+               arm_r=hang(-34, 16, 20))
     landed = pose(end, hips=(0, -9, 0), spine=(10, 0, 0), arm_l=hang(40, 50, 20), arm_r=hang(40, 50, 20))
     return jump(through((0, start), (0.28, low), (0.5, tucked), (0.7, landed), (1, end)), 0.32, 0.64, 11)
 
@@ -98,14 +98,15 @@ SPIRAL = pose(
     ROLL | feet((1.0, 1, 4), (31, -16, 40, 60, 19)),
     hips=(1.4, -1, 2), pelvis=(22, 0, 0), spine=(-2, 0, 0), chest=(-6, 0, 0), neck=(-6, 0, 0), head=(-6, 0, 0),
     arm_l=hang(18, 84, 4), arm_r=hang(18, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
-)  # fmt: skip
+)
 SPEEDS = pushing(0.98) | feet((3, 3, 6), (4, -4, 10))
 BACKWARDS = turned(pose(ROLL | feet((3.4, -5, 6), (3.4, 5, 6)), hips=(0, -5, 0), arm_l=BALANCE, arm_r=BALANCE), 180)
 
 
 ROLLS = look(ROLL | feet((3.6, 5.5, 4), (3.8, -4, 10)), 8, 24, 4)
 LOOKS_AT_SKATE = look(ROLL | feet((3.6, -3, 4), (3.8, 5, 10, -16)), 26, -8, 0, arm_r=ON_HIP)
-NEARLY_SITS = look(BUMPED, hips=(0, -10, -5), pelvis=(-6, 0, 0), spine=(-14, 0, 0), arm_l=hang(50, 50, 10), arm_r=hang(50, 50, 10))
+NEARLY_SITS = look(BUMPED, hips=(0, -10, -5), pelvis=(-6, 0, 0), spine=(-14, 0, 0), arm_l=hang(50, 50, 10),
+                   arm_r=hang(50, 50, 10))
 SPINS_OFF = through(
     (0, ROLL),
     (0.18, BUMPED),
@@ -121,9 +122,7 @@ SKATE_MOVEMENTS = {
     "seg_skate_fast_speedup": (pushing, 66, True),
     "seg_skate_fwd_slowdown": (trembling(T_STOP), 60, True),
     "seg_skate_collision": (
-        back_to(ROLL, (0.18, BUMPED), (0.4, WOBBLES), (0.6, mirrored(WOBBLES)), (0.8, SHY)),
-        130,
-        False,
+        back_to(ROLL, (0.18, BUMPED), (0.4, WOBBLES), (0.6, mirrored(WOBBLES)), (0.8, SHY)), 130, False,
     ),
     "seg_skate_collision_b": (back_to(ROLL, (0.2, BUMPED), (0.45, NEARLY_SITS), (0.7, SHY)), 120, False),
     "seg_skate_collision_c": (SPINS_OFF, 130, False),

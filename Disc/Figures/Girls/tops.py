@@ -24,9 +24,7 @@ def shirt(loose=0.0, hem=0.0, low=45.8, high=69.0, collar=0.0):
     ]
     wide = lambda y: loose * min((72 - y) / 6, 1) + hem * max(51 - y, 0) / 5 + collar * (y > 67)
     return common(
-        0.5,
-        tower([(y, w + wide(y), d + wide(y), z) for y, w, d, z in rows]),
-        half((0, -1, 0), (0, low, 0)),
+        0.5, tower([(y, w + wide(y), d + wide(y), z) for y, w, d, z in rows]), half((0, -1, 0), (0, low, 0)),
         half((0, 1, 0), (0, high, 0)),
     )
 
@@ -149,8 +147,7 @@ def hoodie():
 def tank():
     """Striped, with straps."""
     holes = (
-        ball((0, 71.5, 2.8), (3.9, 9.0, 7)),
-        ball((0, 71, -4), (3.9, 5.5, 5)),
+        ball((0, 71.5, 2.8), (3.9, 9.0, 7)), ball((0, 71, -4), (3.9, 5.5, 5)),
         both(ball((10.6, 66.5, 0), (4.4, 5.6, 8))),
     )
     shape = without(0.3, shirt(-0.15, 0.2), *holes)
@@ -200,10 +197,8 @@ def varsity():
 def sweater():
     """Thick, with a high collar and zigzags."""
     collar = common(
-        0.8,
-        tower([(64, 6.4, 5.4, -0.3), (67, 4.9, 4.6, -0.4), (69, 4.2, 4.2, -0.5), (72, 4.4, 4.4, -0.5)]),
-        half((0, 1, 0), (0, 70.6, 0)),
-        half((0, -1, 0), (0, 66, 0)),
+        0.8, tower([(64, 6.4, 5.4, -0.3), (67, 4.9, 4.6, -0.4), (69, 4.2, 4.2, -0.5), (72, 4.4, 4.4, -0.5)]),
+        half((0, 1, 0), (0, 70.6, 0)), half((0, -1, 0), (0, 66, 0)),
     )
     shape = union(0.4, union(1.8, shirt(1.1, 0.1, 44.4, 68), sleeves(3.5, 3.5, 3.2, 1.9)), collar)
 
@@ -239,8 +234,7 @@ def sailor():
     back = common(0.5, ball((0, 63.4, -4.9), (7.4, 5.6, 1.7)), half((0, -1, 0), (0, 59.4, 0)))
     collar = union(0.8, lapels, back)
     bow = union(
-        0.2,
-        both(union(0.5, ball((2.6, 60.2, 7.0), (2.3, 1.7, 1.0)), rod((0.6, 59, 6.9), (2.0, 55.4, 7.0), 0.7, 1.1))),
+        0.2, both(union(0.5, ball((2.6, 60.2, 7.0), (2.3, 1.7, 1.0)), rod((0.6, 59, 6.9), (2.0, 55.4, 7.0), 0.7, 1.1))),
         ball((0, 60.0, 7.3), (1.0, 1.0, 1.0)),
     )
     cloth = union(1.6, shirt(0.1, 0.7), sleeves(3.1, 4.0, 3.6, 0.6))
@@ -263,8 +257,7 @@ def sailor():
 def sundress():
     """The upper half of a dress with flowers: bottoms.py has the lower one."""
     holes = (
-        ball((0, 71, 3.4), (4.4, 8.0, 6.5)),
-        ball((0, 71, -4), (4.4, 7.5, 5)),
+        ball((0, 71, 3.4), (4.4, 8.0, 6.5)), ball((0, 71, -4), (4.4, 7.5, 5)),
         both(ball((10.6, 66.5, 0), (4.6, 5.8, 8))),
     )
 
@@ -287,8 +280,7 @@ def party_dress():
     shape = union(
         0.2,
         without(
-            0.3,
-            union(0.8, shirt(-0.1, 0, 48.6), sleeves(3.0, 3.2, 3, 0.4), puff),
+            0.3, union(0.8, shirt(-0.1, 0, 48.6), sleeves(3.0, 3.2, 3, 0.4), puff),
             ball((0, 70.6, 3.2), (4.6, 7.0, 6.0)),
         ),
         bow,
@@ -320,7 +312,8 @@ def dungarees():
         button = (np.hypot(x - 3.6, y - 60.2) < 0.75) & (z > 0)
         seam = (z > 0) & (x < 4.7) & (np.abs(y - 60.9) < 0.3)
         cloth = (bib | strap) & (on_arm(p) < 0)
-        return painted(c["third"], (stripes(y - 45, 1.6), c["white"]), (cloth, c["main"]), (heart_ | button | seam, c["trim"]))
+        return painted(c["third"], (stripes(y - 45, 1.6), c["white"]), (cloth, c["main"]),
+                       (heart_ | button | seam, c["trim"]))
 
     return top(shape, paint, arms(), 560, 48)
 
@@ -348,13 +341,15 @@ def vest():
         badge = star(p[..., 0], y - 57, 3.6) & (z < 0) | (np.hypot(p[..., 0] - 5.0, y - 60.2) < 1.0) & (z > 0)
         return painted(c["main"], (pocket, c["deep"]), (seam, c["trim"]), (badge, c["third"]))
 
-    return [piece(shape, 420, paint, ("j_spine", "j_chest", "j_arm_*"), (-14, 49, -11), (14, 72, 11), 0.4, views=2, under=BODY)]
+    return [piece(shape, 420, paint, ("j_spine", "j_chest", "j_arm_*"), (-14, 49, -11),
+                  (14, 72, 11), 0.4, views=2, under=BODY)]
 
 
 def gilet():
     """Padded, for cold days."""
     rolls = lambda p: open_vest(3.0, 47.6, 0.5)(p) - 0.35 * np.abs(np.sin((p[..., 1] - 47.6) * np.pi / 3.9))
-    collar = both(strand(((1.2, 66.4, 5.6, 1.2), (5.0, 68.4, 1.2, 1.5), (3.8, 69.0, -4.0, 1.6), (0, 68.8, -5.6, 1.6)), 0.8))
+    collar = both(strand(((1.2, 66.4, 5.6, 1.2), (5.0, 68.4, 1.2, 1.5), (3.8, 69.0, -4.0, 1.6), (0, 68.8, -5.6, 1.6)),
+                         0.8))
     shape = union(0.4, rolls, collar)
 
     def paint(p, c):
@@ -363,7 +358,8 @@ def gilet():
         zip_ = (np.abs(x) < 0.9) & (z > 0)
         return painted(c["main"], (seam, c["deep"]), (zip_, c["third"]), (collar(p) < 0.25, c["trim"]))
 
-    return [piece(shape, 520, paint, ("j_root", "j_spine", "j_chest", "j_arm_*"), (-14, 46, -12), (14, 73, 12), 0.4, views=2, under=BODY)]
+    return [piece(shape, 520, paint, ("j_root", "j_spine", "j_chest", "j_arm_*"), (-14, 46, -12),
+                  (14, 73, 12), 0.4, views=2, under=BODY)]
 
 
 def coat():
@@ -371,8 +367,10 @@ def coat():
     wrist = ELBOW + (HAND - ELBOW) * 0.93
     puff = ball(ARM + (ELBOW - ARM) * 0.34 + (0.7, 0.4, 0), (5.1, 4.9, 5.0))
     elbow = ball(ELBOW, (4.9, 4.9, 4.9))  # sleeves below it show there when the arm bends
-    arm = union(0.8, rod(ARM - (3.0, -0.8, 0), ARM, 4.9), rod(ARM, ELBOW, 4.8, 4.5), rod(ELBOW, wrist, 4.6, 3.9), puff, elbow)
-    hood = both(strand(((1.0, 66.0, 6.0, 1.3), (5.4, 68.6, 1.6, 1.9), (4.4, 68.8, -4.6, 2.5), (0, 67.0, -7.4, 3.2)), 1.0))
+    arm = union(0.8, rod(ARM - (3.0, -0.8, 0), ARM, 4.9), rod(ARM, ELBOW, 4.8, 4.5),
+                rod(ELBOW, wrist, 4.6, 3.9), puff, elbow)
+    hood = both(strand(((1.0, 66.0, 6.0, 1.3), (5.4, 68.6, 1.6, 1.9), (4.4, 68.8, -4.6, 2.5), (0, 67.0, -7.4, 3.2)),
+                       1.0))
     cuff = both(rod(wrist - (WAY * 1.2), wrist, 4.4, 4.2))
     cloth = union(1.4, shirt(3.0, 0.5, 44.4, 68.4), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
     hem = common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0)))
@@ -398,6 +396,7 @@ def coat():
         return [low if is_low else high for is_low, low, high in zip(bends, sleeve(points), trunk(points))]
 
     return [
-        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13), 0.45, views=2, under=BODY, large=2),
+        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13),
+              0.45, views=2, under=BODY, large=2),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
     ]

@@ -1,24 +1,16 @@
-"""All parts that girls wear: their numbers, names, slots, colours and prices. Run alone it writes the game's tables of them
-(python3-numpy); their texts in all languages are in Packages/figures/parttexts.*.
+"""All parts that girls wear: their numbers, names, slots, colours and prices. tables.py tells the game of them; their
+texts in all languages are in Packages/figures/parttexts.*.
 """
-import sys
 from functools import cache
-from pathlib import Path
 from typing import Callable, NamedTuple
 
-DISC = Path(__file__).resolve().parents[2]
-sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
-
-from Girls import bottoms, extras, feet, hair, tops  # noqa: E402
-from Girls.looks import GIRLS, KEY, mixed, numbers  # noqa: E402
+from Girls import bottoms, extras, feet, hair, tops
+from Girls.looks import GIRLS, KEY, mixed, numbers
 
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
 LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
 CITY, SPORT, PARTY, WINTER, SUMMER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
-SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what tasks and the big show want
-TEXTS = "parttexts"
 LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
-UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 
 
 @cache  # so that all colours of it are made at once
@@ -62,21 +54,26 @@ WARDROBE = {
         Part(228, "knotted", "Picnic knot", tops.knotted, "#f0566a #fffaf0 #ffe9e4", 260, SUMMER),
         Part(229, "sailor", "Harbour top", tops.sailor, "#fffaf4 #e83a4a #2f4a9c", 320, CITY),
         Part(230, "sundress", "Meadow dress", tops.sundress, "#58c8d8 #fffaf0 #ffc43a", 480, SUMMER, brings=430),
-        Part(231, "party_dress", "Moonlight dress", tops.party_dress, "#6a4ac0 #ff8fc8 #ffe27a", 1800, PARTY, lines=[GALA], brings=431, state=LOCKED),
+        Part(231, "party_dress", "Moonlight dress", tops.party_dress, "#6a4ac0 #ff8fc8 #ffe27a", 1800, PARTY,
+             lines=[GALA], brings=431, state=LOCKED),
         Part(232, "tee_rainbow", "Rainbow tee", tops.tee_rainbow, "#fff6ea #ff6f9c #3f9fe8", 200, CITY),
         Part(233, "tee_cat", "Cat tee", tops.tee_cat, "#3a3f78 #ffe0b0 #ff6f9c", 220, CITY),
         Part(234, "tee_rock", "Superstar tee", tops.tee, "#2e2640 #ffe45c", 240, PARTY, lines=[STAGE]),
         Part(235, "dungarees", "Heart dungarees", tops.dungarees, "#4f7fc8 #ffe27a #ff8fa8", 520, CITY, brings=432),
         Part(236, "sweater_berry", "Berry sweater", tops.sweater, "#c83a6a #ffe9f0 #ffb35c", 340, WINTER),
         Part(237, "tank_lemon", "Lemon top", tops.tank, "#fff6c8 #ffc43a #58b86a", 180, SUMMER),
-        Part(238, "varsity_night", "Midnight jacket", tops.varsity, "#3a3f8f #ffd24a #e8e0ff", 380, SPORT, lines=[STAGE]),
+        Part(238, "varsity_night", "Midnight jacket", tops.varsity, "#3a3f8f #ffd24a #e8e0ff",
+             380, SPORT, lines=[STAGE]),
         Part(239, "rose_dress", "Rose garden dress", tops.sundress, "#ff9ab8 #fffaf0 #e8485c", 500, SUMMER, brings=433),
-        Part(240, "ruby_dress", "Ruby dress", tops.party_dress, "#d8304c #6a2060 #ffe9a8", 680, PARTY, lines=[GALA], brings=434),
+        Part(240, "ruby_dress", "Ruby dress", tops.party_dress, "#d8304c #6a2060 #ffe9a8", 680,
+             PARTY, lines=[GALA], brings=434),
         Part(43, "show_top", "", tops.blouse, "#fff6ea #d8489c #ffc43a", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(241, "sweater_maple", "Maple sweater", tops.sweater, "#e8862c #fff3dc #b8402c", 340, AUTUMN, state=LOCKED),
         Part(242, "blouse_acorn", "Acorn blouse", tops.blouse, "#f8e0b0 #a8562c #e0904c", 300, AUTUMN, state=LOCKED),
-        Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, lines=[PARTY], brings=425, state=LOCKED),
-        Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 320, GALA, lines=[PARTY], state=LOCKED),
+        Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA,
+             lines=[PARTY], brings=425, state=LOCKED),
+        Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 320,
+             GALA, lines=[PARTY], state=LOCKED),
         Part(19, "shirt_tee", "Own tee", tops.shirt_tee, "#ffffff", 0, CITY, state=OWNED, shirt=0),
         Part(1089, "shirt_tank", "Own top", tops.shirt_tank, "#ffffff", 0, CITY, state=OWNED, shirt=1),
         Part(1093, "shirt_long", "Own longsleeve", tops.shirt_long, "#ffffff", 0, CITY, state=OWNED, shirt=2),
@@ -84,10 +81,13 @@ WARDROBE = {
     LEGS: [
         Part(391, "skirt_plum", "Plum skirt", bottoms.tiers, "#ffb0c8 #c8589a #7a3f9c", 180, CITY, state=OWNED),
         Part(393, "shorts_blue", "Blue shorts", bottoms.shorts, "#4a7ad0 #fff3e6 #a8d0ff", 180, CITY, state=OWNED),
-        Part(392, "trousers_sea", "Sea trousers", bottoms.flares, "#2f8f9c #fff6ea #ffb92e", 200, CITY, state=OWNED, covers=True),
-        Part(394, "trousers_night", "Night trousers", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a", 200, CITY, state=OWNED),
+        Part(392, "trousers_sea", "Sea trousers", bottoms.flares, "#2f8f9c #fff6ea #ffb92e",
+             200, CITY, state=OWNED, covers=True),
+        Part(394, "trousers_night", "Night trousers", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a",
+             200, CITY, state=OWNED),
         Part(405, "shorts", "Rolled shorts", bottoms.shorts, "#4f7fc8 #ffe0a0 #a8c8f0", 220, SUMMER),
-        Part(406, "leggings", "Starry leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c", 240, SPORT, lines=[STAGE]),
+        Part(406, "leggings", "Starry leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c",
+             240, SPORT, lines=[STAGE]),
         Part(407, "flares", "Daisy flares", bottoms.flares, "#5a78c8 #fff6ea #ffb92e", 320, CITY, covers=True),
         Part(408, "kilt", "Highland skirt", bottoms.kilt, "#d8404c #ffe9c8 #5a1c3c", 300, WINTER),
         Part(409, "tiers", "Sunset skirt", bottoms.tiers, "#ffc04a #ff7f5c #e0507c", 360, SUMMER),
@@ -104,8 +104,10 @@ WARDROBE = {
         Part(434, "ruby_skirt", "", bottoms.party_skirt, "#d8304c #6a2060 #ffe9a8", 0, PARTY),
         Part(129, "show_skirt", "", bottoms.kilt, "#d8489c #fff6ea #8a2c6c", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(421, "kilt_maple", "Maple skirt", bottoms.kilt, "#c8502c #ffe0a0 #6a2c1c", 320, AUTUMN, state=LOCKED),
-        Part(422, "jeans_chestnut", "Chestnut trousers", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 300, AUTUMN, covers=True, state=LOCKED),
-        Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 360, GALA, lines=[PARTY], state=LOCKED),
+        Part(422, "jeans_chestnut", "Chestnut trousers", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 300,
+             AUTUMN, covers=True, state=LOCKED),
+        Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 360,
+             GALA, lines=[PARTY], state=LOCKED),
         Part(425, "gala_skirt", "", bottoms.party_skirt, "#dfe4ff #a890ff #ffe27a", 0, GALA),
     ],
     FEET: [
@@ -118,23 +120,30 @@ WARDROBE = {
         Part(412, "boots_low", "", feet.boots_low, "#9c5a34 #fbe6c8 #ffc43a", 0, WINTER),
         Part(413, "ballerinas", "Bow ballerinas", feet.ballerinas, "#f0506c #fff0e0", 240, PARTY),
         Part(414, "platforms", "Ice-cream sandals", feet.platforms, "#ff7fa8 #fff0c8 #7fd8c0", 280, SUMMER),
-        Part(440, "wellies", "Puddle boots", feet.wellies, "#ffc83a #ff7a3c #fff6ea", 260, WINTER, lines=[AUTUMN], instead=441),
+        Part(440, "wellies", "Puddle boots", feet.wellies, "#ffc83a #ff7a3c #fff6ea", 260,
+             WINTER, lines=[AUTUMN], instead=441),
         Part(441, "wellies_low", "", feet.boots_low, "#ffc83a #ff7a3c #fff6ea", 0, WINTER),
         Part(442, "bunnies", "Bunny slippers", feet.bunnies, "#fff3f0 #e8a8b8 #ff8fa8", 220, PARTY),
-        Part(443, "hightops_sky", "Cloud high-tops", feet.hightops, "#58b0f0 #fff3e6 #ffd24a", 300, SPORT, lines=[STAGE]),
+        Part(443, "hightops_sky", "Cloud high-tops", feet.hightops, "#58b0f0 #fff3e6 #ffd24a",
+             300, SPORT, lines=[STAGE]),
         Part(444, "ballerinas_night", "Night ballerinas", feet.ballerinas, "#3a3f78 #ffe27a", 240, PARTY),
         Part(135, "show_boots", "", feet.boots, "#fff6ea #ffe0f0 #ffc43a", 0, SUMMER, lines=[AUTUMN, GALA]),
-        Part(445, "boots_maple", "Leaf boots", feet.boots, "#b8502c #fbe6c8 #ffc43a", 380, AUTUMN, instead=446, state=LOCKED),
+        Part(445, "boots_maple", "Leaf boots", feet.boots, "#b8502c #fbe6c8 #ffc43a", 380,
+             AUTUMN, instead=446, state=LOCKED),
         Part(446, "boots_maple_low", "", feet.boots_low, "#b8502c #fbe6c8 #ffc43a", 0, AUTUMN),
-        Part(447, "hightops_pumpkin", "Pumpkin sneakers", feet.hightops, "#ff8a2c #fff3e6 #6a9a3c", 300, AUTUMN, state=LOCKED),
-        Part(448, "ballerinas_silver", "Silver ballerinas", feet.ballerinas, "#dfe4ff #ffe27a", 400, GALA, lines=[PARTY], state=LOCKED),
-        Part(449, "platforms_ice", "Frosty sandals", feet.platforms, "#a8d8ff #f4fbff #a890ff", 440, GALA, lines=[PARTY], state=LOCKED),
+        Part(447, "hightops_pumpkin", "Pumpkin sneakers", feet.hightops, "#ff8a2c #fff3e6 #6a9a3c",
+             300, AUTUMN, state=LOCKED),
+        Part(448, "ballerinas_silver", "Silver ballerinas", feet.ballerinas, "#dfe4ff #ffe27a", 400,
+             GALA, lines=[PARTY], state=LOCKED),
+        Part(449, "platforms_ice", "Frosty sandals", feet.platforms, "#a8d8ff #f4fbff #a890ff", 440,
+             GALA, lines=[PARTY], state=LOCKED),
         Part(1101, "ice_skates", "", feet.ice_skates, "#f4fbff #a8c4dc", 0, WINTER),  # instead of skates, on ice
     ],
     SKATES: [
         Part(1104, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
-        Part(1107, "skates_comet", "Comet skates", feet.comet_skates, "#3a3f9f #ffe45c #ffb03a", 920, PARTY),  # at the kiosk only, whose prompt names the price
+        # At the kiosk only, whose prompt names the price.
+        Part(1107, "skates_comet", "Comet skates", feet.comet_skates, "#3a3f9f #ffe45c #ffb03a", 920, PARTY),
         Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 2400, SPORT),
         Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 3600, SPORT, state=LOCKED),
     ],
@@ -156,7 +165,8 @@ WARDROBE = {
         Part(1097, "hair_show", "", style("top_knot"), "#5a3a6a #ffe27a #a87ac0", 0, PARTY, state=OWNED, flat=1105),
         Part(1099, "hair_gala", "", style("bow"), "#3f5a9c #ffe27a #8fb0f0", 0, PARTY, state=OWNED, flat=1106),
         Part(540, "hair_tail_night", "Raven ponytail", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 320, SPORT),
-        Part(504, "hair_candyfloss", "Candyfloss buns", style("buns"), "#ff9ad0 #8fe0f0 #ffd8f0", 400, PARTY, state=LOCKED),
+        Part(504, "hair_candyfloss", "Candyfloss buns", style("buns"), "#ff9ad0 #8fe0f0 #ffd8f0",
+             400, PARTY, state=LOCKED),
     ],
     HAT: [
         Part(10, "beanie", "Pompom hat", extras.beanie, "#ff6f9c #fff3e6", 160, WINTER),
@@ -168,7 +178,8 @@ WARDROBE = {
         Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY),
         Part(17, "beanie_sky", "Snowball hat", extras.beanie, "#4fa0e0 #fffaf4", 160, WINTER),
         Part(18, "earmuffs", "Fluffy earmuffs", extras.earmuffs, "#ff8fb8 #7a68e0", 180, WINTER),
-        Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED),
+        Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff",
+             300, PARTY, state=LOCKED),
         Part(843, "cap_gold", "Golden cap", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 300, SPORT, state=LOCKED),
         Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED),
     ],
@@ -197,14 +208,16 @@ WARDROBE = {
     ],
     LEFT_WRIST: [
         Part(120, "bangles", "Sherbet bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
-        Part(130, "bangles_gold", "Golden bangles", extras.bangles, "#ffc83a #ffe9a8 #f09a3a", 300, PARTY, state=LOCKED),
-        Part(121, "bangles_night", "Midnight bangles", extras.bangles, "#3a3f8f #a890ff #dfe4ff", 300, PARTY, state=LOCKED),
+        Part(130, "bangles_gold", "Golden bangles", extras.bangles, "#ffc83a #ffe9a8 #f09a3a",
+             300, PARTY, state=LOCKED),
+        Part(121, "bangles_night", "Midnight bangles", extras.bangles, "#3a3f8f #a890ff #dfe4ff",
+             300, PARTY, state=LOCKED),
     ],
     RIGHT_WRIST: [
         Part(140, "watch", "Bubble watch", extras.watch, "#ffc83a #58b0f0 #fffaf4", 180, SPORT),
         Part(848, "watch_gold", "Golden watch", extras.watch, "#fff0a8 #ffc83a #fffaf4", 300, PARTY, state=LOCKED),
     ],
-}  # fmt: skip
+}
 
 
 def in_own_colours(parts):
@@ -241,100 +254,3 @@ def shapes():
                 under_hat = part._replace(name=name, title="", shape=flat)
                 result.setdefault(flat, []).append(under_hat)
     return result
-
-
-# ---- The game's tables, as a part for the world "common"
-
-# What a slot is called in texts, whether it may stay empty, and its picture in menus.
-SLOTS = {
-    HAT: ("HAT", True, "type_hat"),
-    HAIR: ("HAIR", False, "type_hair"),
-    HEAD: ("HEAD", False, "type_face"),
-    GLASSES: ("GLASSES", True, "type_glasses"),
-    EARRINGS: ("EARRINGS", True, "type_earrings"),
-    NECKLACE: ("NECKLACE", True, "type_necklace"),
-    JACKET: ("JACKET", True, "type_jacket"),
-    TORSO: ("TORSO", False, "type_top"),
-    LEFT_WRIST: ("BRACELET", True, "type_bracelet"),
-    RIGHT_WRIST: ("WATCH", True, "type_watch"),
-    LEGS: ("LEGS", False, "type_trousers"),
-    FEET: ("FEET", False, "type_shoe"),
-    SKATES: ("SKATES", False, "type_skate"),
-}
-CLASSES = {HEAD: "Head Character Part", TORSO: "Torso Character Part"}
-
-
-def flow(value):
-    """YAML in one line."""
-    if isinstance(value, dict):
-        return "{" + ", ".join(f"{key}: {flow(part)}" for key, part in value.items()) + "}"
-    if isinstance(value, (list, tuple)):
-        return "[" + ", ".join(map(flow, value)) + "]"
-    return {True: "yes", False: "no"}.get(value, str(value)) if isinstance(value, bool) else str(value)
-
-
-def parts():
-    """Each part's name and its row."""
-    for girl, name in enumerate(GIRLS):
-        row = {"part": 600 + girl, "node": f"{name}_head", "slot": HEAD, "listed": False, "forOneGirl": True, "girl": girl}
-        yield f"{name}_head", row
-    for slot, items in WARDROBE.items():
-        for part in items:
-            name, listed = part.name, bool(part.title)
-            row = {"part": part.number, "node": name, "slot": slot, "clothingLines": [part.line, *part.lines]}
-            row |= {"price": part.price, "state": part.state if listed else OWNED, "listed": listed}
-            row |= {"name": [TEXTS, name.removesuffix(f"_{part.girl}").upper()], "iconSector": "Wardrobe", "icon": f"i_{name}"} if listed else {}
-            row |= {"bringsPart": True, "broughtPart": part.brings} if part.brings else {}
-            alternative = part.flat or part.number + UNDER_HAT if slot == HAIR else part.instead
-            row |= {"hasAlternative": True, "alternative": alternative} if alternative else {}
-            row |= {"changesOthers": True} if part.covers else {}
-            row |= {"forOneGirl": True, "girl": [*GIRLS].index(part.girl)} if part.girl else {}
-            yield name, row
-            for more in range(1, 4) if part.shirt is not None else ():
-                yield name, row | {"part": part.number + more, "node": f"{name}_{more}"}
-            if slot == HAIR:
-                yield name + "_hat", {"part": alternative, "node": name + "_hat", "slot": HAIR, "listed": False}
-
-
-def table(name, kind, rows, **more):
-    lines = [f"      - {{keyword: datatable, name: {name}, {''.join(f'{k}: {flow(v)}, ' for k, v in more.items())}rowClass: {kind}, rows: [\n"]
-    return lines + [f"          {flow(row)},\n" for row in rows] + ["        ]}\n"]
-
-
-def write_table(path):
-    """A sector for each part, so that it can come and go alone."""
-    manager = {"partTypes": "Part Types", "clothingLines": "Clothing Lines", "texts": TEXTS, "textSector": "Wardrobe"}
-    slots = [
-        {"slot": slot, "removable": removable, "name": [TEXTS, f"SLOT_{name}"], "takeOff": [TEXTS, f"NO_{name.split('_')[0]}"],
-         "iconSector": "Wardrobe", "icon": icon}
-        for slot, (name, removable, icon) in SLOTS.items()
-    ]  # fmt: skip
-    lines = [
-        {"line": line, "name": [TEXTS, f"LINE_{name}"]} | ({"icon": SIGNS[line]} if line in SIGNS else {})
-        for line, name in LINES.items()
-    ]
-    all_parts = list(parts())
-    text = ["# All that girls wear, for the sectors of a world. Written by Disc/Figures/Girls/wardrobe.py.\n"]
-    text += ["- name: Wardrobe\n  nodes:\n"]
-    text += table("Character Parts", "Character Part DT Header", [row for _, row in all_parts],
-                  entityClass={"Character Part Manager": manager})  # fmt: skip
-    text += table("Part Types", "Character Part Type DT Header", slots)
-    text += table("Clothing Lines", "Clothing Line DT Header", lines)
-    cuts = {part.number + i: (i, part.shirt) for part in WARDROBE[TORSO] if part.shirt is not None for i in range(4)}
-    skirts = {part.name for part in WARDROBE[LEGS] if part.shape in bottoms.SKIRTS}
-    for name, row in all_parts:
-        kind = CLASSES.get(row["slot"], "Character Part")
-        picture = f"t_{name.removesuffix('_head')}_face" if row["slot"] == HEAD else f"t_{name}"
-        settings = {"partTexture": picture} | ({"swings": True} if row["slot"] == HAIR or name in skirts else {})
-        if row["part"] in cuts:
-            designer, cut = cuts[row["part"]]
-            settings |= {"print": "t_print", "designer": designer, "shirtColour": [255] * 4, "printKind": cut}
-        node = {"keyword": "prop", "name": row["node"], "enabled": False, "visible": False, "channelCount": 1}
-        node |= {"meshes": [{"name": name}], "entityClass": {kind: settings}}
-        text += [f"- {{name: Part {row['node']}, streamedIn: no, nodes: [{flow(node)}]}}\n"]
-    path.parent.mkdir(exist_ok=True)
-    path.write_text("".join(text))
-
-
-if __name__ == "__main__":
-    write_table(DISC / "Parts/wardrobe.yaml")

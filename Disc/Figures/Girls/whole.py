@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Puts the four girls together from what they wear at first, each as one model in Packages/girls, for worlds that have no
-table of parts; and their shadow. Needs python3-numpy.
+"""Puts the four girls together from what they wear at first, each as one model in Packages/girls, for worlds that have
+no table of parts; and their shadow. Needs python3-numpy.
 """
 import struct
 import sys
@@ -11,11 +11,11 @@ import numpy as np
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
-from files import build, write_formats, write_limbs  # noqa: E402
-from Girls.looks import GIRLS, KEY, WEARS, numbers  # noqa: E402
-from modelling import read_model, write_model  # noqa: E402
-from pictures import save  # noqa: E402
-from skeleton import GROUND, JOINTS, NAMES, REACH, SIDES, at  # noqa: E402
+from files import build, write_formats, write_limbs
+from Girls.looks import GIRLS, KEY, WEARS, numbers
+from modelling import read_model, write_model
+from pictures import save
+from skeleton import GROUND, JOINTS, NAMES, REACH, SIDES, at
 
 FIGURES = DISC / "Packages/figures"
 GIRLS_PACKAGE = FIGURES.parent / "girls"
@@ -37,12 +37,14 @@ def join(parts):
             if picture:
                 picture["index"] += first["textures"]
             whole["materials"].append(material)
-        whole["textures"] += [{"source": texture["source"] + first["images"], "sampler": 0} for texture in content["textures"]]
+        whole["textures"] += [{"source": texture["source"] + first["images"], "sampler": 0}
+                              for texture in content["textures"]]
         whole["images"] += content["images"]
         for primitive in content["meshes"][0]["primitives"]:
             shifted = {name: number + first["accessors"] for name, number in primitive["attributes"].items()}
             primitive |= {"attributes": shifted, "indices": primitive["indices"] + first["accessors"]}
-            whole["meshes"][0]["primitives"].append(primitive | {"material": primitive["material"] + first["materials"]})
+            primitive["material"] += first["materials"]
+            whole["meshes"][0]["primitives"].append(primitive)
         skin = content["skins"][0]
         if len(skin["joints"]) > len(joints):
             joints, unmoved = skin["joints"], skin["inverseBindMatrices"] + first["accessors"]
@@ -81,8 +83,9 @@ def make_shadow(path, hips):
     is down, and wherever else she touches it."""
     limbs = {
         "ground": ((0, -1, 0), (0, 1, 0), 13),
-        "j_root": ((0, 43, 0), (0, 50, 0), hips), "j_chest": ((0, 56, 0), (0, 66, 0), 7), "j_head": ((0, 81, -1), (0, 87, -1), 13.5)
-    }  # fmt: skip
+        "j_root": ((0, 43, 0), (0, 50, 0), hips), "j_chest": ((0, 56, 0), (0, 66, 0), 7),
+        "j_head": ((0, 81, -1), (0, 87, -1), 13.5)
+    }
     thick = {"arm": 3, "elbow": 2.6, "leg": 4.2, "knee": 3.4}
     limbs |= {joint: (*REACH[joint][:2], thick[joint[2:-2]]) for joint in REACH if joint[2:-2] in thick}
     for side, _ in SIDES:

@@ -17,7 +17,7 @@ from skeleton import JOINTS
 from solids import box, disc, ring
 
 WRINKLES = """<g fill="none" stroke="#9a5a50" stroke-opacity=".35" stroke-width="1.2" stroke-linecap="round">
-    <path d="M-20 11 Q-17 17 -19 22 M20 11 Q17 17 19 22 M-41 -16 l5 2 M-41 -11 l5 0 M41 -16 l-5 2 M41 -11 l-5 0"/></g>"""  # fmt: skip
+    <path d="M-20 11 Q-17 17 -19 22 M20 11 Q17 17 19 22 M-41 -16 l5 2 M-41 -11 l5 0 M41 -16 l-5 2 M41 -11 l-5 0"/></g>"""
 STRAIGHT = dict(fingers=(0, -1, 0), thumb=(0, 0, 1))  # the hand of an arm that hangs down
 UP = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))  # as round a stick
 
@@ -99,12 +99,13 @@ GROCER = dict(
         talks=[dict(arm_l=OPEN, arm_r=OPEN, look=(-2, 8, 4)), dict(arm_r=OPEN, look=(4, -8, -4))],
         reach=9.5, sway=2.6, swing=14, lean=-2,
     ),
-)  # fmt: skip
+)
 
 # It hangs from his fingers, with the wheels outside.
 BOARD = union(
-    0.4, box((0.4, -8.0, 0), (0.7, 4.2, 13.0), 0.6), *(box((0.4, -8.0, 13.0 * s), (0.7, 3.4, 3.0), 0.6) for s in (-1, 1)),
-)  # fmt: skip
+    0.4, box((0.4, -8.0, 0), (0.7, 4.2, 13.0), 0.6),
+    *(box((0.4, -8.0, 13.0 * s), (0.7, 3.4, 3.0), 0.6) for s in (-1, 1)),
+)
 WHEELS = union(0.1, *(ball((2.5, -8.0 + 2.6 * a, 8.6 * b), (1.5, 1.7, 1.7)) for a in (-1, 1) for b in (-1, 1)))
 SKATER = dict(
     size=(1.0, 0.97),
@@ -132,8 +133,7 @@ SKATER = dict(
         ),
         gesture=[
             dict(
-                at=0.3,
-                arm_r=reach((11, 88, 4), (1, 0, -0.3), (-0.8, 0.3, -0.3), (0, 0, -1), on="head"),
+                at=0.3, arm_r=reach((11, 88, 4), (1, 0, -0.3), (-0.8, 0.3, -0.3), (0, 0, -1), on="head"),
                 look=(4, -10, 6),
             ),
             dict(at=0.6, look=(-4, 28, -4)),
@@ -145,22 +145,24 @@ SKATER = dict(
         arms=("arm_l",), reach=12, sway=2.4, swing=24, lean=3, stoop=6, turn=7.0,
         others={"seg_ride": (riding, 110, True)},
     ),
-)  # fmt: skip
+)
 # In a race he stands on his board: it goes with his left foot.
 DECK = JOINTS["j_ankle_l"].place[0] - RIDER_STANCE
 UNDER_FOOT = dict(joints=("j_ankle_l",), low=(DECK - 19, -6, -7), high=(DECK + 19, 4, 9), symmetric=False)
 SKATER["riding"] = SKATER["clothes"][:-2] + [
     piece(
-        union(0.4, box((DECK, -0.9, 1), (14.0, 0.7, 4.4), 0.6), *(box((DECK + 15.5 * s, 0, 1), (2.6, 0.7, 3.6), 0.6) for s in (-1, 1))),
+        union(0.4, box((DECK, -0.9, 1), (14.0, 0.7, 4.4), 0.6),
+              *(box((DECK + 15.5 * s, 0, 1), (2.6, 0.7, 3.6), 0.6) for s in (-1, 1))),
         120, "board", **UNDER_FOOT,
     ),
-    piece(union(0.1, *(ball((DECK + 9.5 * a, -3, 1 + 3.2 * b), (1.7, 1.7, 1.5)) for a in (-1, 1) for b in (-1, 1))), 110, "wheel", **UNDER_FOOT),
-]  # fmt: skip
+    piece(union(0.1, *(ball((DECK + 9.5 * a, -3, 1 + 3.2 * b), (1.7, 1.7, 1.5)) for a in (-1, 1) for b in (-1, 1))),
+          110, "wheel", **UNDER_FOOT),
+]
 
 STICK = union(
     0.3, rod((0, 3.0, 2.2), (0, -40.5, 2.2), 0.75),
     strand([(0, 3, 2.2, 0.9), (0, 5.6, 0.8, 0.9), (0, 5.6, -2.0, 0.9), (0, 3.8, -3.2, 0.8)], 0.3),
-)  # fmt: skip
+)
 BAG = union(0.4, box((0, -9.0, 0), (1.9, 3.9, 5.0), 1.5), ring((0, -4.5, 0), 3.4, 0.5, (1, 0, 0)))
 GRANNY = dict(
     size=(0.96, 1.0),
@@ -171,8 +173,7 @@ GRANNY = dict(
     hair=[
         style(
             union(
-                0.5,
-                short_hair((-7.6, 87.0, 2.2), (7.6, 87.0, 2.2), thick=2.0, nape=74),
+                0.5, short_hair((-7.6, 87.0, 2.2), (7.6, 87.0, 2.2), thick=2.0, nape=74),
                 parts.twisted(0, 95.5, -3.0, 3.6, 5.6),
             ),
         ),
@@ -195,9 +196,10 @@ GRANNY = dict(
         arms=("arm_r", "arm_l"), stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26, heel=8,
         sway=1.8, swing=6, elbow=30,
     ),
-)  # fmt: skip
+)
 CAMERA = box((4.6, 0.6, 2.5), (5.4, 3.0, 2.2), 0.7)
-PLATE = union(0.3, box((4.6, 3.9, 2.5), (5.3, 0.7, 2.1), 0.4), box((4.6, 5.2, 2.5), (1.9, 1.1, 1.7), 0.4), rod((8.2, 4, 2.5), (8.2, 5.4, 2.5), 0.9))
+PLATE = union(0.3, box((4.6, 3.9, 2.5), (5.3, 0.7, 2.1), 0.4), box((4.6, 5.2, 2.5), (1.9, 1.1, 1.7), 0.4),
+              rod((8.2, 4, 2.5), (8.2, 5.4, 2.5), 0.9))
 LENS = common(0.2, rod((4.6, 0.6, 3), (4.6, 0.6, 12), 2.5, 2.5), half((0, 0, 1), (0, 0, 9.0)))
 RIM = union(0.1, ring((4.6, 0.6, 9.0), 2.4, 0.5, (0, 0, 1)), ring((4.6, 0.6, 5.4), 2.7, 0.4, (0, 0, 1)))
 GLASS = ball((4.6, 0.6, 8.8), (2.1, 2.1, 0.7))
@@ -205,12 +207,11 @@ HOLD = dict(fingers=(-0.4, 0.3, 0.9), thumb=(-0.9, 0.2, -0.4))
 AT_CAMERA = dict(
     arm_r=reach((6.4, 54.5, 9.5), (1, -0.5, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
     arm_l=reach((3.0, 51.0, 14.5), (1, -0.7, 0), (-0.7, 0.3, 0.5), (-0.2, 0.3, -0.9)),
-)  # fmt: skip
+)
 SHOOTS = dict(
     arm_r=reach((9.4, 81.5, 10.5), (1, -0.8, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
-    arm_l=reach((1.0, 77.0, 17), (0.8, -1, 0), (-0.7, 0.3, 0.5), (-0.2, 0.3, -0.9)),
-    face=face(0, 0.2, wink=0.9),
-)  # fmt: skip
+    arm_l=reach((1.0, 77.0, 17), (0.8, -1, 0), (-0.7, 0.3, 0.5), (-0.2, 0.3, -0.9)), face=face(0, 0.2, wink=0.9),
+)
 PHOTOGRAPHER = dict(
     size=(1.18, 1.06),
     looks="""skin #6e4630, blush #a84a40, lips #8a4a44, hair #241c26, shine #5a4a60, iris #5a3a20, top #fff4e4,
@@ -229,10 +230,12 @@ PHOTOGRAPHER = dict(
         parts.neckline(), hands(140), trousers(triangles=250), shoes(triangles=130),
         *(
             thing(field, colour, triangles, "r", **HOLD, reach=17, step=0.35)
-            for field, colour, triangles in ((CAMERA, "camera", 70), (PLATE, "plate", 110), (LENS, "lens", 60), (RIM, "rim", 150), (GLASS, "glass", 40))
+            for field, colour, triangles in ((CAMERA, "camera", 70), (PLATE, "plate", 110), (LENS, "lens", 60),
+                                             (RIM, "rim", 150), (GLASS, "glass", 40))
         ),
         parts.strap("bag"),
-        piece(box((-10.4, 42, 0), (2.0, 4.4, 5.4), 1.2), 80, "bag", ("j_root",), (-17, 34, -12), (-6, 52, 10), 0.6, symmetric=False),
+        piece(box((-10.4, 42, 0), (2.0, 4.4, 5.4), 1.2), 80, "bag", ("j_root",), (-17, 34, -12),
+              (-6, 52, 10), 0.6, symmetric=False),
     ],
     manner=dict(
         stance=dict(spine=(2, 0, 0), head=(4, 0, 0), **AT_CAMERA, face=face(0, 0.4, 0, 0.3)),
@@ -246,7 +249,7 @@ PHOTOGRAPHER = dict(
         ],
         arms=("arm_r", "arm_l"), reach=12.5, lift=3.4, pace=64, stoop=6, sway=0.8,
     ),
-)  # fmt: skip
+)
 
 TRAY = dict(fingers=(0.3, 0, 1), thumb=(1, 0, -0.3))
 ON_TRAY = reach((15.5, 69, 8), (0.6, -1, 0.1), (0.3, 0, 1), (1, 0, -0.3))
@@ -309,7 +312,7 @@ HOST = dict(
         ],
         arms=("arm_l",), reach=10.5, sway=2.4, turn=8.0,
     ),
-)  # fmt: skip
+)
 
 RIVAL = dict(
     size=(1.17, 1.08),
@@ -319,8 +322,7 @@ RIVAL = dict(
     hair=[
         style(
             common(
-                0.5,
-                short_hair((-8.6, 84.6, 2.2), (2.0, 86.4, 2.4), (8.6, 82.4, 2.4), thick=2.2, nape=69),
+                0.5, short_hair((-8.6, 84.6, 2.2), (2.0, 86.4, 2.4), (8.6, 82.4, 2.4), thick=2.2, nape=69),
                 half((0, -1, -0.32), (0, 73.6, 0)),
             ),
             low=(-18, 66, -16),
@@ -346,10 +348,8 @@ RIVAL = dict(
         ),
         gesture=[
             dict(
-                at=0.3,
-                arm_r=reach((1, 58, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)),
-                arm_l=reach((2, 54, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)),
-                look=(-6, 10, 0),
+                at=0.3, arm_r=reach((1, 58, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)),
+                arm_l=reach((2, 54, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)), look=(-6, 10, 0),
             ),
             dict(at=0.7, look=(-4, -24, 0), face=face(0.35, 0.9, -12, -0.4)),
         ],
@@ -359,7 +359,7 @@ RIVAL = dict(
         ],
         arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, turn=8.0, swing=18, heel=22, pace=54, sway=1.6,
     ),
-)  # fmt: skip
+)
 
 DESIGNER = dict(
     size=(1.15, 1.06),
@@ -370,8 +370,7 @@ DESIGNER = dict(
         style(
             parts.under_hat(
                 union(
-                    0.8,
-                    short_hair((-8.0, 80.0, 2.4), (8.6, 84.0, 2.0), thick=1.6, nape=74),
+                    0.8, short_hair((-8.0, 80.0, 2.4), (8.6, 84.0, 2.0), thick=1.6, nape=74),
                     rod((-9.6, 86, 2), (-12.5, 71, 4), 3.0, 1.2),
                 ),
             ),
@@ -386,8 +385,7 @@ DESIGNER = dict(
     manner=dict(
         stance=dict(
             **feet((3.6, 0.6, 26), (3.8, -0.8, 30)), hips=(0, 0, 0), pelvis=(0, 0, 2), chest=(-6, 0, 4),
-            head=(-3, 0, -9),
-            arm_l=reach((9, 70, 10), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
+            head=(-3, 0, -9), arm_l=reach((9, 70, 10), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
             arm_r=hang(-10, 30, 16), face=face(0.1, 0.9, 0, 0.5),
         ),
         gesture=[
@@ -406,7 +404,7 @@ DESIGNER = dict(
         ],
         arms=("arm_l",), reach=12.5, narrow=1.6, sway=2.2, turn=9.0, swing=26, lean=-3,
     ),
-)  # fmt: skip
+)
 
 POLICEWOMAN = dict(
     size=(1.12, 1.0),
@@ -416,15 +414,15 @@ POLICEWOMAN = dict(
     hair=[
         style(
             union(
-                0.4,
-                parts.under_hat(short_hair((-8.0, 84.0, 1.8), (8.0, 84.0, 1.8), thick=1.3, nape=76)),
+                0.4, parts.under_hat(short_hair((-8.0, 84.0, 1.8), (8.0, 84.0, 1.8), thick=1.3, nape=76)),
                 ball((0, 80, -12.2), (4.4, 4.2, 3.8)),
             ),
             460,
         ),
         parts.nose(1.0),
         parts.made(
-            "hat", parts.spun([(0.01, 99.2), (9, 99.4), (14, 98.6), (15.2, 97.2), (15, 96.4), (12.8, 92.6), (12.8, 92.6), (12.4, 88.2)])
+            "hat", parts.spun([(0.01, 99.2), (9, 99.4), (14, 98.6), (15.2, 97.2), (15, 96.4), (12.8, 92.6),
+                               (12.8, 92.6), (12.4, 88.2)])
         ),
         on_head(common(0.3, ball((0, 88.6, 10.0), (9.4, 1.5, 7.6)), half((0, 0, -1), (0, 0, 7))), "visor", 130),
         on_head(ball((0, 93.6, 13.0), (1.8, 2.0, 0.9)), "accent", 60),
@@ -447,8 +445,7 @@ POLICEWOMAN = dict(
         ),
         gesture=[
             dict(
-                at=0.3,
-                arm_r=reach((8.0, 88, 9), (1, 0, -0.2), (-0.6, 0.5, 0.1), (0, -0.4, 0.9), on="head"),
+                at=0.3, arm_r=reach((8.0, 88, 9), (1, 0, -0.2), (-0.6, 0.5, 0.1), (0, -0.4, 0.9), on="head"),
                 look=(0, 0, 0), face=face(0, 0.6, 0, 0.5),
             ),
             dict(at=0.6, look=(0, 28, 0)), dict(at=0.8, look=(0, -24, 0)),
@@ -459,7 +456,7 @@ POLICEWOMAN = dict(
         ],
         reach=11.5, narrow=4.4, lean=0, swing=22, elbow=20, sway=1.4, toe=34,
     ),
-)  # fmt: skip
+)
 
 BALLOON = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))
 IN_HAND = reach((17, 60, 3), (1, -0.8, -0.3), (0, 0, 1), (0, 1, 0))
@@ -506,22 +503,21 @@ CHILD = dict(
         ],
         arms=("arm_r",), pace=42, reach=9.5, lift=5.0, kick=26, sway=2.4, swing=34, turn=9.0,
     ),
-)  # fmt: skip
+)
 
 GUITAR = union(
     0.6,
     common(
-        0.3,
-        union(1.4, ball((-2, 47, 12), (7.6, 7.2, 9)), ball((5.4, 50.4, 12), (5.8, 5.4, 9))),
+        0.3, union(1.4, ball((-2, 47, 12), (7.6, 7.2, 9)), ball((5.4, 50.4, 12), (5.8, 5.4, 9))),
         half((0, 0, 1), (0, 0, 13.4)), half((0, 0, -1), (0, 0, 10.2)),
     ),
     box((17, 55.6, 12.6), (0.1, 0.1, 0.1)),
-)  # fmt: skip
+)
 NECK = union(0.4, rod((8, 51.6, 13.4), (25, 59.4, 12.6), 0.95), box((26.4, 60, 12.6), (2.3, 1.6, 0.9), 0.5))
 PLAYS = dict(
     arm_l=reach((20.5, 55.0, 12.0), (1, -1, -0.3), (-0.3, 0.6, 0.7), (-0.5, 0.6, -0.6)),
     arm_r=reach((7.6, 53.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)),
-)  # fmt: skip
+)
 STRUMS = dict(arm_r=reach((7.2, 47.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)))
 BUSKER = dict(
     size=(1.13, 1.0),
@@ -561,11 +557,12 @@ BUSKER = dict(
         talks=[dict(look=(6, -10, 4)), dict(arm_r=OPEN, look=(6, 6, -6))],
         arms=("arm_l", "arm_r"), reach=10.0, sway=2.0,
     ),
-)  # fmt: skip
+)
 
 FUR = union(
-    0.8, *(ball((7.4 * np.cos(a), 66.2 + 1.4 * np.sin(a), 0.6 + 6.4 * np.sin(a)), (3.4, 2.8, 3.4)) for a in np.arange(9) * np.pi / 4.5),
-)  # fmt: skip
+    0.8, *(ball((7.4 * np.cos(a), 66.2 + 1.4 * np.sin(a), 0.6 + 6.4 * np.sin(a)), (3.4, 2.8, 3.4))
+           for a in np.arange(9) * np.pi / 4.5),
+)
 BRISA = dict(
     size=(1.17, 1.07),
     looks="""skin #f4c6a6, blush #f07a8a, lips #d81f5c, hair #f6dc8c, shine #fff6cc, iris #8a4ac8, top #c42a80,
@@ -600,7 +597,8 @@ BRISA = dict(
             arm_r=reach((15, 70, 7), (1, -0.8, 0), (0.4, 0.3, 0.9), (-0.4, 0.9, 0)), face=face(0.2, 0.2, 4, 0.35),
         ),
         gesture=[
-            dict(at=0.3, arm_r=reach((12, 90, 2), (1, 0.2, -0.2), (-0.4, 0.8, -0.3), (-0.6, 0, 0.8), on="head"), look=(-4, -16, 8)),
+            dict(at=0.3, arm_r=reach((12, 90, 2), (1, 0.2, -0.2), (-0.4, 0.8, -0.3), (-0.6, 0, 0.8), on="head"),
+                 look=(-4, -16, 8)),
             dict(at=0.65, look=(-8, 22, -6)),
         ],
         talks=[
@@ -609,12 +607,10 @@ BRISA = dict(
         ],
         arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3, others=in_sleep(),
     ),
-)  # fmt: skip
+)
 
 MAP = union(0.2, rod((0, 1.0, -13), (0, 1.0, 15), 1.7), box((1.9, -1.2, 1), (0.25, 2.4, 11), 0.2))
-PACK = union(
-    1.2, box((0, 57, -11.5), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -11), (6.4, 66.6, -11), 2.5),
-)  # fmt: skip
+PACK = union(1.2, box((0, 57, -11.5), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -11), (6.4, 66.6, -11), 2.5))
 HARUN = dict(
     size=(1.04, 0.96),
     looks="""skin #a8704a, blush #c8584a, lips #a05a50, hair #f0ece8, shine #ffffff, iris #5a4a2a, top #f0b03a,
@@ -650,7 +646,7 @@ HARUN = dict(
         ],
         arms=("arm_l",), reach=9.8, sway=2.6, swing=18, lean=4, stoop=6,
     ),
-)  # fmt: skip
+)
 
 # Who meets Brisa in secret: he has put on his best bow for it.
 ORIEL = dict(
@@ -677,9 +673,10 @@ ORIEL = dict(
         ),
         sway=1.8, stoop=2,
     ),
-)  # fmt: skip
+)
 
-CHAIN = union(0.3, *(ball((6.8 * np.cos(a), 61.5 + 4.4 * np.sin(a), 7.4 - 0.05 * (6.8 * np.cos(a)) ** 2), (1.0, 1.0, 0.7)) for a in np.arange(7) * np.pi / 6 + np.pi))
+CHAIN = union(0.3, *(ball((6.8 * np.cos(a), 61.5 + 4.4 * np.sin(a), 7.4 - 0.05 * (6.8 * np.cos(a)) ** 2),
+                          (1.0, 1.0, 0.7)) for a in np.arange(7) * np.pi / 6 + np.pi))
 # Collects what shines, and wears it.
 LORCAN = dict(
     size=(1.0, 0.9),
@@ -698,7 +695,7 @@ LORCAN = dict(
         trousers(triangles=240), shoes(triangles=130),
     ],
     manner=GROCER["manner"],
-)  # fmt: skip
+)
 
 # Lives where the houses are tallest, and wants to know everything.
 YSOLDE = dict(
@@ -709,7 +706,8 @@ YSOLDE = dict(
     hair=[
         style(
             parts.under_hat(
-                union(0.8, short_hair((-8.0, 83.6, 2.2), (8.0, 83.6, 2.2), thick=1.8, nape=70), ball((0, 76, -11.5), (5.4, 5.0, 4.4))),
+                union(0.8, short_hair((-8.0, 83.6, 2.2), (8.0, 83.6, 2.2), thick=1.8, nape=70),
+                      ball((0, 76, -11.5), (5.4, 5.0, 4.4))),
             ),
             480, low=(-18, 64, -18),
         ),
@@ -721,12 +719,11 @@ YSOLDE = dict(
         parts.scarf("accent", 120),
     ],
     manner=DESIGNER["manner"],
-)  # fmt: skip
+)
 
-BOOT = union(
-    0.6, rod((0, 1.5, -1.0), (0, 8.0, -1.0), 2.5, 2.9), ball((0, 0.8, 3.0), (2.5, 2.0, 4.6)),
-)  # fmt: skip
-BLADE = union(0.2, rod((0, -2.6, -4.0), (0, -2.6, 7.0), 0.6), *(rod((0, -2.4, z), (0, 0.2, z), 0.7) for z in (-2.0, 4.0)))
+BOOT = union(0.6, rod((0, 1.5, -1.0), (0, 8.0, -1.0), 2.5, 2.9), ball((0, 0.8, 3.0), (2.5, 2.0, 4.6)))
+BLADE = union(0.2, rod((0, -2.6, -4.0), (0, -2.6, 7.0), 0.6),
+              *(rod((0, -2.4, z), (0, 0.2, z), 0.7) for z in (-2.0, 4.0)))
 # Built as the skater, and moves as he does.
 KEEPER = dict(
     size=SKATER["size"], shape=SKATER["shape"],
@@ -747,12 +744,10 @@ KEEPER = dict(
         parts.apron(27, 58, out=3.4), trousers(triangles=230), shoes(triangles=130), parts.scarf("accent", 110),
         thing(BOOT, "boot", 120, "l", **STRAIGHT, reach=16), thing(BLADE, "blade", 60, "l", **STRAIGHT, reach=16),
     ],
-)  # fmt: skip
+)
 
 # Who sells in the shops. Each is built as somebody else of the city, and moves as they do.
-TAPE = union(
-    0.2, ring((0, 68.4, -0.4), 4.7, 0.75, (0, 1, 0.25)), both(rod((3.6, 67, 5.0), (3.9, 49, 8.2), 0.95, 0.95)),
-)  # fmt: skip
+TAPE = union(0.2, ring((0, 68.4, -0.4), 4.7, 0.75, (0, 1, 0.25)), both(rod((3.6, 67, 5.0), (3.9, 49, 8.2), 0.95, 0.95)))
 TAILOR = dict(
     size=ORIEL["size"], shape=ORIEL["shape"], lashes=False, face=WRINKLES,
     looks="""skin #efc0a0, blush #ee8a7a, lips #b8685c, hair #d4d6e4, shine #ffffff, iris #6a4a9a, top #7a3f8e,
@@ -766,9 +761,10 @@ TAILOR = dict(
         parts.bow(66.4, "accent"), hands(140), trousers(triangles=240), shoes(triangles=130),
         piece(TAPE, 150, "tape", ("j_chest",), (-9, 46, -8), (9, 74, 12), 0.4),
     ],
-)  # fmt: skip
+)
 
-COMB = union(0.15, box((0, 7.5, 0), (0.5, 5.5, 0.9), 0.3), *(box((0, 3.2 + 1.5 * i, 1.9), (0.35, 0.4, 1.5), 0.15) for i in range(7)))
+COMB = union(0.15, box((0, 7.5, 0), (0.5, 5.5, 0.9), 0.3),
+             *(box((0, 3.2 + 1.5 * i, 1.9), (0.35, 0.4, 1.5), 0.15) for i in range(7)))
 STYLIST = dict(
     size=DESIGNER["size"], shape=DESIGNER["shape"],
     looks="""skin #b87850, blush #d8605a, lips #e8486c, hair #ff86b8, shine #ffe0ee, iris #3a8a9a, top #fff4e6,
@@ -788,7 +784,7 @@ STYLIST = dict(
         parts.bare_arms(0.9), parts.apron(30, 57, out=3.0), trousers(triangles=220), shoes(triangles=120),
         thing(COMB, "comb", 110, "l", fingers=(0.5, 0.8, 0.3), thumb=(-0.6, 0.4, -0.5), reach=17, step=0.4),
     ],
-)  # fmt: skip
+)
 
 WHISTLE = union(0.25, ball((0, 55.4, 10.2), (1.5, 1.3, 1.5)), rod((0, 56, 10.2), (2.2, 56.2, 10.4), 0.8))
 TRAINER = dict(
@@ -797,7 +793,8 @@ TRAINER = dict(
         accent #fff4e6, bottom #2f6fb4, shoe #fff4e6, band #2f6fb4, whistle #ffe07a""",
     hair=[
         style(
-            short_hair((-8.4, 88.0, 2.2), (-2.6, 90.4, 2.4), (3.6, 90.0, 2.4), (8.8, 88.0, 2.2), thick=1.7, nape=76, sides=84),
+            short_hair((-8.4, 88.0, 2.2), (-2.6, 90.4, 2.4), (3.6, 90.0, 2.4), (8.8, 88.0, 2.2),
+                       thick=1.7, nape=76, sides=84),
         ),
         parts.band(89.0, "band", 2.6, 1.5), parts.nose(1.2), parts.ears(),
     ],
@@ -806,10 +803,11 @@ TRAINER = dict(
         piece(WHISTLE, 60, "whistle", ("j_chest",), (-5, 51, 5), (6, 60, 14), 0.3, symmetric=False),
         trousers(triangles=260), shoes(triangles=150),
     ],
-)  # fmt: skip
+)
 
 # A bird lives on his hat, and thinks that it is his.
-BIRD = union(0.4, ball((6.5, 102.5, 3.0), (2.8, 2.6, 3.4)), ball((6.5, 105.6, 5.2), (2.0, 2.0, 2.0)), rod((6.5, 102, 0), (6.5, 103, -5.0), 1.2, 0.5))
+BIRD = union(0.4, ball((6.5, 102.5, 3.0), (2.8, 2.6, 3.4)), ball((6.5, 105.6, 5.2), (2.0, 2.0, 2.0)),
+             rod((6.5, 102, 0), (6.5, 103, -5.0), 1.2, 0.5))
 KEEPS_PETS = dict(
     size=GROCER["size"], shape=GROCER["shape"], lashes=False,
     looks="""skin #f0b890, blush #ee7a6a, lips #c8786a, hair #c8602a, shine #f0a060, iris #3a7a5a, top #ffd98a,
@@ -823,11 +821,11 @@ KEEPS_PETS = dict(
         coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),
         trousers(), shoes(),
     ],
-)  # fmt: skip
+)
 
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
     brisa=BRISA, harun=HARUN, keeper=KEEPER, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE, tailor=TAILOR,
     stylist=STYLIST, trainer=TRAINER, petkeeper=KEEPS_PETS,
-)  # fmt: skip
+)

@@ -1,5 +1,5 @@
-"""People of the city, each one model: the girls' heads and clothes with other shapes, hair and things to carry. Those who
-dress for winter have another one there. ./make person [NAME]...
+"""People of the city, each one model: the girls' heads and clothes with other shapes, hair and things to carry. Those
+who dress for winter have another one there. ./make person [NAME]...
 """
 import sys
 from pathlib import Path
@@ -9,19 +9,19 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Girls import head  # noqa: E402
-from People.cast import PEOPLE as KNOWN  # noqa: E402
-from fields import array, curve, smooth  # noqa: E402
-from files import by_joints, write, write_formats, write_moves  # noqa: E402
-from Girls.looks import complete, numbers  # noqa: E402
-from Girls.make import draw, face_pieces, shape  # noqa: E402
-from workers import make_all  # noqa: E402
-from People.moves import movements  # noqa: E402
-from People.passers import PASSERS  # noqa: E402
-from People.winter import WARM, wrapped_up  # noqa: E402
-from pictures import bake, save  # noqa: E402
-from record import record  # noqa: E402
-from skeleton import JOINTS, NAMES, Joint  # noqa: E402
+from Girls import head
+from People.cast import PEOPLE as KNOWN
+from fields import array, curve, smooth
+from files import by_joints, write, write_formats, write_moves
+from Girls.looks import complete, numbers
+from Girls.make import draw, face_pieces, shape
+from workers import make_all
+from People.moves import movements
+from People.passers import PASSERS
+from People.winter import WARM, wrapped_up
+from pictures import bake, save
+from record import record
+from skeleton import JOINTS, NAMES, Joint
 
 WINTER = DISC / "Packages/hub_s3"
 PEOPLE = KNOWN | PASSERS
@@ -94,7 +94,8 @@ def write_figure(folder, name, person, same_hair=False, file=None):
         groups[part] = [shape(piece, number) for number, piece in enumerate(pieces)]
         if not (same_hair and pieces is person["hair"]):
             save(folder / f"{part}.png", bake(pieces, colours))
-    groups = {part: [by_joints(bent(piece, warp, person["size"][0]), NAMES) for piece in pieces] for part, pieces in groups.items()}
+    groups = {part: [by_joints(bent(piece, warp, person["size"][0]), NAMES) for piece in pieces]
+              for part, pieces in groups.items()}
     write(folder / f"{file or name}.glb", None, groups, joints)
     print(name, sum(len(piece.corners) for group in groups.values() for piece in group), "triangles", flush=True)
     return looks

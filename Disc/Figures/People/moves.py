@@ -7,7 +7,8 @@ from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, 
 from transitions import back_to, held, towards
 from transitions import look as turn_head
 
-WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2, ahead=-0.05) | WALKING | {"reach": 11.5}
+WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2,
+            ahead=-0.05) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=7, kick=36, lean=10, swing=28, elbow=74, sway=0.7)
 
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
@@ -39,10 +40,10 @@ RIDER_STANCE, ON_BOARD = 9.5, 4.6
 RIDES = turned(
     pose(
         STAND | feet(*[(RIDER_STANCE, 0, 0, 0, ON_BOARD)] * 2),
-        hips=(0, ON_BOARD - 8, -1), pelvis=(4, 20, 0), spine=(8, 16, 0), chest=(6, 14, 0), neck=(-6, 14, 0), head=(-8, 16, 0),
-        face=face(0.05, 0.6, 0, 0.7, 0.5),
+        hips=(0, ON_BOARD - 8, -1), pelvis=(4, 20, 0), spine=(8, 16, 0), chest=(6, 14, 0),
+        neck=(-6, 14, 0), head=(-8, 16, 0), face=face(0.05, 0.6, 0, 0.7, 0.5),
     ), -90,
-)  # fmt: skip
+)
 
 
 def riding(part):
@@ -52,7 +53,7 @@ def riding(part):
         "hips": RIDES["hips"] + (0, -1.6 * (1 + wave) + 0.3 * math.sin(12 * math.pi * part), 0),
         "spine": RIDES["spine"] + (3 * wave, 0, 4 * late),
         "arm_l": hang(10 + 10 * late, 58 + 12 * wave, 26, 8), "arm_r": hang(4 - 8 * late, 62 - 12 * wave, 30, 8),
-    }  # fmt: skip
+    }
 
 
 # ---- On a sofa: lying on the back, along the z axis
@@ -62,11 +63,12 @@ LYING = pose(
     spine=(9, 0, 0), chest=(8, 0, 0), neck=(16, 0, 0), head=(10, 20, 0),
     arm_l=reach((3.5, 53, 9.5), (1, -0.3, 0.2), (-1, 0.1, 0), (0, 1, 0)), arm_r=hang(4, 24, 24, 10),
     face=face(1, 0.3, 2, 0.25, 0.3),
-)  # fmt: skip
+)
 
 
 def mixed(a, b, way):
-    return {name: mixed_arms(a[name], b[name], way) if callable(a[name]) else a[name] + (b[name] - a[name]) * way for name in a}
+    return {name: mixed_arms(a[name], b[name], way) if callable(a[name]) else a[name] + (b[name] - a[name]) * way
+            for name in a}
 
 
 def out_of(p, movement, edge=0.2):
@@ -80,7 +82,8 @@ def out_of(p, movement, edge=0.2):
 
 
 def asleep(*changes, breaths=1):
-    """Breathes deeply; changes are those of the pose on the way, each with the part of the time at which it is reached."""
+    """Breathes deeply; changes are those of the pose on the way, each with the part of the time at which it is
+    reached."""
     stations = [(0, LYING), *((at, pose(LYING, **parts)) for at, parts in changes), (1, LYING)]
 
     def movement(part):
@@ -100,12 +103,15 @@ def in_sleep():
     waves = reach((12, 78, 14), (1, -0.4, 0), (0.1, 1, 0.2), (-1, 0, 0))
     return {
         "seg_velmora_sleepbreathe1": (asleep(), 170, True),
-        "seg_velmora_sleepidle1": (asleep((0.4, dict(head=(4, -26, 0), arm_l=wipes)), (0.6, dict(head=(4, -26, 0))), breaths=2), 300, False),
+        "seg_velmora_sleepidle1": (asleep((0.4, dict(head=(4, -26, 0), arm_l=wipes)), (0.6, dict(head=(4, -26, 0))),
+                                          breaths=2), 300, False),
         "seg_velmora_sleepdisturb1": (
-            asleep((0.25, dict(head=(14, 30, 4), chest=(16, 0, 6), arm_r=waves, face=face(0.7, 1.2, 8, -0.4, 1.2))), (0.6, dict(head=(10, -30, 0), arm_r=waves))), 190, False,
+            asleep((0.25, dict(head=(14, 30, 4), chest=(16, 0, 6), arm_r=waves, face=face(0.7, 1.2, 8, -0.4, 1.2))),
+                   (0.6, dict(head=(10, -30, 0), arm_r=waves))), 190, False,
         ),
         "seg_velmora_sleepdisturb2": (
-            asleep((0.3, dict(spine=(16, 0, 0), head=(18, -30, 0), arm_l=waves, face=face(0.6, 1.0, -6, -0.3, 0.9))), (0.7, dict(spine=(12, 0, 0), head=(10, 26, 0)))), 210, False,
+            asleep((0.3, dict(spine=(16, 0, 0), head=(18, -30, 0), arm_l=waves, face=face(0.6, 1.0, -6, -0.3, 0.9))),
+                   (0.7, dict(spine=(12, 0, 0), head=(10, 26, 0)))), 210, False,
         ),
     }
 
@@ -141,4 +147,5 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_turn180left": (turns(180, 3), 68, False),
         "seg_turn180right": (turns(-180, 3), 68, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
-    } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()} | (others or {})
+    } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
+         for name, look in FACES.items()} | (others or {})

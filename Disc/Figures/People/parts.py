@@ -36,17 +36,8 @@ def thing(field, colour, triangles, side, fingers, thumb, reach=16, step=0.5, **
     """Held in a hand; it reaches so far from it."""
     x = array(1 if side == "l" else -1, 1, 1)
     low, high = HAND * x - reach, HAND * x + reach
-    return piece(
-        in_hand(side, fingers, thumb)(field),
-        triangles,
-        colour,
-        (f"j_hand_{side}",),
-        low,
-        high,
-        step,
-        symmetric=False,
-        **more,
-    )
+    held = in_hand(side, fingers, thumb)(field)
+    return piece(held, triangles, colour, (f"j_hand_{side}",), low, high, step, symmetric=False, closed=True, **more)
 
 
 # ---- Things with a round outline, from rows of points
@@ -178,7 +169,8 @@ def belt(height, colour="belt", out=0.9, triangles=90):
 def strap(colour, out=3.1, triangles=130):
     """From the left shoulder to the right hip."""
     line, way = array(-9.5, 47, 0), array(-0.8, 0.6, 0)
-    around = common(0.2, grown(TRUNK, out), half(way, line + 0.9 * way), half(-way, line - 0.9 * way), half((0, -1, 0), (0, 44, 0)))
+    around = common(0.2, grown(TRUNK, out), half(way, line + 0.9 * way), half(-way, line - 0.9 * way),
+                    half((0, -1, 0), (0, 44, 0)))
     return piece(around, triangles, colour, CHEST, (-14, 42, -12), (12, 72, 12), 0.45, symmetric=False)
 
 
@@ -218,26 +210,16 @@ def style(field, triangles=640, low=(-17, 66, -20), high=(17, 108, 14)):
     """Painted with strands, as the girls' hair is."""
     field = without(0.8, field, hair.EYES)
     return piece(
-        field,
-        triangles,
-        hair.paint_short,
-        hang_hair,
-        low,
-        high,
-        0.5,
-        cavity=0.4,
-        symmetric=False,
-        shadow=0.5,
-        under=SKULL,
-        even=2,
-        large=2,
+        field, triangles, hair.paint_short, hang_hair, low, high, 0.5, cavity=0.4, symmetric=False, shadow=0.5,
+        under=SKULL, even=2, large=2,
     )
 
 
 def lock(way, end, thick):
     """From the crown down, so many degrees from the front; its tip turns in."""
     x, z = np.sin(np.radians(way)), np.cos(np.radians(way))
-    rows = ((2.5, 93.8, 1.3), (6.2, 92.0, 0.9 * thick), (9.3, 88.2, thick), (10.3, 83.0, thick), (10.4, end + 4, thick), (9.4, end, 1.3))
+    rows = ((2.5, 93.8, 1.3), (6.2, 92.0, 0.9 * thick), (9.3, 88.2, thick), (10.3, 83.0, thick),
+            (10.4, end + 4, thick), (9.4, end, 1.3))
     return strand([(r * x, y, r * z - 1.0, wide) for r, y, wide in rows], 0.8)
 
 
@@ -289,7 +271,8 @@ def under_hat(field):
 def moustache(wide=4.6, thick=1.2):
     """Its tips look up."""
     y, z = 77.7, 10.8
-    shape = strand([(0.7, y, z, thick), (wide * 0.55, y - 0.9, z - 0.6, thick * 0.9), (wide, y - 0.2, z - 2.2, 0.3)], 0.6)
+    shape = strand([(0.7, y, z, thick), (wide * 0.55, y - 0.9, z - 0.6, thick * 0.9), (wide, y - 0.2, z - 2.2, 0.3)],
+                   0.6)
     return on_head(both(shape), "hair", 110, (-9, 73, 4), (9, 81, 14), 0.35)
 
 
@@ -302,7 +285,8 @@ def beard(length=3.0, thick=1.0, triangles=260):
         return SKULL(p) - (thick + 0.5) * smooth(inside, -0.5, 2.5) + 0.5
 
     ends = ((x, 72.4 - length + 0.22 * x * x) for x in (-4.2, -2.1, 0, 2.1, 4.2))
-    locks = (strand([(1.5 * x, 75, 7.0, 1.6), (x, 72.6, 7.6 + thick, 1.8), (0.6 * x, end, 7.4 + thick, 0.4)], 0.5) for x, end in ends)
+    locks = (strand([(1.5 * x, 75, 7.0, 1.6), (x, 72.6, 7.6 + thick, 1.8), (0.6 * x, end, 7.4 + thick, 0.4)], 0.5)
+             for x, end in ends)
     field = without(0.5, union(0.5, cheeks, *locks), ball((0, 77.4, 12.5), (5.6, 4.4, 7)))
     return on_head(field, "hair", triangles, (-14, 58, 0), (14, 86, 16), 0.45, under=SKULL)
 
@@ -344,7 +328,8 @@ def hat(brim, height, wide=10.6, tilt=0.08, colour="hat", ribbon="accent"):
 def beret():
     shape = lambda x, y, z: (x + 0.35 * (y - 89), y - 0.1 * x - 0.06 * z, z)
     stalk = cord([(3.6, 97.6, -1), (3.4, 99, -1), (2.8, 101, -1)], 0.6, (0, 0, 1))
-    felt = [(0.01, 98.4), (5, 98.2), (10, 97), (13.6, 94.6), (14.2, 92.9), (13, 91), (11.8, 90.3), (11.8, 90.3), (11.9, 88)]
+    felt = [(0.01, 98.4), (5, 98.2), (10, 97), (13.6, 94.6), (14.2, 92.9), (13, 91),
+            (11.8, 90.3), (11.8, 90.3), (11.9, 88)]
     return made("hat", spun(felt, shape), stalk)
 
 

@@ -1,4 +1,5 @@
-"""Who is about in the city without a name. All grown-ups have one height and one head, and move alike; so do the children."""
+"""Who is about in the city without a name. All grown-ups have one height and one head, and move alike; so do the
+children."""
 import math
 
 from fields import ball, both, rod, strand, union
@@ -25,12 +26,12 @@ CONE = rod((0.2, -1.8, 3.0), (0.2, 2.6, 3.0), 0.5, 1.8)
 SEAT = pose(
     STAND | feet((3.6, 17, 8), (3.8, 13, 10)),
     hips=(0, -15.5, -1), pelvis=(-5, 0, 0), spine=(3, 0, 0), chest=(2, 0, 0), arm_l=LAP, arm_r=LAP, knees=[2], seat=[1],
-)  # fmt: skip
+)
 HOLDS_BOOK = reach((5.4, 55, 13.5), (1, -0.7, -0.2), **UPRIGHT)
 READS = pose(
     SEAT, chest=(5, 0, 0), neck=(8, 0, 0), head=(14, 0, 2), face=face(0.25, 0.3, 0, 0.3),
     arm_l=HOLDS_BOOK, arm_r=HOLDS_BOOK,
-)  # fmt: skip
+)
 WITH_CUP = reach((5.5, 60, 13), (1, -0.6, -0.2), (-0.5, 0, 0.9), (0, 1, 0))
 SIPS = reach((2.4, 74.5, 14.4), (1, -0.4, 0), (-0.5, 0, 0.9), (0, 1, 0), on="head")
 AT_TABLE = pose(SEAT, spine=(6, 0, 0), arm_r=WITH_CUP, face=face(0.08, 0.5, 0, 0.5))
@@ -38,9 +39,10 @@ LAUGHS = dict(head=(-8, 0, 6), chest=(-4, 0, 0), face=face(0.75, 0.8, 0, 0.7, 1.
 IN_BAG = reach((0.6, 55, 12), (1, -0.2, 0), (-0.4, -0.7, 0.5), (0, 0.4, 0.9))
 THROWS = reach((15, 52, 21), (1, -0.2, 0), (0.2, -0.2, 1), (-0.9, 0.2, 0))
 FEEDS = pose(
-    STAND | feet((4.6, 0.6, 14), (4.6, -0.8, 14)), spine=(7, 0, 0), chest=(5, 0, 0), head=(16, -4, 0), face=face(0.2, 0.5, 0, 0.5),
+    STAND | feet((4.6, 0.6, 14), (4.6, -0.8, 14)), spine=(7, 0, 0), chest=(5, 0, 0), head=(16, -4, 0),
+    face=face(0.2, 0.5, 0, 0.5),
     arm_l=reach((3.4, 53, 12), (1, -0.6, -0.2), (-0.5, 0, 0.9), (0, 1, 0)), arm_r=hang(14, 12, 40, 20),
-)  # fmt: skip
+)
 BROOM = union(0.2, rod((0, 16, 2.4), (0, -46, 2.4), 0.7), box((0, -49, 2.4), (7.5, 3.2, 1.6), 0.6))
 WITH_BROOM = STAND | feet((4.8, 1, 12), (4.8, -1, 12))
 SWEEPS = [
@@ -49,20 +51,20 @@ SWEEPS = [
         arm_l=reach((3.5 + 2 * side, 51, 16), (1, -0.6, 0), (-0.6, 0, 0.8), (0, 1, 0)),
         spine=(8, -9 * side, 0), chest=(6, -7 * side, 0), head=(12, 6 * side, 0), hips=(1.2 * side, -0.6, 0),
     ) for side in (-1, 1)
-]  # fmt: skip
+]
 DANCES = [
     dict(
         arm_r=reach((5, 64, 12), (1, -0.4, -0.3), (0, 0, 1), (0.1 * side, 1, 0)), arm_l=hang(6, 62 + 20 * side, 30),
-        hips=(3.4 * side, -1.4, 0), pelvis=(0, 14 * side, -7 * side), chest=(-5, 6 * side, 6 * side), head=(-6, 0, 9 * side),
-        face=face(0.9, 0.8, 0, 0.7, 0.6),
+        hips=(3.4 * side, -1.4, 0), pelvis=(0, 14 * side, -7 * side), chest=(-5, 6 * side, 6 * side),
+        head=(-6, 0, 9 * side), face=face(0.9, 0.8, 0, 0.7, 0.6),
     ) for side in (-1, 1)
-]  # fmt: skip
+]
 LICKS = reach((1.8, 70, 13.6), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0), on="head")
 ON_RIM = pose(
     STAND | feet((3.4, 17, 4), (3.4, 17, 4)), hips=(0, -20.5, 0), pelvis=(-4, 0, 0), spine=(6, 0, 0), seat=[1],
     arm_l=reach((10, 44, 2), (1, 0.2, -0.6), (0.2, -0.5, 0.8), (-1, 0, 0), on="hips"),
     arm_r=reach((5, 62, 12), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0)), face=face(0, 0.8, 0, 0.6),
-)  # fmt: skip
+)
 
 
 def licking(part):
@@ -70,9 +72,10 @@ def licking(part):
     licks = back_to(
         ON_RIM, (0.2, look(ON_RIM, 6, 0, 4, arm_r=LICKS)), (0.36, look(ON_RIM, 4, 0, -4, arm_r=LICKS)),
         (0.62, look(ON_RIM, -6, 34, 4)), breaths=3,
-    )(part)  # fmt: skip
+    )(part)
     swing = [math.sin(12 * math.pi * part + shift) for shift in (0, 2.2)]
-    return licks | {f"foot_{side}": ON_RIM[f"foot_{side}"] + (0, 3 * way, 0, 10 * way, 3) for side, way in zip("lr", swing)}
+    return licks | {f"foot_{side}": ON_RIM[f"foot_{side}"] + (0, 3 * way, 0, 10 * way, 3)
+                    for side, way in zip("lr", swing)}
 
 
 GROWN_UPS = {
@@ -85,7 +88,8 @@ GROWN_UPS = {
     "seg_sit_tea": (
         back_to(
             AT_TABLE, (0.16, look(AT_TABLE, -2, 0, 0, arm_r=SIPS, face=face(0.5, 0.3, 0, 0.1))),
-            (0.4, look(AT_TABLE, 0, 8, 6, arm_l=OPEN, face=face(0, 0.8, 0, 0.4, 1.2))), (0.5, look(AT_TABLE, 5, -6, -4, arm_l=OPEN)),
+            (0.4, look(AT_TABLE, 0, 8, 6, arm_l=OPEN, face=face(0, 0.8, 0, 0.4, 1.2))),
+            (0.5, look(AT_TABLE, 5, -6, -4, arm_l=OPEN)),
             (0.75, pose(AT_TABLE, **LAUGHS)), breaths=3,
         ), 430, True,
     ),
@@ -113,11 +117,12 @@ GROWN_UPS = {
     "seg_feed": (
         back_to(
             FEEDS, (0.16, pose(FEEDS, arm_r=IN_BAG)), (0.26, pose(FEEDS, arm_r=THROWS, spine=(11, 6, 0))),
-            (0.42, look(FEEDS, 0, 16, 4)), (0.56, pose(FEEDS, arm_r=IN_BAG)), (0.66, pose(FEEDS, arm_r=THROWS, spine=(11, -8, 0))),
+            (0.42, look(FEEDS, 0, 16, 4)), (0.56, pose(FEEDS, arm_r=IN_BAG)),
+            (0.66, pose(FEEDS, arm_r=THROWS, spine=(11, -8, 0))),
             (0.84, look(FEEDS, -20, -18, 0, face=face(0, 0.9, 0, 0.6))), breaths=3,
         ), 440, True,
     ),
-}  # fmt: skip
+}
 
 POINTS = reach((13, 62, 18), (1, -0.4, 0), (0, 0.2, 1), (-0.6, 0.8, 0))  # at what a window shows
 STROLLS = dict(
@@ -131,22 +136,24 @@ STROLLS = dict(
     ],
     talks=[dict(arm_r=OPEN, look=(-2, 6, 6)), dict(look=(2, -6, -6))],
     arms=("arm_l",), reach=10.8, sway=2.2, swing=16, pace=66,
-)  # fmt: skip
+)
 PLAYS = CHILD["manner"] | dict(
     stance=CHILD["manner"]["stance"] | dict(arm_r=reach((8, 62, 12), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0))),
     others={"seg_sit_lick": (licking, 420, True)},
-)  # fmt: skip
+)
 
 
 def grown_up(looks, build, hair, clothes, lashes=True, **more):
-    return dict(size=(1.14, 1.03), looks=looks, shape=(build, 0.96, 0.96, 1.02, 0.9), lashes=lashes, hair=hair, clothes=clothes) | more
+    return dict(size=(1.14, 1.03), looks=looks, shape=(build, 0.96, 0.96, 1.02, 0.9), lashes=lashes,
+                hair=hair, clothes=clothes) | more
 
 
 def child(looks, hair, clothes, **more):
     return dict(size=CHILD["size"], looks=looks, shape=CHILD["shape"], hair=hair, clothes=clothes) | more
 
 
-SLIM, ROUND_BELLY = ((46, 0.96, 0), (54, 0.88, 0), (64, 0.98, 0)), ((30, 1.08, 0), (45, 1.3, 1.0), (53, 1.36, 1.8), (62, 1.2, 0.6))
+SLIM = ((46, 0.96, 0), (54, 0.88, 0), (64, 0.98, 0))
+ROUND_BELLY = ((30, 1.08, 0), (45, 1.3, 1.0), (53, 1.36, 1.8), (62, 1.2, 0.6))
 STRONG = ((46, 1.02, 0), (55, 1.04, 0), (64, 1.16, 0))
 
 PASSERS = dict(
@@ -156,7 +163,8 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                union(1.6, hair.cap(2.4, 72), *(ball((9.6 * math.cos(a), 90 + 5 * math.sin(a), -4), (5.4,) * 3) for a in (0, 0.8, 1.6, 2.4, 3.14)),
+                union(1.6, hair.cap(2.4, 72), *(ball((9.6 * math.cos(a), 90 + 5 * math.sin(a), -4), (5.4,) * 3)
+                                                for a in (0, 0.8, 1.6, 2.4, 3.14)),
                       both(ball((10.6, 82, -3), (4.2, 5.6, 5.4))), ball((0, 82, -10), (8, 8, 5))),
             ),
             parts.band(90.5, "shoe", 3.2),
@@ -174,11 +182,13 @@ PASSERS = dict(
         accent #fff0d8, bottom #8a6a54, shoe #5a3a30, hat #a8785a, bag #e8c898""",
         ROUND_BELLY,
         [
-            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(), parts.moustache(5.4, 1.4), parts.nose(1.4),
+            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(),
+            parts.moustache(5.4, 1.4), parts.nose(1.4),
             parts.cap(1),
         ],
         [
-            coat(41, front("top", ("accent", buttons)), 270, loose=0.6, sleeve=2.0, wide=3.4), hands(110), parts.bow(66.4, "shoe"),
+            coat(41, front("top", ("accent", buttons)), 270, loose=0.6, sleeve=2.0, wide=3.4),
+            hands(110), parts.bow(66.4, "shoe"),
             trousers(triangles=210), shoes(triangles=110), thing(CRUMBS, "bag", 40, "l", **ROUND, reach=12),
         ],
         lashes=False,
@@ -189,7 +199,8 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                short_hair((-8.6, 84.0, 2.2), (2.0, 86.6, 2.4), (8.6, 82.8, 2.4), thick=2.0, nape=70), low=(-18, 62, -18),
+                short_hair((-8.6, 84.0, 2.2), (2.0, 86.6, 2.4), (8.6, 82.8, 2.4), thick=2.0, nape=70),
+                low=(-18, 62, -18),
             ),
         ],
         [
@@ -202,11 +213,13 @@ PASSERS = dict(
         accent #4a7ac0, bottom #3a4a70, shoe #a85a3a, cup #fff8ee""",
         STRONG,
         [
-            style(short_hair((-8.4, 85.0, 2.3), (-3.0, 88.0, 2.5), (3.0, 88.6, 2.6), (8.4, 85.8, 2.2), thick=1.8, nape=75, sides=83)),
+            style(short_hair((-8.4, 85.0, 2.3), (-3.0, 88.0, 2.5), (3.0, 88.6, 2.6), (8.4, 85.8, 2.2),
+                             thick=1.8, nape=75, sides=83)),
             parts.ears(), parts.beard(0.5, 0.8, 110), parts.nose(1.2),
         ],
         [
-            coat(44, front("top", ("accent", two_lines)), 260, loose=0.4, sleeve=0.95, wide=3.4), parts.bare_arms(0.95, 150),
+            coat(44, front("top", ("accent", two_lines)), 260, loose=0.4, sleeve=0.95, wide=3.4),
+            parts.bare_arms(0.95, 150),
             trousers(triangles=210), shoes(triangles=110), thing(CUP, "cup", 50, "r", **ROUND, reach=10),
         ],
         lashes=False,
@@ -216,13 +229,15 @@ PASSERS = dict(
         accent #fff0e0, bottom #5a3a7a, shoe #fff0e0, hat #fff0e0, bag #4ab0c0""",
         SLIM,
         [
-            style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70), ball((0, 74.5, -11.0), (4.6, 4.6, 3.8)))), 420,
+            style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70),
+                                        ball((0, 74.5, -11.0), (4.6, 4.6, 3.8)))), 420,
                   low=(-18, 64, -18)),
             *parts.hat(20, 7, 9.8, 0.1, ribbon="top"),
         ],
         [
             coat(22, front("top", ("accent", buttons)), 330, loose=0.2, flare=2.8, sleeve=0.9, wide=2.9, neck=5.2),
-            parts.bare_arms(0.9, 150), parts.belt(50.5, "bottom", 1.9, 100), parts.plain(parts.body.bare_legs(), "skin", 70),
+            parts.bare_arms(0.9, 150), parts.belt(50.5, "bottom", 1.9, 100),
+            parts.plain(parts.body.bare_legs(), "skin", 70),
             shoes(triangles=110), thing(SHOPPING, "bag", 70, "l", **STRAIGHT, reach=20),
         ],
     ),
@@ -232,11 +247,13 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                union(0.6, short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5), thick=1.8, nape=77, sides=81),
+                union(0.6, short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5),
+                                      thick=1.8, nape=77, sides=81),
                       *(hair.feather(way, 72.5 + i % 2, -2.4, 2.3) for i, way in enumerate((128, 162, 198, 232)))),
             ),
             parts.ears(), on_head(both(ball((12.2, 80.5, 0.4), (1.8, 3.6, 3.4))), "phones", 130),
-            parts.made("phones", parts.cord([(12.7 * math.sin(a / 6), 84.8 + 12.7 * math.cos(a / 6), 0) for a in range(-10, 11)], 0.7, (0, 0, 1))),
+            parts.made("phones", parts.cord([(12.7 * math.sin(a / 6), 84.8 + 12.7 * math.cos(a / 6), 0)
+                                             for a in range(-10, 11)], 0.7, (0, 0, 1))),
         ],
         [
             coat(42, front("top", ("accent", knitted)), 280, loose=1.0, sleeve=2.0, wide=3.5, neck=5.2), hands(110),
@@ -250,8 +267,10 @@ PASSERS = dict(
         SLIM,
         [
             style(
-                union(0.8, short_hair((-7.6, 86.0, 2.2), (7.6, 86.0, 2.2), thick=1.5, nape=73), ball((0, 99, -5), (5.6, 5.0, 5.6)),
-                      strand([(0, 99, -9, 3.4), (0, 90, -17, 3.6), (0, 76, -17, 3.0), (0, 64, -14, 1.0)], 0.8)), 720, low=(-17, 58, -24),
+                union(0.8, short_hair((-7.6, 86.0, 2.2), (7.6, 86.0, 2.2), thick=1.5, nape=73),
+                      ball((0, 99, -5), (5.6, 5.0, 5.6)),
+                      strand([(0, 99, -9, 3.4), (0, 90, -17, 3.6), (0, 76, -17, 3.0), (0, 64, -14, 1.0)], 0.8)),
+                      720, low=(-17, 58, -24),
             ),
             parts.band(91.4, "accent", 4.0, 0.9),
         ],
@@ -265,11 +284,14 @@ PASSERS = dict(
         accent #ffd04a, bottom #3a5a8e, shoe #4a3a44, hat #ffd04a, broom #c98a4a""",
         ROUND_BELLY,
         [
-            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(), parts.moustache(6.2, 1.5), parts.nose(1.5), parts.cap(-1),
+            style(parts.under_hat(short_hair(thick=1.4, nape=75, sides=83)), 320), parts.ears(),
+            parts.moustache(6.2, 1.5), parts.nose(1.5), parts.cap(-1),
         ],
         [
-            coat(41, "accent", 240, loose=0.5, sleeve=0.95, wide=3.5), parts.bare_arms(0.95, 150), parts.apron(40, 60, "top", 1.3, 6.0, 100),
-            trousers(triangles=210), shoes(triangles=110), thing(BROOM, "broom", 60, "r", fingers=(0, 0, 1), thumb=(0, 1, 0), reach=56),
+            coat(41, "accent", 240, loose=0.5, sleeve=0.95, wide=3.5), parts.bare_arms(0.95, 150),
+            parts.apron(40, 60, "top", 1.3, 6.0, 100),
+            trousers(triangles=210), shoes(triangles=110),
+            thing(BROOM, "broom", 60, "r", fingers=(0, 0, 1), thumb=(0, 1, 0), reach=56),
         ],
         lashes=False,
     ),
@@ -277,11 +299,13 @@ PASSERS = dict(
         """skin #a86a48, blush #d0604a, lips #a8584a, hair #2a1a20, shine #6a4a50, iris #4a3020, top #4ab0e0,
         accent #ffe04a, bottom #e87a3a, shoe #fff4e0, cone #e8a85a, ice #ffb8d0""",
         [
-            style(short_hair((-8.0, 87.0, 2.2), (-2.6, 89.4, 2.4), (3.2, 89.4, 2.4), (8.4, 87.0, 2.2), thick=1.7, nape=77, sides=84), 560),
+            style(short_hair((-8.0, 87.0, 2.2), (-2.6, 89.4, 2.4), (3.2, 89.4, 2.4), (8.4, 87.0, 2.2),
+                             thick=1.7, nape=77, sides=84), 560),
             parts.ears(),
         ],
         [
-            coat(42, stripes("top", "accent", 0.8), 260, loose=1.0, sleeve=0.95, wide=3.6), parts.bare_arms(0.95, 150), *parts.shorts(),
+            coat(42, stripes("top", "accent", 0.8), 260, loose=1.0, sleeve=0.95, wide=3.6),
+            parts.bare_arms(0.95, 150), *parts.shorts(),
             shoes(triangles=110), thing(CONE, "cone", 40, "r", **ROUND, reach=12),
             thing(ball((0.2, 4.2, 3.0), (2.6, 2.6, 2.6)), "ice", 40, "r", **ROUND, reach=12),
         ],
@@ -292,16 +316,20 @@ PASSERS = dict(
         accent #fff4f0, bottom #8a6ad0, shoe #e0457b, cone #e8a85a, ice #b8f0d8""",
         [
             style(
-                union(0.5, short_hair((-7.6, 86.0, 2.0), (-2.4, 87.4, 2.0), (3.4, 87.4, 2.0), (8.2, 86.0, 2.0), thick=1.6, nape=72),
-                      both(strand([(10.5, 84, -5, 2.2), (14.5, 80, -4, 3.0), (14.0, 70, -1, 2.6), (13.0, 62, 1, 1.0)], 0.8))),
+                union(0.5, short_hair((-7.6, 86.0, 2.0), (-2.4, 87.4, 2.0), (3.4, 87.4, 2.0),
+                                      (8.2, 86.0, 2.0), thick=1.6, nape=72),
+                      both(strand([(10.5, 84, -5, 2.2), (14.5, 80, -4, 3.0), (14.0, 70, -1, 2.6), (13.0, 62, 1, 1.0)],
+                                  0.8))),
                 low=(-20, 56, -16), high=(20, 100, 14),
             ),
             on_head(both(ball((11.6, 84.4, -5), (2.2, 1.8, 2.2))), "shoe", 90),
         ],
         [
-            coat(28, front("top", ("accent", knitted)), 300, loose=0.6, flare=3.6, sleeve=0.9, wide=3.4), parts.bare_arms(0.9, 150),
-            parts.plain(parts.body.bare_legs(), "accent", 70), shoes(triangles=110), thing(CONE, "cone", 40, "r", **ROUND, reach=12),
+            coat(28, front("top", ("accent", knitted)), 300, loose=0.6, flare=3.6, sleeve=0.9, wide=3.4),
+            parts.bare_arms(0.9, 150),
+            parts.plain(parts.body.bare_legs(), "accent", 70), shoes(triangles=110),
+            thing(CONE, "cone", 40, "r", **ROUND, reach=12),
             thing(ball((0.2, 4.2, 3.0), (2.6, 2.6, 2.6)), "ice", 40, "r", **ROUND, reach=12),
         ],
     ),
-)  # fmt: skip
+)

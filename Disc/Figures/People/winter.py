@@ -25,18 +25,21 @@ WARM = dict(
     busker=dict(looks="scarf #c8503a", first=0, clothes=[]),
     host=dict(
         looks="scarf #ffb43a", first=2,
-        clothes=[coat(43, front("top", ("apron", knitted)), 280, loose=0.4, sleeve=2.0, wide=3.4, neck=5.0), hands(130)],
+        clothes=[coat(43, front("top", ("apron", knitted)), 280, loose=0.4, sleeve=2.0, wide=3.4, neck=5.0),
+                 hands(130)],
     ),
     rival=dict(looks="scarf #a8203c", first=0, clothes=[]),
     policewoman=dict(
         looks="scarf #8fc0ee, glove #26222e", first=2,
         clothes=[
-            coat(36, front("bottom", ("accent", badge), ("accent", buttons)), 360, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4),
+            coat(36, front("bottom", ("accent", badge), ("accent", buttons)), 360, loose=0.6,
+                 flare=1.6, sleeve=2.0, wide=3.4),
             gloves(),
         ],
     ),
     child=dict(
-        looks="scarf #4fc0b8, hat #ff6a8a, muff #fff4e0, coat #ff6a8a, glove #4fc0b8", first=2, hair=parts.woolly(out=3.6),
+        looks="scarf #4fc0b8, hat #ff6a8a, muff #fff4e0, coat #ff6a8a, glove #4fc0b8",
+        first=2, hair=parts.woolly(out=3.6),
         without=(1, 2),
         clothes=[
             coat(40, front("coat", ("white", buttons)), 330, loose=1.8, flare=1.0, sleeve=2.0, wide=3.7, neck=4.8),
@@ -46,17 +49,20 @@ WARM = dict(
     reader=dict(
         looks="scarf #d8485a, glove #d8485a", first=2, without=(0, 1),
         clothes=[
-            coat(30, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves(), parts.trousers(triangles=180),
+            coat(30, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves(),
+            parts.trousers(triangles=180),
         ],
     ),
     feeder=dict(looks="scarf #d8485a", first=0, clothes=[]),
     neighbour=dict(
         looks="scarf #f0a03a, hat #5ab8a0, muff #fff4e0, glove #f0a03a", first=2, hair=parts.woolly(),
-        clothes=[coat(32, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves()],
+        clothes=[coat(32, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4),
+                 gloves()],
     ),
     guest=dict(
         looks="scarf #e8a83a", first=2,
-        clothes=[coat(34, front("accent", ("top", buttons)), 300, loose=0.6, flare=1.0, sleeve=2.0, wide=3.7), hands(110)],
+        clothes=[coat(34, front("accent", ("top", buttons)), 300, loose=0.6, flare=1.0, sleeve=2.0, wide=3.7),
+                 hands(110)],
     ),
     shopper=dict(
         looks="scarf #fff0e0, glove #5a3a7a", first=2, without=(1,),
@@ -68,17 +74,20 @@ WARM = dict(
     student=dict(looks="scarf #e8483c", first=0, clothes=[]),
     dancer=dict(
         looks="scarf #ffd04a, glove #ffd04a", first=2,
-        clothes=[coat(34, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves()],
+        clothes=[coat(34, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4),
+                 gloves()],
     ),
     boy=dict(
         looks="scarf #e8483c, hat #4ab0e0, muff #ffe04a, glove #e8483c", first=4, hair=parts.woolly(),
-        clothes=[coat(38, front("top", ("accent", buttons)), 300, loose=1.6, sleeve=2.0, wide=3.9), gloves(), parts.trousers(triangles=180)],
+        clothes=[coat(38, front("top", ("accent", buttons)), 300, loose=1.6, sleeve=2.0, wide=3.9), gloves(),
+                 parts.trousers(triangles=180)],
     ),
     lass=dict(
         looks="scarf #8a6ad0, hat #ff8ab0, muff #fff4f0, glove #8a6ad0", first=2, hair=parts.woolly(),
-        clothes=[coat(27, front("top", ("accent", buttons)), 320, loose=1.2, flare=3.4, sleeve=2.0, wide=3.7), gloves()],
+        clothes=[coat(27, front("top", ("accent", buttons)), 320, loose=1.2, flare=3.4, sleeve=2.0, wide=3.7),
+                 gloves()],
     ),
-)  # fmt: skip
+)
 
 
 def wrapped_up(name, person):
@@ -86,7 +95,6 @@ def wrapped_up(name, person):
     warm = WARM[name]
     rest = [piece for i, piece in enumerate(person["clothes"][warm["first"] :]) if i not in warm.get("without", ())]
     return person | dict(
-        looks=f"{person['looks']}, {warm['looks']}",
-        hair=[*person["hair"], *warm.get("hair", ())],
+        looks=f"{person['looks']}, {warm['looks']}", hair=[*person["hair"], *warm.get("hair", ())],
         clothes=[*warm["clothes"], *rest, parts.scarf("scarf", 120)],
     )

@@ -31,7 +31,8 @@ BREEDS = {
     ),
     "pug": Breed("pug", "#5a3420", BLACK, "#f0cd9c", {"#4d3f42": "mask ears", "#f9e2bd": "belly chest"}),
     "bulldog": Breed("pug", "#5a3a26", BLACK, WHITE, {"#b98058": "eye_patch saddle ears"}),
-    "poodle": Breed("poodle", "#5a3224", "#4a3036", "#fbc9a4", {"#fee2cc": "muzzle belly stockings", "#f0ad84": "curls"}),
+    "poodle": Breed("poodle", "#5a3224", "#4a3036", "#fbc9a4",
+                    {"#fee2cc": "muzzle belly stockings", "#f0ad84": "curls"}),
     "terrier": Breed(
         "terrier", "#4a3020", BLACK, "#8d93a3", {WHITE: "muzzle brows stockings chest belly", "#6f7484": "ears"},
     ),
@@ -46,7 +47,8 @@ BREEDS = {
         "short", "#7cc06a", "#e88a94", WHITE,
         {"#f09a48": "patches", "#4a3f4a": "other_patches", WHITE: "muzzle socks", "#ffc0b8": "inner_ears"},
     ),
-    "british": Breed("short", "#f09a2a", "#6a6a80", "#8d9bb5", {"#a3b0c8": "muzzle chest belly", "#c3a9b8": "inner_ears"}),
+    "british": Breed("short", "#f09a2a", "#6a6a80", "#8d9bb5",
+                     {"#a3b0c8": "muzzle chest belly", "#c3a9b8": "inner_ears"}),
     "siamese": Breed(
         "slim", "#3fa6ee", "#4a3634", "#f7e6cc",
         {"#6a4c44": "mask pointed_ears stockings tail", "#9a7468": "inner_ears"},
@@ -64,7 +66,7 @@ BREEDS = {
         "long", "#7cc04a", "#b56058", "#a97e5c",
         {"#6a4838": "stripes", WHITE: "muzzle chest socks", "#e8b09c": "inner_ears"},
     ),
-}  # fmt: skip
+}
 assert len(BREEDS) == 18, "the game has 18 breeds: a new one takes the row of another"
 
 CATS = [name for name, breed in BREEDS.items() if breed.body in ("short", "slim", "long")]

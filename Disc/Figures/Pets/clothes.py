@@ -72,7 +72,8 @@ def pet_straw_hat():
     def brim(p):
         x, y, z = np.moveaxis(p, -1, 0)
         away, way = np.hypot(x, z - 12), np.arctan2(x, z - 12)
-        height = CROWN + 0.4 - 0.02 * np.maximum(away - 7, 0) ** 2 + 0.4 * np.sin(5 * way) * np.clip((away - 8) / 4, 0, 1)
+        waves = 0.4 * np.sin(5 * way) * np.clip((away - 8) / 4, 0, 1)
+        height = CROWN + 0.4 - 0.02 * np.maximum(away - 7, 0) ** 2 + waves
         return np.maximum(np.abs(y - height) - 0.5, away - 13)
 
     ribbon = lambda x, y, z: (np.abs(y - CROWN - 2.6) < 1.5) & (np.hypot(x, z - 12) < 8.5)

@@ -13,20 +13,20 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from fields import array, ball, both, gradient, rod, smooth, strand, union  # noqa: E402
-from files import Surface, by_joints, write, write_formats, write_limbs, write_moves  # noqa: E402
-from Girls.body import piece, strips  # noqa: E402
-from Girls.looks import mixed, numbers  # noqa: E402
-from Girls.make import draw, shape  # noqa: E402
-from Pets.bodies import BODIES, NECK, ROUND_TAILS, TRUNK, legs  # noqa: E402
-from Pets.breeds import BREEDS, CATS  # noqa: E402
-from Pets.clothes import CLOTHES  # noqa: E402
-from Pets.coats import coat  # noqa: E402
-from Pets.moves import MOVES, play  # noqa: E402
-from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, REACH, SHUT, hang_pet  # noqa: E402
-from pictures import bake, place_on, save, swatch  # noqa: E402
-from skeleton import GROUND, Joint  # noqa: E402
-from workers import make_all  # noqa: E402
+from fields import array, ball, both, gradient, rod, smooth, strand, union
+from files import Surface, by_joints, write, write_formats, write_limbs, write_moves
+from Girls.body import piece, strips
+from Girls.looks import mixed, numbers
+from Girls.make import draw, shape
+from Pets.bodies import BODIES, NECK, ROUND_TAILS, TRUNK, legs
+from Pets.breeds import BREEDS, CATS
+from Pets.clothes import CLOTHES
+from Pets.coats import coat
+from Pets.moves import MOVES, play
+from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, REACH, SHUT, hang_pet
+from pictures import bake, place_on, save, swatch
+from skeleton import GROUND, Joint
+from workers import make_all
 
 # ---- The head's small parts
 
@@ -65,8 +65,8 @@ LIFT = math.radians(3)  # how far the outer ends of the lids are up: below 0 the
 
 
 def lid(head, x, heights, colour=None):
-    """Part of a ball round the eye: it hides in the head above it, and comes down when the eye shuts. Without a colour it is
-    painted like the face where it lies then."""
+    """Part of a ball round the eye: it hides in the head above it, and comes down when the eye shuts. Without a colour
+    it is painted like the face where it lies then."""
     side, centre = "l" if x > 0 else "r", array(EYE[0] * x, *EYE[1:])
 
     def ways(raised):
@@ -81,7 +81,8 @@ def lid(head, x, heights, colour=None):
     return Surface(
         centre + open_ * (EYEBALL + 0.65),
         strips(len(heights), 5),
-        gradient(head, below, 0.25)[0] @ array((1, 0, 0), (0, c, -s), (0, s, c)),  # as light as the face, once it is there
+        # As light as the face, once it is there.
+        gradient(head, below, 0.25)[0] @ array((1, 0, 0), (0, c, -s), (0, s, c)),
         np.ones(len(open_)),
         face if colour is None else np.tile(swatch(colour), (len(open_), 1)),
         [{f"j_lid_{side}": 1}] * len(open_),
@@ -104,7 +105,8 @@ def draw_eye(colour, cat):
 
 
 # Where the shop's camera looks.
-SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)), "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
+SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)),
+        "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
 
 
 # Movements need a model, which hides in the body. The ground within the other one is dark.
@@ -155,15 +157,7 @@ def body(name):
     return [
         [
             piece(
-                trunk,
-                700,
-                coat({}),
-                joints,
-                LOW,
-                HIGH,
-                0.6,
-                cavity=0.2,
-                even=2,
+                trunk, 700, coat({}), joints, LOW, HIGH, 0.6, cavity=0.2, even=2,
                 whole=union(0.5, trunk, strand(tail, 1.5)),
             ),
             {"made": lambda: tube(tail, joints), "colour": coat({}), "low": LOW, "high": HIGH},
@@ -202,7 +196,8 @@ def make_garment(folder, garment):
 def shaped(name):
     pieces = body(name)
     shapes = [[by_joints(shape(p, i, ()), NAMES) for i, p in enumerate(group)] for group in pieces]
-    shapes[1] += [lid(BODIES[name][0], x, *edge) for x in (1, -1) for edge in (((OPEN, OPEN + 7), 2), ((OPEN + 7, 99, 132, 165),))]
+    shapes[1] += [lid(BODIES[name][0], x, *edge) for x in (1, -1)
+                  for edge in (((OPEN, OPEN + 7), 2), ((OPEN + 7, 99, 132, 165),))]
     return pieces, shapes
 
 

@@ -10,7 +10,8 @@ from poses import axes, between, spin, turn, unit
 
 # x to z: the hips. pitch to roll: how they are turned, and with them all but the paws. heading: the whole pet.
 # bend to twist: the chest, against the hips. neck: forward. nod to tilt: the head, against the ground.
-# air: at 1 the legs go with the body. Each paw ("f" is before, "b" behind): where it is, and how far its heel is raised.
+# air: at 1 the legs go with the body. Each paw ("f" is before, "b" behind): where it is, and how far its heel is
+# raised.
 PARTS = """x y z pitch yaw roll heading bend curl twist neck nod look tilt air tail wag ears jaw shut
     flx fly flz flp frx fry frz frp blx bly blz blp brx bry brz brp""".split()
 STAND = np.zeros(len(PARTS))
@@ -158,7 +159,8 @@ def jog(part):
 def stops(part):
     """After the last leap."""
     end, way = part * part * (3 - 2 * part), 10.5 / 0.26 * (part - part * part / 2)
-    leap = pose(**gait(0.25 * part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44), pitch=5 * math.sin(-0.2 * math.pi))
+    leap = pose(**gait(0.25 * part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44),
+                pitch=5 * math.sin(-0.2 * math.pi))
     turns, moves = posed(leap * (1 - end) + STAND * end)
     return turns, moves | {"motion": (0, 0, way)}
 
@@ -198,29 +200,29 @@ def whirl(angle, steps, base, lift=4.0, end=STAND):
 SIT = pose(
     y=-10.2, z=-1.5, pitch=-33, bend=-9, tail=-42, nod=-3, bl=(1.6, 0, 8.5), br=(-1.6, 0, 8.5), fl=(-1.4, 0, -0.6),
     fr=(1.4, 0, -0.6),
-)  # fmt: skip
+)
 TILTED = pose(SIT, tilt=9, look=8)
 WASHING = pose(SIT, neck=22, nod=24, look=-16, tilt=-8, ears=8, fr=(3.6, 19, 9, 20))
 LIE = pose(
     y=-12.6, bend=4, neck=48, nod=2, tail=-38, fl=(0, -0.9, 9.5), fr=(0, -0.9, 9.5), bl=(2.6, 0, 8), br=(-2.6, 0, 8),
-)  # fmt: skip
+)
 CROUCH = pose(y=-5, pitch=4, nod=8, ears=-10, tail=-10)
 BARK = pose(y=1, pitch=-7, nod=-16, jaw=32, ears=18, fl=(0, 2, 1), fr=(0, 2, 1))
 BEG = pose(
     y=-10.4, z=-1, pitch=-62, bend=-8, nod=-8, tail=-26, bl=(1.5, 0, 7.5), br=(-1.5, 0, 7.5), fl=(-2.4, 17, 1, 55),
     fr=(2.4, 17, 1, 55),
-)  # fmt: skip
+)
 UPRIGHT = pose(
     y=0.4, z=0, pitch=-76, bend=-4, nod=-6, tail=-30, bl=(0, 0, 2.5), br=(0, 0, 2.5), fl=(-1.4, 27, -2, 60),
     fr=(1.4, 27, -2, 60),
-)  # fmt: skip
+)
 HANDSTAND = pose(
     heading=65, y=14.4, z=11.5, pitch=78, bend=-6, nod=-12, tail=30, bl=(0, 49, 13, 100), br=(0, 46, 7, 90),
-)  # fmt: skip
+)
 ON_BACK = pose(
     y=-13.4, roll=180, air=1, neck=55, nod=92, jaw=14, tail=20, fl=(-1, 6, 1, 50), fr=(1, 6, 1, 50),
     bl=(1.5, 6, 3, 30), br=(-1.5, 6, 3, 30),
-)  # fmt: skip
+)
 ON_SIDE = pose(ON_BACK, y=-13.6, roll=80, neck=20, nod=16, tilt=-14, jaw=0)
 STRETCHED = pose(UPRIGHT, z=3, pitch=-68, nod=-14, fl=(-1.5, 37, 5, -60), fr=(1.5, 37, 5, -60))
 LOOP = pose(pitch=-360)  # stands again after a flip
@@ -230,10 +232,13 @@ LOOP = pose(pitch=-360)  # stands again after a flip
 SIDEWAYS = pose(heading=85, nod=-10, look=-20, tail=24)
 ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-18, neck=-8, look=8, tilt=-10, tail=46, ears=-8, jaw=12)
 stroked = through(
-    (0, STAND), (0.08, pose(heading=30, look=-40)), (0.18, SIDEWAYS), (0.28, ARCHED), (0.4, pose(ARCHED, bend=4, tail=56)),
-    (0.46, pose(ARCHED, shut=1)), (0.52, pose(ARCHED, look=-12, tilt=6)), (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
-    (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)), (1, STAND), wag=8, beats=4, breath=1.5,
-)  # fmt: skip
+    (0, STAND), (0.08, pose(heading=30, look=-40)), (0.18, SIDEWAYS), (0.28, ARCHED),
+    (0.4, pose(ARCHED, bend=4, tail=56)),
+    (0.46, pose(ARCHED, shut=1)), (0.52, pose(ARCHED, look=-12, tilt=6)),
+    (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
+    (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)),
+    (1, STAND), wag=8, beats=4, breath=1.5,
+)
 
 # The movement, and its frames (60 a second). Animals of the city have these.
 BASIC = {
@@ -246,8 +251,7 @@ BASIC = {
     ),
     "seg_walk": (walk, 32), "seg_jog": (jog, 24), "seg_jog_end": (stops, 18),
     "seg_breathe1torest1": (
-        through((0, STAND), (0.4, pose(CROUCH, nod=2)), (0.85, pose(SIT, y=-10.8)), (1, SIT), breath=0),
-        44,
+        through((0, STAND), (0.4, pose(CROUCH, nod=2)), (0.85, pose(SIT, y=-10.8)), (1, SIT), breath=0), 44,
     ),
     "seg_rest1": (
         through(
@@ -257,8 +261,7 @@ BASIC = {
         200,
     ),
     "seg_rest1_idle": (
-        through((0, SIT), (0.2, WASHING), (0.8, WASHING), (1, SIT), shake=pose(fr=(0, 3.5, -1), nod=5), shakes=7),
-        170,
+        through((0, SIT), (0.2, WASHING), (0.8, WASHING), (1, SIT), shake=pose(fr=(0, 3.5, -1), nod=5), shakes=7), 170,
     ),
     "seg_rest1_to_breathe1": (through((0, SIT), (0.5, pose(CROUCH, nod=-6)), (1, STAND), breath=0), 40),
     "seg_cr_standidle": (
@@ -287,7 +290,7 @@ BASIC = {
     "seg_stroked": (stroked, 270),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
-}  # fmt: skip
+}
 GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
 # The player's pet sits down by itself, and then lives in several ways. None lifts a paw: that would go through a shirt.
 SITS = {
@@ -297,13 +300,15 @@ SITS = {
     "seg_rest1_idle2": (
         through(
             (0, SIT), (0.25, pose(SIT, look=-22, nod=-8, ears=10)), (0.45, pose(SIT, look=-22, nod=-8, ears=10)),
-            (0.6, pose(SIT, look=16, tilt=-6)), (0.64, pose(SIT, look=16, tilt=-6, shut=1)), (0.68, pose(SIT, look=16, tilt=-6)),
+            (0.6, pose(SIT, look=16, tilt=-6)), (0.64, pose(SIT, look=16, tilt=-6, shut=1)),
+            (0.68, pose(SIT, look=16, tilt=-6)),
             (0.8, pose(SIT, nod=6)), (1, SIT), wag=12, beats=4,
         ),
         220,
     ),
-}  # fmt: skip
-OWN = {name: movement for name, movement in BASIC.items() if name not in ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")} | SITS
+}
+REPLACED = ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")
+OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACED} | SITS
 TRICKS = {
     "seg_shakehand": (
         through(
@@ -378,5 +383,5 @@ TRICKS = {
         ),
         80,
     ),
-}  # fmt: skip
+}
 MOVES = {"animal_moves": BASIC, "pet_moves": OWN, "pet_tricks": TRICKS}

@@ -11,8 +11,8 @@ from PIL import Image, ImageDraw
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Girls.looks import GIRLS  # noqa: E402
-from Photos.game import cut_out, play_on_grounds, studio  # noqa: E402
+from Girls.looks import GIRLS
+from Photos.game import cut_out, play_on_grounds, studio
 
 SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
 # The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who is

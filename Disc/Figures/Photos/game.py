@@ -15,8 +15,8 @@ GROUNDS = {"dark": 40, "bright": 215}  # what differs between them is not the si
 
 @contextmanager
 def studio(name, *packages):
-    """A world, with what is in these packages and in one of its own. Both are gone afterwards, however that ends: the next
-    build would fail over half of them."""
+    """A world, with what is in these packages and in one of its own. Both are gone afterwards, however that ends: the
+    next build would fail over half of them."""
     world, package = HOUSE / f"Disc/Worlds/{name}.yaml", HOUSE / f"Disc/Packages/{name}"
     signal.signal(signal.SIGTERM, lambda *_: sys.exit("stopped"))
     shutil.rmtree(package, ignore_errors=True)

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Photographs pets and all that they and girls can wear for the menus, in the game itself: icons.py [NAME]... writes i_NAME.png.
-Needs python3-numpy and python3-pil.
+"""Photographs pets and all that they and girls can wear for the menus, in the game itself: icons.py [NAME]... writes
+i_NAME.png. Needs python3-numpy and python3-pil.
 """
 import math
 import sys
@@ -14,14 +14,14 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from files import write_formats  # noqa: E402
-from Girls import wardrobe  # noqa: E402
-from Girls.looks import GIRLS  # noqa: E402
-from Girls.wardrobe import HAIR, LEGS, TORSO, WARDROBE  # noqa: E402
-from Pets.breeds import BREEDS  # noqa: E402
-from Pets.clothes import CLOTHES, SHIRT  # noqa: E402
-from Photos.game import cut_out, play_on_grounds, studio  # noqa: E402
-from Screens.nodes import flow  # noqa: E402
+from files import write_formats
+from Girls import wardrobe
+from Girls.looks import GIRLS
+from Girls.wardrobe import HAIR, LEGS, TORSO, WARDROBE
+from Pets.breeds import BREEDS
+from Pets.clothes import CLOTHES, SHIRT
+from Photos.game import cut_out, play_on_grounds, studio
+from Screens.nodes import flow
 
 PET = "pet"
 SIZE, MARGIN = 64, 3  # pets are twice as large: they have a certificate
@@ -42,9 +42,10 @@ class View(NamedTuple):
 VIEWS = {
     wardrobe.HAT: View(130, 22), HAIR: View(112, 4), wardrobe.GLASSES: View(115, 5), wardrobe.NECKLACE: View(92, 10),
     wardrobe.JACKET: View(84, 4), TORSO: View(80, 4), LEGS: View(40, 4), wardrobe.FEET: View(14, 24),
-    wardrobe.SKATES: View(14, 20), wardrobe.LEFT_WRIST: View(64, 20, 70, 28), wardrobe.RIGHT_WRIST: View(64, 20, 70, -28),
+    wardrobe.SKATES: View(14, 20), wardrobe.LEFT_WRIST: View(64, 20, 70, 28),
+    wardrobe.RIGHT_WRIST: View(64, 20, 70, -28),
     PET: View(40, 10),
-}  # fmt: skip
+}
 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a shirt.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
@@ -84,14 +85,19 @@ sectors:
     atmosphere: {ambientColour: [96, 92, 100], clearColour: {ground}}
     nodes:
       - {keyword: camera, name: Camera, fieldOfView: 0.55, near: 10, far: 2000, placement: {position: [0, 70, -400]}}
-      - {keyword: dynamic_light, name: Sun, kind: directional, colour: [92, 84, 70], placement: {rotation: [0.36, 0.22, 0, 0.9]}}
+      - keyword: dynamic_light
+        name: Sun
+        kind: directional
+        colour: [92, 84, 70]
+        placement: {rotation: [0.36, 0.22, 0, 0.9]}
       - {keyword: controller, name: Pad, channels: [{name: Go, bindings: [{input: 0xe9}]}]}
       - keyword: condition
         name: Tour
         conditions: [begins vfInputEdge: {node: Pad, channel: 0}]
         actions:
 """
-    return begin + "".join(f"          - {flow(each)}\n" for each in goes) + "".join(f"      - {flow(each)}\n" for each in nodes)
+    rows = [f"          - {flow(each)}\n" for each in goes] + [f"      - {flow(each)}\n" for each in nodes]
+    return begin + "".join(rows)
 
 
 def home(slot):

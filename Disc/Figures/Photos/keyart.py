@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Photographs the girls in their city, in the game itself: all of them for the title (Videos/city/key.png), and each alone
-for the loading screens (Packages/loading). Needs python3-pil.
+"""Photographs the girls in their city, in the game itself: all of them for the title (Videos/city/key.png), and each
+alone for the loading screens (Packages/loading). Needs python3-pil.
 """
 import math
 import sys
@@ -12,9 +12,9 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Girls.looks import BUILDS  # noqa: E402
-from Photos.game import play, studio  # noqa: E402
-from Screens.nodes import flow  # noqa: E402
+from Girls.looks import BUILDS
+from Photos.game import play, studio
+from Screens.nodes import flow
 
 # What each does, where she stands and how she is turned; the title is taken in one frame.
 TITLE = {

@@ -14,9 +14,9 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Drawings.icons import ICONS  # noqa: E402
-from Drawings.shapes import GRADIENTS, HEART, SPARK, at, box, small, word  # noqa: E402
-from Photos.memories import photograph  # noqa: E402
+from Drawings.icons import ICONS
+from Drawings.shapes import GRADIENTS, HEART, SPARK, at, box, small, word
+from Photos.memories import photograph
 
 # A page is as wide as 384 and as high as 512; its texture is square.
 SIZE, COLOURS = 256, 192
@@ -94,7 +94,8 @@ def friends():
 
 def deed(icon, colour, picture, below):
     """What a girl did, when nobody took a photo for it: an icon, or a memory."""
-    shown = at(ICONS[picture], 72, 80, 240) if isinstance(picture, str) else photo(picture, 40, 88, 304, 210, -2, MIDDLE)
+    drawn = isinstance(picture, str)
+    shown = at(ICONS[picture], 72, 80, 240) if drawn else photo(picture, 40, 88, 304, 210, -2, MIDDLE)
     return title(icon, colour) + shown + lines(40, 326, 304, 4) + icons(below, 38, 410, 70)
 
 
@@ -166,7 +167,7 @@ def rasterised(svg):
 def draw(file, shapes, paper):
     size = SIZE if shapes else 16
     svg = (f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 384 512" preserveAspectRatio="none" width="{size}" '
-           f'height="{size}">{GRADIENTS}{box(0, 0, 384, 512, 0, paper, 0)}{shapes}</svg>')  # fmt: skip
+           f'height="{size}">{GRADIENTS}{box(0, 0, 384, 512, 0, paper, 0)}{shapes}</svg>')
     Image.open(io.BytesIO(rasterised(svg))).convert("RGB").quantize(COLOURS).save(file, optimize=True)
 
 
@@ -204,8 +205,8 @@ def exhibit(squares):
         picture.save(DISC / f"Packages/Gallery/art_{number}.png", optimize=True)
     show_film("city", films[0])
     show_film("seasons", films[3])
-    logo, back = Image.open(DISC / "Videos/glimz/logo_glimz.png").convert("RGBA"), Image.new("RGBA", (160, 120), "#ffe3ea")
-    logo = logo.crop(logo.getbbox())
+    logo = Image.open(DISC / "Videos/glimz/logo_glimz.png").convert("RGBA")
+    logo, back = logo.crop(logo.getbbox()), Image.new("RGBA", (160, 120), "#ffe3ea")
     back.alpha_composite(logo, ((160 - logo.width) // 2, (120 - logo.height) // 2))
     show_film("glimz", back)
 

@@ -12,50 +12,61 @@ from PIL import Image
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC / "Screens"), str(DISC)]
-from credits import GIRLS, place  # noqa: E402
-from nodes import flow  # noqa: E402
-from Pets.breeds import SIZES  # noqa: E402
-from Photos.game import play, studio  # noqa: E402
+from credits import GIRLS, place
+from nodes import flow
+from Pets.breeds import SIZES
+from Photos.game import play, studio
 
 FRAMES = 240  # until Sandro has fallen
 POSES, ICE, PET = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations", "pet_moves"
 COOL, SWEET, MODEL, GLAMOROUS = (f"seg_posebasic_{b}_{b}_{b}_01" for b in ("x", "crc", "sqr", "tri"))
-COATS = {"Mirel": (103,), "Tavi": (104,), "Quila": (105,), "Elowa": (106,)}  # for winter, as Parts/hub/winter_clothes has them
+# For winter, as Parts/hub/winter_clothes has them.
+COATS = {"Mirel": (103,), "Tavi": (104,), "Quila": (105,), "Elowa": (106,)}
 GALA = {"Mirel": (243, 80), "Tavi": (240, 80), "Quila": (231,), "Elowa": (244, 423)}  # and what they wear in the hall
 
 # Where the camera stands, also above the ground, and how it is turned.
 STREET, PATH, FOUNTAIN = ((2000, 150, 0), -90), ((0, -1800, 0), 180), ((0, -1100, 0), 0)
 RINK, STAGE = ((0, -3300, 0), 180), ((26090, 485, 30), -90)
 # Behind the girls on the stage: who, what they do, and how far to the right.
-FIRST_ROW = (("designer", "seg_wave1", -205), ("granny", "seg_clap", -96), ("child", "seg_wave1", 4), ("host", "seg_clap", 104),
-             ("photographer", "seg_clap", 210))  # fmt: skip
+FIRST_ROW = (("designer", "seg_wave1", -205), ("granny", "seg_clap", -96), ("child", "seg_wave1", 4),
+             ("host", "seg_clap", 104), ("photographer", "seg_clap", 210))
 SECOND_ROW = (("lorcan", -265), ("busker", -150), ("grocer", -38), ("policewoman", 42), ("skater", 158), ("rival", 270))
 
-# By season and place: the camera, and who is there: what they do, how far ahead, how far to the right, how far turned away.
+# By season and place: the camera, and who is there: what they do, how far ahead, how far to the right, how far turned
+# away.
 MEMORIES = {
     1: {
-        "street": (*STREET, ("Mirel", COOL, 300, -10, 0), ("host", "seg_wave1", 360, -110, -20), ("child", "seg_surprised1", 330, 90, 30)),
-        "park": (*PATH, ("Mirel", SWEET, 300, 0, 0), ("designer", "seg_surprised1", 370, -105, -50), ("rival", "seg_talk1", 380, 110, 60)),
-        "square": (*FOUNTAIN, ("Mirel", "seg_surprised1", 290, -50, 20), ("beagle", "seg_greet", 200, 22, 0), ("granny", "seg_wave1", 350, 110, 20)),
+        "street": (*STREET, ("Mirel", COOL, 300, -10, 0), ("host", "seg_wave1", 360, -110, -20),
+                   ("child", "seg_surprised1", 330, 90, 30)),
+        "park": (*PATH, ("Mirel", SWEET, 300, 0, 0), ("designer", "seg_surprised1", 370, -105, -50),
+                 ("rival", "seg_talk1", 380, 110, 60)),
+        "square": (*FOUNTAIN, ("Mirel", "seg_surprised1", 290, -50, 20), ("beagle", "seg_greet", 200, 22, 0),
+                   ("granny", "seg_wave1", 350, 110, 20)),
     },
     2: {
-        "street": (*STREET, ("Quila", MODEL, 320, 40, 10), ("photographer", "seg_talk1", 290, -100, -60), ("host", "seg_talk1", 420, 130, 20)),
+        "street": (*STREET, ("Quila", MODEL, 320, 40, 10), ("photographer", "seg_talk1", 290, -100, -60),
+                   ("host", "seg_talk1", 420, 130, 20)),
         "park": (
             *PATH, ("Elowa", "seg_surprised1", 310, -70, -10),
-            ("tabby", "seg_greet", 180, -12, 0), ("calico", "seg_breathe", 195, 28, 20), ("siamese", "seg_greet", 185, 66, 0),
+            ("tabby", "seg_greet", 180, -12, 0), ("calico", "seg_breathe", 195, 28, 20),
+            ("siamese", "seg_greet", 185, 66, 0),
         ),
-        "square": (*FOUNTAIN, ("Tavi", GLAMOROUS, 300, 0, 0), ("policewoman", "seg_surprised1", 350, -110, -40), ("grocer", "seg_wave1", 360, 110, 20)),
+        "square": (*FOUNTAIN, ("Tavi", GLAMOROUS, 300, 0, 0), ("policewoman", "seg_surprised1", 350, -110, -40),
+                   ("grocer", "seg_wave1", 360, 110, 20)),
     },
     3: {
-        "street": (*STREET, ("Elowa", COOL, 300, 20, 0), ("designer", "seg_wave1", 350, -90, -20), ("lorcan", "seg_surprised1", 360, 120, 40)),
-        "park": (*RINK, ("Tavi", "seg_iceskate_fwd_1leg", 330, -20, 30), ("skater", "seg_getup_front", 300, 110, 0), ("Quila", "seg_surprised1", 400, -120, -20)),
+        "street": (*STREET, ("Elowa", COOL, 300, 20, 0), ("designer", "seg_wave1", 350, -90, -20),
+                   ("lorcan", "seg_surprised1", 360, 120, 40)),
+        "park": (*RINK, ("Tavi", "seg_iceskate_fwd_1leg", 330, -20, 30), ("skater", "seg_getup_front", 300, 110, 0),
+                 ("Quila", "seg_surprised1", 400, -120, -20)),
         "square": (
-            *STAGE, ("Mirel", COOL, 320, -120, 0), ("Tavi", GLAMOROUS, 310, -40, 0), ("Quila", MODEL, 320, 45, 0), ("Elowa", SWEET, 310, 125, 0),
+            *STAGE, ("Mirel", COOL, 320, -120, 0), ("Tavi", GLAMOROUS, 310, -40, 0), ("Quila", MODEL, 320, 45, 0),
+            ("Elowa", SWEET, 310, 125, 0),
             *((who, does, 390, right, right / 8) for who, does, right in FIRST_ROW),
             *((who, "seg_clap", 455, right, right / 8) for who, right in SECOND_ROW),
         ),
     },
-}  # fmt: skip
+}
 
 
 def moves_of(does):
@@ -78,7 +89,8 @@ def figure(who, does, at, facing):
 def dress(season, hall, who):
     """What she puts on for winter."""
     parts = (GALA if hall else COATS).get(who, ()) if season == 3 else ()
-    return [{"keyword": "condition", "actions": [{"Give Character Part": {"character": who, "part": part}}]} for part in parts]
+    return [{"keyword": "condition", "actions": [{"Give Character Part": {"character": who, "part": part}}]}
+            for part in parts]
 
 
 def scene(season, city, at, facing, people):

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Photographs the four girls for the movies, in the game itself: Videos/city/NAME.png. Needs python3-numpy and python3-pil."""
+"""Photographs the four girls for the movies, in the game itself: Videos/city/NAME.png. Needs python3-numpy and
+python3-pil."""
 import sys
 import tempfile
 from pathlib import Path
@@ -9,7 +10,7 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Photos.game import cut_out, play_on_grounds, studio  # noqa: E402
+from Photos.game import cut_out, play_on_grounds, studio
 
 MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
 # What she does, the frame in which it looks best, and where she stands in the movie's picture.

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Shows girls in the game: preview.py OUT.png [GIRL:SEGMENT:DEGREES[:PART+PART]]... [frames=60,70] [camera=x,y,z] [fov=1.2]
-[apart=62] [up=0] [goes=1]
+"""Shows girls in the game: preview.py OUT.png [GIRL:SEGMENT:DEGREES[:PART+PART]]... [frames=60,70] [camera=x,y,z]
+[fov=1.2] [apart=62] [up=0] [goes=1]
 
 It makes a world for them and plays it; the frames stand in a row. At 0 degrees a girl looks at the camera, at 90 to its
 right. Parts are worn in place of what she wears at first. With goes she leaves her place when she walks.
@@ -15,16 +15,16 @@ from pathlib import Path
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
-from files import build  # noqa: E402
-from Girls.looks import BUILDS, GIRLS, WEARS  # noqa: E402
-from Girls.make import MOVES  # noqa: E402
-from Girls.wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
-from Girls.whole import tint  # noqa: E402
-from modelling import File, Mesh, materials, read_model, write_model  # noqa: E402
-from Pets.breeds import SIZES  # noqa: E402
-from Photos.game import play, studio  # noqa: E402
-from Screens.nodes import flow  # noqa: E402
-from skeleton import NAMES as JOINTS  # noqa: E402
+from files import build
+from Girls.looks import BUILDS, GIRLS, WEARS
+from Girls.make import MOVES
+from Girls.wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE
+from Girls.whole import tint
+from modelling import File, Mesh, materials, read_model, write_model
+from Pets.breeds import SIZES
+from Photos.game import play, studio
+from Screens.nodes import flow
+from skeleton import NAMES as JOINTS
 
 FIGURES = DISC / "Packages/figures"
 PARTS = {part.name: part for parts in WARDROBE.values() for part in parts}
@@ -120,7 +120,8 @@ def bring_model(name, segment, package):
     files, does = {model, *(model.parent / image["uri"] for image in content.get("images", []))}, {}
     if segment:
         others = sorted(model.parent.glob("*_*s.glb"), key=lambda path: not path.stem.startswith(name + "_"))
-        names = {path: [each["name"] for each in read_model(path)[0].get("animations", [])] for path in (model, *others)}
+        names = {path: [each["name"] for each in read_model(path)[0].get("animations", [])]
+                 for path in (model, *others)}
         moves = find_movement(name, segment, names)
         files.add(moves)
         does = {"channelCount": 1, "startAnimation": segment} | ({"animData": moves.stem} if moves != model else {})
@@ -162,13 +163,15 @@ def figure(number, place, request, stepped, package):
         models = [bring_model(name, segment, package) for name in (who, *parts)]
     nodes = [{"lit": False, "meshes": [{"name": "spot"}]}, *(model | {"stepped": stepped} for model in models)]
     return [
-        {"keyword": "prop", "name": f"Figure {number} {i}"} | node | {"placement": placement} for i, node in enumerate(nodes)
+        {"keyword": "prop", "name": f"Figure {number} {i}"} | node | {"placement": placement}
+        for i, node in enumerate(nodes)
     ]
 
 
 def main(out, *arguments):
     options = dict(argument.split("=") for argument in arguments if "=" in argument)
-    requests = [argument for argument in arguments if "=" not in argument] or [f"{girl}:seg_breathe1:0" for girl in GIRLS]
+    requests = [argument for argument in arguments if "=" not in argument]
+    requests = requests or [f"{girl}:seg_breathe1:0" for girl in GIRLS]
     frames = [int(frame) for frame in options.get("frames", "60").split(",")]
     apart, up = float(options.get("apart", 62)), float(options.get("up", 0))
     with studio("fitting") as (world, package), tempfile.TemporaryDirectory() as folder:
