@@ -26,6 +26,7 @@ case $kind in
 garment)
     model Figures/Girls/make.py
     run Girls/tables.py
+    run Girls/whole.py
     build fast Game Disc
     run Photos/icons.py "${names[@]}"
     ;;
