@@ -227,7 +227,9 @@ void CHintCamera::Draw(float step) {
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
     m_bLags = qmVectorLength(rope) > Distance * m_fScale + qmVectorLength(lead);
-    if (m_iWalls == 2 && m_fWallTime > Briefly) {
+    // With a wall behind it, it can't draw back from her: it lets her pass, before it is inside her head.
+    const bool isInHerWay = m_bHit && qmDistance(m_xEye, m_xLook) < Distance * m_fScale / 2;
+    if (isInHerWay || (m_iWalls == 2 && m_fWallTime > Briefly)) {
         FindClearYaw();
         m_eBlocked = m_eStick;
     } else {

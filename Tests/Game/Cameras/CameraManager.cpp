@@ -245,6 +245,25 @@ TEST_F(Cameras, TheHintCameraStandsOnHerSideOfAWall) {
     EXPECT_GT(qmVectorLength(eye), 200);
 }
 
+TEST_F(Cameras, TheHintCameraLetsHerPassToTheWallBehindIt) {
+    Load(R"(
+{keyword: simulation, name: Physics},
+{keyword: prop, name: Girl},
+{keyword: simulation_object, name: Wall, placement: {position: [0, 150, 300]}, body: {SimBodyBox: {moving: no, size: [2000, 300, 40]}}},
+{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},)");
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    Run(2);
+    float nearest = 1000;
+    for (int frame = 0; frame < 60; ++frame) {
+        girl.Move({0, 0, 4});
+        Run(1);
+        const qmVector way =
+            m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+        nearest = std::min(nearest, std::hypot(way.x, way.z));
+    }
+    EXPECT_GT(nearest, 80) << "else it would see her hair from inside";
+}
+
 TEST_F(Cameras, SheIsSeenFromBesideAGate) {
     Load(R"(
 {keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice},
