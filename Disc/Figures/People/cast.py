@@ -1,6 +1,6 @@
 """The people of the city: how each looks, is built, dresses and carries themselves.
 
-"size" tells that of all and that of the legs; "shape" is for people.shaped, "manner" for people_moves.movements.
+"size" tells that of all and that of the legs; "shape" is for shaped in make.py, "manner" for movements in moves.py.
 Places of hands are those of the upright figure.
 """
 import numpy as np
@@ -17,7 +17,8 @@ from skeleton import JOINTS
 from solids import box, disc, ring
 
 WRINKLES = """<g fill="none" stroke="#9a5a50" stroke-opacity=".35" stroke-width="1.2" stroke-linecap="round">
-    <path d="M-20 11 Q-17 17 -19 22 M20 11 Q17 17 19 22 M-41 -16 l5 2 M-41 -11 l5 0 M41 -16 l-5 2 M41 -11 l-5 0"/></g>"""
+    <path d="M-20 11 Q-17 17 -19 22 M20 11 Q17 17 19 22 M-41 -16 l5 2 M-41 -11 l5 0 M41 -16 l-5 2 M41 -11 l-5 0"/>
+    </g>"""
 STRAIGHT = dict(fingers=(0, -1, 0), thumb=(0, 0, 1))  # the hand of an arm that hangs down
 UP = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))  # as round a stick
 

@@ -118,7 +118,7 @@ def in_sleep():
 
 def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something; `others` are added; the gait is told as in moves.gait."""
+    hold something; `others` are added; the gait is told as in gaits.gait."""
     upright, idle = standing(stance, stoop)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait

@@ -95,7 +95,8 @@ def draw_eye(colour, cat):
       <defs><linearGradient id="i" x1="0" x2="0" y1="0" y2="1"><stop offset=".2" stop-color="{deep}"/>
         <stop offset=".6" stop-color="{colour}"/><stop offset="1" stop-color="{light}"/></linearGradient></defs>
       <rect x="-102" y="-102" width="204" height="204" fill="#2a1c24"/>
-      <circle r="90" fill="#fff"/><circle cx="-3" cy="3" r="86" fill="{deep}"/><circle cx="-3" cy="5" r="79" fill="url(#i)"/>
+      <circle r="90" fill="#fff"/><circle cx="-3" cy="3" r="86" fill="{deep}"/>
+      <circle cx="-3" cy="5" r="79" fill="url(#i)"/>
       <ellipse cx="-4" cy="0" rx="{38 if cat else 48}" ry="{60 if cat else 54}" fill="#120a10"/>
       <circle cx="22" cy="-34" r="25" fill="#fff"/><circle cx="-34" cy="36" r="13" fill="#fff" fill-opacity=".9"/>
     </svg>"""
@@ -103,19 +104,16 @@ def draw_eye(colour, cat):
 
 # ---- What is below all of it
 
-
 # Where the shop's camera looks.
 SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)),
         "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
-
-
 # Movements need a model, which hides in the body. The ground within the other one is dark.
 SKELETONS = {
     "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN),
     "pet_shadow": (REACH | {"ground": ((0, -1, 0), (0, 1, 0), 15)}, JOINTS | GROUND),
 }
 
-# ---- Files
+# ---- Its body
 
 
 def tube(stations, joints, sides=6):
@@ -150,26 +148,24 @@ def body(name):
         sides = np.where(points[:, 0] > 0, "j_ear_l", "j_ear_r")
         return [{"j_head": 1 - part, side: part} if part > 0.02 else {"j_head": 1} for part, side in zip(loose, sides)]
 
-    on_jaw, nose, chin = lambda points: [{"j_jaw": 1}] * len(points), *on(head, (0, 40.9), (0, 38.5))
-    lip, tongue = (
-        ball(chin - (0, y, z), radii) for y, z, radii in ((3.2, 3.4, (3.4, 1.5, 4.4)), (2.2, 2.8, (2.3, 0.8, 4.4)))
-    )
+    on_jaw = lambda points: [{"j_jaw": 1}] * len(points)
+    nose, chin = on(head, (0, 40.9), (0, 38.5))
+    lip = ball(chin - (0, 3.2, 3.4), (3.4, 1.5, 4.4))
+    tongue = ball(chin - (0, 2.2, 2.8), (2.3, 0.8, 4.4))
+    whole = union(0.5, trunk, strand(tail, 1.5))  # as the picture shows it
     return [
-        [
-            piece(
-                trunk, 700, coat({}), joints, LOW, HIGH, 0.6, cavity=0.2, even=2,
-                whole=union(0.5, trunk, strand(tail, 1.5)),
-            ),
-            {"made": lambda: tube(tail, joints), "colour": coat({}), "low": LOW, "high": HIGH},
-        ],
-        [
-            piece(union(0.7, head, ears), 620, coat({}), on_head, *FACE, 0.6, cavity=0.2, views=2),
-            piece(ball(nose - (0, 0, 0.2), (2.5, 1.8, 1.7)), 20, "nose", hang_pet("j_head"), nose - 4, nose + 4, 0.3),
-            piece(mouth(head), 40, "line", hang_pet("j_head"), (-9, 32, 10), (9, 43, 34), 0.25),
-            piece(lip, 16, "chin", on_jaw, chin - 9, chin + 4, 0.4),
-            piece(tongue, 14, "tongue", on_jaw, chin - 9, chin + 4, 0.3),
-        ],
+        piece(trunk, 700, coat({}), joints, LOW, HIGH, 0.6, cavity=0.2, even=2, whole=whole),
+        {"made": lambda: tube(tail, joints), "colour": coat({}), "low": LOW, "high": HIGH},
+    ], [
+        piece(union(0.7, head, ears), 620, coat({}), on_head, *FACE, 0.6, cavity=0.2, views=2),
+        piece(ball(nose - (0, 0, 0.2), (2.5, 1.8, 1.7)), 20, "nose", hang_pet("j_head"), nose - 4, nose + 4, 0.3),
+        piece(mouth(head), 40, "line", hang_pet("j_head"), (-9, 32, 10), (9, 43, 34), 0.25),
+        piece(lip, 16, "chin", on_jaw, chin - 9, chin + 4, 0.4),
+        piece(tongue, 14, "tongue", on_jaw, chin - 9, chin + 4, 0.3),
     ]
+
+
+# ---- Files
 
 
 def looks_of(breed):

@@ -78,7 +78,8 @@ def write_world():
         for number, breed in enumerate(BREEDS)
     ]
     all_parts = list(parts())
-    text = ["# All that pets are made of and wear. Nothing of it is shown here. Written by Disc/Figures/Pets/tables.py.\n"]
+    text = ["# All that pets are made of and wear. Nothing of it is shown here. "]
+    text += ["Written by Disc/Figures/Pets/tables.py.\n"]
     text += ["sectors:\n  - name: World\n    nodes:\n"]
     text += table("Pet Parts", "Pet Part DT Header", [row for row, *_ in all_parts],
                   entityClass={"Pet Part Manager": tables | {"texts": TEXTS, "textSector": "World"}})
