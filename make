@@ -44,6 +44,8 @@ person)
     ;;
 place)
     model City/make.py
+    # The package "demo" shows the square, too.
+    (cd Disc/Packages/demo && find . -xtype l -delete && ln -sf ../hub_s1/plaza_*[0-9].glb .)
     ;;
 thing)
     model Figures/things.py

@@ -8,7 +8,7 @@ def wanted(known):
     """The names after "--", or nothing: then all is made."""
     names = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
     if unknown := [name for name in names if name not in known]:
-        sys.exit(f"There is no row for {', '.join(unknown)}")
+        sys.exit(f"There is no row for {', '.join(unknown)}, but for {', '.join(known)}")
     return names
 
 
