@@ -41,6 +41,12 @@ def task_status():
         text("Task Target Overlay", 98, y, 108, 34)])], priorities=OVER_PHOTO)
 
 
+def phone_button():
+    """Below the sign for news of the phone."""
+    frame = patch("Phone Button Panel", "capsule", 0, 0, 132, 36, 18, priority=70)
+    return overlays("Phone Button Set", [text("Phone Button", -216, 112, 112, 34, "CONTEXTHELP_PHONE", scale=0.9, children=[frame])])
+
+
 def countdown():
     return overlays("Call Overlay Set", [
         text("Call Overlay", 0, 90, 480, 80, scale=2.4, shadow=(3, DUSK))], priorities=OVER_PHOTO)
@@ -78,6 +84,6 @@ def viewfinder():
 
 def write():
     hidden_part("hud", "The display over the city, hidden until the game shows it.",
-                [possessions(), task_name(), task_status(), countdown(), meter()])
+                [possessions(), task_name(), task_status(), phone_button(), countdown(), meter()])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
