@@ -253,16 +253,15 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float push) const {
             .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
 }
 
-// What she faces and can neither step onto nor walk through.
+// What she faces and can't step onto. Other girls are no wall: she walks on, and slips past them.
 bool CHubPlayer::IsBeforeWall() {
     constexpr float Shin = 15, Reach = 35;  // 10 before her body
     auto* world = CGetGameWorld(*this);
     if (!world || !GetBody()) return false;
     const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Shin, 0};
     const auto hits = CRayCast(*world, start, GetAhead() * Reach, {.m_pxIgnored = this, .m_iMost = 4});
-    const auto hit = std::ranges::find_if(hits, [this](const CHit& each) {
-        auto* object = dynamic_cast<CSimulationObject*>(each.m_pxNode);
-        return !object || object->HandleContact(this);
+    const auto hit = std::ranges::find_if(hits, [](const CHit& each) {
+        return !dynamic_cast<CHubPlayer*>(each.m_pxNode) && !dynamic_cast<CWornPart*>(each.m_pxNode);
     });
     return hit != hits.end() && hit->m_xNormal.y < CSteepestFloor;
 }

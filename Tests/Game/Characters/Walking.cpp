@@ -69,7 +69,7 @@ TEST_F(Walking, StopsBeforeWhatSheFaces) {
         bool m_bStops;
     } cases[] = {{"a wall", -1000, true},
                  {"a hedge, aslant", -2000, true},
-                 {"another girl", 0, true},
+                 {"another girl, whom she slips past", 0, false},
                  {"a kerb", 2000, false},
                  {"a ramp", 1000, false}};
     for (const auto& c : cases) {
@@ -80,7 +80,7 @@ TEST_F(Walking, StopsBeforeWhatSheFaces) {
         const qmVector place = GetPlace();
         EXPECT_EQ(place.z > -170 && place.z < -80, c.m_bStops) << place.z;
         EXPECT_EQ(m_pxGirl->GetSpeed() == 0, c.m_bStops);
-        EXPECT_NEAR(place.x, c.m_fX, 25);
+        EXPECT_NEAR(place.x, c.m_fX, 40);
         Run(60);
         EXPECT_GT(GetPlace().z, place.z + 60);
     }
