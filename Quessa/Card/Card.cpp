@@ -178,12 +178,14 @@ Work ReadFileSystem() {
         ListFile(number);
         co_await std::suspend_always();  // one in each frame
     }
-    for (qkCardFileEntry& file : s_xCard.m_axFiles) {
+    // Only a full list tells what its saves say of themselves.
+    if (isFull()) {
         std::vector<uint8_t> sector(Console::CardSectorSize);
-        // Only a full list tells what its saves say of themselves.
-        if (!isFull() || file.m_xFile.m_iLength < sector.size()) continue;
-        co_await Do(Console::ReadCardFile, file.m_iNumber, std::span(sector), 0u);
-        file.m_sDescription = ReadDescription(file, sector);
+        for (qkCardFileEntry& file : s_xCard.m_axFiles) {
+            if (file.m_xFile.m_iLength < sector.size()) continue;
+            co_await Do(Console::ReadCardFile, file.m_iNumber, std::span(sector), 0u);
+            file.m_sDescription = ReadDescription(file, sector);
+        }
     }
     co_await Do(Console::UnmountCard);
     co_return AskWhatToDo();

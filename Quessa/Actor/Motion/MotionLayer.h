@@ -33,7 +33,7 @@ enum qaLayerFlag : uint32_t {
     qaLayerOverlay = 0x80,        // over the blend of its ordinary siblings
     qaLayerWrapped = 0x100,       // in the last update
     qaLayerUniform = 0x200,       // no bone has a weight of its own
-    qaLayerAdditive = 0x400,      // added to the blend of its ordinary siblings
+    qaLayerAdditive = 0x400,      // a difference: as an overlay it is added
     qaLayerSubtract = 0x800,      // of an additive one: the other way round
 };
 

@@ -75,7 +75,8 @@ TEST_F(Layers, AddADifference) {
     difference.AddSegment("breathe", 0, 0);
     difference.m_xActor.m_axSegments[0].m_bAdditive = true;
     qaMotionLayer& breath = *qaAddMotionLayer(*m_pxInstance);
-    qaPlayLayerAnimation(breath, {.m_pxSegment = difference.Find("breathe"), .m_iFlags = qaLayerOverlay, .m_iLoops = -1});
+    qaPlayLayerAnimation(breath,
+                         {.m_pxSegment = difference.Find("breathe"), .m_iFlags = qaLayerOverlay, .m_iLoops = -1});
     for (bool alone : {true, false}) {
         if (!alone) Play("middle");
         for (int frame = 0; frame < 3; ++frame) Update();
