@@ -17,7 +17,7 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from files import write_formats
 from Girls import wardrobe
 from Girls.looks import GIRLS
-from Girls.wardrobe import HAIR, LEGS, TORSO, WARDROBE
+from Girls.wardrobe import HAIR, HIDDEN, LEGS, TORSO, WARDROBE
 from Pets.breeds import BREEDS
 from Pets.clothes import CLOTHES, SHIRT
 from Photos.game import cut_out, play_on_grounds, studio
@@ -133,7 +133,7 @@ def make_icon(name, slot, picture):
 
 
 def main(only):
-    names = {part.name: slot for slot, parts in WARDROBE.items() for part in parts if part.title}
+    names = {part.name: slot for slot, parts in WARDROBE.items() for part in parts if part.state != HIDDEN}
     names |= {name: PET for name in (*BREEDS, *(garment.name for garment in CLOTHES))}
     names = {name: slot for name, slot in names.items() if not only or name in only}
     if not names:  # heads and movements have none
