@@ -52,6 +52,12 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
         }
     }
     std::ranges::move(rows, std::back_inserter(talk.m_axItems));
+
+    const SourceTree* other = talk.Find("other");
+    if (!other || talk.Find("girlPlace") || talk.Find("otherPlace")) return;
+    const std::string name = other->m_sText;
+    for (const auto& [place, end] : {std::pair("girlPlace", " Partner"), std::pair("otherPlace", " Talking")})
+        talk.m_axItems.push_back({talk.m_sFile, talk.m_iLine, SourceTree::Kind::Text, place, name + end, {}});
 }
 
 void TalkWriter::PutNumber(SourceTree& line) {

@@ -104,4 +104,13 @@ TEST_F(SourceTreeTest, WritesTalksOut) {
     EXPECT_EQ(Print(talk),
               "{Conversation DT Header: {hasLine: [1, 1, 1], girlSpeaks: [0, 1, 1], lines: [5, 6, 7], girlMovements: "
               "[seg_talk1, seg_talk2], otherMovements: [seg_talk, , ]}}");
+
+    for (const auto& [places, written] :
+         {std::pair("", "girlPlace: Ida Partner, otherPlace: Ida Talking}"),
+          std::pair("girlPlace: Gate, ", "{girlPlace: Gate, other: Ida, hasLine: [1]")}) {
+        talk = ReadSourceTree(
+            "talk.yaml", YAML::Load("{Conversation DT Header: {" + std::string(places) + "other: Ida, says: [5]}}"));
+        MakeTalks(talk);
+        EXPECT_NE(Print(talk).find(written), std::string::npos) << Print(talk);
+    }
 }
