@@ -12,7 +12,8 @@ if [[ ! $kind =~ ^(garment|person|pet|place|thing)$ ]]; then
 fi
 mkdir -p build
 exec 9>build/make.lock
-flock 9  # one at a time: each writes what another one packs
+# One at a time: each writes what another one packs.
+flock -n 9 || { echo "Waiting for another ./make"; flock 9; }
 PACKAGES+=" blender python3-numpy python3-pil librsvg2-bin"
 install_packages
 
@@ -35,11 +36,12 @@ pet)
     run Pets/tables.py
     build fast Game Disc
     run Photos/icons.py "${names[@]}"
+    run Pets/tables.py  # links the new pictures
     ;;
 person)
     model Figures/People/make.py
     for name in "${names[@]}"; do  # the first season's package has them, and the others take them from there
-        (cd Disc/Packages/hub_s1 && ln -sf ../people/*"$name"* .)
+        (cd Disc/Packages/hub_s1 && find ../people -regex ".*/\(t_\)?$name[._].*" -exec ln -sf {} . ';')
     done
     ;;
 place)

@@ -1,4 +1,5 @@
 """Shares out what is to be made among the processors."""
+import difflib
 import os
 import subprocess
 import sys
@@ -8,7 +9,8 @@ def wanted(known):
     """The names after "--", or nothing: then all is made."""
     names = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
     if unknown := [name for name in names if name not in known]:
-        sys.exit(f"There is no row for {', '.join(unknown)}, but for {', '.join(known)}")
+        near = [other for name in unknown for other in difflib.get_close_matches(name, known, cutoff=0.4)]
+        sys.exit(f"There is no row for {', '.join(unknown)}; near it are {', '.join(near) or 'none'}")
     return names
 
 

@@ -110,9 +110,30 @@ TEST_F(Cities, OfferEachTaskOnce) {
         ADD_FAILURE() << "task " << task << " has no row in Disc/Parts/common/tasks";
 }
 
+// What menus list has a title and a picture there.
+template <class Row>
+static void ExpectTitles(const std::vector<Row>& rows, const std::string& package) {
+    std::set<Name> known;
+    for (const auto& entry : std::filesystem::directory_iterator("Disc/Packages/" + package)) {
+        const std::string file = entry.path().filename();
+        if (file.ends_with(".png")) known.insert(entry.path().stem().string());
+        if (file.find("texts.uk") == file.npos) continue;
+        for (const auto& text : YAML::LoadFile(entry.path())) known.insert(text.first.as<std::string>());
+    }
+    for (const Row& row : rows) {
+        if (!row.m_bListed) continue;
+        EXPECT_TRUE(known.contains(row.m_xName.m_iKey)) << "the title of part " << row.m_iPart;
+        EXPECT_TRUE(known.contains(row.m_iIcon)) << "the picture of part " << row.m_iPart;
+    }
+}
+
 TEST_F(Cities, SellEachPartOnce) {
-    ListNumbers(ListRows<CECCharacterPartDTHeader>(m_xCommon), &CECCharacterPartDTHeader::m_iPart);
-    ListNumbers(ListRows<CECPetPartDTHeader>(Read("petparts")), &CECPetPartDTHeader::m_iPart);
+    const auto parts = ListRows<CECCharacterPartDTHeader>(m_xCommon);
+    const auto petParts = ListRows<CECPetPartDTHeader>(Read("petparts"));
+    ListNumbers(parts, &CECCharacterPartDTHeader::m_iPart);
+    ListNumbers(petParts, &CECPetPartDTHeader::m_iPart);
+    ExpectTitles(parts, "figures");
+    ExpectTitles(petParts, "petparts");
 }
 
 TEST_F(Cities, SayOnlyWhatHasAVoice) {

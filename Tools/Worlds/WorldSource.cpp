@@ -31,17 +31,18 @@ void CheckMentions(const WorldFile& world, const std::vector<NodeMention>& menti
     }
 }
 
-// ---- Models must be in one of the packages that are there with the world.
+// ---- Models and their movements must be in one of the packages that are there with the world.
 
 void CheckModels(const std::vector<CVNodeTemplate>& nodes, const std::string& file, const std::set<uint32_t>& models) {
     for (const CVNodeTemplate& node : nodes) {
         if (node.m_axChildren) CheckModels(*node.m_axChildren, file, models);
         const auto* record = dynamic_cast<const CVModelRecord*>(node.m_pxRecord.Get());
         if (!record) continue;
-        for (const CVModelRecord::Mesh& mesh : record->m_axMeshes) {
-            if (models.contains(HashOfName(mesh.m_sName))) continue;
-            FailAt(file, 1,
-                   "no package of this world has the model \"" + mesh.m_sName + "\" of \"" + node.m_sName + "\"");
+        std::vector<std::string> names = {record->m_sAnimData};
+        for (const CVModelRecord::Mesh& mesh : record->m_axMeshes) names.push_back(mesh.m_sName);
+        for (const std::string& name : names) {
+            if (models.contains(HashOfName(name))) continue;
+            FailAt(file, 1, "no package of this world has the model \"" + name + "\" of \"" + node.m_sName + "\"");
         }
     }
 }

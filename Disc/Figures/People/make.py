@@ -25,6 +25,8 @@ from skeleton import JOINTS, NAMES, Joint
 
 WINTER = DISC / "Packages/hub_s3"
 PEOPLE = KNOWN | PASSERS
+if twice := KNOWN.keys() & PASSERS.keys():
+    sys.exit(f"cast.py and passers.py both have {', '.join(twice)}")
 EYES = [head.on_face(x * head.EYE[0], head.EYE[1]) for x in (1, -1)]
 
 
