@@ -12,7 +12,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls.looks import GIRLS
-from Photos.game import cut_out, play_on_grounds, studio
+from Photos.game import photograph, studio
 
 SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
 # The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who is
@@ -27,35 +27,10 @@ SETS = {
 TILES = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
 
 
-def photograph(name, world, folder):
+def face_of(name, world, folder):
     height = 80 if name == "child" else 110
     moves = "figure_moves" if name in GIRLS else f"{name}_moves"
-    text = f"""lights: 3
-sectors:
-  - name: World
-    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {{ground}}}}
-    nodes:
-      - keyword: camera
-        name: Camera
-        fieldOfView: 0.3
-        near: 10
-        far: 2000
-        placement: {{position: [0, {height}, -420]}}
-      - keyword: dynamic_light
-        name: Sun
-        kind: directional
-        colour: [110, 100, 84]
-        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
-      - keyword: prop
-        name: Sitter
-        channelCount: 2
-        animData: {moves}
-        startAnimation: seg_breathe
-        meshes: [{{name: {name}}}]
-        placement: {{facing: 12}}
-"""
-    play_on_grounds(world, text, f"frames 20\nshot {name}\nquit\n", folder)
-    return cut_out(name, folder)
+    return photograph(name, moves, "seg_breathe", 20, [0, height, -420], 0.3, world, folder, facing=12)
 
 
 def portrait(sitter, cut, ground):
@@ -80,7 +55,7 @@ def main():
         for name, sitters in SETS.items():
             picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE) if len(sitters) > 1 else (SIZE, SIZE))
             for i, (who, cut) in enumerate(sitters):
-                tile = portrait(photograph(who, world, Path(folder)), cut, TILES[i])
+                tile = portrait(face_of(who, world, Path(folder)), cut, TILES[i])
                 picture.paste(tile, (i % 2 * SIZE, i // 2 * SIZE))
             picture.save(DISC / f"Packages/PDA/{name}.png")
 

@@ -52,3 +52,28 @@ def cut_out(name, folder):
     alpha = 1 - np.clip((bright - dark).mean(-1) / (GROUNDS["bright"] - GROUNDS["dark"]), 0, 1)
     colour = np.clip((dark - GROUNDS["dark"] * (1 - alpha[..., None])) / np.maximum(alpha[..., None], 0.05), 0, 255)
     return Image.fromarray(np.dstack([colour, alpha * 255]).astype(np.uint8), "RGBA")
+
+
+def photograph(sitter, moves, movement, frame, camera, angle, world, folder, facing=0):
+    """A figure alone, without the ground, in that frame of its movement."""
+    text = f"""lights: 3
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {{ground}}}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: {angle}, near: 10, far: 2000, placement: {{position: {camera}}}}}
+      - keyword: dynamic_light
+        name: Sun
+        kind: directional
+        colour: [110, 100, 84]
+        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
+      - keyword: prop
+        name: Sitter
+        channelCount: 2
+        animData: {moves}
+        startAnimation: {movement}
+        meshes: [{{name: {sitter}}}]
+        placement: {{facing: {facing}}}
+"""
+    play_on_grounds(world, text, f"frames {frame}\nshot {sitter}\nquit\n", folder)
+    return cut_out(sitter, folder)

@@ -10,7 +10,7 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Photos.game import cut_out, play_on_grounds, studio
+from Photos.game import photograph, studio
 
 MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
 # What she does, the frame in which it looks best, and where she stands in the movie's picture.
@@ -23,33 +23,9 @@ POSES = {
 SIZES = {"mirel": 1, "tavi": 0.93, "quila": 1.05, "elowa": 0.99}
 
 
-def photograph(name, world, folder):
+def figure_of(name, world, folder):
     movement, frame, _ = POSES[name]
-    text = f"""lights: 3
-sectors:
-  - name: World
-    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {{ground}}}}
-    nodes:
-      - keyword: camera
-        name: Camera
-        fieldOfView: 0.31
-        near: 10
-        far: 2000
-        placement: {{position: [0, 76, -680]}}
-      - keyword: dynamic_light
-        name: Sun
-        kind: directional
-        colour: [110, 100, 84]
-        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
-      - keyword: prop
-        name: Girl
-        channelCount: 2
-        animData: figure_moves
-        startAnimation: {movement}
-        meshes: [{{name: {name}}}]
-"""
-    play_on_grounds(world, text, f"frames {frame}\nshot {name}\nquit\n", folder)
-    return cut_out(name, folder)
+    return photograph(name, "figure_moves", movement, frame, [0, 76, -680], 0.31, world, folder)
 
 
 def place(name, girl):
@@ -68,7 +44,7 @@ def place(name, girl):
 def main():
     with studio("portraits", "girls") as (world, _), tempfile.TemporaryDirectory() as folder:
         for name in POSES:
-            place(name, photograph(name, world, Path(folder)))
+            place(name, figure_of(name, world, Path(folder)))
 
 
 if __name__ == "__main__":
