@@ -42,7 +42,7 @@ def band():
 
 def caption():
     """Below what is said: darkest where a single line stands."""
-    return [gradient("dark", (0, NIGHT, 0), (0.5, NIGHT, 0.6), (1, NIGHT, 0.86), **DOWN), box(0, 0, 32, 32, 0, "url(#dark)", 0)]
+    return [gradient("dark", (0, NIGHT, 0), (0.35, NIGHT, 0.72), (1, NIGHT, 0.88), **DOWN), box(0, 0, 32, 32, 0, "url(#dark)", 0)]
 
 
 ARROW = path("M32 12L56 46q-24-9-48 0z", "url(#gold)", 4)
