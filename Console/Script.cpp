@@ -369,13 +369,14 @@ void SetGuide(Guide guide) {
 
 // With the lines of the parts that it uses.
 static std::string ReadScript(const std::filesystem::path& file) {
-    constexpr std::string_view Use = "use ";
     std::ifstream stream(file);
     if (!stream || stream.peek() == EOF) Fail(file, "cannot be read, or is empty");
     std::string lines;
     for (std::string line; std::getline(stream, line);) {
-        lines += line.starts_with(Use) ? ReadScript(file.parent_path() / "Parts" / (line.substr(Use.size()) + ".txt"))
-                                       : line + "\n";
+        std::istringstream words(line);
+        std::string word, part;
+        lines += words >> word >> part && word == "use" ? ReadScript(file.parent_path() / "Parts" / (part + ".txt"))
+                                                        : line + "\n";
     }
     return lines;
 }

@@ -52,11 +52,6 @@ def clamp(value, low=0, high=1):
     return min(max(value, low), high)
 
 
-def mix(a, b, part):
-    """Joints: so much of the second one."""
-    return {a: 1 - part, b: part} if 0 < part < 1 else {b if part else a: 1}
-
-
 def shade(colour, factor):
     """Darker, or lighter above 1."""
     return "#" + "".join(f"{round(clamp(int(colour[i:i + 2], 16) * factor, 0, 255)):02x}" for i in (1, 3, 5))
@@ -95,19 +90,6 @@ class Mesh:
         volume = sum(dot(places[a], cross(places[b], places[c])) for a, b, c in triangles)
         self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
 
-    def sheet(self, rows, colour):
-        """An open skin over rows of points, seen from where the rows go down and their points to the right."""
-        first, width = len(self.positions), len(rows[0])
-        for point, joints in (place for row in rows for place in row):
-            self.positions.append(point)
-            self.colours.append(colour)
-            self.bones.append(joints)
-            self.coordinates.append((0, 0))
-        self.surfaces += [first] * len(rows) * width
-        for a in range(first, first + (len(rows) - 1) * width):
-            if (a - first) % width < width - 1:
-                self.triangles += [(a, a + width, a + 1), (a + 1, a + width, a + width + 1)]
-
     def rings(self, rings, colour, corners=12, wave=lambda angle, ring: 1):
         """Each ring: centre, two half axes, and its joints or what tells them for a point. The ends are closed."""
         nothing = (0, 0, 0)
@@ -118,10 +100,6 @@ class Mesh:
                                         wave(angle, number))) for angle in angles(corners)]
             skin.append([(point, joints(point) if callable(joints) else joints) for point in points])
         self.skin(skin, colour)
-
-    def lathe(self, rings, joints, colour, **more):
-        """Upright rings: height, half width, half depth, and how far before the middle."""
-        self.rings([((0, y, z), (width, 0, 0), (0, 0, depth), joints) for y, width, depth, z in rings], colour, **more)
 
     def ball(self, centre, radii, joint, colour, shape=lambda direction: 1, rows=9, corners=12, coordinates=None):
         """The shape makes the ball thicker or thinner in a direction."""

@@ -16,7 +16,7 @@ def wanted(known):
 
 def share_out(script, shares):
     """Runs the script once for each share of names; tells whether one of them failed."""
-    command = [sys.argv[0], "-t", "1", "-b", "--factory-startup", "-P", script, "--"]
+    command = [sys.argv[0], "-t", "1", "-b", "--factory-startup", "--python-exit-code", "1", "-P", script, "--"]
     alone = os.environ | {"OPENBLAS_NUM_THREADS": "1"}
     running = [subprocess.Popen(command + share, env=alone) for share in shares if share]
     return any([process.wait() for process in running])

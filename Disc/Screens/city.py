@@ -49,7 +49,7 @@ def phone_button():
 
 def countdown():
     return overlays("Call Overlay Set", [
-        text("Call Overlay", 0, 90, 480, 80, scale=2.4, shadow=(3, DUSK))], priorities=OVER_PHOTO)
+        text("Call Overlay", 0, 90, 480, 80, scale=2.4, shadow=(3, SHADOW))], priorities=OVER_PHOTO)
 
 
 def meter():

@@ -70,8 +70,8 @@ def main_menu():
 def switch(name, y, is_on):
     """Its two states, of which the one that is valid stands out."""
     valid, other = RED + [128], PINK + [64]
-    return [text(f"Option {name} Off", 54, y, 70, 36, "OPTION_OFF", RIGHT, TEXT, other if is_on else valid, (0, DUSK)),
-            text(f"Option {name} On", 138, y, 70, 36, "OPTION_ON", LEFT, TEXT, valid if is_on else other, (0, DUSK))]
+    return [text(f"Option {name} Off", 54, y, 70, 36, "OPTION_OFF", RIGHT, TEXT, other if is_on else valid, (0, SHADOW)),
+            text(f"Option {name} On", 138, y, 70, 36, "OPTION_ON", LEFT, TEXT, valid if is_on else other, (0, SHADOW))]
 
 
 def options():

@@ -5,6 +5,7 @@ from nodes import *
 FACES = [f"face_{girl.name.lower()}" for girl in GIRLS]
 VOICES = [f"{girl.name} Plays" for girl in GIRLS]
 CONFETTI = numbered("Confetti", 5)
+FOOD = "fish", "carrot", "cheese", "egg", "milk", "bone", "honey"
 MENU = ["Menu Again", "Menu Back", "Menu Menu"]
 
 # By what the games know them as.

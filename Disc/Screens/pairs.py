@@ -5,7 +5,7 @@ CARDS = 18
 # What is on them: each is a set of its own.
 THINGS = "hat", "glasses", "necklace", "top", "jacket", "dress", "shoe", "skate", "gift"
 PEOPLE = "odile", "corinna", "bastian", "sandro", "ida", "pip", "mirel", "tavi", "quila"
-TREATS = "fish", "carrot", "cheese", "egg", "milk", "bone", "honey", "paw", "gift"
+TREATS = *FOOD, "paw", "gift"
 
 
 def place(i):

@@ -1,7 +1,6 @@
 """The treat maker: a recipe of three ingredients is guessed. The game lays them out."""
 from games import *
 
-FOOD = "fish", "carrot", "cheese", "egg", "milk", "bone", "honey"
 PLACES = (-24, -56), (12, -136), (-100, -56), (-64, -136), (-176, -56), (-140, -136), (-216, -136)  # of the ingredients
 TRIES = 7  # of which six are seen
 

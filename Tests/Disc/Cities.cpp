@@ -128,12 +128,13 @@ static void ExpectTitles(const std::vector<Row>& rows, const std::string& packag
 }
 
 TEST_F(Cities, SellEachPartOnce) {
-    const auto parts = ListRows<CECCharacterPartDTHeader>(m_xCommon);
-    const auto petParts = ListRows<CECPetPartDTHeader>(Read("petparts"));
-    ListNumbers(parts, &CECCharacterPartDTHeader::m_iPart);
-    ListNumbers(petParts, &CECPetPartDTHeader::m_iPart);
-    ExpectTitles(parts, "figures");
-    ExpectTitles(petParts, "petparts");
+    ListNumbers(ListRows<CECCharacterPartDTHeader>(m_xCommon), &CECCharacterPartDTHeader::m_iPart);
+    ListNumbers(ListRows<CECPetPartDTHeader>(Read("petparts")), &CECPetPartDTHeader::m_iPart);
+}
+
+TEST_F(Cities, ListPartsWithTitleAndPicture) {
+    ExpectTitles(ListRows<CECCharacterPartDTHeader>(m_xCommon), "figures");
+    ExpectTitles(ListRows<CECPetPartDTHeader>(Read("petparts")), "petparts");
 }
 
 TEST_F(Cities, SayOnlyWhatHasAVoice) {

@@ -31,7 +31,7 @@ struct CVPortalView {
 
 class CVPortalWalk {
 public:
-    // Finds all rooms that are seen from this one, and marks them as shown.
+    // Finds all rooms that are seen from this one, if there is one, and marks them as shown.
     void Begin(CVWorldNodeRoom* room, const CVCamera& camera, const CVViewVolume& volume);
 
     const std::deque<CVPortalView>& GetViews() const { return m_axViews; }  // good until the next walk

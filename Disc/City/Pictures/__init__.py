@@ -37,13 +37,16 @@ WORDS = {  # all of them invented
     "rink": ("Glissano", "#3a9fd6", "#ffffff"),
     "flowers": ("Blumirel", "#4f9a4a", "#fff0f6"),
 }
-SECONDS = {  # shops that sell what another one does, too: a name means one shop
-    "prints": ("Tupfino", "#d6336c", "#fff3d6"),
-    "treats": ("Knabbolin", "#8a4a32", "#ffe9c4"),
-    "barber": ("Stoppelin", "#7048c8", "#ffe3f3"),
-    "cactus": ("Kaktolin", "#4f9a4a", "#fff0f6"),
-    "braids": ("Strubbela", "#7048c8", "#ffe3f3"),
-    "paws": ("Pfotelio", "#1f9e8f", "#fff6d8"),
+SECONDS = {  # shops that sell what another one does, too, in its colours: a name means one shop
+    name: (word, *WORDS[shop][1:])
+    for name, word, shop in (
+        ("prints", "Tupfino", "clothes"),
+        ("treats", "Knabbolin", "cafe"),
+        ("barber", "Stoppelin", "hair"),
+        ("cactus", "Kaktolin", "flowers"),
+        ("braids", "Strubbela", "hair"),
+        ("paws", "Pfotelio", "pets"),
+    )
 }
 POSTERS = {name: field(64 * i, 0, 64, 96) for i, name in enumerate(("gala", "star", "cover", "sketch"))}
 POSTERS |= {name: field(64 * i, 96, 64, 96) for i, name in enumerate(("girl", "cat", "sea", "plan"))}

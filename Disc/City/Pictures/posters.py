@@ -1,7 +1,7 @@
 """What hangs on walls indoors: posters, and the rows of an audience that are too far off to be built."""
 import random
 
-from Pictures.svg import ROUND, circle, ellipse, face, fade, group, head, line, path, rect, text
+from Pictures.svg import ROUND, circle, ellipse, face, group, head, line, path, rect, sheet, text
 
 NIGHT, GOLD, RED, SKIN = "#2b1b4d", "#ffe3a8", "#d6003c", "#f3d3bd"
 CAT, EYE, PENCIL = "#f0a35a", "#2b2140", "#6a5a80"
@@ -158,24 +158,18 @@ def plan():
 
 def draw_posters():
     frame = rect(1, 1, 62, 94, "none", 'stroke="#fff8ec" stroke-width="2"')
-    fields = [f'<clipPath id="poster">{rect(0, 0, 64, 96, "#fff")}</clipPath>']
-    for i, (show, top, bottom) in enumerate(
-        (
-            (gala, NIGHT, "#8d3a86"),
-            (brisa, "#ffb37a", "#c8578f"),
-            (cover, "#8fe0d4", "#fff6e4"),
-            (sketch, "#fffaf0", "#f6e6d0"),
-            (girl, "#ff9f8a", "#ffd9a8"),
-            (cat, "#bda4e6", "#ffe3f3"),
-            (sea, "#f58f98", "#ffcf9a"),
-            (plan, "#c98a58", "#a86a44"),
-        )
-    ):
-        ground = fade(f"p{i}", top, bottom) + rect(0, 0, 64, 96, f"url(#p{i})")
-        content = f'<g clip-path="url(#poster)">{"".join(show())}</g>'
-        fields.append(group(64 * (i % 4), 96 * (i // 4), ground, content, frame))
-    fields.append(group(0, 192, draw_crowd()))
-    return f'<g transform="scale(2)">{"".join(fields)}</g>'  # one stands before them
+    shows = (
+        (gala, NIGHT, "#8d3a86"),
+        (brisa, "#ffb37a", "#c8578f"),
+        (cover, "#8fe0d4", "#fff6e4"),
+        (sketch, "#fffaf0", "#f6e6d0"),
+        (girl, "#ff9f8a", "#ffd9a8"),
+        (cat, "#bda4e6", "#ffe3f3"),
+        (sea, "#f58f98", "#ffcf9a"),
+        (plan, "#c98a58", "#a86a44"),
+    )
+    fields = sheet(shows, 4, 64, 96, frame) + group(0, 192, draw_crowd())
+    return f'<g transform="scale(2)">{fields}</g>'  # one stands before them
 
 
 def draw_crowd():

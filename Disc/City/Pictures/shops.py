@@ -1,7 +1,7 @@
 """What shops show: a picture for each kind, which also hangs on walls and signs, and their names."""
 import random
 
-from Pictures.svg import circle, ellipse, face, fade, group, head, line, path, paw, rect, text
+from Pictures.svg import circle, ellipse, face, group, head, path, paw, rect, sheet, text
 
 NIGHT, WOOD = "#2b2140", "#9a5f44"
 
@@ -128,22 +128,17 @@ def flowers():
 def draw_shops():
     pane = path("#fff", "M14 3 L34 3 L8 61 L3 61 V28z M44 3 h8 L26 61 h-8z", 'opacity=".12"')
     frame = rect(1, 1, 126, 62, "none", 'stroke="#fff8ec" stroke-width="3"') + pane
-    fields = []
-    for i, (show, top, bottom) in enumerate(
-        (
-            (clothes, "#ffd9a8", "#fff1cf"),
-            (hair, "#e6c6ff", "#fff0fb"),
-            (pets, "#bfeede", "#f4ffe9"),
-            (cafe, "#ffcb85", "#ffeec2"),
-            (arcade, "#2a1c66", "#6b2f9e"),
-            (photo, "#cfe8ff", "#fff8e6"),
-            (rink, "#a9dcff", "#f2fbff"),
-            (flowers, "#ffe0ec", "#fffbe6"),
-        )
-    ):
-        back = fade(f"b{i}", top, bottom) + rect(0, 0, 128, 64, f"url(#b{i})")
-        fields.append(group(128 * (i % 2), 64 * (i // 2), back, *show(), frame))
-    return f'<g transform="scale(2)">{"".join(fields)}</g>'  # one stands right before them
+    shows = (
+        (clothes, "#ffd9a8", "#fff1cf"),
+        (hair, "#e6c6ff", "#fff0fb"),
+        (pets, "#bfeede", "#f4ffe9"),
+        (cafe, "#ffcb85", "#ffeec2"),
+        (arcade, "#2a1c66", "#6b2f9e"),
+        (photo, "#cfe8ff", "#fff8e6"),
+        (rink, "#a9dcff", "#f2fbff"),
+        (flowers, "#ffe0ec", "#fffbe6"),
+    )
+    return f'<g transform="scale(2)">{sheet(shows, 2, 128, 64, frame)}</g>'  # one stands right before them
 
 
 def draw_signs(words):

@@ -38,6 +38,16 @@ def fade(name, top, bottom):
     return f'<linearGradient id="{name}" x2="0" y2="1">{stops}</linearGradient>'
 
 
+def sheet(shows, columns, width, height, frame):
+    """Rows of pictures, each before a ground that fades, and within its frame."""
+    fields = [f'<clipPath id="field">{rect(0, 0, width, height, "#fff")}</clipPath>']
+    for i, (show, top, bottom) in enumerate(shows):
+        ground = fade(f"ground{i}", top, bottom) + rect(0, 0, width, height, f"url(#ground{i})")
+        content = f'<g clip-path="url(#field)">{"".join(show())}</g>'
+        fields.append(group(width * (i % columns), height * (i // columns), ground, content, frame))
+    return "".join(fields)
+
+
 def head(x, y, size, skin, hair, long=1.0):
     """Somebody from the front, without a face but with shoulders below."""
     a, b = size, size * long

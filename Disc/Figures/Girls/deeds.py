@@ -1,7 +1,7 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.gaits import JOG, JOG_FRAMES
 from Girls.moves import CHEERS, IDLE, STARTLED, STROKES
-from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
+from poses import STAND, ease, face, feet, hang, pose, reach, turned
 from transitions import back_to, held, in_air, look, through, towards
 
 LAUGHS = face(0.85, 0.7, 0, 0.7, 1.6)

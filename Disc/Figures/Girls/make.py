@@ -21,7 +21,6 @@ from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
 from Girls.moves import MOVEMENTS
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
-from Girls.tables import write_tables
 from Girls.wardrobe import colours, shapes
 from pictures import bake, place_on, save, swatch
 from skeleton import hang, hang_hair
@@ -80,7 +79,7 @@ def shape(piece, number, near=WHOLE):
     return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
 
 
-def face_pieces(looks, lashes=True, shut=0.72):
+def face_pieces(lashes=True, shut=0.72):
     """Those on the face, and those of the eyes. Lashes go so far down with a lid; below them it is bare."""
 
     def plain(part, place):
@@ -133,7 +132,7 @@ def make_parts(folder, shape_, parts):
 
 def make_heads(folder):
     for girl, looks in GIRLS.items():
-        face, eyes = face_pieces(looks)
+        face, eyes = face_pieces()
         write(folder / f"{girl}_head.glb", girl, {f"t_{girl}_face": face, f"t_{girl}_eye": eyes})
         draw(folder / f"t_{girl}_face.png", head.draw_face(looks, looks["skin"]), 128)
         draw(folder / f"t_{girl}_eye.png", head.draw_eye(looks), 64)
@@ -162,7 +161,6 @@ def main(folder, only):
         names, count = [parts[0].name for parts in shapes().values()], os.cpu_count() or 1
         failed = share_out(__file__, [["head"], *([name] for name in MOVES), *(names[i::count] for i in range(count))])
         write_formats(folder)
-        write_tables()
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:

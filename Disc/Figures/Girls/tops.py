@@ -9,7 +9,7 @@ from skeleton import REACH, hang
 NECKLINE = ball((0, 70.6, 2.6), (5.0, 5.6, 5.6))
 
 
-def shirt(loose=0.0, hem=0.0, low=45.8, high=69.0, collar=0.0):
+def shirt(loose=0.0, hem=0.0, low=45.8, high=69.0):
     """The body of a top, so much wider than a tee, and its hem too."""
     rows = [
         (43, 8.6, 6.9, -0.4),
@@ -22,7 +22,7 @@ def shirt(loose=0.0, hem=0.0, low=45.8, high=69.0, collar=0.0):
         (69, 4.4, 3.9, -0.5),
         (72, 3, 3, -0.6),
     ]
-    wide = lambda y: loose * min((72 - y) / 6, 1) + hem * max(51 - y, 0) / 5 + collar * (y > 67)
+    wide = lambda y: loose * min((72 - y) / 6, 1) + hem * max(51 - y, 0) / 5
     return common(
         0.5, tower([(y, w + wide(y), d + wide(y), z) for y, w, d, z in rows]), half((0, -1, 0), (0, low, 0)),
         half((0, 1, 0), (0, high, 0)),

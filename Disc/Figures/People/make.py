@@ -87,7 +87,7 @@ def write_figure(folder, name, person, same_hair=False, file=None):
     looks["main"] = looks["hair"]
     warp, joints, _ = build(person)
     *_, eye_size = person["shape"]
-    face, eyes = face_pieces(looks, person.get("lashes", True), 0.72 - 0.8 * (1 - eye_size))
+    face, eyes = face_pieces(person.get("lashes", True), 0.72 - 0.8 * (1 - eye_size))
     groups = {f"t_{name}_head": face, f"t_{name}_eye": eyes}
     colours = {
         key: numbers(colour) for key, colour in looks.items() if isinstance(colour, str) and colour.startswith("#")

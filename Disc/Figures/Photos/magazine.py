@@ -229,14 +229,17 @@ def print_season(season, number, photos, wanted):
 
 def main(wanted):
     for name, shapes in shared().items():
+        if wanted and name not in wanted:
+            continue
         draw(DISC / f"Packages/Magazine/{name}.png", shapes, "#f1e7d6")
     squares = []
     for number, season in enumerate(SEASONS, 1):
         photos = photograph(number)
         squares.append(photos["square"])
         print_season(season, number, photos, wanted)
-    write_table()
-    exhibit(squares)
+    if not wanted:
+        write_table()
+        exhibit(squares)
 
 
 if __name__ == "__main__":

@@ -10,6 +10,7 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
+from Girls.looks import BUILDS
 from Photos.game import photograph, studio
 
 MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
@@ -20,7 +21,6 @@ POSES = {
     "quila": ("seg_rest1_idle", 70, 300),
     "elowa": ("seg_charswap_b2", 58, 386),
 }
-SIZES = {"mirel": 1, "tavi": 0.93, "quila": 1.05, "elowa": 0.99}
 
 
 def figure_of(name, world, folder):
@@ -31,7 +31,7 @@ def figure_of(name, world, folder):
 def place(name, girl):
     """Where she stands in the movie's picture."""
     left, top, right, bottom = girl.getchannel("A").point(lambda a: 255 * (a > 60)).getbbox()
-    scale = SCALE * SIZES[name]
+    scale = SCALE * BUILDS[name]["height"]
     middle = girl.width / 2 - left  # she stands in the picture's middle
     small = girl.crop((left, top, right, bottom)).resize(
         (round((right - left) * scale), round((bottom - top) * scale)), Image.LANCZOS

@@ -17,7 +17,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from files import build
 from Girls.looks import BUILDS, GIRLS, WEARS
-from Girls.make import MOVES
+from Girls.make import MOVES, draw
 from Girls.wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE
 from Girls.whole import tint
 from modelling import File, Mesh, materials, read_model, write_model
@@ -143,8 +143,7 @@ def write_spot(package):
     drawing = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><defs><radialGradient id="g">
       <stop offset=".2" stop-color="#1a1030" stop-opacity=".6"/><stop offset="1" stop-color="#1a1030" stop-opacity="0"/>
       </radialGradient></defs><ellipse cx="32" cy="32" rx="31" ry="25" fill="url(#g)"/></svg>"""
-    rsvg = ["rsvg-convert", "--width=64", "--output", package / "t_spot.png"]
-    subprocess.run(rsvg, input=drawing.encode(), check=True)
+    draw(package / "t_spot.png", drawing, 64)
 
 
 # ---- The world

@@ -6,8 +6,6 @@
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Tests/Game/Characters/Figures.h"
-#include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Prop.h"

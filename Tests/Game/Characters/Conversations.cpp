@@ -9,7 +9,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Tests/Game/Characters/GirlTest.h"
-#include "Tests/Game/Streams.h"
+#include "Tests/Streams.h"
 #include "Tests/Game/TaskBook.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Reset.h"
-#include "Tests/Game/Streams.h"
+#include "Tests/Streams.h"
 #include "Tests/Veltra/EngineTest.h"
 
 // Three tracks that are told by their pitch.

@@ -3,7 +3,7 @@
 #include "Game/Progress/Ids.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
-#include "Tests/Game/Streams.h"
+#include "Tests/Streams.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/Sources.h"

@@ -12,7 +12,7 @@
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Random.h"
-#include "Tests/Game/Streams.h"
+#include "Tests/Streams.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"

@@ -97,10 +97,8 @@ TEST_F(PetShow, IsToldToWhoAskedForIt) {
 TEST_F(PetShow, GivesAllBackWhenTheCityGoes) {
     BeginShow(Point);
     ASSERT_TRUE(CountFramesUntil([&] { return GetPet().IsPosing(); }));
-    m_pxEngine->m_xModes.QueueRemove(*m_pxWorld);
     m_pxGirl = nullptr;
     m_pxHub = nullptr;
-    m_pxWorld = nullptr;
-    Run(3);
+    Close(m_pxWorld);
     for (int what = 0; what < int(CLocked::Count); ++what) EXPECT_FALSE(CLock::IsLocked(CLocked(what))) << what;
 }

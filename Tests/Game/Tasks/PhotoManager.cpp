@@ -1,6 +1,5 @@
 #include "Game/Tasks/PhotoManager.h"
 
-#include "Console/Graphics.h"
 #include "Game/App/Classes.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/PhotoCapture.h"

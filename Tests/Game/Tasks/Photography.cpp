@@ -6,7 +6,7 @@
 #include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
-#include "Tests/Game/Streams.h"
+#include "Tests/Streams.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Veltra/Effects/Effect.h"
 
@@ -208,7 +208,7 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
         ASSERT_TRUE(ActivateTask());
         EXPECT_FALSE(photograph()) << "they haven't met";
         GoTo("Ida");
-        for (int frame = 0; frame < 900 && !GetTask().IsPhotoTargetInView(); ++frame) Run(1);
+        EXPECT_TRUE(CountFramesUntil([&] { return GetTask().IsPhotoTargetInView(); }, 900));
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
         if (isCancelled) {
             CancelTask();

@@ -5,7 +5,6 @@
 #include "Tests/Quessa/Physics/Course.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tools/Pack/BodiesSource.h"
-#include "Tools/Pack/GltfActor.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);

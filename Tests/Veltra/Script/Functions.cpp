@@ -181,8 +181,7 @@ protected:
             Run(1);
             counts += std::to_string(world->FindNode("Sum")->m_iCounter);
         }
-        m_pxEngine->m_xModes.QueueRemove(*world);
-        Run(1);
+        Close(world);
         return counts;
     }
 

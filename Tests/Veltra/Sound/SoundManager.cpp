@@ -1,9 +1,8 @@
 #include "Veltra/Sound/SoundManager.h"
 
-#include "Tests/Sounds.h"
+#include "Tests/Streams.h"
 #include "Tests/Veltra/EngineTest.h"
 #include "Tools/Pack/SampleWriter.h"
-#include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Sound/SoundContext.h"
 
 constexpr Name Music = "music";
@@ -11,11 +10,7 @@ constexpr Name Music = "music";
 class Sounds : public EngineTest {
 protected:
     Sounds() {
-        auto stream = [](const char* name, double hertz, double seconds) {
-            return PackedEntry{HashOfName(name), qkResourceKind::AudioStream,
-                               WriteAudioStream(MakeTone(hertz, seconds, 24000), {})};
-        };
-        Pack("songs", {stream("low", 300, 6), stream("high", 900, 6), stream("middle", 600, 6)});
+        Pack("songs", {MakeStream("low", 6, 300), MakeStream("high", 6, 900), MakeStream("middle", 6, 600)});
         Pack("effects", {{HashOfName("beep"), qkResourceKind::Sample, WriteSample(MakeTone(500, 0.25), {})}});
         EXPECT_TRUE(m_xSound.LoadStreamPackage("songs"));
         m_xSound.PlayMusic("music");
