@@ -117,8 +117,10 @@ void CMakeupPointer::SetBrushSizeFromSlider(float height) {
     m_iSize = std::clamp(m_iSize + (height < Marks[m_iSize] ? step : -step), 0, 4);
 }
 
-int CMakeupPointer::GetRegion() const {
-    bool isAnywhere = m_xTool.m_bWipes || (m_bFacePaint && m_xTool.m_iRegion == CFaceWhole);
+// Only skin of one kind is blended: beside it lie eyes and teeth.
+int CMakeupPointer::GetRegion(CFaceStroke::Kind kind) const {
+    const bool isAnywhere =
+        kind == CFaceStroke::Wipe || (kind == CFaceStroke::Paint && m_bFacePaint && m_xTool.m_iRegion == CFaceWhole);
     return isAnywhere ? CFaceAnywhere : m_xTool.m_iRegion;
 }
 
@@ -161,7 +163,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
                               .m_pxBrush = brush->Get(),
                               .m_fScale = GetScale(),
                               .m_xPaint = m_xTool.m_xPaint,
-                              .m_iRegion = GetRegion()},
+                              .m_iRegion = GetRegion(kind)},
                              place.x, place.y);
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;

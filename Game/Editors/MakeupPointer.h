@@ -64,7 +64,7 @@ private:
     void MakeStroke(const CScreenPoint& place);
     void TakeBrush();
     void PutToolAway();
-    int GetRegion() const;
+    int GetRegion(CFaceStroke::Kind kind) const;
     float GetScale() const;
 
     void ShowPanels();
