@@ -170,13 +170,15 @@ void CGlowEffect::Render(int, const CVPortalView*) {
 
     constexpr int OnlyColour = 0x0e, OnlyAlpha = 0x10;
     qdSetIdentityObjectMatrix();
-    qdStateChange depthWrite(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), sides(QRENDERSTATE_CULLMODE, 0);
+    qdStateChange depthWrite(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), sides(QRENDERSTATE_CULLMODE, 0),
+        wrap(QRENDERSTATE_TEXTUREWRAP, 0);
     qdSetTexture(0, settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr);
     bool hasMask = settings->m_aiRays[0] > 0;
     if (hasMask) {
         qdStateChange write(QRENDERSTATE_COLOURWRITE, OnlyAlpha), blending(QRENDERSTATE_ALPHABLEND, 0);
         int least = std::max(int(settings->m_iMask), settings->m_afAgeing[0] > 0 ? 2 : 0);
         if (least > 0) {
+            qdStateChange all(QRENDERSTATE_ALPHATEST, qdCompareAlways);
             qdVertex clear[4];
             for (int i = 0; i < 4; ++i) {
                 clear[i] = {corners[i].x, corners[i].y, corners[i].z, 0, 0, 0, {0, 0, 0, 0}};

@@ -55,9 +55,9 @@ void CLensFlare::Render(int, const CVPortalView*) {
     float width = float(view.m_xViewport.m_iWidth) / 2, height = float(view.m_xViewport.m_iHeight) / 2;
     // It goes out near the edges.
     float edgeX = width - std::abs(place.x), edgeY = height - std::abs(place.y);
-    float size =
-        2 * settings->m_fSourceRadius * width / (qmDistance(source, view.m_xEye) * std::tan(view.m_fFieldOfViewX / 2));
-    float visible = std::min(1.0f, edgeX * edgeX * edgeY * edgeY / std::max(1.0f, 2 * size * size));
+    const qdProjectedSize size = qdProjectSize(source, settings->m_fSourceRadius, settings->m_fSourceRadius);
+    const float limit = size.m_fWidth * size.m_fWidth + size.m_fHeight * size.m_fHeight;
+    float visible = std::min(1.0f, edgeX * edgeX * edgeY * edgeY / std::max(1.0f, limit));
 
     constexpr float Brightness = 0.4f, Faint = 0.01f;
     float offCentre = (place.x * place.x + place.y * place.y) / (width * width + height * height);

@@ -76,8 +76,7 @@ void CDriftingParticles::Render(int, const CVPortalView*) {
     for (const Particle& particle : m_axParticles) {
         qColour colour = settings->m_xColour;
         colour.a = uint8_t(float(colour.a) * particle.m_fVisible);
-        float half = particle.m_fSize / 2;
-        sprites.push_back({particle.m_xPlace, half, half, particle.m_fAngle, 0, colour});
+        sprites.push_back({particle.m_xPlace, particle.m_fSize, particle.m_fSize, particle.m_fAngle, 0, colour});
     }
     DrawSprites(sprites, settings->m_pxTexture, settings->m_iBlendMode, false);
 }
@@ -128,8 +127,8 @@ void CMoths::Render(int, const CVPortalView*) {
         for (size_t i = 0; i < m_axMoths.size(); ++i) {
             int first = frames * int(i) / int(m_axMoths.size());
             if ((first + now) % frames != frame) continue;
-            float half = settings->m_fSize / 2;
-            sprites.push_back({m_pxWorldTransform->m_xPosition + m_axMoths[i].m_xPlace, half, half});
+            sprites.push_back(
+                {m_pxWorldTransform->m_xPosition + m_axMoths[i].m_xPlace, settings->m_fSize, settings->m_fSize});
         }
         qdSetTextureFrame(*texture, frame);
         DrawSprites(sprites, settings->m_pxTexture, qdBlendAlpha, true);
