@@ -79,6 +79,7 @@ public:
     CMark m_xEditorUsed, m_xInteractiveModeUsed;
     bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during the task that sends her there
     bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
+    bool m_bWayHomeShut = false;                         // the phone's, by a task or a script: CHoldPlaces
 
     ECNodeRef m_xReplaced;  // the girl who will be played again after others were: CStandIns
 

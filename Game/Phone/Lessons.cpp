@@ -75,7 +75,9 @@ static uint32_t GetLessonBit(int lesson) {
 }
 
 void CPhoneLessons::SetTutorial(int lesson) {
-    if (lesson >= Tour && lesson < None && !(m_xRecord.m_iShown & GetLessonBit(lesson))) m_xRecord.m_iStep = lesson;
+    if (lesson < Tour || lesson > None || m_xRecord.m_iShown & GetLessonBit(lesson)) return;
+    if (lesson == None && IsRunning()) return;  // she could never close the phone
+    m_xRecord.m_iStep = lesson;
 }
 
 std::optional<CPDAPageId> CPhoneLessons::StartTutorialStep() {

@@ -90,6 +90,15 @@ void CGameMode_PDA::Write(ByteWriter& writer) const {
     m_xRecord.WriteTail(writer);
 }
 
+// The first one that the player has.
+static int FindFirstRingtone() {
+    const auto* ringtones = CRingtoneManager::Find();
+    if (!ringtones) return CNoRingtone;
+    const auto& items = ringtones->GetItems();
+    auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
+    return owned == items.end() ? 0 : int(owned - items.begin());
+}
+
 void CGameMode_PDA::Restore(ByteReader* reader) {
     Lower(true);
     m_axScriptLocks.clear();
@@ -103,11 +112,8 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
         m_xRecord.m_iFacia = reader->Read<int32_t>();
         m_xStore.Read(*reader);
         m_xRecord.ReadTail(*reader);
-    } else if (const auto* ringtones = CRingtoneManager::Find()) {
-        // The first one that the player has.
-        const auto& items = ringtones->GetItems();
-        auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
-        m_xRecord.m_iRingtone = owned == items.end() ? 0 : int(owned - items.begin());
+    } else {
+        m_xRecord.m_iRingtone = FindFirstRingtone();
     }
     m_xCover.SetFacia(m_xRecord.m_iFacia);
     SelectRingtone(m_xRecord.m_iRingtone);
@@ -139,6 +145,8 @@ void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
+    const CSoundPackageManager* packages = CSoundPackageManager::Find();
+    if (packages && packages->IsRingtoneMissing()) SelectRingtone(FindFirstRingtone());  // that of a save may be gone
     if (Name sound = GetRingSound()) m_xRing.emplace(*this, sound).Play(CScaleSound(255));
 }
 
@@ -236,16 +244,18 @@ void CGameMode_PDA::GoHome() {
 
 // ---- A frame
 
+// It stands still below one.
+static bool IsMenuOpen() {
+    return CGameMode_PauseMenu::Find() && CGameMode_PauseMenu::Get().IsOpen();
+}
+
 void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_xMusic.Update();
     m_xCover.Update();
     if (!CHub::Find()) m_pxWayHome = nullptr;
-    const auto* menus = CGameMode_PauseMenu::Find();
-    if (menus && menus->IsOpen()) {
-        ShowPrompts({});
+    if (IsMenuOpen()) {
         if (m_pxPage) m_pxPage->OnPauseMenuEvent();
-        if (IsUp()) m_pxModel->Update();
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
@@ -294,7 +304,7 @@ void CGameMode_PDA::CreatePage(CPDAPageId id) {
 
 void CGameMode_PDA::PreRender() {
     CGameMode_World::PreRender();
-    if (!IsUp()) return;
+    if (!IsUp() || IsMenuOpen()) return;
     m_pxModel->DrawScreen([this] {
         m_pxScreen->DrawBackground();
         m_pxPage->Draw(*m_pxScreen);

@@ -40,7 +40,6 @@ public:
     void SetOpen(bool open);
     void Hold(std::optional<bool> open);  // nothing: scripts decide again
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
-    bool IsHeldShut() const { return m_xHeld == false; }
 
 protected:
     // Call one of these in Join.

@@ -1,6 +1,5 @@
 #include "Game/Hub/Places/WorldSpawn.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "Game/Characters/HubPlayer.h"
@@ -46,22 +45,11 @@ void CWorldSpawn::Update() {
 // ---- What its mode must know
 
 void CClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
-    const auto* settings = GetEntityClass<CECClothesShopSpawn>();
+    const auto* settings = GetEntityClass<CClothesSpawnSettings>();
     auto* owner = dynamic_cast<CShopOwner*>(&mode);
     if (!settings || !owner) return;
     if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
     if (settings->m_bSomeSlots) owner->m_xShop.m_iWearSlots = settings->m_xSlots.m_iBits;
-    owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
-}
-
-void CPetClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
-    constexpr ECBitSet Animal{0, 1};  // its body and its coat
-    const auto* settings = GetEntityClass<CECPetClothesShopSpawn>();
-    auto* owner = dynamic_cast<CShopOwner*>(&mode);
-    if (!settings || !owner) return;
-    if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
-    owner->m_xShop.m_iWearSlots =
-        (settings->m_bSomeCategories ? settings->m_xCategories.m_iBits : ~0u) & ~Animal.m_iBits;
     owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
 }
 
@@ -116,8 +104,6 @@ static std::vector<CSwitchedPlace*> ListPlaces(ECBitSet groups) {
 
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
     for (CSwitchedPlace* place : ListPlaces(groups)) place->Hold(open);
-}
-
-bool CIsWayHomeShut() {
-    return std::ranges::any_of(ListPlaces({0, 1, 3}), &CSwitchedPlace::IsHeldShut);
+    constexpr ECBitSet LeadHome{0, 1, 3};
+    if (groups.m_iBits & LeadHome.m_iBits) CGameMode_HubWorld::Find()->m_bWayHomeShut = open == false;
 }

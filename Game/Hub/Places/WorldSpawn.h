@@ -23,8 +23,7 @@ class CClothesShopSpawn : public CWorldSpawn {
     void ConfigureMode(CGameMode_World& mode) const override;
 };
 // The shop for pets' clothes. A player without a pet chooses one first.
-class CPetClothesShopSpawn : public CWorldSpawn {
-    void ConfigureMode(CGameMode_World& mode) const override;
+class CPetClothesShopSpawn : public CClothesShopSpawn {
     Name GetHelp() const override;
 };
 class CPetTreatShopSpawn : public CWorldSpawn {
@@ -38,6 +37,5 @@ class CPetTreatMakerSpawn : public CWorldSpawn {
 };
 
 // Holds the doors and spawns of some groups open or closed, whatever scripts do. Nothing: scripts decide again.
+// With groups 0, 1 and 3 goes the phone's way home.
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open);
-
-bool CIsWayHomeShut();  // the phone's: as long as a place that may lead there is held closed

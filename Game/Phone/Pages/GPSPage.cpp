@@ -48,7 +48,8 @@ CPDAPageId CPDAGPSPage::Choose() {
 
 void CPDAGPSPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_GPS");
-    if (m_xRows.IsEmpty()) screen.DrawText("NO_GPS_SIGNAL", 0, 140);
+    if (m_xRows.IsEmpty())
+        screen.DrawText("NO_GPS_SIGNAL", 0, 140, {.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}});
     screen.DrawArrows(m_xRows.HasMoreAbove(), m_xRows.HasMoreBelow());
     m_xRows.Draw([&](size_t row, float y) {
         const uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xRows.GetChosen());

@@ -6,13 +6,12 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Phone/PhoneMode.h"
 
 static bool CanReturnHome() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     const CHubPlayer* girl = hub ? hub->GetPlayedGirl() : nullptr;
-    if (!girl || CIsWayHomeShut() || girl->IsSneaking()) return false;
+    if (!girl || hub->m_bWayHomeShut || girl->IsSneaking()) return false;
     if (!hub->CanTeleportToLocation(girl->GetCharacterIndex(), CHomeLocation)) return false;
     constexpr int Lessons[] = {CTaskPhoneTutorial,
                                CTaskPetTutorial,

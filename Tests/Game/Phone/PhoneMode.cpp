@@ -4,6 +4,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Common/CommonWorld.h"
 #include "Game/Common/OverlaysMode.h"
+#include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
@@ -54,6 +55,7 @@ sectors:
         name: Tracks
         entityClass: Music Track Manager
         rows: [{Music Track DT Header: {item: 0, music: one}}, {Music Track DT Header: {item: 1, music: two}}]
+      - {keyword: datatable, name: Ringtones, entityClass: Ringtone Manager, rows: [{Ringtone DT Header: {item: 0, package: voicegen}}, {Ringtone DT Header: {item: 1, package: gone}}]}
 )",
                                                  "common");
     }
@@ -230,10 +232,9 @@ TEST_F(Phone, KeepsALockedPhoto) {
     EXPECT_NE(CPhotoManager::Get().NextPhotoSlot(CPhotoKind::Album), 1u);
 }
 
-TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {
+TEST_F(Phone, LeadsHomeUnlessItsWayIsShut) {
     Begin(R"(
       - {keyword: datatable, name: Locations, entityClass: Location Manager, rows: [{Location DT Header: {location: 6, places: [Rug, Rug, Rug, Rug]}}]}
-      - {keyword: refpoint, name: Shop Door, entityClass: {Sector Teleport: {groups: [1]}}}
       - keyword: room
         name: Home
         entityClass: {Room: {location: 6}}
@@ -258,4 +259,14 @@ TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {
     goHome();
     EXPECT_FALSE(m_pxPhone->IsUp());
     EXPECT_EQ(m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x, 9500);
+}
+
+TEST_F(Phone, RingsAnotherWayWhenItsToneIsMissing) {
+    Begin();
+    m_pxPhone->SelectRingtone(1);
+    Run(20);
+    m_pxPhone->m_xStore.AddTextMessage({.m_xText = "SONGS"});
+    Run(20);
+    EXPECT_EQ(m_pxPhone->GetRingtone(), 0);
+    EXPECT_TRUE(CSoundPackageManager::Get().IsRingtonePackageLoaded());
 }
