@@ -1,5 +1,6 @@
 #include "Game/FrontEnd/BootMode.h"
 
+#include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/ModeManager.h"
 
@@ -7,7 +8,6 @@ CBootMode::CBootMode(std::string_view className, std::string_view world, float f
     : CGameMode_World(className), m_fFadeTime(fadeTime) {
     SetWorldName(world);
     SetRequestedServices(~0u, CVServiceInput);
-    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
 
 void CBootMode::OnPackagesLoaded() {
@@ -25,7 +25,10 @@ void CBootMode::Show() {
 
 void CBootMode::Update() {
     CGameMode_World::Update();
-    if (m_bOver) return;
+    if (m_pxNext) {
+        if (CHasArrived(*m_pxNext)) QueueExit();
+        return;
+    }
     if (GetLoadState() == CVLoadState::Failed) return PassOver();
     if (!IsRunning()) return;
     if (m_xReset.TakePress()) {
@@ -36,8 +39,6 @@ void CBootMode::Update() {
 }
 
 void CBootMode::LeadTo(std::string_view className) {
-    m_bOver = true;
     m_pxFade = nullptr;
-    CVModeManager::Get().PushMode(className);
-    QueueExit();
+    m_pxNext = RefCast<CGameMode_World>(CVModeManager::Get().PushMode(className));
 }

@@ -29,5 +29,5 @@ private:
     float m_fFadeTime;
     CScreenFade::Listener m_pxFade;
     CResetButton m_xReset;
-    bool m_bOver = false;
+    Ref<CGameMode_World> m_pxNext;  // this one stays in view until the next is there
 };

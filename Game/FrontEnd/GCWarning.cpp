@@ -34,5 +34,6 @@ void CGameMode_GCWarning::UpdateScreen() {
 }
 
 void CGameMode_GCWarning::PassOver() {
+    if (auto* bar = CFindOverlay(*this, "FlashingBar")) bar->FadeAlpha(0);
     LeadTo("CGameMode_Logos");
 }
