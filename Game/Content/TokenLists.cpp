@@ -158,6 +158,8 @@ void CCinemaManager::Update() {
     CTokenList::Update();
     if (m_sVideo.empty()) return BrowseOrLeave();
     if (!m_bDark) return;
-    CPlayMovie({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
+    CPlayMovie({.m_sName = std::exchange(m_sVideo, {}),
+                .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech,
+                .m_iTextWidth = 512});
     Fade(CFadeTo::Clear);
 }

@@ -31,7 +31,7 @@ static std::unique_ptr<qkResource> LoadSubtitles(const std::string& video) {
     return data ? qkReadResource(qkResourceKind::Subtitles, *data) : nullptr;
 }
 
-static void ShowSubtitles(const qdSubtitles* subtitles) {
+static void ShowSubtitles(const qdSubtitles* subtitles, float width) {
     auto texts = MakeRef<CVStringTableResource>(CVAnyPackage, Name("VideoSub"));
     CVResourceManager::Get().Request(texts, nullptr, false);
     auto find = [texts](const qdSubtitleEvent& subtitle) {
@@ -39,7 +39,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         return text ? *text : std::u16string();
     };
     qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "small"), find);
-    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
+    qdSetSubtitleStyle(-1, -1, -1, 48, -width / 2, -64, width, 128);
 }
 
 void CPlayMovie(const CVideo& video) {
@@ -52,7 +52,7 @@ void CPlayMovie(const CVideo& video) {
     };
     std::unique_ptr<qkResource> subtitles;
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
-    ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
+    ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()), float(video.m_iTextWidth));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);  // with a layer on which nothing plays

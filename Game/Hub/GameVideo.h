@@ -11,6 +11,7 @@ struct CVideo {
     std::string m_sName;
     int m_iVolume = 255;
     bool m_bSkippable = true;
+    int m_iTextWidth = 432;  // of its subtitles
 };
 void CPlayMovie(const CVideo& video);  // returns when it is over
 
