@@ -19,7 +19,7 @@ private:
     int GetPlayer() const override {
         if (!m_xDecks) return 0;
         // Who has just lost a round has seen it before the other one goes on.
-        const bool isChanging = m_eState == State::RoundOver && !m_bSameTurn;
+        const bool isChanging = m_eState >= State::RoundOver && !m_bSameTurn;
         return isChanging ? 1 - m_xDecks->GetPlayer() : m_xDecks->GetPlayer();
     }
 

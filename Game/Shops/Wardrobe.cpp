@@ -1,6 +1,7 @@
 #include "Game/Shops/Wardrobe.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Hub/Places/WardrobeList.h"
 #include "Game/Menus/PauseMenu.h"
 
@@ -19,7 +20,7 @@ void CWardrobe::Update() {
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
     const auto* menu = CGameMode_PauseMenu::Find();
-    m_bMenuOpen &= menu && menu->IsOpen();
+    m_bMenuOpen &= CLoadingScreen::IsUp() || (menu && menu->IsOpen());  // the room that was chosen comes
     if (m_xPrompt.Update(IsInRange(*settings) && !m_bMenuOpen, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 

@@ -57,9 +57,10 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     constexpr size_t Most = 20;
     constexpr float Height = 25, Reach = 1000;
     auto* world = CGetGameWorld(*this);
+    if (m_axPoints.size() == Most || !world) return;
+    if (!CVWorldNodeNavMesh::FindCell(*world, position).IsInside()) return;  // she can't walk there
     Point point{{position}, special};
-    if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return;
-    if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // she can't walk there
+    if (!point.m_xPlace.Drop(*world, Height, Reach)) return;
     m_axPoints.push_front(point);
     const qmVector& at = point.m_xPlace.m_xPosition;
     qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);

@@ -50,7 +50,7 @@ void CSectorTeleport::Update() {
     CSwitchedPlace::Update();
     // A teleport without a load trigger loads its sector when the girl stands in the door.
     const CVSector* sector = settings->m_pxTrigger ? settings->m_pxTrigger->GetSector() : nullptr;
-    const bool isInDoor = IsInside(settings->m_pxTrigger) && (!sector || (sector->m_bShown && sector->m_bActive));
+    const bool isInDoor = IsInside(settings->m_pxTrigger) && (!sector || sector->IsSeen());
     Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor);
     const CVWorldNode* place = settings->m_pxPlace.Get();
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
@@ -77,6 +77,10 @@ void CSectorTeleport::Start() {
 
 void CSectorTeleport::Arrive() {
     m_pxMove = nullptr;
+    CTellSectorReached();
+}
+
+void CTellSectorReached() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const int location = girl ? CHub::Get().GetNodeLocation(*girl) : CNoLocation;
     char room[11];

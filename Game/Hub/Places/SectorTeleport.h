@@ -9,6 +9,8 @@
 // Where a door leads to, or CNoLocation.
 int CGetLocationBehind(const CVWorldNode& door);
 
+void CTellSectorReached();  // the played girl has come to another part of the city
+
 class CSectorTeleport : public CSwitchedPlace {
 public:
     void Join() override;

@@ -108,6 +108,7 @@ void CRaidTask::Join() {
 }
 
 bool CRaidTask::Start() {
+    TakeNoise();  // of an earlier time
     m_bDisguised = m_bDisturbed = false;
     m_iNoises = 0;
     ShowGoal(true);

@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
-#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/ShopSettings.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 
 constexpr int CShowGirlCount = 3;
@@ -25,7 +26,7 @@ static int GetSeason() {
 
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
-    KeepState(GetSettings().m_bActive);
+    KeepOpen(GetSettings().m_bActive, 2);
     m_xLent.Join(GetId());
     SetStep(Step::Closed);
 }
@@ -136,7 +137,8 @@ void CFashionEventMode::Load(std::function<void()> change, std::function<void()>
 bool CFashionEventMode::IsLoaded() const {
     const std::vector<CVWorldNode*> girls = CHub::Get().GetGirls();
     auto isDressed = [](const CVWorldNode* girl) { return dynamic_cast<const CHubPlayer*>(girl)->IsDressed(); };
-    return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown && std::ranges::all_of(girls, isDressed);
+    return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown &&
+           CHasArrived(*CGetPlayedGirl()->GetSector()) && std::ranges::all_of(girls, isDressed);
 }
 
 // ---- In and out
@@ -202,7 +204,7 @@ void CFashionEventMode::BeginShow() {
     };
     auto tell = [this] {
         SetStep(Step::Closed);
-        qkGenerateEvent("sectorteleport", "", CSectorReached{CHub::Get().GetNodeLocation(*CGetPlayedGirl())});
+        CTellSectorReached();
     };
     auto begin = [this] {
         CProgress::Get().m_xLineUp.m_bChosen = CTasks::Find() && CTasks::Get().ActivateTask(GetEventTask());
