@@ -6,8 +6,8 @@
 #include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
-#include "Tests/Streams.h"
 #include "Tests/Game/Tasks/TaskTest.h"
+#include "Tests/Streams.h"
 #include "Veltra/Effects/Effect.h"
 
 namespace {
@@ -188,9 +188,9 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
     }
     // After the first photo, the half that is full, and the fifth.
     auto count = [&](Name text) { return std::ranges::count(m_xPhone.m_xInbox.Items(), text, &CPDAMessage::m_xText); };
-    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_04"), 3);
-    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_10"), 3);
-    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_11"), 2);
+    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_04"), 3);
+    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_10"), 3);
+    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_11"), 2);
 }
 
 TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
