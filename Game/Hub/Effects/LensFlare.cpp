@@ -30,7 +30,7 @@ qmVector CLensFlare::GetSource() const {
     if (!settings.m_bIsSun) return m_pxWorldTransform->m_xPosition;
     const qdView& view = qdGetView();
     float height = settings.m_fSunHeight * qmPi / 180, direction = settings.m_fSunDirection * qmPi / 180;
-    return view.m_xEye - qmVectorRotateXY({0, 0, 1}, height, direction) * (view.m_fFar - 5);
+    return view.m_xEye + qmVectorRotateXY({0, 0, 1}, -height, direction) * (view.m_fFar - 5);
 }
 
 bool CLensFlare::IsHidden(const qmVector& source) const {

@@ -48,6 +48,7 @@ void CPosingRound::SetPoseRows(const std::vector<int>& poses, bool withClock) {
         if (row < poses.size()) m_axRows.push_back({poses[row]});
         m_xDisplay.ShowPoseRow(row, m_xPoser.GetPoseSequence(row < poses.size() ? poses[row] : -1));
     }
+    m_bHasClock = withClock;
     m_bTimed = withClock && m_fLimit > 0;
     m_fLeft = m_fLimit;
     m_xDisplay.StopTimer();
@@ -122,7 +123,7 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
         case CPosingDirector::Next::GoOn:
             break;
         case CPosingDirector::Next::NewRows:
-            SetPoseRows(m_xOwner.ChooseRandomPoses());
+            SetPoseRows(m_xOwner.ChooseRandomPoses(), m_bHasClock);
             break;
         case CPosingDirector::Next::Free:
             SetPoseRows({}, false);

@@ -73,7 +73,8 @@ private:
     float m_fLimit, m_fLeft = 0;  // seconds
     std::vector<Row> m_axRows;
     int m_iPoints = 0;
-    bool m_bTimed = false, m_bPoses = false, m_bAllDone = false, m_bStops = false;
+    bool m_bHasClock = false, m_bTimed = false;  // timed: it hasn't run out
+    bool m_bPoses = false, m_bAllDone = false, m_bStops = false;
 };
 
 // Of so many poses from the first one on, in any order.
