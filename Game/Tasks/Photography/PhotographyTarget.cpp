@@ -17,28 +17,26 @@
 // ---- On the screen
 
 // How far the sphere is from filling the picture, along one side. What sticks out counts twice.
-static float GetMiss(float size, float place, float side, float height, bool& cutOff) {
+static float GetMiss(float size, float place, float side, float height) {
     float cut = std::max(size / 2 + place - side / 2, 0.0f) + std::max(size / 2 - place - side / 2, 0.0f);
     float free = height - (size - cut);
-    cutOff |= cut > free;
     return std::min((free / 2 + cut) / height, 1.0f);
 }
 
-CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius) {
+// How large the sphere is, and how near to the middle.
+static float ScoreFraming(const qmVector& place, float radius) {
     constexpr float Full = 1.75f;
     qdProjectionChange projection(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qmVector point;
-    CPhotoFraming framing;
-    if (qdProjectPointsClip({&point, 1}, {&place, 1}).m_iAll != 0) return framing;
+    if (qdProjectPointsClip({&point, 1}, {&place, 1}).m_iAll != 0) return 0;
     qdProjectedSize size = qdProjectSize(place, 2 * radius, 2 * radius);
-    if (size.m_fDepth == 0) return framing;
+    if (size.m_fDepth == 0) return 0;
     auto width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
-    float across = GetMiss(size.m_fWidth, point.x, width, height, framing.m_bCutOff);
-    float upwards = GetMiss(size.m_fHeight, point.y, height, height, framing.m_bCutOff);
-    framing.m_fSize = std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f);
-    framing.m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
-    return framing;
+    float across = GetMiss(size.m_fWidth, point.x, width, height);
+    float upwards = GetMiss(size.m_fHeight, point.y, height, height);
+    return std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f) *
+           std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
 }
 
 void CShowWhetherWanted(CTask& task) {
@@ -130,8 +128,7 @@ float CPhotographyTarget::Evaluate() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !IsThere()) return 0;
     const CVTransform place = FindPlace();
-    const CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
-    const float score = framing.m_fSize * framing.m_fCentring *
+    const float score = ScoreFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius) *
                         ScoreSide(place, *girl, GetEntityClass<CECPhotographyTarget>()->m_fAngle) * ScorePose();
     return score > 0 && !IsHidden(place.m_xPosition) ? score : 0;
 }

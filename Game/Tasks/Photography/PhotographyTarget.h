@@ -27,12 +27,5 @@ private:
     bool IsHidden(const qmVector& place) const;
 };
 
-// What a sphere looks like on a photo, from 0 to 1.
-struct CPhotoFraming {
-    float m_fSize = 0, m_fCentring = 0;
-    bool m_bCutOff = false;  // more of it lies off the screen than on it
-};
-CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius);
-
 // For a task, in each frame: while she looks through her camera its frame tells whether she sees what is wanted.
 void CShowWhetherWanted(CTask& task);
