@@ -14,6 +14,7 @@ void CVSector::UpdateSimulation() {
         object.Suspend(!IsUpdated(node));
         if (IsUpdated(node)) object.SyncNodeFromBody();
     });
+    m_iSimulatedFrame = m_xWorld.GetFrame();
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
     ForEach(CVNodeType::SimObject,
             [](CVWorldNode& node) { static_cast<CVWorldNodeSimObject&>(node).MoveAttachedBody(); });

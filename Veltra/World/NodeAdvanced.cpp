@@ -126,6 +126,7 @@ void CVWorldNodeAdvanced::SetVelocity(const qmVector& velocity) {
 void CVWorldNodeAdvanced::ApplyVelocity() {
     auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform);
     if (!mover || Has(CVNodeStatic) || mover->m_bFrozen) return;
+    if (m_pxFollowed && m_xAttachMode.m_bPosition) return;  // its velocity only tells how it is carried
     qmVector& position = m_pxLocalTransform ? m_pxLocalTransform->m_xPosition : mover->m_xPosition;
     float t = g_fFrameStep;
     position += mover->m_xVelocity * t + mover->m_xAcceleration * (t * t / 2);
@@ -139,10 +140,8 @@ void CVWorldNodeAdvanced::PropagateTransform() {
     uint32_t frame = GetWorld().GetFrame();
     if (!m_pxWorldTransform || !Has(CVNodeEnabled) || Has(CVNodeStatic) || m_iPropagatedFrame == frame) return;
     m_iPropagatedFrame = frame;
-    if (IsAttached()) {
-        if (auto* followed = m_xFollowedNode.As<CVWorldNodeAdvanced>()) followed->PropagateTransform();
-        UpdateAttachment();
-    }
+    if (auto* followed = m_xFollowedNode.As<CVWorldNodeAdvanced>()) followed->PropagateTransform();
+    UpdateAttachment();
     if (m_pxWorldTransform->m_bChanged) {
         m_pxWorldTransform->m_bChanged = false;
     } else if (m_pxLocalTransform) {
@@ -151,11 +150,21 @@ void CVWorldNodeAdvanced::PropagateTransform() {
     }
 }
 
+static void PropagateBelow(const CVWorldNode& node) {
+    for (const auto& child : node.GetChildren()) {
+        if (auto* advanced = dynamic_cast<CVWorldNodeAdvanced*>(child.get())) advanced->PropagateTransform();
+        PropagateBelow(*child);
+    }
+}
+
 void CVWorldNodeAdvanced::CheckPortals() {
     if (!GetRoom() || !Has(CVNodeCrossesPortals)) return;
     auto [portal, room] =
         GetRoom()->FindCrossedPortal(m_pxWorldTransform->m_xPosition, m_pxLocalTransform->m_xPosition);
-    if (portal) PassThroughPortal(*portal, *room);
+    if (!portal) return;
+    m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+    PassThroughPortal(*portal, *room);
+    if (GetSector()->m_iSimulatedFrame == GetWorld().GetFrame()) PropagateBelow(*this);  // who would else be late
 }
 
 void CVWorldNodeAdvanced::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {

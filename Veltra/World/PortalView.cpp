@@ -20,26 +20,26 @@ void CVPortalWalk::Begin(CVWorldNodeRoom* room, const CVCamera& camera, const CV
     if (room) AddViews(*room, {});
 }
 
-void CVPortalWalk::AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate) {
-    auto known = std::ranges::find_if(
-        m_axViews, [&](const CVPortalView& view) { return view.m_pxRoom == &room && !view.m_bTransferred; });
-    if (!candidate.m_bTransferred && known != m_axViews.end()) {
-        known->m_fLeft = std::min(known->m_fLeft, candidate.m_fLeft);
-        known->m_fRight = std::max(known->m_fRight, candidate.m_fRight);
-        known->m_fBottom = std::min(known->m_fBottom, candidate.m_fBottom);
-        known->m_fTop = std::max(known->m_fTop, candidate.m_fTop);
-        ++known->m_iWays;
-        return;
-    }
-    constexpr size_t MostViews = 32;
-    if (m_axViews.size() == MostViews) return;
-    CVPortalView& view = m_axViews.emplace_back(candidate);
+void CVPortalWalk::AddViews(CVWorldNodeRoom& room, CVPortalView view) {
     view.m_pxRoom = &room;
     view.m_iWays = 1;
-    room.m_bShown = true;
-    room.m_apxViews.push_back(&view);
-    if (std::ranges::find(m_apxSectors, room.GetSector()) == m_apxSectors.end()) {
-        m_apxSectors.push_back(room.GetSector());
+    auto known = std::ranges::find_if(
+        m_axViews, [&](const CVPortalView& other) { return other.m_pxRoom == &room && !other.m_bTransferred; });
+    constexpr size_t MostViews = 32;
+    if (!view.m_bTransferred && known != m_axViews.end()) {
+        known->m_fLeft = std::min(known->m_fLeft, view.m_fLeft);
+        known->m_fRight = std::max(known->m_fRight, view.m_fRight);
+        known->m_fBottom = std::min(known->m_fBottom, view.m_fBottom);
+        known->m_fTop = std::max(known->m_fTop, view.m_fTop);
+        ++known->m_iWays;
+    } else if (m_axViews.size() < MostViews) {
+        room.m_bShown = true;
+        room.m_apxViews.push_back(&m_axViews.emplace_back(view));
+        if (std::ranges::find(m_apxSectors, room.GetSector()) == m_apxSectors.end()) {
+            m_apxSectors.push_back(room.GetSector());
+        }
+    } else {
+        return;
     }
 
     if (view.m_bEnds || (view.m_pxPortal && view.m_pxPortal->GetSide(room).m_bEndsViews)) return;

@@ -38,7 +38,7 @@ public:
     const std::vector<CVSector*>& GetSectors() const { return m_apxSectors; }
 
 private:
-    void AddViews(CVWorldNodeRoom& room, const CVPortalView& candidate);
+    void AddViews(CVWorldNodeRoom& room, CVPortalView view);
     void LookThrough(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, const CVPortalView& view);
     bool ClipView(CVWorldNodePortal& portal, const CVWorldNodeRoom& room, CVPortalView& view) const;
 

@@ -213,7 +213,7 @@ void CVSector::AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node,
                                  const std::deque<CVPortalView>& views) const {
     const CVWorldNodeRoom* room = node.GetRoom();
     const auto* second = node.m_xTarget.As<CVWorldNodeRoom>();  // of something that stands in a doorway
-    if (room && !room->m_bShown && second && second->m_bShown) room = second;
+    if ((!room || !room->m_bShown) && second && second->m_bShown) room = second;
     if (room) {
         for (const CVPortalView* view : room->m_apxViews) list.Add(node, view);
         return;

@@ -94,6 +94,7 @@ public:
     CVAtmosphere m_xAtmosphere;
     ECNodeRef m_xLightMatrix;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
+    uint32_t m_iSimulatedFrame = 0;  // the last one in which its nodes were moved
 
     bool m_bActive = false;  // takes part in the passes of a frame
     bool m_bShown = false;   // is drawn, as far as it is seen

@@ -76,10 +76,13 @@ TEST_F(Nodes, FollowOthers) {
     qmVector behind = qmMatrixTransformPoint(cart.m_pxWorldTransform->GetMatrix(), {0, 0, 7});
     ExpectNear(rope.m_pxWorldTransform->m_xPosition, behind);
 
+    // What follows a cart that is destroyed on its way stays where that has carried it.
+    cart.m_pxLocalTransform->m_xPosition.x += 5;
+    Run(1);
     cart.Destroy();
     Run(2);
     EXPECT_FALSE(load.IsAttached());
-    ExpectNear(rope.m_pxWorldTransform->m_xPosition, behind);
+    ExpectNear(rope.m_pxWorldTransform->m_xPosition, behind + qmVector{5, 0, 0});
 }
 
 TEST_F(Nodes, ChangeTheirParents) {

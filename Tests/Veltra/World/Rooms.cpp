@@ -1,3 +1,4 @@
+#include "Tests/Quessa/Maths/Near.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
@@ -16,21 +17,25 @@ public:
     void Render(int, const CVPortalView*) override { s_sSeen += GetName() + " "; }
 };
 
-// A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera. A window in
-// the hall's right wall shows an island far away.
+// A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera, with a hatch
+// beside it that is shut. A window in the hall's right wall shows an island far away.
 static const char FourRooms[] = R"(
 sectors:
   - nodes:
       - {keyword: camera, name: Camera}
       - keyword: room
         name: Hall
-        portals: [Kitchen Door, Window]
+        portals: [Hatch, Kitchen Door, Window]
         children:
           - {keyword: refpoint, class: Lamp, name: hall, placement: {position: [0, 0, 300]}}
-          - {keyword: refpoint, name: Ball, crossesPortals: yes, placement: {position: [0, 0, 400]}}
+          - keyword: refpoint
+            name: Ball
+            crossesPortals: yes
+            placement: {position: [0, 0, 400]}
+            children: [{keyword: refpoint, name: Ribbon, attachment: {node: Ball}}]
       - keyword: room
         name: Kitchen
-        portals: [Kitchen Door, Cellar Door]
+        portals: [Hatch, Kitchen Door, Cellar Door]
         atmosphere: {ownFogAndClearColour: yes, clearColour: [9, 8, 7]}
         children:
           - {keyword: refpoint, class: Lamp, name: kitchen, placement: {position: [0, 0, 1000]}}
@@ -45,6 +50,12 @@ sectors:
         children: [{keyword: refpoint, class: Lamp, name: island, placement: {position: [90000, 0, 300]}}]
       # Their fronts face the room that the camera comes from.
       - {keyword: portal, name: Kitchen Door, firstRoom: Kitchen, secondRoom: Hall, placement: {position: [0, 0, 500]}}
+      - keyword: portal
+        name: Hatch
+        firstRoom: Kitchen
+        secondRoom: Hall
+        transparentFromSecond: no
+        placement: {position: [-300, 0, 500]}
       - {keyword: portal, name: Cellar Door, firstRoom: Cellar, secondRoom: Kitchen, placement: {position: [0, 0, 1500]}}
       - keyword: portal
         name: Window
@@ -84,6 +95,10 @@ protected:
 TEST_F(Rooms, AreSeenThroughPortals) {
     EXPECT_EQ(Look({}, 0), "hall kitchen cellar ");
     EXPECT_EQ(Look({}, qmPi), "");
+    // The hatch comes first and shows the kitchen, too, but not what lies behind it.
+    Get<CVWorldNodePortal>("Hatch")->SetTransparent(true);
+    EXPECT_EQ(Look({}, 0), "hall kitchen hidden cellar ");
+    Get<CVWorldNodePortal>("Hatch")->SetTransparent(false);
     Get<CVWorldNodePortal>("Cellar Door")->SetTransparent(false);
     EXPECT_EQ(Look({}, 0), "hall kitchen ");
     Get<CVWorldNodePortal>("Kitchen Door")->SetTransparent(false);
@@ -108,7 +123,7 @@ TEST_F(Rooms, HoldThemselvesAndTheirLight) {
 
 TEST_F(Rooms, GetNewPortals) {
     CVPortalParams rooms;
-    rooms.m_xFirstRoom = Get("Island")->GetRef();
+    rooms.m_xFirstRoom = Get("Loft")->GetRef();
     rooms.m_xSecondRoom = Get("Hall")->GetRef();
     CVWorldNode* portal = m_pxWorld->CreateNodeAtRuntime(*m_pxWorld->GetGlobalSector(), nullptr,
                                                          {.m_xNodeClass = "CVWorldNodePortal", .m_pxParams = &rooms});
@@ -121,7 +136,13 @@ TEST_F(Rooms, GetNewPortals) {
     EXPECT_EQ(ball->GetRoom(), Get("Hall"));
     ball->m_pxLocalTransform->m_xPosition = {0, 0, 400};
     Run(2);
-    EXPECT_EQ(ball->GetRoom(), Get("Island"));
+    EXPECT_EQ(ball->GetRoom(), Get("Loft"));
+
+    // The way back leads into a sector that has had its turn in the frame: what hangs on the ball comes along at once.
+    ball->m_pxLocalTransform->m_xPosition = {0, 0, 300};
+    Run(1);
+    EXPECT_EQ(ball->GetRoom(), Get("Hall"));
+    ExpectNear(Get("Ribbon")->m_pxWorldTransform->m_xPosition, {0, 0, 300});
 }
 
 TEST_F(Rooms, ArePassedThroughPortals) {
