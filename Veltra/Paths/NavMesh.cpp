@@ -53,11 +53,13 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
     m_fHeightAbove = own.m_fHeightAbove;
     m_fHeightBelow = own.m_fHeightBelow;
     m_fHeuristicWeight = own.m_fHeuristicWeight;
-    qmMatrix matrix;
-    if (m_pxWorldTransform && !own.m_bWorldSpace) matrix = m_pxWorldTransform->GetMatrix();
+    if (m_pxWorldTransform && !own.m_bWorldSpace) {
+        m_xToWorld = m_pxWorldTransform->GetMatrix();
+        m_xFromWorld = m_pxWorldTransform->GetInverseMatrix();
+    }
 
     constexpr float Steepest = 0.86f;  // some 30 degrees
-    m_bLeans = qmVectorNormalise(qmMatrixRotateVector(matrix, {0, 1, 0})).y < Steepest;
+    m_bLeans = qmVectorNormalise(qmMatrixRotateVector(m_xToWorld, {0, 1, 0})).y < Steepest;
 
     for (const auto* edges : {&own.m_axInnerEdges, &own.m_axWalls}) {
         for (const CVNavMeshRecord::Edge& source : *edges) {
@@ -71,8 +73,8 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
             m_axEdges.push_back(edge);
         }
     }
-    for (const auto& cell : own.m_axRectangles) AddCell(own, cell, matrix);
-    for (const auto& cell : own.m_axTriangles) AddCell(own, cell, matrix);
+    for (const auto& cell : own.m_axRectangles) AddCell(own, cell);
+    for (const auto& cell : own.m_axTriangles) AddCell(own, cell);
     for (Cell& cell : m_axCells) {
         auto isWall = [this](int edge) { return m_axEdges[size_t(edge)].m_aiCells[1] < 0; };
         cell.m_bAtWall = std::ranges::any_of(cell.m_aiEdges, isWall);
@@ -81,22 +83,21 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
         for (int end : {0, 1}) m_axEdges[i].m_abAtWall[end] = FindWallEdge(i, end);
     }
     for (Edge& edge : m_axEdges) {
-        edge.m_xA = qmMatrixTransformPoint(matrix, edge.m_xA);
-        edge.m_xB = qmMatrixTransformPoint(matrix, edge.m_xB);
+        edge.m_xA = qmMatrixTransformPoint(m_xToWorld, edge.m_xA);
+        edge.m_xB = qmMatrixTransformPoint(m_xToWorld, edge.m_xB);
     }
     for (const CVNavMeshRecord::Link& link : own.m_axLinks)
         m_axLinks.push_back({link.m_iEdge, link.m_pxTarget, link.m_iTargetCell});
 }
 
 template <size_t Corners>
-void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source,
-                                 const qmMatrix& matrix) {
+void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source) {
     Cell cell;
     cell.m_fCost = source.m_fCost;
     cell.m_pxEntityClass = source.m_xValues.m_pxValues;
     for (int32_t corner : source.m_aiVertices) {
         const CVNavMeshRecord::Vertex& vertex = record.m_axVertices[size_t(corner)];
-        cell.m_axCorners.push_back(qmMatrixTransformPoint(matrix, {vertex.m_fX, source.m_fHeight, vertex.m_fZ}));
+        cell.m_axCorners.push_back({vertex.m_fX, source.m_fHeight, vertex.m_fZ});
     }
     for (const CVNavMeshRecord::Side& side : source.m_aaiSides) {
         for (int32_t number : side) {
@@ -176,7 +177,8 @@ static qmVector FindNearest(const std::vector<qmVector>& corners, const qmVector
     return isInside ? qmVector{point.x, corners[0].y, point.z} : nearest;
 }
 
-CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& point) {
+CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& worldPoint) {
+    const qmVector point = qmMatrixTransformPoint(m_xFromWorld, worldPoint);
     CVNavPlace place;
     for (size_t i = 0; i < m_axCells.size(); ++i) {
         const Cell& cell = m_axCells[i];
@@ -188,6 +190,7 @@ CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& point) {
         place = {this, int(i), nearest, distance};
         if (distance == 0) break;
     }
+    place.m_xPoint = qmMatrixTransformPoint(m_xToWorld, place.m_xPoint);
     return place;
 }
 

@@ -84,7 +84,7 @@ public:
         Ref<CECEntityClass> m_pxEntityClass;
     };
     struct Cell {
-        std::vector<qmVector> m_axCorners;  // in the world
+        std::vector<qmVector> m_axCorners;  // as the mesh has them, which may lean in the world
         std::vector<int> m_aiEdges;
         float m_fCost = 1;
         bool m_bAtWall = false;
@@ -123,11 +123,12 @@ private:
         int m_iCell;
     };
     template <size_t Corners>
-    void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source, const qmMatrix& matrix);
+    void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source);
 
     bool FindWallEdge(size_t edge, int direction) const;
     bool IsOpen(int cell) const;  // false: nobody may go there, or there is no such cell
 
+    qmMatrix m_xToWorld, m_xFromWorld;
     bool m_bLeans = false;  // the node leans so far that nobody can stand on the mesh
     std::vector<Edge> m_axEdges;
     std::vector<Cell> m_axCells;

@@ -23,6 +23,12 @@ sectors:
         vertices: [[0, 0], [0, 100], [300, 100]]
         walls: [{a: 0, b: 1}, {a: 1, b: 2}, {a: 2, b: 0}]
         triangles: [{vertices: [0, 1, 2], sides: [[0], [1], [2]]}]
+      - keyword: navmesh  # leads up at 20 degrees
+        name: Ramp
+        placement: {position: [2000, 0, 0], rotation: [0.17365, 0, 0, 0.98481]}
+        vertices: [[0, 0], [0, 400], [100, 400], [100, 0]]
+        walls: [{a: 0, b: 1}, {a: 1, b: 2}, {a: 2, b: 3}, {a: 3, b: 0}]
+        rectangles: [{vertices: [0, 1, 2, 3], sides: [[0], [1], [2], [3]]}]
       - keyword: navmesh  # lies on its side
         name: Wall
         placement: {position: [1000, 0, 0], rotation: [0.3, 0, 0, 0.95]}
@@ -44,13 +50,10 @@ TEST_F(NavMesh, FindsTheCellOfAPoint) {
         int m_iCell;
         float m_fSquaredDistance;
     } cases[] = {
-        {{50, 0, 50}, "Square", 0, 0},
-        {{100, 20, 100}, "Square", 0, 0},
-        {{150, -20, 50}, "Square", 1, 0},
-        {{250, 10, 60}, "Bridge", 0, 0},
-        {{-3, 0, 104}, "Square", 0, 25},
-        {{50, 500, 50}, nullptr, -1, 0},
-        {{1020, 0, 50}, "Bridge", 0, 520 * 520 + 50 * 50},
+        {{50, 0, 50}, "Square", 0, 0},    {{100, 20, 100}, "Square", 0, 0},
+        {{150, -20, 50}, "Square", 1, 0}, {{250, 10, 60}, "Bridge", 0, 0},
+        {{-3, 0, 104}, "Square", 0, 25},  {{2050, 130, 360}, "Ramp", 0, 0},
+        {{50, 500, 50}, nullptr, -1, 0},  {{1020, 0, 50}, "Bridge", 0, 520 * 520 + 50 * 50},
     };
     for (const auto& c : cases) {
         CVNavPlace place = Mesh::FindCell(*m_pxWorld, c.m_xPoint);
