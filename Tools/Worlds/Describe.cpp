@@ -1,6 +1,7 @@
 #include "Tools/Worlds/Describe.h"
 
 #include <algorithm>
+#include <iomanip>
 #include <map>
 #include <sstream>
 
@@ -33,7 +34,7 @@ protected:
         if (isFlag && (value == 0 || value == 1)) return Add(value ? "yes" : "no");
         Add(std::to_string(value));
     }
-    void Hash(uint32_t& value) override { Add(value == 0 ? "\"\"" : "0x" + ToHex(value)); }
+    void Hash(uint32_t& value) override { Add(std::to_string(value)); }
     void Float(float& value) override {
         std::ostringstream text;
         text << value;
@@ -43,13 +44,21 @@ protected:
     void Choice(int32_t& value, std::string_view names) override {
         Add(GetChoiceName(names, value), std::string(names));
     }
-    void BitSet(ECBitSet&) override { Add("[]", "numbers from 0 to 31"); }
-    void TextKey(ECTextRef&) override { Add("\"\"", "key of a text, or [table, key]"); }
-    void Node(ECNodeRef&) override { Add("\"\"", "name of a node"); }
-    void Sector(ECSectorRef&) override { Add("\"\"", "name of a sector"); }
+    void AnyName(Name& name) override { AddName(name); }
+    void NodeClass(ClassName& name) override { AddName(name.GetHash()); }
+    void BitSet(ECBitSet& set) override {
+        std::string members;
+        for (int member = 0; member < 32; ++member) {
+            if (set.Has(member)) members += (members.empty() ? "" : ", ") + std::to_string(member);
+        }
+        Add("[" + members + "]", "numbers from 0 to 31");
+    }
+    void TextKey(ECTextRef& text) override { AddName(text.m_iKey, "key of a text, or [table, key]"); }
+    void Node(ECNodeRef& node) override { AddName(node.m_iName, "name of a node"); }
+    void Sector(ECSectorRef& sector) override { AddName(sector.m_iName, "name of a sector"); }
     void Resource(ECResourceRef& resource) override {
         const char* kinds[] = {"texture", "actor", "actor", "string table", "texture", "actor", "resource"};
-        Add("\"\"", "name of a " + std::string(kinds[size_t(resource.m_eKind)]));
+        AddName(resource.m_iName, "name of a " + std::string(kinds[size_t(resource.m_eKind)]));
     }
     void Class(ECClassRef&) override { Add("\"\"", "an entity class, with its values"); }
     void RowClass(ECRowClass&) override { Add("\"\"", "an entity class, of which each item has values"); }
@@ -80,17 +89,19 @@ protected:
     int32_t ItemCount(int32_t count) override { return Count(count); }
 
 private:
-    static std::string ToHex(uint32_t value) {
-        std::ostringstream text;
-        text << std::hex << value;
-        return text.str();
-    }
     Described& GetGroup() { return m_apxGroups.empty() ? m_xTop : *m_apxGroups.back(); }
 
     void Add(const std::string& value, const std::string& comment = "") {
         std::string all = std::exchange(m_sNext, "") + comment;
         if (all.ends_with("; ")) all.resize(all.size() - 2);
         GetGroup().m_axItems.push_back({PlainName(GetMemberName()), value, all, {}});
+    }
+
+    // Nobody knows the text of a default's name; worlds may write its number as well.
+    void AddName(uint32_t hash, const std::string& comment = "") {
+        std::ostringstream text;
+        text << "0x" << std::hex << std::setfill('0') << std::setw(8) << hash;
+        Add(hash == 0 ? "\"\"" : text.str(), comment);
     }
 
     // The items of a row are all called like the row.

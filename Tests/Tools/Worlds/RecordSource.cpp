@@ -29,7 +29,9 @@ struct Garden {
     bool m_bOpen = false;
     qColour m_xColour = qWhite;
     ECTextureRef m_pxGrass;
-    ECTextRef m_xSign;
+    ECTextRef m_xSign{.m_iKey = 0x0badcafe_name};
+    ECBitSet m_xMonths{4, 5};
+    uint32_t m_iBees = 0;
     ECNodeRef m_apxGates[2];
     ECOverride<int32_t> m_xFence{true, 4};
     ECClassRef m_xPond;
@@ -41,8 +43,8 @@ struct Garden {
     ECClassRef m_xFish, m_xFrogs;
 
     void Fields(CVFieldList& list) {
-        LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_apxGates, m_xFence, m_xPond,
-             m_xInTheEvening, m_xWhenToWater, m_xShed, m_afBeds, m_iHedge, m_xFish, m_xFrogs);
+        LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_xMonths, m_iBees, m_apxGates,
+             m_xFence, m_xPond, m_xInTheEvening, m_xWhenToWater, m_xShed, m_afBeds, m_iHedge, m_xFish, m_xFrogs);
     }
 };
 
@@ -141,7 +143,9 @@ TEST_F(RecordSource, DescribesWhatCanBeWritten) {
   open: no
   colour: [127, 127, 127, 127]
   grass: ""  # name of a texture
-  sign: ""  # key of a text, or [table, key]
+  sign: 0x0badcafe  # key of a text, or [table, key]
+  months: [4, 5]  # numbers from 0 to 31
+  bees: 0
   gates: ["", ""]
   fence: 4
   pond: ""  # an entity class, with its values
