@@ -111,6 +111,8 @@ bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson
         return actor->PlayLayerAnimation(m_pxMove, animation.m_iKey, {.m_iLoops = -1});
     };
     m_pxIdle = play(settings.m_xIdle), m_pxWalk = play(settings.m_xWalk), m_pxRun = play(settings.m_xRun);
+    LinkBody();
+    if (std::exchange(m_bHearsMesh, true)) return true;
     actor->m_fnEvent = [this, others = actor->m_fnEvent](CVResourceEvent event, CVResource& mesh, CVResource* child) {
         if (event == CVResourceEvent::Unloading) {
             m_pxMove = m_pxIdle = m_pxWalk = m_pxRun = nullptr;
@@ -118,7 +120,6 @@ bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson
         }
         if (others) others(event, mesh, child);
     };
-    LinkBody();
     return true;
 }
 

@@ -10,8 +10,8 @@ struct qaMotionLayer;
 
 class CVWorldNodePlayer : public CVWorldNodeSimObject {
 protected:
-    // Sets the player's speed along the ground, in units a second, or a frame where there is no simulation. The speed of
-    // a fall stays as it is.
+    // Sets the player's speed along the ground, in units a second, or a frame where there is no simulation. The speed
+    // of a fall stays as it is.
     void Walk(const qmVector& velocity, bool mayRise = true);
 };
 
@@ -43,4 +43,5 @@ private:
     void Blend(float forward) const;
 
     qaMotionLayer *m_pxMove = nullptr, *m_pxIdle = nullptr, *m_pxWalk = nullptr, *m_pxRun = nullptr;
+    bool m_bHearsMesh = false;
 };
