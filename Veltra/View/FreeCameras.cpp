@@ -52,17 +52,18 @@ void CVFreeCamera::Update() {
 void CVFlyAroundCamera::Move() {
     constexpr float TurnRate = 0.3f, HighestPitch = 1.5607964f;
     CVTransform& transform = *GetTransform();
-    qmQuat own = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, 0});
+    qmQuat own = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, m_fRoll});
     if (qmQuatSameHemisphere(transform.m_xRotation, own) < 0.999f) {
         // Somebody else has turned it.
         qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, transform.m_xRotation);
         m_fPitch = angles.x;
         m_fYaw = angles.y;
+        m_fRoll = angles.z;
     }
     m_fPitch += TurnRate * g_fFrameStep * Read(Pitch) * (m_bInvertY ? 1.0f : -1.0f);
     m_fPitch = std::clamp(m_fPitch, -HighestPitch, HighestPitch);
     m_fYaw = qmWrapAngle(m_fYaw - TurnRate * g_fFrameStep * Read(Yaw));
-    transform.m_xRotation = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, 0});
+    transform.m_xRotation = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, m_fRoll});
 
     float speed = 25;
     if (Read(Fast) != 0) {

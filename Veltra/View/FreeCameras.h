@@ -35,6 +35,8 @@ public:
 
 private:
     void Move() override;
+
+    float m_fRoll = 0;
 };
 
 // Circles a point that can be moved.

@@ -76,9 +76,12 @@ void CVWorldLoader::ReadHeader() {
     Read(header);
     ByteReader::Check(header.m_iVersion == CVTemplateHeader::Version, "another version of the template format");
     if (header.m_iKind == CVTemplateHeader::World) return;
-    // A striking colour tells whoever makes worlds that this template holds none.
+    // A striking colour, for one frame, tells whoever makes worlds that this template holds none.
     if (m_xWorld.m_pxDisplayContext) {
-        m_xWorld.m_pxDisplayContext->m_xClearColour.Set({0, 255, 128, 127}, CVRampKind::Immediate, 0);
+        auto& colour = m_xWorld.m_pxDisplayContext->m_xClearColour;
+        const auto before = colour.Get();
+        colour.Set({0, 255, 128, 127}, CVRampKind::Immediate, 0);
+        colour.Set(before, CVRampKind::Linear, 1);
     }
     ByteReader::Check(false, "not the template of a world");
 }
