@@ -1,6 +1,7 @@
 #include "Veltra/Physics/BodyBuilder.h"
 
 #include "Quessa/Collision/BoxTree.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Simulation.h"
 
 constexpr uint32_t LowestContacts = 7;
@@ -113,7 +114,10 @@ qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const 
 static qcSystemPtr BuildWater(const CECSimSystemBuoyancy& settings, float unitsPerMetre) {
     constexpr float Viscosity = 0.001005f;  // of water
     const qcShape shape = MakeWaterShape(settings);
-    if (shape.m_eType == qcGeometryType::NoCollision) return nullptr;
+    if (shape.m_eType == qcGeometryType::NoCollision) {
+        qkPrintf("No water of that shape is made\n");
+        return nullptr;
+    }
     return qcCreateBuoyancySystem(qcCreateGeometry(shape, 0),
                                   {.m_fLevel = settings.m_fWaterLevel,
                                    .m_fDensity = settings.m_fDensity / (unitsPerMetre * unitsPerMetre * unitsPerMetre),
