@@ -54,7 +54,7 @@ void CVPackageManager::Request(CVPackage& package, int priority, const CVMode* o
     // Resources that were requested while nobody claimed the package have not been told of it yet.
     if (before == 0 && now > 0 && package.IsLoaded()) CVResourceManager::Get().OnPackageLoaded(package);
 
-    bool goes = unload || package.m_bTemporary || (package.m_pxSlot && package.m_pxSlot->m_bReleasing);
+    bool goes = unload || (package.m_pxSlot && package.m_pxSlot->m_bReleasing);
     if (now == 0 && goes) BeginUnload(package, true);
 }
 
@@ -63,7 +63,6 @@ void CVPackageManager::ReleaseOwner(const CVMode& owner) {
 }
 
 void CVPackageManager::MoveToQueue(CVPackage& package, int queue, bool front) {
-    if (queue > 0) package.m_bTemporary = false;
     for (auto& others : m_apxQueues) std::erase(others, &package);
     auto& packages = m_apxQueues[size_t(queue)];
     packages.insert(front ? packages.begin() : packages.end(), &package);

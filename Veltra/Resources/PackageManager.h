@@ -56,7 +56,6 @@ public:
     Name m_xSlotGroup;          // or none
     bool m_bLocalised = false;  // its file lies in a folder named after the player's language
     bool m_bKept = false;       // stays when all others must go
-    bool m_bTemporary = false;  // unloads as soon as nobody claims it
 
 private:
     friend class CVPackageManager;
