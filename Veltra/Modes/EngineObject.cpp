@@ -1,7 +1,6 @@
 #include "Veltra/Modes/EngineObject.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Language.h"
@@ -63,7 +62,7 @@ void CVEngineObject::CheckDisplay() {
 void CVEngineObject::EndFrame() {
     float missing = 1000 / m_fHighestFrameRate - qkTicksToMilliseconds(qkGetTicks() - m_iFrameStart);
     // The flip keeps the screen's beat already; less than a millisecond is its own unevenness.
-    if (missing >= 1) qkSleep(uint32_t(std::ceil(missing)));
+    if (missing >= 1) qkSleep(uint32_t(missing));
 
     qkTicks now = qkGetTicks();
     float seconds = float(now - m_iFrameStart) / float(qkTicksPerSecond);
