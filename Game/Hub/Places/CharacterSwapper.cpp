@@ -38,18 +38,20 @@ CHubPlayer* CCharacterSwapper::FindOther() const {
 }
 
 // Nobody hears of it: her pet stays where it is.
-static void Put(CVWorldNode& girl, const ECNodeRef& place) {
+static void Put(CHubPlayer& girl, const ECNodeRef& place) {
     if (!place) return;
     girl.m_pxLocalTransform->m_xPosition = place->m_pxWorldTransform->m_xPosition;
     girl.m_pxLocalTransform->m_xRotation = place->m_pxWorldTransform->m_xRotation;
     girl.TransformChanged();
+    girl.StopTurning();
 }
 
 void CCharacterSwapper::Swap() {
     const auto& settings = *GetEntityClass<CECCharacterSwapper>();
     m_fTimeLeft = BlackTime;
-    if (!m_xOther || !CGetPlayedGirl()) return;
-    Put(*m_xOther.Get(), settings.m_pxOtherPlace);
+    auto* other = m_xOther.As<CHubPlayer>();
+    if (!other || !CGetPlayedGirl()) return;
+    Put(*other, settings.m_pxOtherPlace);
     Put(*CGetPlayedGirl(), settings.m_pxLastPlace);
-    CGoOnAs(*m_xOther.As<CHubPlayer>(), true);
+    CGoOnAs(*other, true);
 }

@@ -156,7 +156,7 @@ TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
     }
 }
 
-// The screen brightens again, even when the girl who has taken over is no longer there.
+// She looks as her place does, not to whom she looked before. The screen brightens again, even when she has gone.
 TEST_F(HubWorld, SwapsGirlsBehindBlack) {
     Push<CGameMode_Overlays>();
     for (bool leaves : {false, true}) {
@@ -174,6 +174,7 @@ TEST_F(HubWorld, SwapsGirlsBehindBlack) {
         if (leaves) tavi->Destroy();
         Run(60);
         EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
+        if (!leaves) EXPECT_LT(qmQuatNegAxisZ(tavi->m_pxWorldTransform->m_xRotation).z, -0.99f);
         End();
     }
 }
