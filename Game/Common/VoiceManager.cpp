@@ -69,7 +69,9 @@ void CVoiceManager::Leave() {
 
 void CVoiceManager::Update() {
     CVWorldNodeDataTable::Update();
-    if (m_xSpoken && LosesVoice(*m_xSpoken)) Stop(false);
+    const CVWorldNode* speaker = GetSpeaker();
+    const bool isLeftBehind = speaker && !speaker->GetSector()->IsLoaded();
+    if (isLeftBehind || (m_xSpoken && LosesVoice(*m_xSpoken))) Stop(false);
     UpdateGroups();
     bool isPaused = CLock::IsLocked(CLocked::Voices);
     if (isPaused != std::exchange(m_bPaused, isPaused)) CVSoundManager::Get().PauseMusic(Track, isPaused);
@@ -220,7 +222,7 @@ void CVoiceManager::MoveMouth(Line& line) {
     const std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
     constexpr int Quiet = 5;
     if (!mouth) {
-        line.m_iMouth = CSpeechEvent::MouthShut;
+        line.m_iMouth = 0;  // m
     } else if (line.m_iMouth == CSpeechEvent::MouthShut || qkRandom() % 10 < 4) {
         line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
     }
