@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Common/Help.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
@@ -50,7 +51,10 @@ void CHeadUpDisplay::ShowTokens(bool on) {
 }
 
 void CHeadUpDisplay::Update() {
-    if (m_fTimeLeft > 0 && (m_fTimeLeft -= g_fFrameTime) <= 0) ShowHud(false, FadeTime);
+    if (m_fTimeLeft > 0) {
+        m_fTimeLeft = CIsCutsceneRunning() ? 0 : m_fTimeLeft - g_fFrameTime;
+        if (m_fTimeLeft <= 0) ShowHud(false, FadeTime);
+    }
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0)
         counters->SetVisible(false);

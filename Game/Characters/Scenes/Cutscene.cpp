@@ -49,7 +49,7 @@ void CGameMode_Cutscene::Activate() {
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
     m_pxPad = &AddController(0, Channels, Bindings);
-    for (CLocked what : {CLocked::Phone, CLocked::TaskName}) m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Phone, CLocked::TaskName, CLocked::Help}) m_axLocks.emplace_back(what);
     CSetMusicVolume(50, MusicFade);
 }
 
