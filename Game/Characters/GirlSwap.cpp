@@ -9,6 +9,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
 
 void CGoOnAs(CHubPlayer& girl, bool cameraFollows) {
@@ -48,10 +49,16 @@ static void OnSwitchConfirmed(CHubPlayer& girl) {
     CPlaySoundEffect(&CHub::Get().GetWorld(), "ge_change_character.wav");
 }
 
+// A standing help covers hers, but has no use for the button.
+bool CGirlSwap::IsAccepted() const {
+    const Name standing = CProgress::Find() ? CProgress::Get().m_xStandingHelp : Name();
+    return CIsPromptAccepted(m_xHelp) || (standing && CIsPromptAccepted(standing));
+}
+
 void CGirlSwap::Update() {
     CHubPlayer* other = FindNearbyGirl();
     SetNearbyGirl(other);
-    if (!other || !CIsPromptAccepted(m_xHelp)) return;
+    if (!other || !IsAccepted()) return;
     auto answer = [girl = other->GetRef()](bool yes) {
         if (yes && girl && CHub::Find()) OnSwitchConfirmed(*girl.As<CHubPlayer>());
     };

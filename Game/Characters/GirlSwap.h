@@ -20,6 +20,7 @@ public:
 
 private:
     CHubPlayer* FindNearbyGirl() const;
+    bool IsAccepted() const;
 
     CHubPlayer& m_xGirl;
     CHalo m_xHalo;

@@ -63,6 +63,7 @@ void CHubPlayer::OnMovementsLoaded() {
     CSkater::OnMovementsLoaded();
     LinkMovements(m_pxDeeds, "deeds");
     m_xFace.emplace(*m_pxMover);
+    m_iRestStep = 0;
     if (m_bSneaks) SetSneaking(true);
     if (m_bFrozen)
         UpdatePoseIdle();
@@ -178,7 +179,7 @@ void CHubPlayer::UpdateControl() {
     if (!CHub::Find()) return;
     if (HasFallenOut()) ComeBack();
     if (CHub::Get().IsPressed(CPadKey::Z) && CPhone::Find()) CPhone::Get().SkipTrack();
-    if (!m_bHearsPad || IsChangingSkates()) return;
+    if (!m_bHearsPad || IsChangingSkates()) return m_xSwap.SetNearbyGirl(nullptr);
     const bool isHeld = IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark();
     const bool canMove = !isHeld && HearOtherButtons();
     if (!isHeld && !m_xCamera.IsUp()) HearPetButton();
