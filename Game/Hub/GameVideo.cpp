@@ -66,10 +66,14 @@ void CPlayMovie(const CVideo& video) {
 // ---- In the city
 
 void CGameVideo::RequestVideo(const CVideo& video) {
-    if (m_bPlays || !CIsInCity()) return;
+    // A city may begin with one: its first frames fall into the last fade of the loading screen.
+    const bool isShown =
+        !CLoadingScreen::IsUp() || CLoadingScreen::Get().GetState() == CLoadingScreen::State::Brightening;
+    if (m_bPlays || !isShown || !CHub::Get().IsReady()) return;
     m_bPlays = true;
     auto play = [this, video] {
         CPlayMovie(video);
+        m_bPlays = false;
         CGameMode_HubWorld::Find()->OnHubReady();
         return true;
     };

@@ -20,7 +20,6 @@ public:
     // Declined while another change of scene is under way.
     void RequestVideo(const CVideo& video);
     bool IsPlaying() const { return m_bPlays; }  // or about to
-    void OnCityShown() { m_bPlays = false; }
 
 private:
     bool m_bPlays = false;

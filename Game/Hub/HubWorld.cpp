@@ -223,8 +223,8 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
     SetRequestedServices(CVServiceInput, CVServiceInput);
     m_xPhoneLock.Release();
     RefreshCounters();
+    m_xEditorUsed.Take();
     if (m_bFromSubMode) m_xEditorUsed.Set();
-    m_xVideo.OnCityShown();
     Tell("hubloaded", std::exchange(m_bFromSubMode, false));
     CPetManager* pets = CPetManager::Find();
     const bool isQuitting = CFlow::Find() && CFlow::Get().IsQuitting();
