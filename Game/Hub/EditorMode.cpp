@@ -7,6 +7,7 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Players.h"
 #include "Game/World/SectorRecords.h"
@@ -43,7 +44,7 @@ bool CGameMode_Editor::IsContentReady() {
 
 void CGameMode_Editor::FinishLoading() {
     m_bShown = true;
-    if (GetSettings() && GetSettings()->m_iMusic) m_xMusic.Push(GetSettings()->m_iMusic);
+    if (GetSettings() && GetSettings()->m_iMusic) CSetMusicTrack(GetSettings()->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "Game/Common/Locks.h"
-#include "Game/Common/Music.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 
@@ -32,5 +31,4 @@ private:
     bool m_bShown = false, m_bLeaves = false;
     CLock m_xHelpLock;
     CVoiceGroup m_xVoices;
-    CMusicLevel m_xMusic;
 };

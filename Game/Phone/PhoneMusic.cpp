@@ -22,7 +22,7 @@ void CPhoneMusic::Update() {
     if (!m_xLevel) return Begin();
     constexpr float Shortest = 0.5f;  // seconds: the disc may lack all of them
     m_xRecord.m_fTime += g_fFrameTime;
-    if (CLock::IsLocked(CLocked::Phone)) return;
+    if (CLock::IsLocked(CLocked::Phone) && CHub::Get().IsReady()) return;  // in a shop it goes on
     const bool skips = std::exchange(m_xRecord.m_bSkips, false);
     if (m_xRecord.m_fTime < Shortest || !(skips || m_xLevel->IsOver())) return;
     BuildTrackList();
