@@ -101,13 +101,13 @@ bool CSegmentPlayer::Play(Name segment, CSegmentPlay play, bool isOwn) {
     auto hearChannel = [hear](qaChannelMessage message) {
         if (message == qaChannelMessage::Wrapped) hear(false);
     };
-    bool plays =
-        channels ? channels->PlayAnimation(segment, {.m_eTurns = play.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once,
-                                                     .m_fBlend = play.m_fBlend,
-                                                     .m_fSpeed = play.m_fSpeed,
-                                                     .m_fnEnded = [hear] { hear(true); },
-                                                     .m_fnEvent = hearChannel})
-                 : layers && PlayOnLayer(*layers, segment, play, hear);
+    bool plays = channels ? channels->PlayAnimation(
+                                segment, {.m_eTurns = play.m_bLoop ? CVAnimTurns::LoopVariants : CVAnimTurns::Once,
+                                          .m_fBlend = play.m_fBlend,
+                                          .m_fSpeed = play.m_fSpeed,
+                                          .m_fnEnded = [hear] { hear(true); },
+                                          .m_fnEvent = hearChannel})
+                          : layers && PlayOnLayer(*layers, segment, play, hear);
     if (!plays) return false;
     Playing last = Drop();
     m_xPlaying = {segment, isOwn, std::move(play.m_fnEnded)};

@@ -86,7 +86,7 @@ bool CAnimalNPC::StartTurn(float angle) {
     const Name segment = angle > 0 ? TurnsLeft : TurnsRight;
     auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
     const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
-    if (!found || !PlayOwn(segment, false)) return false;
+    if (!found || !PlayOwn(segment, false, -1)) return false;
     m_fTurnRate = (angle - std::copysign(qmPi / 2, angle)) / qaFractionToSeconds(*found, 1);
     return true;
 }
