@@ -11,7 +11,7 @@ static Picture MakeFace() {
 static Picture MakeShirt() {
     return qdCreateTexture(64, 64, qdTextureFormat::RGB5A3);
 }
-static Picture MakePhoto() {  // as it is saved; posters are as large
+static Picture MakePhoto() {  // posters are as large
     return qdCreateTexture(128, 128, qdTextureFormat::Compressed);
 }
 
@@ -34,13 +34,6 @@ static Picture ReadSlot(ByteReader& block, Picture (*make)(), size_t room = Room
     return picture && CDeserialiseTexture(bytes, *picture) ? std::move(picture) : nullptr;
 }
 
-// Photos are kept as they were taken, and saved much smaller.
-static Picture Shrink(const Picture& photo) {
-    Picture small = photo ? MakePhoto() : nullptr;
-    if (small) CConvertTexture(*small, *photo);
-    return small;
-}
-
 void CPictures::WriteFacesBlock(ByteWriter& block) const {
     for (const Picture& face : m_apxFaces) WriteSlot(block, face, FaceRoom);
 }
@@ -50,7 +43,7 @@ void CPictures::RestoreFacesBlock(ByteReader* block) {
 
 void CPictures::WritePhotosBlock(ByteWriter& block) const {
     for (const Photo& photo : m_axPhotos) {
-        WriteSlot(block, Shrink(photo.m_pxPicture));
+        WriteSlot(block, photo.m_pxPicture);
         block.Write(photo.m_fScore);
         block.Write(uint32_t(photo.m_bLocked));
     }
@@ -140,11 +133,7 @@ bool CPictures::SetPoster(const qdTexture& picture) {
 }
 
 bool CPictures::StorePhoto(size_t slot, const qdTexture& picture) {
-    if (m_axPhotos[slot].m_bLocked) return false;
-    Picture copy = qdCreateTexture(picture.m_iWidth, picture.m_iHeight, picture.m_eFormat);
-    CConvertTexture(*copy, picture);
-    m_axPhotos[slot].m_pxPicture = std::move(copy);
-    return true;
+    return !m_axPhotos[slot].m_bLocked && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
 }
 
 void CPictures::SetPhotoScore(size_t slot, float score) {
