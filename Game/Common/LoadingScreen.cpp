@@ -37,7 +37,8 @@ void CLoadingScreen::LoadSectorGeneric(std::function<bool()> whenDark, const Opt
     m_xOptions = options;
     m_fnWhenDark = std::move(whenDark);
     FetchPicture();
-    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help), CLock(CLocked::Prompts)};
+    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Prompts)};
+    m_xHelpLock = CLock(CLocked::Help);
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(0, options.m_fSeconds);
     SetState(State::Darkening);
     Fade(CFadeTo::Black, options.m_fSeconds);
@@ -87,6 +88,7 @@ void CLoadingScreen::Drop() {
     ShowPicture(false);
     m_pxPicture = nullptr;
     m_axLocks = {};
+    m_xHelpLock.Release();
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(255, 0);
     SetState(State::Idle);
 }
@@ -132,6 +134,7 @@ void CLoadingScreen::Show() {
 
 void CLoadingScreen::Leave() {
     ShowPicture(false);
+    m_xHelpLock.Release();
     SetState(State::Brightening);
     Fade(CFadeTo::Clear, m_fEndSeconds);
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->FadeMasterVolume(255, m_fEndSeconds);
