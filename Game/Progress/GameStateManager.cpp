@@ -7,7 +7,7 @@ void CGameStateManager::Join() {
     CVWorldNodeRefPoint::Join();
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
-    m_pxKept = CRegisterProvider(*this, {CGetBlockName(*this), 5}, &CGameStateManager::WriteNodeStates,
+    m_pxKept = CRegisterProvider(*this, {CGetBlockName(*this), 6}, &CGameStateManager::WriteNodeStates,
                                  &CGameStateManager::RestoreNodeStates);
 }
 
@@ -29,20 +29,17 @@ std::vector<CVWorldNode*> CGameStateManager::ListNodes() const {
     return list;
 }
 
-// The list ends with a node without a name.
-constexpr uint16_t End = 0xffff;
-
 void CGameStateManager::WriteNodeStates(ByteWriter& block) const {
     block.Write(m_iCounter);
     block.Write(m_fTimer);
-    for (const CVWorldNode* node : ListNodes()) {
+    const std::vector<CVWorldNode*> nodes = ListNodes();
+    block.Write(uint32_t(nodes.size()));
+    for (const CVWorldNode* node : nodes) {
         block.Write(node->GetId());
         block.Write(uint16_t(node->Has(CVNodeEnabled)));
         block.Write(node->m_iCounter);
         block.Write(node->m_fTimer);
     }
-    block.Write(Name());
-    block.Write(End);
 }
 
 void CGameStateManager::RestoreNodeStates(ByteReader* block) {
@@ -54,10 +51,9 @@ void CGameStateManager::RestoreNodeStates(ByteReader* block) {
     }
     m_iCounter = block->Read<int>();
     m_fTimer = block->Read<float>();
-    while (true) {
+    for (auto left = block->Read<uint32_t>(); left > 0; --left) {
         const Name name = Name::FromHash(block->Read<uint32_t>());
-        const auto enabled = block->Read<uint16_t>();
-        if (!name || enabled == End) return;
+        const bool enabled = block->Read<uint16_t>();
         const int counter = block->Read<int>();
         const auto timer = block->Read<float>();
         CVWorldNode* node = GetWorld().FindNode(name);
