@@ -11,7 +11,7 @@ void CIceSparks::Begin(CVWorldNodeAdvanced& girl) {
         for (Name foot : CFeet) {
             auto* copy = effect ? dynamic_cast<CVWorldNodeEffect*>(effect->Clone(*girl.GetSector(), &girl)) : nullptr;
             if (!copy) continue;
-            copy->AttachTo(girl, foot, {.m_bRotation = false, .m_bScale = false});
+            copy->AttachTo(girl, foot, {.m_bScale = false});
             m_axEffects.push_back({copy->GetRef(), isFast});
         }
     }

@@ -25,7 +25,7 @@ static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& opt
     query.m_iMaximum = 8;
     query.m_bNearestOnly = options.m_iMost == 1 && !options.m_pxIgnored;
     for (const Ref<CVSector>& sector : world.GetSectors()) {
-        if (!sector->IsLoaded()) continue;
+        if (!sector->IsLoaded() || !sector->m_bShown || !sector->m_bActive) continue;
         sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
             qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
             if (!simulation) return;

@@ -173,7 +173,7 @@ void CSimulationObject::SetActorDriven(bool on) {
 }
 
 void CSimulationObject::LinkToAnimation() {
-    if (!GetBody()) return;
+    if (!GetBody() || GetSystem()) return;
     constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkMovesOrigin | qcLinkByVelocity;
     qcSetBodyActorLink(*GetBody(), m_bAnimationDriven && m_pxMesh ? m_pxMesh->GetInstance() : nullptr, Steps);
 }
