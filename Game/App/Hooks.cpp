@@ -5,7 +5,6 @@
 
 #include "Console/Script.h"
 #include "Console/Video.h"
-#include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
 #include "Game/App/Guide.h"
@@ -39,7 +38,6 @@ void GameAppSetup() {
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
     options.RemoveEntry("world");
     CRegisterGameClasses();
-    CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
 static void Push(std::initializer_list<const char*> modes) {
@@ -55,10 +53,6 @@ void GameAppStart() {
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.GetText("w", "w").empty()) return;  // a bare world
-    if (options.Find("bodies")) {
-        modes.PushMode("CBodiesMode");
-        return;
-    }
 
     modes.PushMode("CGameMode_Overlays");
     auto flow = MakeRef<CGameFlow>();

@@ -5,6 +5,7 @@
 
 #include "Game/World/Queries.h"
 #include "Game/World/SectorRecords.h"
+#include "Game/World/Simulation.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/Effects/Effect.h"
@@ -76,6 +77,11 @@ void CGameMode_World::DrawRenderList() {
         if (object && prepared.insert(object).second) object->PrepareDraw();
     }
     CVMode_World::DrawRenderList();
+    for (const Ref<CVSector>& sector : GetSectors()) {
+        sector->ForEach(CVNodeType::Simulation, [](CVWorldNode& node) {
+            if (auto* simulation = dynamic_cast<CGameSimulationNode*>(&node)) simulation->DrawBodies();
+        });
+    }
 }
 
 void CGameMode_World::DrawSortedNodes() {

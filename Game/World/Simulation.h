@@ -4,6 +4,9 @@
 #include "Veltra/Physics/Simulation.h"
 
 class CGameSimulationNode : public CVWorldNodeSimulation {
+public:
+    void DrawBodies() const;  // with the option "bodies", for whoever looks for a fault there
+
 protected:
     void Tune(qcSimulation& simulation) const override;
 };
