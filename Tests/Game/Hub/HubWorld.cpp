@@ -5,6 +5,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Hub/LineUp.h"
 #include "Game/Progress/PhoneStore.h"
@@ -177,6 +178,16 @@ TEST_F(HubWorld, SwapsGirlsBehindBlack) {
         if (!leaves) EXPECT_LT(qmQuatNegAxisZ(tavi->m_pxWorldTransform->m_xRotation).z, -0.99f);
         End();
     }
+}
+
+TEST_F(HubWorld, AStandingHelpKeepsNobodyFromGoingOnAsAnother) {
+    m_xProgress.m_xStandingHelp = "HELLO";
+    Begin("      - {keyword: overlayset, children: [{keyword: stringoverlay, entityClass: ContextHelpOverlay}]}");
+    Run(60);
+    EXPECT_TRUE(CIsContextHelpInFront("HELLO"));
+    Console::FollowScript("press A");
+    Run(5);
+    EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxHub->FindNode("Tavi"));
 }
 
 TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
