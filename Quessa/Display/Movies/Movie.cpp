@@ -40,7 +40,7 @@ public:
     qdTexture* Step() override {
         try {
             while (m_axPictures.size() < Ahead && !HasReadAll() && ReadPart()) continue;
-            StartSound();
+            HandOverSound();
             int due = int(GetTime() * m_pxFormat->m_dFramesPerSecond);
             if (m_axPictures.empty() && HasReadAll() && due > m_iShown) return nullptr;
             if (m_pxFormat->m_iField && Console::GetRetraceCount() % 2 != *m_pxFormat->m_iField)
@@ -72,12 +72,7 @@ private:
             m_pxFormat->Rewind(*m_pxFile);
             m_iPicturesRead = 0;
             m_iFramesBefore += m_pxFormat->m_iFrames;
-            // The next turn's sound begins with its first picture.
-            auto due = uint64_t(m_iFramesBefore / m_pxFormat->m_dFramesPerSecond * Console::SoundRate) * 2;
-            if (m_iSamplesRead > 0 && m_iSamplesRead < due) {
-                m_aiSamples.resize(m_aiSamples.size() + size_t(due - m_iSamplesRead));
-                m_iSamplesRead = due;
-            }
+            if (m_iSamplesRead > 0) FillSound();  // the next turn's sound begins with its first picture
         }
         std::optional<qdMoviePart> part = m_pxFormat->Next(*m_pxFile);
         if (!part) return false;
@@ -92,8 +87,22 @@ private:
         return true;
     }
 
-    // What was read before the first step waits for it, so that the sound begins with the first picture.
-    void StartSound() {
+    bool WaitsForDisc() const { return m_axPictures.size() < Ahead && !HasReadAll(); }
+
+    // With silence, up to the end of the pictures that were read.
+    void FillSound() {
+        auto due =
+            uint64_t((m_iFramesBefore + m_iPicturesRead) / m_pxFormat->m_dFramesPerSecond * Console::SoundRate) * 2;
+        if (m_iSamplesRead >= due) return;
+        m_aiSamples.resize(m_aiSamples.size() + size_t(due - m_iSamplesRead));
+        m_iSamplesRead = due;
+    }
+
+    // What was read before the first step waits for it, so that the sound begins with the first picture. The time
+    // follows the sound, so one that is over before the pictures goes on in silence.
+    void HandOverSound() {
+        constexpr size_t NearlyOver = Console::SoundRate / 10;
+        if (m_pxSound && m_pxSound->GetWaiting() < NearlyOver && !WaitsForDisc()) FillSound();
         if (m_aiSamples.empty()) return;
         if (!m_pxSound) m_pxSound = std::make_unique<Console::MovieSound>(m_fVolume);
         m_pxSound->Add(m_aiSamples);
@@ -104,10 +113,9 @@ private:
     double GetTime() {
         constexpr qkTicks LongestFrame = qkTicksPerSecond / 10;  // while the player mends a disc error it stands still
         qkTicks now = qkGetTicks(), passed = std::min(now - std::exchange(m_iLastStep, now), LongestFrame);
-        bool waitsForDisc = m_axPictures.size() < Ahead && !HasReadAll();
-        if (m_pxSound && (m_pxSound->GetWaiting() > 0 || waitsForDisc)) {
+        if (m_pxSound && (m_pxSound->GetWaiting() > 0 || WaitsForDisc())) {
             m_dTime = double(m_pxSound->GetPlayed()) / Console::SoundRate;
-        } else if (!waitsForDisc) {
+        } else if (!WaitsForDisc()) {
             m_dTime += double(passed) / qkTicksPerSecond;
         }
         return m_dTime;

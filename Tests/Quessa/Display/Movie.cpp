@@ -66,6 +66,19 @@ TEST_F(MovieTest, PicturesFollowTheTime) {
     }
 }
 
+TEST_F(MovieTest, GoesOnWhenItsSoundIsOver) {
+    PackedMovie early = MakeMovie(60);
+    early.m_xSound.m_aiSamples.resize(early.m_xSound.m_aiSamples.size() / 4);
+    Write("early.thp", WriteThp(early));
+    auto movie = qdMovie::Open("early.thp", QVIDEOPLAY_THP, true, 255);
+    ASSERT_TRUE(movie);
+    for (int step = 0; step < 360; ++step) {
+        int late = (step / 2 - FrameOf(*movie->Step()) + 60) % 60;
+        EXPECT_LT(std::min(late, 60 - late), 3) << step;
+        Console::WaitForRetrace();
+    }
+}
+
 TEST_F(MovieTest, ChangesInterlacedPicturesOnTheirFieldAlone) {
     std::vector<uint8_t> file = WriteThp(MakeMovie(20, false));
     size_t components = ByteReader(file).At(32).Read<uint32_t>();
