@@ -41,12 +41,13 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
     if (const qaMeshBlock* skin = instance.m_pxActor->m_pxSkin.get()) {
         qdSetObjectMatrix(instance.m_xWorldMatrix);
         qaDrawNodeMesh(instance, instance.m_axNodes[0], *skin, instance.m_axPosedSkin, passes);
-    }
-    for (const qaNodeInstance& node : instance.m_axNodes) {
-        const qaMeshBlock* mesh = node.m_pxNode->m_pxMesh.get();
-        if (!mesh || (node.m_iFlags & qaHidden) == qaHidden) continue;
-        qdSetObjectMatrix(qaGetNodeWorldMatrix(instance, node));
-        qaDrawNodeMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
+    } else {
+        for (const qaNodeInstance& node : instance.m_axNodes) {
+            const qaMeshBlock* mesh = node.m_pxNode->m_pxMesh.get();
+            if (!mesh || (node.m_iFlags & qaHidden) == qaHidden) continue;
+            qdSetObjectMatrix(qaGetNodeWorldMatrix(instance, node));
+            qaDrawNodeMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
+        }
     }
     qdSetObjectMatrix(objectMatrix);
 }

@@ -14,7 +14,8 @@ qaModeSetup::qaModeSetup(const qaActorInstance& instance, int slot)
       m_xKind(qaGetModeKind(m_iMode)),
       m_xParameters(GetParameters(instance.m_axRenderModes[size_t(slot)])),
       m_axAmbient(qdGetPipe().m_xState.m_xConstants.m_axAmbient),
-      m_axMaterial(qdGetPipe().m_xState.m_xConstants.m_axMaterial) {
+      m_axMaterial(qdGetPipe().m_xState.m_xConstants.m_axMaterial),
+      m_eGeneration(qdGetPipe().m_axStages[0].m_eGeneration) {
     if (m_xKind.m_fnBegin) m_xKind.m_fnBegin({instance, m_xParameters, m_axStates});
 }
 
@@ -31,6 +32,7 @@ qaModeSetup::~qaModeSetup() {
         stage.m_bMirror = stage.m_bNearest = false;
         stage.m_bRepeatS = stage.m_bRepeatT = true;
     }
+    pipe.m_axStages[0].m_eGeneration = m_eGeneration;
     pipe.m_iStages = 1;
     pipe.m_xShade.reset();
     pipe.m_xState.m_xConstants.m_axAmbient = m_axAmbient;

@@ -21,5 +21,8 @@ private:
     const qaModeKind& m_xKind;
     const qaRenderModeParameters& m_xParameters;
     std::deque<qdStateChange> m_axStates;
-    std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;  // as they were before, to be put back
+
+    // As they were before, to be put back.
+    std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;
+    qdTexCoordGen m_eGeneration;  // of the first stage: a caller may move the texture over the whole actor
 };

@@ -179,3 +179,33 @@ TEST_F(Drawing, ShowsFaces) {
     }
     m_xFrame.Expect("actor-faces");
 }
+
+// Two squares on two nodes take the black half of a texture, until that is moved to its white half.
+TEST(ActorTexture, MovesOnAllNodes) {
+    qdTexture halves;
+    halves.m_iWidth = 2, halves.m_iHeight = 1;
+    halves.m_aiTexels = {0, 0, 0, 255, 255, 255, 255, 255};
+    Walker walker;
+    for (size_t node : {1, 2}) {
+        auto square = std::make_unique<qaMeshBlock>();
+        square->m_axMaterials = {{{&halves}}};
+        square->m_axPrimitives = {{{}, 0, 6}};
+        for (auto [x, y] : {std::pair(-4.0f, -4.0f), {4, -4}, {-4, 4}, {4, 4}})
+            square->m_axVertices.push_back({x, y, 0, 0, 0, 0, qWhite, 0.25f, 0.5f});
+        square->m_aiIndices = {0, 1, 2, 1, 2, 3};
+        walker.m_xActor.m_axNodes[node].m_pxMesh = std::move(square);
+    }
+    auto actor = walker.Stand();
+    qaSampleAnimationAll(*actor, walker.m_xActor, 0);
+    qaPrepActorInstance(*actor, true);
+    for (float way : {0.0f, 0.5f}) {
+        Frame frame(100, 20);
+        qdSetFieldOfView(2 * std::atan(0.05f), 2 * std::atan(0.01f));  // a unit is a pixel
+        qdSetViewPosition({0, 0, -1000});
+        if (way > 0) qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
+        qdSetTextureMatrix(0, qmMatrixSetTranslation({way, 0, 0}));
+        qaDrawActorInstance(*actor, qaPassAll);
+        std::vector<Console::Colour> pixels = frame.Read();
+        for (size_t x : {50, 60}) EXPECT_EQ(pixels[5 * 100 + x].r > 200, way > 0) << x;
+    }
+}
