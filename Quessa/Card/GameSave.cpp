@@ -367,8 +367,7 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
             break;
         case QGAMESAVE_NOSPACEFORNEWSAVES:
         case QGAMESAVE_MAXSAVESPRESENT:
-            // An old save can still be replaced.
-            if (!isBootCheck || s_xDialogue.m_iFlags & qGameSaveNoManagement) return Enter(QGAMESAVE_SAVEYN);
+            if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);  // an old save can still be replaced
             break;
         case QGAMESAVE_SAVEYN:
             if (isBootCheck) return Succeeded;
@@ -399,16 +398,22 @@ int GetText(qGameSaveState state) {
     return replaces ? 9 : s_axStates[state].m_iText;
 }
 
+int GetAcceptText(qGameSaveState state) {
+    constexpr int Manage = 32;
+    const int text = s_axStates[state].m_iAccept;
+    return text == Manage && s_xDialogue.m_iFlags & qGameSaveNoManagement ? None : text;
+}
+
 void ShowTexts(qGameSaveState state) {
     const StateInfo& info = s_axStates[state];
     ShowText(qGameSaveMessageSlot::Text, GetText(state));
-    ShowText(qGameSaveMessageSlot::Accept, info.m_iAccept);
+    ShowText(qGameSaveMessageSlot::Accept, GetAcceptText(state));
     ShowText(qGameSaveMessageSlot::Back, info.m_iBack);
     ShowText(qGameSaveMessageSlot::Retry, info.m_iRetry);
 }
 
 qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
-    bool accepts = input.m_bAccept && s_axStates[state].m_iAccept != None;
+    bool accepts = input.m_bAccept && GetAcceptText(state) != None;
     bool backsOut = input.m_bBack && s_axStates[state].m_iBack != None && !accepts;
     // Whoever only presses on must not lose a card.
     if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);

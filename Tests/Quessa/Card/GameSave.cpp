@@ -239,11 +239,14 @@ TEST_F(GameSave, SaysAtTheStartThatThreeSavesAreThere) {
         Play(Save, {}, qGameSaveUnattended);
     }
     m_xParams.m_sFileName = "City";
-    EXPECT_EQ(Play(BootCheck, {{"three saves", 'B'}}, qGameSaveThreeSlots), "looks, three saves");
-    EXPECT_EQ(m_eResult, Ended);
-    EXPECT_EQ(Play(BootCheck, {}, qGameSaveThreeSlots | qGameSaveNoManagement), "looks")
+    for (uint32_t flags : {0u, uint32_t(qGameSaveNoManagement)}) {
+        EXPECT_EQ(Play(BootCheck, {{"three saves", 'B'}}, qGameSaveThreeSlots | flags), "looks, three saves");
+        EXPECT_EQ(m_eResult, Ended);
+    }
+    EXPECT_EQ(Play(BootCheck, {{"three saves", 'A'}}, qGameSaveThreeSlots | qGameSaveNoManagement),
+              "looks, three saves")
         << "there is nowhere to go from it";
-    EXPECT_EQ(m_eResult, Succeeded);
+    EXPECT_EQ(m_eResult, Running);
 }
 
 TEST_F(GameSave, WritesToTheEndBeforeItBeginsAgain) {
