@@ -84,6 +84,12 @@ static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, c
     }
 }
 
+// Where no single triangle is touched, the first one tells the surface.
+static qcMeshSpot OnPiece(const qcMeshPart& part) {
+    const auto& triangles = part.m_pxPiece->m_axTriangles;
+    return {&part, 0, triangles.empty() ? 0 : triangles[0].m_iWord};
+}
+
 // Tests each corner of the mesh once. With its triangles, a mesh that lies flat on the plane would give each corner as
 // many contacts as there are triangles around it.
 static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
@@ -92,7 +98,7 @@ static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, co
         for (const qmVector& vertex : part.m_pxPiece->m_axVertices) {
             qcHull corner;
             corner.m_axPoints.fill(qmMatrixTransformPoint(part.m_xMatrix, vertex));
-            CollideHull(corner, {&part}, plane, motion, found);
+            CollideHull(corner, OnPiece(part), plane, motion, found);
         }
     }
 }
@@ -101,7 +107,7 @@ static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, co
 // face behind which the other mesh reaches least.
 static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
-    qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = {&partA}, .m_xB = {&partB}};
+    qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = OnPiece(partA), .m_xB = OnPiece(partB)};
     // False when the other mesh lies wholly in front of a face: the two are apart.
     auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
         for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {

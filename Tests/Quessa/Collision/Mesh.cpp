@@ -31,7 +31,7 @@ static qcShape BallAt(const qmVector& centre, float radius) {
 
 constexpr uint32_t s_iRecord = 496;
 
-// A square of two triangles, the second one of grass and without the edge that they share.
+// A square of two triangles: one of wood, one of grass and without the edge that they share.
 static void WriteSquare(ByteWriter& file, uint32_t record) {
     file.WriteAt(record + 96, file.Position());
     for (auto [x, z] : {std::pair(0.f, 0.f), {0.f, 10.f}, {10.f, 10.f}, {10.f, 0.f}}) {
@@ -40,7 +40,7 @@ static void WriteSquare(ByteWriter& file, uint32_t record) {
     file.WriteAt(record + 100, file.Position());
     for (float part : {0.f, 1.f, 0.f}) file.Write(part);
     file.WriteAt(record + 104, file.Position());
-    for (auto [corners, surface, flags] : {std::tuple(0x000000010002ull, 0u, 0u), {0x000000020003ull, 3u, 0x10u}}) {
+    for (auto [corners, surface, flags] : {std::tuple(0x000000010002ull, 5u, 0u), {0x000000020003ull, 3u, 0x10u}}) {
         for (int shift : {32, 16, 0, 48}) file.Write(uint16_t(corners >> shift));
         file.Write(surface);
         file.Write(uint8_t(flags));
@@ -227,6 +227,7 @@ TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {
     std::vector<qcContact> contacts(8);
     EXPECT_EQ(qcCollideGeometries(shape, floor, nullptr, contacts), 2) << "two of its four corners are below";
     EXPECT_NEAR(contacts[0].m_fDepth, 0.5f, 0.01f);
+    EXPECT_EQ(contacts[0].m_xA.m_iWord, 5u) << "the surface of its first triangle";
     qmVector down{0, -4, 0};
     EXPECT_EQ(qcCollideGeometries(shape, {qcGeometryType::Mesh, &other}, nullptr, contacts), 0);
     EXPECT_GT(qcCollideGeometries(shape, {qcGeometryType::Mesh, &other}, &down, contacts), 0);
