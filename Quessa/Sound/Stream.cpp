@@ -422,7 +422,7 @@ void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags) {
     auto open = Find(stream);
     if (!open) return;
     if (flags & qsStreamLoop) open->m_bLoops = true;
-    if (flags & qsStreamHalted) open->m_bHalted = true;
+    if (flags & qsStreamHalted && !open->m_bPriming) open->m_bHalted = true;
     ApplyRunning(*open);
 }
 
@@ -430,7 +430,7 @@ void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags) {
     auto open = Find(stream);
     if (!open) return;
     if (flags & qsStreamLoop) open->m_bLoops = false;
-    if (flags & qsStreamHalted) open->m_bHalted = false;
+    if (flags & qsStreamHalted && !open->m_bPriming) open->m_bHalted = false;
     ApplyRunning(*open);
 }
 

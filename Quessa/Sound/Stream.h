@@ -55,8 +55,9 @@ qsStreamState qsGetStreamState(const qsStreamRecord& stream);
 bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);
 void qsStreamSetFrequency(qsStreamRecord& stream, int rate);  // 8,000 to 48,000 Hz; 0: its own
 
-// Sets qsStreamHalted and qsStreamLoop. Loop means here what it says, and doesn't invert the stream's own data. It
-// counts when the end of the data is read next, which is some seconds before that is heard.
+// Sets qsStreamHalted, which counts once the sound could begin, and qsStreamLoop. Loop means here what it says, and
+// doesn't invert the stream's own data. It counts when the end of the data is read next, which is some seconds before
+// that is heard.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
 
