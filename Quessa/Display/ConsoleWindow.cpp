@@ -18,6 +18,7 @@ static std::deque<std::u16string> s_asLines;  // the last one is still written t
 void qdEnableConsoleWindow(const qdConsoleWindow& window) {
     if (!s_xWindow) qdClearConsoleWindow();
     s_xWindow = window;
+    if (window.m_fScale == 0) s_xWindow->m_fScale = 1;
 }
 void qdDisableConsoleWindow() {
     s_xWindow.reset();
@@ -56,8 +57,9 @@ void qdDrawConsoleWindow() {
 
     float x = s_xWindow->m_fX / s_xWindow->m_fScale, y = s_xWindow->m_fY / s_xWindow->m_fScale;
     auto room = size_t(s_xWindow->m_fHeight / s_xWindow->m_fScale / font->m_fHeight);
-    size_t end = s_asLines.size() - 1;
-    for (size_t i = end - std::min(end, room); i < end; ++i) {
+    size_t end = s_asLines.size() - 1, shown = std::min(end, room);
+    y -= float(room - shown) * font->m_fHeight;  // the last line stands at the bottom
+    for (size_t i = end - shown; i < end; ++i) {
         qdPrintFormatted(*font, s_asLines[i], x, y, s_xWindow->m_xColour);
         y -= font->m_fHeight;
     }
