@@ -220,8 +220,7 @@ struct ClearValues {
     bool m_bDepth = true;  // to the far end
 };
 
-// Depth24 fills texels of format RGBA8: red holds the highest byte. Depth8 is that byte alone.
-enum class CopyFormat : uint8_t { RGBA8, RGB5A3, RGB565, Red4, Red8, Alpha8, Depth16, Depth24, Depth8 };
+enum class CopyFormat : uint8_t { RGBA8, RGB5A3, RGB565, Red4, Red8, Alpha8 };
 
 // Both copies clear what they copied when they are told to. Pixels outside the frame are left out, and so are rows that
 // the destination has no room for.

@@ -12,24 +12,21 @@ namespace Console {
 static TexelFormat GetTexelFormat(CopyFormat format) {
     switch (format) {
         case CopyFormat::RGBA8:
-        case CopyFormat::Depth24:
             return TexelFormat::RGBA8;
         case CopyFormat::RGB5A3:
             return TexelFormat::RGB5A3;
         case CopyFormat::RGB565:
-        case CopyFormat::Depth16:
             return TexelFormat::RGB565;
         case CopyFormat::Red4:
             return TexelFormat::I4;
         case CopyFormat::Red8:
         case CopyFormat::Alpha8:
-        case CopyFormat::Depth8:
             break;
     }
     return TexelFormat::I8;
 }
 
-static void CopyRow(const uint32_t* colours, const uint32_t* depths, int count, CopyFormat format, uint8_t* texels) {
+static void CopyRow(const uint32_t* colours, int count, CopyFormat format, uint8_t* texels) {
     auto colour = [&](int x) { return std::bit_cast<Colour>(colours[x]); };
     auto copyWords = [&](auto encode) {
         for (int x = 0; x < count; ++x) {
@@ -47,9 +44,6 @@ static void CopyRow(const uint32_t* colours, const uint32_t* depths, int count, 
         case CopyFormat::RGB565:
             copyWords([&](int x) { return EncodeRGB565(colour(x)); });
             break;
-        case CopyFormat::Depth16:
-            copyWords([&](int x) { return uint16_t(depths[x] >> 8); });
-            break;
         case CopyFormat::Red4:
             for (int x = 0; x < count; x += 2) {
                 int right = x + 1 < count ? colour(x + 1).r >> 4 : 0;
@@ -61,16 +55,6 @@ static void CopyRow(const uint32_t* colours, const uint32_t* depths, int count, 
             break;
         case CopyFormat::Alpha8:
             for (int x = 0; x < count; ++x) texels[x] = colour(x).a;
-            break;
-        case CopyFormat::Depth8:
-            for (int x = 0; x < count; ++x) texels[x] = uint8_t(depths[x] >> 16);
-            break;
-        case CopyFormat::Depth24:
-            for (int x = 0; x < count; ++x) {
-                uint32_t depth = depths[x];
-                Colour texel{uint8_t(depth >> 16), uint8_t(depth >> 8), uint8_t(depth), 255};
-                std::memcpy(texels + x * 4, &texel, sizeof texel);
-            }
             break;
     }
 }
@@ -103,8 +87,7 @@ void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t
     for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
         size_t start = Frame::Place(inside.m_iX, y), row = size_t(y - source.m_iY) * rowBytes;
         if (row + rowBytes > texels.size()) break;
-        CopyRow(&frame.m_aiColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
-                texels.data() + row + skippedBytes);
+        CopyRow(&frame.m_aiColours[start], inside.m_iWidth, format, texels.data() + row + skippedBytes);
     }
     if (clear) ClearFrame(inside, *clear);
 }

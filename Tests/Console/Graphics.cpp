@@ -545,9 +545,6 @@ TEST(Graphics, CopiesToTexturesAndClears) {
         {CopyFormat::Red4, {0x10}},
         {CopyFormat::Red8, {0x12}},
         {CopyFormat::Alpha8, {0x78}},
-        {CopyFormat::Depth16, {0x00, 0x80}},
-        {CopyFormat::Depth24, {0x80, 0x00, 0x00, 0xff}},
-        {CopyFormat::Depth8, {0x80}},
     };
     for (const auto& c : cases) {
         std::vector<uint8_t> texels(c.m_eFormat == CopyFormat::Red4 ? 2 : 3 * c.m_aiTexel.size());
