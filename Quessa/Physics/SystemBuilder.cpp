@@ -81,8 +81,10 @@ private:
 
     void AddJoint(const qcSimulationData::Joint& entry) const {
         auto find = [&](int number) { return number < 0 ? nullptr : m_xSystem.m_apxBodies[size_t(number)].get(); };
-        auto anchor = [](const qcBody* body, const qmVector& place) {
-            return body ? place - body->m_pxGeometry->m_xCentreOfMass : place;
+        // The bodies have their size already, a joint gets it when it is whole.
+        const float unscaled = 1 / m_xSystem.m_fScale;
+        auto anchor = [unscaled](const qcBody* body, const qmVector& place) {
+            return body ? place - body->m_pxGeometry->m_xCentreOfMass * unscaled : place;
         };
         qcBody *body1 = find(entry.m_iBody1), *body2 = find(entry.m_iBody2);
         uint32_t flags = qcJointActive | qcJointWorldParameters;
@@ -145,7 +147,7 @@ void qcScaleGeometryData(qcShape& shape, float factor) {
     }
 }
 
-// Masses stay as they are.
+// All but the joints. Masses stay as they are.
 qcSimulationData ScaleData(qcSimulationData data, float factor) {
     auto scale = [&](qcSimulationData::Body& body) {
         body.m_xPosition *= factor;
@@ -154,10 +156,6 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     };
     for (qcSimulationData::Body& body : data.m_axBodies) scale(body);
     if (data.m_xRoot) scale(*data.m_xRoot);
-    for (qcSimulationData::Joint& joint : data.m_axJoints) {
-        joint.m_xAnchor1 *= factor;
-        joint.m_xAnchor2 *= factor;
-    }
     for (qcController& controller : data.m_axControllers) {
         if (auto* motor = std::get_if<qcMotor>(&controller.m_xKind)) motor->m_fPower *= factor * factor;
         if (auto* gearbox = std::get_if<qcGearbox>(&controller.m_xKind)) gearbox->m_fTorque *= factor * factor;
@@ -168,13 +166,19 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
 // Lets the bodies of a joint move further, on springs that are as much softer.
 void qcJointScale(qcJoint& joint, float factor) {
     joint.m_fForceFactor /= factor;
+    joint.m_fLength *= factor;
+    joint.m_xSteering *= factor;
     for (qcSubJoint& part : joint.m_axParts) {
+        part.m_xAnchor1 *= factor;
+        part.m_xAnchor2 *= factor;
         part.m_fRestLength *= factor;
         part.m_fSpring /= factor;
         part.m_fSuspension /= factor;
         for (float& reach : part.m_afReach) reach = reach == qcNoLimit ? reach : reach * factor;
         for (auto* limit : {&part.m_xCone, &part.m_xTwist}) {
-            if (*limit) (*limit)->m_fForceFactor /= factor;
+            if (!*limit) continue;
+            (*limit)->m_fChord *= factor;
+            (*limit)->m_fForceFactor /= factor;
         }
     }
 }
@@ -303,7 +307,6 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         SystemBuilder(data, *system, material, massFactor).Build();
     } else {
         system->m_fScale = scale;
-        const qcJointOffsetScale length(qcJointOffsetScale::s_fUnits * scale);
         SystemBuilder(ScaleData(data, scale), *system, material, massFactor).Build();
         for (const qcJointPtr& joint : system->m_apxJoints) qcJointScale(*joint, scale);
     }
