@@ -1,8 +1,10 @@
 // Who touches whom: found anew in each move, and remembered from one to the next.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Quessa/Collision/Hull.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
 static bool Moves(const qcBody& body) {
@@ -287,7 +289,11 @@ static bool qcMayCollide(const qcBody& a, const qcBody& b) {
 
 // What hangs from two bodies is tried only if they touch themselves.
 static qcNext qcCollideBodyPair(qcSimulation& world, qcBody& a, qcBody& b) {
-    if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) return qcNext::Stop;
+    if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
+        if (!std::exchange(world.m_bSaidFull, true))
+            qkPrintf("More bodies meet than a simulation with %d contacts can tell\n", world.m_xLimits.m_iContacts);
+        return qcNext::Stop;
+    }
     const bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
     if (qcBodyContact* touch = FindTouch(a, b))
         return !swept && qcRefreshContact(*touch) ? qcNext::Children : qcNext::Others;

@@ -77,7 +77,7 @@ std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, c
 
 static bool CanBeSwept(qcGeometryType type) {
     using enum qcGeometryType;
-    return type == Line || type == Triangle || (type >= AACylinder && type <= CapsuleShell);
+    return type <= Triangle || (type >= AACylinder && type <= CapsuleShell) || qcIsCone(type);
 }
 
 std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,

@@ -131,7 +131,9 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBodyCollision> m_axCollisions;
     std::vector<qcContact> m_axFound;  // room for the contacts between two bodies
     float m_fMoveLength = 0, m_fSimulatedTime = 0;
+    std::optional<float> m_xActorStep;  // in the first move of a frame: actors take the whole frame's step before it
     bool m_bMoving = false;
+    bool m_bSaidFull = false;  // that it has no room for all that meets
     std::vector<std::function<void()>> m_afnAfterMove;
 };
 
@@ -178,6 +180,6 @@ struct qcRayResult {
 // What the line meets, the nearest first.
 std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
                                    const qcQuery& query = {});
-// Lines, triangles, cylinders, boxes, spheres and capsules; others meet nothing.
+// Planes, meshes and what is made of other shapes meet nothing.
 std::vector<qcRayResult> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
                                          const qcQuery& query = {});

@@ -312,5 +312,6 @@ TEST(Queries, FindTheNearestFirst) {
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
-    EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Point, above}, down).empty());
+    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Point, above}, down).size(), 1u);
+    EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Plane, above}, down).empty());
 }
