@@ -1,5 +1,6 @@
 // Bodies that animated actors move, and actors that bodies move.
 #include <algorithm>
+#include <utility>
 
 #include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Physics/JointPart.h"
@@ -73,7 +74,7 @@ static void TurnToNode(qcBody& body, const qcActorLink& link) {
     qcSetBodyPoint(body, origin, qcBodyPoint::Origin);
 }
 
-void qcMoveBodyToActorNode(qcBody& body, float time) {
+void qcMoveBodyToActorNode(qcBody& body, std::optional<float> time) {
     if (!qcHasLink(body, qcLinkActorDrives)) return;
     const qcActorLink& link = *body.m_xActorLink;
     const qcSystem* system = body.m_pxSystem;
@@ -94,7 +95,7 @@ void qcMoveBodyToActorNode(qcBody& body, float time) {
     }
     if (link.m_iFlags & qcLinkBodyDrives) return;
     const qmVector way = body.m_xPosition - before;
-    body.m_xVelocity = time > 0 ? qcClampToRest(body, way * (1 / time)) : qmVector();
+    if (time) body.m_xVelocity = *time > 0 ? qcClampToRest(body, way * (1 / *time)) : qmVector();
     body.m_xAngularVelocity = body.m_xAcceleration = body.m_xAngularAcceleration = {};
     if (link.m_pxPartner) TurnToNode(body, link);  // last: a limb's turn is no part of its velocity
 }
@@ -149,10 +150,11 @@ void qcJointPullToActor(const qcJoint& joint) {
 
 void qcMoveBodiesToActors(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
+    const std::optional<float> step = std::exchange(world.m_xActorStep, {});
     qcForEachActiveBody(world, [&](qcBody& body) {
         if (!body.m_xActorLink) return;
         if (body.m_xActorLink->m_iFlags & qcLinkActorDrives) {
-            qcMoveBodyToActorNode(body, world.m_fMoveLength);
+            qcMoveBodyToActorNode(body, step);
         } else {
             qcApplyActorPull(body);
         }
@@ -195,13 +197,13 @@ static qmVector FindGap(const qcJoint& joint) {
     return gap * (1 / float(parts.size())) + joint.m_pxBody2->m_xPosition - joint.m_pxBody1->m_xPosition;
 }
 
-void qcJointDriveActor(const qcJoint& joint) {
+void qcJointDriveActor(const qcJoint& joint, bool mayStretch) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
     const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
     const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
     node->m_xOrientation = TakePart(qmQuatMultiply(body2.m_xOrientation, back), joint.m_xActorTurn);
-    if (!(joint.m_iFlags & qcJointStretchesActor)) return;
+    if (!mayStretch || !(joint.m_iFlags & qcJointStretchesActor)) return;
     const qmVector gap = FindGap(joint) * (1 / (body1.m_pxSystem ? body1.m_pxSystem->m_fScale : 1));
     node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
 }
@@ -217,6 +219,8 @@ void qcMoveActorsToBodies(qcSimulation& world) {
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachActiveBody(world, [&](qcBody& body) {
+        const bool moves = qmDot(body.m_xVelocity, body.m_xVelocity) > 0;
+        if (!(body.m_iFlags & qcBodyMoving) && moves) qcWakeNeighbours(body);  // else it would go through sleepers
         qcGeometry* geometry = body.m_pxGeometry.get();
         if (!geometry || !geometry->m_pxActor) return;
         qcUpdateMeshGeometryFromActor(*geometry, seconds);

@@ -196,4 +196,6 @@ void qcApplyBodyForces(qcBody& body, float time);
 void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags = 0, qaNodeInstance* node = nullptr,
                         qaNodeInstance* partner = nullptr);
 bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags);  // false without a link
-void qcMoveBodyToActorNode(qcBody& body, float time);
+
+// Its velocity follows from the time that the actor took for the way: 0 stops it, without one it stays.
+void qcMoveBodyToActorNode(qcBody& body, std::optional<float> time);

@@ -93,11 +93,12 @@ void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit) {
     }
 }
 
-// Bodies that joints connect, directly or through others, share a number; 0: no joint holds it.
+// Bodies that joints connect, directly or through others, share a number; 0: no joint holds it, or only a fast spring.
 static void NumberGroups(qcSimulation& world) {
     for (qcBody* body : world.m_apxBodies) body->m_iJointGroup = 0;
     int count = 0;
     for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_eType == qcJointType::FastSpring) continue;
         int group = ++count;
         for (const qcBody* body : {joint->m_pxBody1, joint->m_pxBody2}) {
             if (!body || body->m_iJointGroup == 0) continue;

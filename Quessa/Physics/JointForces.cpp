@@ -133,11 +133,11 @@ static bool IsSolved(const qcSimulation& world, const qcJoint& joint) {
 
 static void HoldPart(const qcSimulation& world, const qcJoint& joint, qcSubJoint& part, const Pair& pair, float spring,
                      float damping) {
+    if (!(world.m_iStepFlags & qcStepNoJointFriction)) RubSliding(joint, part, pair, world.m_fMoveLength);
     if (part.m_iFlags & qcPartOfDirections) return Align(part, pair, spring, damping);
     const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping);
     if (damps && part.m_iFlags & qcPartOwnDamping) damping = part.m_fDamping * world.m_fMoveLength;
     pair.Damp(part.m_xSeparation, pair.GetPlace(part.m_xArm1, part.m_xArm2), damping);
-    if (!(world.m_iStepFlags & qcStepNoJointFriction)) RubSliding(joint, part, pair, world.m_fMoveLength);
     const qmVector force = pair.Pull(part.m_xSeparation, part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring,
                                      part.m_xArm1, part.m_xArm2);
     if (!IsSolved(world, joint)) part.m_xForce = force;

@@ -95,8 +95,10 @@ void qcJointTranslateEnds(qcJoint& joint, const qcBody* body,
 void qcJointTransform(qcJoint& joint, const qmQuat& turn, const qmVector& pivot);  // if the world holds one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
 void qcHoldLimitsOfJoint(const qcSimulation& world, const qcJoint& joint);  // and rubs, but holds no anchors
-void qcJointDriveActor(const qcJoint& joint);   // turns the actor's node that belongs to the second body
 void qcJointPullToActor(const qcJoint& joint);  // turns the bodies towards the pose of the animation
+
+// Turns the actor's node that belongs to the second body, and moves it where the joint gives way and is to show it.
+void qcJointDriveActor(const qcJoint& joint, bool mayStretch = true);
 bool qcJointActs(const qcJoint& joint);
 
 // Solves the joints of a system together, apart from the world's.

@@ -48,7 +48,7 @@ static void qcRagdollStep(qcRagdoll& ragdoll) {
         qcHoldLimitsOfJoint(*ragdoll.m_pxWorld, *joint);
     }
     qcSolveSystemJoints(*ragdoll.m_pxWorld, joints);
-    for (const qcJointPtr& joint : joints) qcJointDriveActor(*joint);
+    for (const qcJointPtr& joint : joints) qcJointDriveActor(*joint, false);
 }
 
 // ---- Getting up

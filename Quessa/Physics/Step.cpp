@@ -83,6 +83,7 @@ static void AdaptStep(qcSimulation& world, float seconds) {
 int qcStepSimulation(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepPaused || !std::isfinite(seconds) || seconds <= 0) return 0;
     qcMoveActorMeshes(world, seconds);
+    world.m_xActorStep = seconds;
     if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) return qcSimulationSubStep(world, seconds);
     if (!(world.m_iStepFlags & qcStepFixed)) AdaptStep(world, seconds);
     const float step = world.m_fStepLength, enough = 0.02f * step;

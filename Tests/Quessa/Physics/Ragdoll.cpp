@@ -93,6 +93,7 @@ TEST_F(Ragdoll, GetsUp) {
 // A neck that was torn.
 TEST_F(Ragdoll, StretchesItsActorWhenAsked) {
     constexpr size_t Neck = 4;
+    m_xData.m_eKind = qcSimulationData::Kind::Basic;
     for (auto [flags, longer] : {std::pair(0u, 0.0f), {qcSystemStretchActor, 10.0f}}) {
         auto girl = MakeGirl();
         qcSystemPtr system = qcSystemCreate(m_xData, flags, girl.get(), 5, 1);

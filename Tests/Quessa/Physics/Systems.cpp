@@ -132,6 +132,21 @@ TEST(Systems, ACapsuleStandsForWhatWasPutTogether) {
     EXPECT_NEAR(system->m_apxBodies[1]->m_xPosition.y, 260, 0.1f);
 }
 
+TEST(Systems, SlideAsFarAsTheyAreLarge) {
+    qcSimulationData data = Pendulum();
+    data.m_axJoints.resize(1);
+    data.m_axJoints[0].m_eType = qcJointType::LimitedPrismatic;
+    data.m_axJoints[0].m_xParameters.m_axVectors[0] = {1, 0, 0};
+    data.m_axJoints[0].m_xParameters.m_axVectors[1] = {0, 100, qcNoLimit, qcNoLimit};
+    for (float scale : {1.0f, 2.0f}) {
+        qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1, qcDriveMode::Physics, scale);
+        const qcSubJoint& slide = system->m_apxJoints[0]->m_axParts[0];
+        EXPECT_FLOAT_EQ(slide.m_xAnchor1.y, 300 * scale);
+        EXPECT_FLOAT_EQ(slide.m_xAnchor1.x - slide.m_afReach[2], 0);
+        EXPECT_FLOAT_EQ(slide.m_xAnchor1.x + slide.m_afReach[2], 100 * scale);
+    }
+}
+
 // Without weight it stays as it was put, upside down.
 TEST(Systems, TurnWithWhatTheyHangFrom) {
     Course course;
@@ -316,4 +331,27 @@ TEST(Actors, MovingPlatformsCarry) {
     }
     EXPECT_NEAR(box->m_xVelocity.z, 60, 5);
     EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 30);
+}
+
+// An actor takes the step of a frame at once, its body in several moves.
+TEST(Actors, PushAsFastAsTheyGo) {
+    for (uint32_t flags : {uint32_t(qcBodyMoving), 0u}) {
+        SCOPED_TRACE(flags);
+        Course course;
+        qaActorInstance actor;
+        qcBodyPtr limb =
+            qcCreateBody(qcCreateGeometry(s_xBall, 5), {}, {}, flags | qcBodyNoIntegrate | qcBodyNoForces, 0, nullptr);
+        qcSetBodyActorLink(*limb, &actor, qcLinkActorDrives);
+        qcAddBody(*course.m_pxWorld, *limb);
+        qcBodyPtr ball = course.Add(s_xBall, {40, 10, 0});
+        for (int frame = 0; frame < 120; ++frame) {
+            actor.m_xPosition = {std::max(0.0f, 2 * float(frame - 59)), 10, 0};
+            qaPrepActorInstance(actor, true);
+            course.Run();
+        }
+        EXPECT_NEAR(limb->m_xPosition.x, 120, 0.1f);
+        EXPECT_NEAR(limb->m_xVelocity.x, 120, 0.1f);
+        EXPECT_GT(ball->m_xPosition.x, 135);
+        EXPECT_LT(ball->m_xVelocity.x, 200);
+    }
 }
