@@ -152,7 +152,6 @@ struct TextureBinding {
     uint8_t m_iLevels = 1;
     bool m_bRepeatS = true, m_bRepeatT = true;
     Filter m_eFilter = Filter::Linear, m_eBetweenLevels = Filter::Nearest;
-    float m_fLevelBias = 0;
 };
 
 // Column vectors, as the pipe multiplies them: out = rows x (x, y, z, 1).

@@ -174,19 +174,17 @@ static void SpreadColour(const Ramp ramp, const Lane<float>& columns, const Lane
         [&](int i) { out[i] = Limit<int16_t>(int16_t(int(ramp.At(columns[i], rows[i]) * w[i] + 0.5f)), 0, 255); });
 }
 
-// How far apart the texels of neighbouring pixels lie, as a power of two. The logarithm is read off the number's own
-// exponent; its fraction goes straight from one power to the next.
+// How far apart the texels of neighbouring pixels lie in the direction that makes the picture smallest, as a power of
+// two. The logarithm is read off the number's own exponent; its fraction goes straight from one power to the next.
 static void FindLevels(const Ramp& s, const Ramp& t, const Ramp& q, const Lane<float>& scales, float width,
                        float height, TexturePlaces& places) {
     ForEachPixel([&](int i) {
-        float scale = scales[i];
-        float sPerColumn = (s.m_fPerColumn - places.m_afS[i] * q.m_fPerColumn) * scale * width;
-        float tPerColumn = (t.m_fPerColumn - places.m_afT[i] * q.m_fPerColumn) * scale * height;
-        float sPerRow = (s.m_fPerRow - places.m_afS[i] * q.m_fPerRow) * scale * width;
-        float tPerRow = (t.m_fPerRow - places.m_afT[i] * q.m_fPerRow) * scale * height;
-        float square =
-            std::max(sPerColumn * sPerColumn + tPerColumn * tPerColumn, sPerRow * sPerRow + tPerRow * tPerRow);
-        places.m_afLevel[i] = 0.5f * (float(std::bit_cast<int32_t>(square)) / float(1 << 23) - 127);
+        float sPerColumn = std::abs(s.m_fPerColumn - places.m_afS[i] * q.m_fPerColumn) * width;
+        float tPerColumn = std::abs(t.m_fPerColumn - places.m_afT[i] * q.m_fPerColumn) * height;
+        float sPerRow = std::abs(s.m_fPerRow - places.m_afS[i] * q.m_fPerRow) * width;
+        float tPerRow = std::abs(t.m_fPerRow - places.m_afT[i] * q.m_fPerRow) * height;
+        float largest = std::max(std::max(sPerColumn, tPerColumn), std::max(sPerRow, tPerRow)) * scales[i];
+        places.m_afLevel[i] = float(std::bit_cast<int32_t>(largest)) / float(1 << 23) - 127;
     });
 }
 

@@ -78,15 +78,16 @@ inline void SampleLevel(const TextureBinding& texture, const Image::Level& level
     });
 }
 
-// Lays the smaller levels over the larger ones, as far as each pixel's own level reaches into them.
+// Lays the smaller levels over the larger ones, as far as each pixel's own level reaches into them. Where levels are not
+// mixed, each pixel takes the smallest one that still has a texel for it.
 inline void SampleLevels(const TextureBinding& texture, const Image& image, const TexturePlaces& places,
                          Lane<uint32_t>& out) {
     const float highest = float(image.m_axLevels.size() - 1);
     Lane<float> levels;
     float first = highest, last = 0;
     ForEachPixel([&](int i) {
-        float level = places.m_afLevel[i] + texture.m_fLevelBias;
-        if (texture.m_eBetweenLevels == Filter::Nearest) level = std::floor(level + 0.5f);
+        float level = places.m_afLevel[i];
+        if (texture.m_eBetweenLevels == Filter::Nearest) level = std::floor(level);
         levels[i] = Limit(level, 0.0f, highest);
         first = std::min(first, levels[i]);
         last = std::max(last, levels[i]);

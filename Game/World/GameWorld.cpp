@@ -8,6 +8,7 @@
 #include "Game/World/Simulation.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
+#include "Quessa/Display/RenderState.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -58,7 +59,9 @@ void CGameMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {
 void CGameMode_World::Render() {
     const CWorldHost* host = CWorldHost::Find();
     bool isCovered = host && host->IsCovered(*this) && !m_bDrawnWhileFrozen;
-    if (!isCovered && IsWorldReady()) CVMode_World::Render();
+    if (isCovered || !IsWorldReady()) return;
+    qdSetRenderState(QRENDERSTATE_TEXTUREFILTER, 4);
+    CVMode_World::Render();
 }
 
 static CSimulationObject* AsObject(const CVRenderEntry& entry) {

@@ -7,7 +7,7 @@ import wares
 from Pictures import patterns
 from Pictures.posters import draw_posters
 from Pictures.shops import draw_shops, draw_signs
-from Pictures.windows import draw_closed, draw_murals, draw_windows
+from Pictures.windows import draw_closed, draw_murals, draw_railing, draw_windows
 from wares import UNDATED
 
 SIDE = 256
@@ -22,7 +22,8 @@ def field(left, top, width, height):
 
 WINDOWS = {name: field(64 * i, 0, 64, 96) for i, name in enumerate(("curtains", "dusk", "plant", "shutters"))}
 WINDOWS |= {name: field(64 * i, 96, 64, 128) for i, name in enumerate(("door", "double", "french", "arched"))}
-WINDOWS |= {"railing": field(0, 224, 128, 32), "round": field(128, 224, 32, 32), "box": field(160, 224, 96, 32)}
+WINDOWS |= {"round": field(128, 224, 32, 32), "box": field(160, 224, 96, 32)}
+RAILING = (0, 0, 1, 1)
 SHOPS = {
     name: field(128 * (i % 2), 64 * (i // 2), 128, 64)
     for i, name in enumerate(("clothes", "hair", "pets", "cafe", "arcade", "photo", "rink", "flowers"))
@@ -74,12 +75,13 @@ RAY = (0.52, 0.51, 0.99, 0.99)  # it fades towards its lower edge and to both si
 
 PICTURES = {  # what it shows, its size, how it is kept on the disc
     "windows": (draw_windows("summer"), 256, 256, "{format: rgb5a3, levels: 5}"),
+    "railing": (draw_railing(), 128, 32, "{format: rgb5a3, levels: 4}"),
     "closed": (draw_closed(), 64, 128, "{format: compressed, levels: 4}"),
     "murals": (draw_murals(), 256, 256, "{format: compressed, levels: 5}"),
     "shops": (draw_shops(), 512, 512, "{format: ci8-rgb565, levels: 6}"),
-    "signs": (draw_signs(WORDS), 256, 256, "{format: ci8-rgb565, levels: 4}"),
-    "second_signs": (draw_signs(SECONDS), 256, 256, "{format: ci8-rgb565, levels: 4}"),
-    "posters": (draw_posters(), 512, 512, "{format: ci8-rgb565, levels: 6}"),
+    "signs": (draw_signs(WORDS), 256, 256, "{format: ci8-rgb565, levels: 2}"),
+    "second_signs": (draw_signs(SECONDS), 256, 256, "{format: ci8-rgb565, levels: 2}"),
+    "posters": (draw_posters(), 512, 512, "{format: ci8-rgb565, levels: 3}"),
     "paving": (patterns.draw_paving(), 128, 128, "{format: compressed, levels: 6}"),
     "plaster": (patterns.draw_plaster(), 64, 64, "{format: i8, levels: 5}"),
     "bricks": (patterns.draw_bricks(), 64, 64, "{format: i8, levels: 6}"),
@@ -93,7 +95,7 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
     "ice": (patterns.draw_ice(), 128, 128, "{format: i8, levels: 6}"),
     "cloud": (patterns.draw_cloud(), 128, 128, "{format: rgba8}"),
 }
-SHEETS = ("windows", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud")
+SHEETS = ("windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud")
 
 
 def drift(path):

@@ -110,7 +110,7 @@ def arched():
     return "".join(parts)
 
 
-def railing():
+def draw_railing():
     parts = [rect(0, 0, 128, 5, IRON), rect(0, 27, 128, 5, IRON)]
     for i in range(8):
         parts.append(rect(16 * i + 1, 4, 3, 26, IRON))
@@ -142,7 +142,6 @@ def draw_windows(season):
         group(64, 96, double_door()),
         group(128, 96, pane(64, 128, "lit", curtains(64, 128, "#c9a4e8"), bars=(1, 3))),
         group(192, 96, arched()),
-        group(0, 224, railing()),
         group(128, 224, round_window()),
         group(160, 224, flower_box(season)),
     )
