@@ -66,7 +66,8 @@ def write_limbs(path, limbs, joints=JOINTS):
     file, nodes, meshes = File(), build(None, names, joints), []
     for joint, (start, end, radius, *_) in limbs.items():
         mesh, here = Mesh(), np.array(joints[joint].place)
-        mesh.tube([(tuple(place - here), radius, {joint: 1}) for place in (start, end)], "#000000", corners=20)
+        corners = max(6, round(1.5 * radius))
+        mesh.tube([(tuple(place - here), radius, {joint: 1}) for place in (start, end)], "#000000", corners)
         nodes[names.index(joint)]["mesh"] = len(meshes)
         meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
     file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes} | materials([]))
