@@ -123,21 +123,28 @@ Ramp Painter::GetRamp(size_t vector, size_t part) const {
     return {slope.m_xStart[part], slope.m_xPerColumn[part], slope.m_xPerRow[part]};
 }
 
-// Puts down the pixels between two edges.
+// Puts down the pixels between two edges. Several rows are reckoned at once, also behind the last one.
 void Painter::AddRows(const Edge& one, const Edge& other, Vector4 origin, const Rectangle& inside, int start, int end) {
+    constexpr int Rows = 8;
     Group* group = &m_axGroups[m_iGroups];
-    for (int y = start; y < end; ++y) {
-        const int a = one.Cross(y), b = other.Cross(y);
-        const int left = std::max(std::min(a, b), inside.m_iX),
-                  right = std::min(std::max(a, b), inside.m_iX + inside.m_iWidth);
-        const int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
-        const float row = float(y) + 0.5f - origin[1];
-        auto getGroup = [&](int x) { return Group{float(x) + 0.5f - origin[0], row, place + x, right - x}; };
-        // Most rows of small triangles have one group or none, and a guess at which would often fail. So the first one
-        // is written anyway.
-        *group = getGroup(left);
-        group += left < right;
-        for (int x = left + GroupSize; x < right; x += GroupSize) *group++ = getGroup(x);
+    for (int first = start; first < end; first += Rows) {
+        std::array<int, Rows> lefts, rights;
+        ForEachPixel<Rows>([&](int i) {
+            const int a = one.Cross(first + i), b = other.Cross(first + i);
+            lefts[i] = std::max(std::min(a, b), inside.m_iX);
+            rights[i] = std::min(std::max(a, b), inside.m_iX + inside.m_iWidth);
+        });
+        for (int y = first; y < std::min(first + Rows, end); ++y) {
+            const int left = lefts[y - first], right = rights[y - first];
+            const int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
+            const float row = float(y) + 0.5f - origin[1];
+            auto getGroup = [&](int x) { return Group{float(x) + 0.5f - origin[0], row, place + x, right - x}; };
+            // Most rows of small triangles have one group or none, and a guess at which would often fail. So the first
+            // one is written anyway.
+            *group = getGroup(left);
+            group += left < right;
+            for (int x = left + GroupSize; x < right; x += GroupSize) *group++ = getGroup(x);
+        }
     }
     m_iGroups = size_t(group - m_axGroups.data());
 }
