@@ -29,7 +29,7 @@ public:
 private:
     // Neighbours in a row are fetched and put back together. Those that the triangle does not cover are not in the mask
     // and keep their colour. A group can reach into the next row, whose own groups follow.
-    static constexpr int GroupSize = 8, BatchGroups = BatchSize / GroupSize;
+    static constexpr int GroupSize = 4, BatchGroups = BatchSize / GroupSize;
     struct Group {
         float m_fColumn, m_fRow;  // of its first pixel, from the triangle's first corner
         int m_iPlace;             // in the tile
