@@ -92,13 +92,13 @@ inline void SampleLevels(const TextureBinding& texture, const Image& image, cons
         first = std::min(first, levels[i]);
         last = std::max(last, levels[i]);
     });
-    for (size_t level = size_t(first); level == size_t(first) || float(level) < last + 1; ++level) {
+    SampleLevel(texture, image.m_axLevels[size_t(first)], places, out);
+    for (size_t level = size_t(first) + 1; float(level) < last + 1; ++level) {
         Lane<uint32_t> texels;
         SampleLevel(texture, image.m_axLevels[level], places, texels);
         ForEachPixel([&](int i) {
             float part = Limit(levels[i] - (float(level) - 1), 0.0f, 1.0f);
-            out[i] =
-                level == size_t(first) ? texels[i] : MixTexels(out[i], texels[i], uint32_t(int(part * 256 + 0.5f)));
+            out[i] = MixTexels(out[i], texels[i], uint32_t(int(part * 256 + 0.5f)));
         });
     }
 }
