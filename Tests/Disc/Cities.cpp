@@ -110,6 +110,20 @@ TEST_F(Cities, OfferEachTaskOnce) {
         ADD_FAILURE() << "task " << task << " has no row in Disc/Parts/common/tasks";
 }
 
+// From its beginning on, not to what else the season wants.
+TEST_F(Cities, LeadToWhatEachTaskWants) {
+    const std::set<int> others = {0, 70, 71, 72};  // the phone has a button of its own, and with the last the season is over
+    for (const WorldFile& city : m_axCities) {
+        std::set<std::string> names;
+        ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
+        for (int task : ListOffers(city)) {
+            if (others.contains(task)) continue;
+            EXPECT_TRUE(names.contains("Turn Of Task " + std::to_string(task))) << task;
+            EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
+        }
+    }
+}
+
 // What menus list has a title and a picture there.
 template <class Row>
 static void ExpectTitles(const std::vector<Row>& rows, const std::string& package) {
