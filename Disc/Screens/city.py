@@ -37,14 +37,18 @@ def task_status():
         counter("Status", "icon_paper", -44, y, 100, "Task Status Background Overlay"),
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
-        counter("Target", "icon_target", 88, y, 148, "Task Target Background Overlay"),
-        text("Task Target Overlay", 98, y, 108, 34)])], priorities=OVER_PHOTO)
+        counter("Target", "icon_target", 101, y, 174, "Task Target Background Overlay"),
+        text("Task Target Overlay", 114, y, 134, 34, scale=0.85)])], priorities=OVER_PHOTO)
 
 
 def phone_button():
     """Below the sign for news of the phone."""
     frame = patch("Phone Button Panel", "capsule", 0, 0, 132, 36, 18, priority=70)
     return overlays("Phone Button Set", [text("Phone Button", -216, 112, 112, 34, "CONTEXTHELP_PHONE", scale=0.9, children=[frame])])
+
+
+def talk_help():
+    return overlays("Talk Help Set", [help_line("Talk Help", "TALK_HELP")])
 
 
 def countdown():
@@ -84,6 +88,6 @@ def viewfinder():
 
 def write():
     hidden_part("hud", "The display over the city, hidden until the game shows it.",
-                [possessions(), task_name(), task_status(), phone_button(), countdown(), meter()])
+                [possessions(), task_name(), task_status(), phone_button(), talk_help(), countdown(), meter()])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
