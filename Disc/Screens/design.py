@@ -121,10 +121,10 @@ def paper():
 def pointer():
     """And what it carries."""
     settings = {"generator": "Design", "carried": "Carried", "canvas": "Canvas", "plain": "hand_points",
-                "grab": "hand_holds", "decal": "hand_holds", "noRoom": "hand_full", "buttonManager": "Design Buttons",
-                "hotSpotX": 0.2, "hotSpotY": 0.14, "speed": 6}
+                "grab": "hand_holds", "decal": "hand_brings", "noRoom": "hand_full", "buttonManager": "Design Buttons",
+                "hotSpotX": 0.5, "hotSpotY": 0.5, "speed": 6}
     return [picture("Carried", "decal_heart", 0, 0, 28, priority=97, visible=False),
-            picture("Pointer", "hand_points", -267, 42, 42, priority=96, entityClass={"PosterPointer": settings})]
+            picture("Pointer", "hand_points", -267, 42, 60, priority=96, entityClass={"PosterPointer": settings})]
 
 
 def buttons(nodes):

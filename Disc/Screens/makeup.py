@@ -61,6 +61,13 @@ def stamp(i, name):
         "bought": f"pick_{name}", "decal": i}, 50, kind="MakeupButtonDecal")
 
 
+def empty_hand():
+    """What the game takes after each stamp: with a brush, one more press would leave a blot beside it."""
+    return button("Empty Hand", EMPTY, -240, -400, {
+        "region": 255, "breathe": 0, "setsBrush": True, "setsWipe": True, "wipe": False, "brushes": "Paint Brushes",
+        "pointer": "pointer_hand", **HOT_SPOT}, 1, kind="MakeupButtonBrush")
+
+
 def paint_panel():
     left, right = -267, -213
     return holder("Paint Panel", [
@@ -68,6 +75,7 @@ def paint_panel():
         button("Whole Cat", "pick_cat", left, -45, {"wholeFace": "whole_cat", "undoGroup": 28}, 50),
         button("Whole Wings", "pick_wings", right, -45, {"wholeFace": "whole_wings", "undoGroup": 29}, 50),
         tool("Free Brush", "paint", "brush_paint", left, -103, "Paint Brushes", 30, region=255, breathe=0),
+        empty_hand(),
         sponge("Paint Sponge", right, -103, 31)], visible=False)
 
 
@@ -148,7 +156,7 @@ def pointer():
     """And what shows on her face where its paint would go."""
     settings = {
         "face": "Face", "colour": "Paint Colour", "makeupButtons": "Makeup Panel", "facePaintButtons": "Paint Panel",
-        "makeupButton": "Makeup Lips", "facePaintButton": "Free Brush", "zones": "Zones", "stamp": "Stamp Preview",
+        "makeupButton": "Makeup Lips", "facePaintButton": "Empty Hand", "zones": "Zones", "stamp": "Stamp Preview",
         "stampBadge": "Stamp Badge", "compactButtons": "Compacts", "wheel": "Palettes",
         "wipePicture": "pointer_sponge", "paletteName": "Palette Name", "size": "Size Knob",
         "outline": "Brush Outline", "compacts": numbered("Palette", 3), "fourthCompact": "Palette 4",
