@@ -83,6 +83,7 @@ def certificate():
         text("Pet Name", 102, 96, 230, 44, scale=1.1, colour=PINK),
         text("Pet Gender", 102, 48, 220, 60, colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 102, -14, 220, 60, colour=BERRY, wrap=True, alignY=1),
+        text("No Pet Yet", 102, 44, 220, 150, "CERTIFICATE_WAITS", colour=BERRY, wrap=True, alignY=1, visible=False),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)],
         help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)
@@ -91,5 +92,8 @@ def certificate():
 def write():
     comment = "What is seen of the pets' show, and who runs it. It stands in the room where the show is."
     hidden_part("hub/pet_show", comment, [score(), ranking(), results(), manager()])
+    no_pet = [{"not IsPetOfGender": {"gender": gender}} for gender in range(2)]
+    waits = Node(keyword="condition", name="Waits For A Pet", completion="once", conditions=no_pet,
+                 actions=[{"vaShowNode": {"node": "No Pet Yet"}}])
     world("PetCertificate", "The certificate of the player's pet.",
-          {"World": [make("camera", "Camera"), certificate()]})
+          {"World": [make("camera", "Camera"), certificate(), waits]})
