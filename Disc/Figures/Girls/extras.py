@@ -39,18 +39,19 @@ def cap():
         0.3, ball((0, 86.5, 8.4), (10.4, 7.5, 12.0)), flat, half((0, -1, -0.2), (0, 87.9, 9)),
         half((0, 0, -1), (0, 0, 5)),
     )
-    button = ball((0, 98.3, -1), (1.3, 0.9, 1.3))
+    button = ball((0, 98.2, -1), (1.7, 1.1, 1.7))
 
     def paint(p, c):
         x, y, z, _ = places(p)
         panels = np.abs(np.mod(np.arctan2(x, z + 1) / (math.pi / 3) + 0.5, 1) - 0.5) < 0.035
-        badge = np.hypot(x, y - 92.8) < 2.7
-        return painted(
-            c["main"], (panels & (y > 89.5), c["deep"]), (y > 97.8, c["trim"]), (badge & (z > 5), c["third"])
-        )
+        return painted(c["main"], (panels & (y > 89.5), c["deep"]))
 
     front = piece(visor, 90, "trim", ("j_head",), (-12, 83, 3), (12, 92, 22), 0.35)
-    return hat(union(0.1, dome, button), paint, 330) + [front]
+    top = piece(button, 40, "trim", ("j_head",), (-3, 96, -4), (3, 101, 2), 0.3)
+    # Sewn on: painted there, its edge would have steps.
+    disc = common(0.1, grown(dome, 0.3), rod((0, 92.8, 4), (0, 92.8, 30), 2.8))
+    badge = piece(disc, 80, "third", ("j_head",), (-4, 88.5, 5), (4, 97, 18), 0.22)
+    return hat(dome, paint, 300) + [front, top, badge]
 
 
 def earmuffs():
