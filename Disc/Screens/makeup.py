@@ -187,9 +187,11 @@ def room():
                   placement={"position": [0, 111, 135], "rotation": [0, 1, 0, 0]})
     no_wardrobe = Node(keyword="condition", name="Anywhere", completion="once",
                        actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
+    quiet = Node(keyword="condition", name="City Is Quiet", completion="once",  # its last words would lie over the buttons
+                 conditions=[{"not IsTaskActive": {"task": 112}}], actions=["StopVoice"])
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
-    return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, *girls]
+    return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, quiet, *girls]
 
 
 def shades():
