@@ -18,6 +18,7 @@ CALLED |= {f"j_hand_{side}": f"j_arm_{side}4_wrist" for side in "lr"}
 # parameters with their kind.
 STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 {}"  # PlayFootstep, its volume
 CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
+STROKED = "1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 0x508c893a 1"  # vaEnableNode, for "Animal Is Stroked"
 
 
 class Surface(NamedTuple):
@@ -123,8 +124,8 @@ def write(path, girl, groups, joints=JOINTS):
     )
 
 
-def write_moves(path, movements, changes, joints=JOINTS, record=record):
-    """What happens in a frame is told in an animation's extras."""
+def write_moves(path, movements, scripts, joints=JOINTS, record=record):
+    """What happens in a frame is told in an animation's extras. Scripts: the frame and the text, by movement."""
     file, animations, names = File(), [], below("motion", joints)
     for name, (movement, frames, loops) in movements.items():
         poses = record(movement, frames, loops)
@@ -140,8 +141,9 @@ def write_moves(path, movements, changes, joints=JOINTS, record=record):
         steps = footsteps(poses) if "j_ankle_l" in joints else ()
         step = STEP.format(255 if joints is JOINTS else 127)  # a girl is heard among the others
         events = [{"frame": frame, "joint": joint, "script": step} for frame, joint in steps]
-        if name in changes:
-            events.append({"frame": changes[name], "joint": "motion", "script": CHANGE})
+        if name in scripts:
+            frame, script = scripts[name]
+            events.append({"frame": frame, "joint": "motion", "script": script})
         more = {"extras": {"events": events}} if events else {}
         animations.append({"name": name, "samplers": samplers, "channels": channels} | more)
     nodes = build(None, names, joints)

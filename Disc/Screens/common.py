@@ -18,6 +18,16 @@ def prompts():
     return overlays("Help Set", shown)
 
 
+def cut_short():
+    """Whoever talks in passing is silent as soon as the player presses A: the same press then begins a talk, since this
+    world has its turn before the city."""
+    hint_camera = 8
+    walks = ["not IsConversationPlaying", {"IsActiveCameraOfType": {"kind": hint_camera}}, "not IsPDAActive",
+             "not IsScreenFadeActive"]
+    return Node(keyword="condition", name="Remark Is Cut", actions=["StopVoice"],
+                conditions=["begins IsCharacterPrimaryButtonPressed", "IsVoicePlaying", *walks])
+
+
 def loading(girl):
     """Her photo, and beside it a tip."""
     name = girl.name
@@ -36,5 +46,5 @@ def loading(girl):
 def write():
     screens = {f"Load Sector Generic {girl.code}": loading(girl) for girl in GIRLS}
     comment = "What all other worlds share: prompts, the name of a place, the loading screens, and what girls can wear."
-    world("common", comment, {"World": [prompts()]} | screens, hidden=screens,
+    world("common", comment, {"World": [prompts(), cut_short()]} | screens, hidden=screens,
           parts=["wardrobe", "voices", "goods", "tasks", "rumble"])

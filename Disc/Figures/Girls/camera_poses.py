@@ -170,4 +170,5 @@ def all_shows():
             last = shape(STANCES[a][2], BEARINGS[b][1 if (a, b) == ("tri", "crc") else 2])
             shows[f"mid_{a}_{b}" + "_01" * (a in ("crc", "sqr"))] = two(basic(a, 0), mirrored(middle))
             shows[f"adv_{a}_{a}_{b}" + "_01" * ((a, b) != ("crc", "sqr"))] = flourish(last)
-    return {"seg_pose" + name: (*show, False) for name, show in shows.items()}
+    quick = 0.8  # buttons count only when she has finished
+    return {"seg_pose" + name: (movement, round(quick * frames), False) for name, (movement, frames) in shows.items()}

@@ -14,7 +14,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from fields import gradient, mesh, smooth
-from files import Surface, write, write_formats, write_moves
+from files import CHANGE, Surface, write, write_formats, write_moves
 from Girls import body, head
 from Girls.camera_poses import all_shows
 from Girls.deeds import DEEDS
@@ -164,7 +164,7 @@ def main(folder, only):
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:
-            write_moves(folder / f"{name}.glb", movements, CHANGES)
+            write_moves(folder / f"{name}.glb", movements, {name: (frame, CHANGE) for name, frame in CHANGES.items()})
     for shape_, parts in shapes().items():
         if any(part.name in only for part in parts):
             make_parts(folder, shape_, parts)

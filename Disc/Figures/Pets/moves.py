@@ -237,7 +237,7 @@ stroked = through(
     (0.46, pose(ARCHED, shut=1)), (0.52, pose(ARCHED, look=-12, tilt=6)),
     (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
     (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)),
-    (1, STAND), wag=8, beats=4, breath=1.5,
+    (1, STAND), wag=8, beats=2, breath=0.8,
 )
 
 # The movement, and its frames (60 a second). Animals of the city have these.
@@ -287,7 +287,7 @@ BASIC = {
         ),
         120,
     ),
-    "seg_stroked": (stroked, 270),
+    "seg_stroked": (stroked, 140),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
 }
