@@ -64,8 +64,8 @@ def panel():
     return overlays("Pose Set", [
         holder("Pose Panel", []), *girls_time(), *pets_time(), *rows(), *pressed(),
         help_line("Pose Hint", "POSES_HINT", width=620),
-        counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"),
-        text("Pose Money", 264, 188, 76, 34, align=RIGHT), points("Pose Points", 228, -86, 120, 44)], visible=True)
+        counter("Pose Money", "icon_money", 229, 188, 116, "Pose Money Frame"),
+        text("Pose Money", 276, 188, 76, 34, align=RIGHT), points("Pose Points", 228, -86, 120, 44)], visible=True)
 
 
 def managers():

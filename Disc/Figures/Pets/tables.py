@@ -19,20 +19,10 @@ LINES = ("EVERYDAY", "SEASIDE", "GARDEN")
 CAT, DOG = range(2)
 KINDS = [CAT if breed in CATS else DOG for breed in BREEDS]
 
-# Whose model stands for each body. Eyes belong to bodies, not to coats: a breed with eyes of another colour has a body
-# of its own, behind the others, which keep their numbers.
-OWN_EYES = ("panther", "leopard", "husky", "dalmatian", "tuxedo", "british", "forest")
-
-
-def body_of(name):
-    return name if name in OWN_EYES else BREEDS[name].body
-
-
-BODIES = {}
-for name in (*(breed for breed in BREEDS if breed not in OWN_EYES), *OWN_EYES):
-    BODIES.setdefault(body_of(name), name)
+# A breed's coat is its whole model, with ears and eyes of its own. All dogs have the same body, as have all cats: it is
+# empty.
+BODIES = {DOG: (0, "dog body"), CAT: (1, "cat body")}
 FIRST_COAT = 10
-BODY_NUMBERS = dict(zip(BODIES, (*range(FIRST_COAT), *range(70, 80))))
 
 # What rows of poses show: the buttons A, Y, X and B, and what shines behind them.
 BUTTONS = {f"t_buttons{number:02}": f"interface/button_{letter}" for number, letter in enumerate("ayxb", 1)}
@@ -46,16 +36,14 @@ def pictures(breed):
 
 def parts():
     """Each part's row, its class, what that wants, and its model."""
-    for body, breed in BODIES.items():
-        number = BODY_NUMBERS[body]
-        row = {"part": number, "node": f"{breed} body", "slot": BODY, "listed": False}
-        row |= {"forOneKind": True, "kind": KINDS[list(BREEDS).index(breed)]}
-        yield row, "Body Pet Part", {"coat": pictures(breed)}, breed
+    for kind, (number, name) in BODIES.items():
+        row = {"part": number, "node": name, "slot": BODY, "listed": False, "forOneKind": True, "kind": kind}
+        yield row, "Body Pet Part", {}, None
     for number, breed in enumerate(BREEDS):
         row = {"part": FIRST_COAT + number, "node": f"{breed} coat", "slot": COAT, "clothingLines": [0]}
         row |= {"forOneBreed": True, "breed": number}
         row |= {"name": [TEXTS, breed.upper()], "iconSector": "World", "icon": f"i_{breed}"}
-        yield row, "Skin Pet Part", {"coat": pictures(breed), "coatUnderShirt": pictures(breed)}, None
+        yield row, "Skin Pet Part", {"coat": pictures(breed), "coatUnderShirt": pictures(breed)}, breed
     for garment in CLOTHES:
         name, row = garment.name, {"part": garment.number, "node": garment.name, "slot": garment.slot}
         row |= {"clothingLines": [garment.line], "price": garment.price, "state": FOR_SALE}
@@ -72,7 +60,7 @@ def write_world():
         for slot, name in enumerate(SLOTS)
     ]
     breeds = [
-        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": BODY_NUMBERS[body_of(breed)]}
+        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": BODIES[KINDS[number]][0]}
         | {"coat": FIRST_COAT + number, "name": [TEXTS, breed.upper()]}
         | {"text2": [TEXTS, f"{breed.upper()}_IS"], "text3": [TEXTS, f"{breed.upper()}_LIKES"]}
         for number, breed in enumerate(BREEDS)
@@ -106,9 +94,9 @@ def link_files():
     package = DISC / "Packages/petparts"
     package.mkdir(exist_ok=True)
     names = ["pet_frame.glb", "pet_shadow.glb", "pet_moves.glb", "pet_tricks.glb"]
-    names += [f"{breed}.glb" for breed in BODIES.values()]
+    names += [f"{breed}.glb" for breed in BREEDS]
     names += [f"{picture}.png" for breed in BREEDS for picture in pictures(breed)]
-    names += [f"t_{breed}_iris.png" for breed in BODIES.values()]
+    names += [f"t_{breed}_iris.png" for breed in BREEDS]
     names += [file for garment in CLOTHES for file in (f"{garment.name}.glb", f"t_{garment.name}.png")]
     names += [path.name for path in (DISC / "Packages/pets").glob("i_*.png")]
     for name in names:
