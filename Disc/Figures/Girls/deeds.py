@@ -82,7 +82,7 @@ def trembles(p):
 
 
 DEEDS = {
-    "seg_stroke": (STROKES, 270, False),
+    "seg_stroke": (STROKES, 150, False),
     "seg_leaves": (jumps_in, ALL, False),
     "seg_gives": (back_to(IDLE, (0.25, GIVES), (0.6, GIVES)), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),

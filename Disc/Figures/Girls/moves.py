@@ -234,8 +234,8 @@ def hand_on(x, y, **more):
 ON_NECK, ON_BACK_OF_IT = hand_on(-6, 22, head=(-6, -20, 6)), hand_on(5, 20, head=(-4, -14, 2))
 OFF_IT = hand_on(1, 28, head=(-8, -14, 8))
 STROKES = through(
-    (0, IDLE), (0.16, OFF_IT), (0.24, ON_NECK), (0.38, ON_BACK_OF_IT), (0.44, OFF_IT), (0.5, ON_NECK),
-    (0.64, ON_BACK_OF_IT), (0.7, OFF_IT), (0.76, ON_NECK), (0.88, ON_BACK_OF_IT), (1, IDLE),
+    (0, IDLE), (0.22, OFF_IT), (0.32, ON_NECK), (0.5, ON_BACK_OF_IT), (0.57, OFF_IT), (0.64, ON_NECK), (0.82, ON_BACK_OF_IT),
+    (1, IDLE),
 )
 
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]

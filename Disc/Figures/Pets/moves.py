@@ -287,7 +287,7 @@ BASIC = {
         ),
         120,
     ),
-    "seg_stroked": (stroked, 140),
+    "seg_stroked": (stroked, 150),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
 }
