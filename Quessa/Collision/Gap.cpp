@@ -8,6 +8,7 @@ using Kind = qcHull::Kind;
 
 static constexpr qmVector s_xUp{0, 1, 0};         // the normal of shapes whose centres coincide
 static constexpr float s_fNoDirection = 0.0001f;  // two axes whose product is shorter than this are parallel
+static constexpr float s_fSameLevel = 0.002f;     // lines no further apart than this cross
 static constexpr float s_fNearlyFlat = 0.985f;    // beyond this cosine a triangle's own normal replaces another
 
 static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
@@ -16,6 +17,7 @@ static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
     float length = qmVectorLength(between);
     qmVector normal = length > 0 ? between * (1 / length) : s_xUp;
     if (b.m_bHollow && length < b.m_fRadius) return {b.m_fRadius - a.m_fRadius - length, -normal};
+    if (length < s_fSameLevel && qcIsLine(a) && qcIsLine(b)) return {0, normal};
     return {length - a.m_fRadius - b.m_fRadius, normal};
 }
 
@@ -229,6 +231,8 @@ private:
         for (const qmVector& face : Faces(m_xA)) {
             if (!Try(face)) return false;
         }
+        // What is round leaves a box upwards or downwards where that is no further than sideways.
+        if (m_xA.m_fRadius > 0 && m_xB.m_eKind == Kind::Box && !Try(m_xB.m_axAxes[1])) return false;
         for (const qmVector& face : Faces(m_xB)) {
             if (!Try(face)) return false;
         }

@@ -24,6 +24,7 @@ static qcHull MakeColumn(const qcOrientedAxialData& column, qcGeometryType type)
     if (qcIsCapsule(type)) return hull;
     hull.m_eKind = qcIsCone(type) ? Kind::Cone : Kind::Cylinder;
     hull.m_axAxes[0] = axis;
+    hull.m_bStaysUpright = qcIsAxial(type);
     return hull;
 }
 

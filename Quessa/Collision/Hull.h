@@ -18,6 +18,7 @@ struct qcHull {
     Kind m_eKind = Kind::Round;
     uint8_t m_iTriangleFlags = 0;
     bool m_bHollow = false;
+    bool m_bStaysUpright = false;  // a cylinder or cone that never turns
     float m_fRadius = 0;
     std::array<qmVector, 3> m_axPoints;  // the ends of the middle line, a triangle's corners or a box's centre
     std::array<qmVector, 3> m_axAxes;    // unit vectors; the first one of a triangle or plane is its normal
@@ -26,6 +27,15 @@ struct qcHull {
 
 constexpr bool qcIsColumn(const qcHull& hull) {
     return hull.m_eKind == qcHull::Kind::Cylinder || hull.m_eKind == qcHull::Kind::Cone;
+}
+constexpr bool qcIsPointOrBall(const qcHull& hull) {
+    return hull.m_eKind == qcHull::Kind::Round && hull.m_axPoints[0] == hull.m_axPoints[1];
+}
+constexpr bool qcIsBall(const qcHull& hull) {
+    return hull.m_fRadius > 0 && qcIsPointOrBall(hull);
+}
+constexpr bool qcIsLine(const qcHull& hull) {
+    return hull.m_eKind == qcHull::Kind::Round && hull.m_fRadius == 0 && !qcIsPointOrBall(hull);
 }
 
 // Nothing for meshes, triangle lists and types without a shape.

@@ -40,41 +40,63 @@ static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, con
     return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
-static bool IsBall(const qcHull& hull) {
-    return hull.m_eKind == Kind::Round && hull.m_axPoints[0] == hull.m_axPoints[1];
-}
-
-// The point of a capsule, cylinder or cone that lies furthest in a direction. Of a side or disc that faces there it is
-// the middle, on which the shape can rest.
+// The point of a post, which is a capsule, cylinder or cone, that lies furthest in a direction. Of a side or disc that
+// faces there it is the middle, on which the post can rest.
 static qmVector FindFoot(const qcHull& hull, const qmVector& direction) {
     constexpr float Level = 0.01f;
-    const qmVector &base = hull.m_axPoints[0], &top = hull.m_axPoints[1], &axis = hull.m_axAxes[0];
-    const float along = qmDot(direction, axis);
-    if (hull.m_eKind == Kind::Round) {
-        const qmVector end = std::fabs(along) < Level ? (base + top) * 0.5f : along > 0 ? top : base;
-        return end + direction * hull.m_fRadius;
+    const qmVector& axis = hull.m_axAxes[0];
+    qmVector out = direction;
+    if (hull.m_eKind != Kind::Round) {
+        const qmVector aside = direction - axis * qmDot(direction, axis);
+        const float across = qmVectorLength(aside);
+        out = across < Level ? qmVector{0, 0, 0} : aside * (1 / across);
     }
-    const qmVector aside = direction - axis * along;
-    const float across = qmVectorLength(aside);
-    const bool isCone = hull.m_eKind == Kind::Cone;
-    if (isCone && along * qmDistance(base, top) > across * hull.m_fRadius) return top;
-    const qmVector& end = along > 0 && !isCone ? top : base;
-    return across < Level ? end : end + aside * (hull.m_fRadius / across);
+    const qmVector base = hull.m_axPoints[0] + out * hull.m_fRadius;
+    const qmVector top = hull.m_axPoints[1] + out * (hull.m_eKind == Kind::Cone ? 0 : hull.m_fRadius);
+    const float slope = qmDot(direction, qmVectorNormalise(top - base));
+    return std::fabs(slope) < Level ? (base + top) * 0.5f : slope > 0 ? top : base;
+}
+
+static bool IsPost(const qcHull& hull) {
+    return hull.m_fRadius > 0 && !qcIsBall(hull);
+}
+
+// Where one of two shapes stands on the other: of two posts the narrower one, else the only one.
+static std::optional<qmVector> FindFooting(const qcHull& a, const qcHull& b, const qcGap& gap) {
+    const bool isB = IsPost(b) && !(IsPost(a) && a.m_fRadius <= b.m_fRadius);
+    const qmVector foot = isB ? FindFoot(b, gap.m_xNormal) : FindFoot(a, -gap.m_xNormal);
+    const float sunk = std::max(0.f, -gap.m_fDistance);
+    if (qmDistance(qcNearest(isB ? a : b, foot), foot) > sunk + s_fOnSurface) return {};
+    return foot;
+}
+
+// Where two shapes touch that each lie around a line. Posts overlap others halfway between the two lines; but what
+// stands on a column does so above its footing.
+static qmVector FindPlaceBetweenLines(const qcHull& a, const qcHull& b, const qcGap& gap, bool overlap) {
+    const auto &pointsA = a.m_axPoints, &pointsB = b.m_axPoints;
+    if (a.m_bStaysUpright && b.m_bStaysUpright) return (pointsA[0] + pointsB[0]) * 0.5f;
+    const qmVector& normal = gap.m_xNormal;
+    const auto nearest = qcClosestSegmentPoints(pointsA[0], pointsA[1], pointsB[0], pointsB[1]);
+    auto isPoint = [](const qcHull& hull) { return hull.m_fRadius == 0 && !qcIsLine(hull); };
+    const bool isHalfway = (IsPost(a) && !isPoint(b)) || (IsPost(b) && !isPoint(a));
+    if (!isHalfway || !(overlap || qcIsColumn(a)))
+        return b.m_fRadius == 0 ? nearest.m_xB : nearest.m_xA - normal * a.m_fRadius;
+    const qmVector halfway = (nearest.m_xA + nearest.m_xB) * 0.5f;
+    const auto footing = qcIsColumn(b) ? FindFooting(a, b, gap) : std::nullopt;
+    return footing ? *footing + normal * qmDot(normal, halfway - *footing) : halfway;
 }
 
 // The one point for which two shapes touch that don't rest on their corners.
-static qmVector FindPlace(const qcHull& a, const qcHull& b, const qmVector& normal) {
-    const auto &pointsA = a.m_axPoints, &pointsB = b.m_axPoints;
-    if ((a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) || (qcIsColumn(a) && qcIsColumn(b))) {
-        const auto nearest = qcClosestSegmentPoints(pointsA[0], pointsA[1], pointsB[0], pointsB[1]);
-        if (b.m_fRadius == 0) return nearest.m_xB;
-        const bool isOnA = a.m_fRadius == 0 || (IsBall(a) && IsBall(b));
-        return isOnA ? nearest.m_xA - normal * a.m_fRadius : (nearest.m_xA + nearest.m_xB) * 0.5f;
+static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bool overlap) {
+    const qmVector &normal = gap.m_xNormal, &centre = a.m_axPoints[0];
+    const bool isRoundA = a.m_eKind == Kind::Round, isRoundB = b.m_eKind == Kind::Round;
+    if (qcIsBall(a) && qcIsColumn(b)) return centre - normal * (a.m_fRadius + gap.m_fDistance);
+    if (qcIsPointOrBall(a) && !isRoundB) return qcNearest(b, centre);
+    if ((isRoundA || qcIsColumn(a)) && (isRoundB || qcIsColumn(b))) return FindPlaceBetweenLines(a, b, gap, overlap);
+    if (!isRoundA) {
+        const auto footing = qcIsColumn(a) || qcIsColumn(b) ? FindFooting(a, b, gap) : std::nullopt;
+        return footing ? *footing : FindMiddle(a, b);
     }
-    if (IsBall(a)) return qcNearest(b, pointsA[0]);
-    if (qcIsColumn(b)) return FindFoot(b, normal);
-    if (qcIsColumn(a)) return FindFoot(a, -normal);
-    if (a.m_eKind != Kind::Round) return FindMiddle(a, b);
     const bool isAtEdge = b.m_eKind == Kind::Triangle && std::fabs(qmDot(normal, b.m_axAxes[0])) < qcFlat;
     if (a.m_fRadius > 0 && !isAtEdge) return FindFoot(a, -normal);
     return qcNearest(a, FindMiddle(a, b)) - normal * a.m_fRadius;
@@ -95,7 +117,7 @@ static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, cons
     float fraction = 0;
     for (int step = 0; step < MostSteps; ++step) {
         float speed = -qmDot(motion, gap.m_xNormal);
-        if (!(speed * (1 - fraction) >= gap.m_fDistance)) return {};
+        if (!(speed > 0 && speed * (1 - fraction) >= gap.m_fDistance)) return {};
         fraction += gap.m_fDistance / speed;
         qcHull moved = qcMoveHull(a, motion * fraction);
         qcGap next = qcMeasureGap(moved, b);
@@ -124,13 +146,13 @@ public:
         if (isBox ? !qcIsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !qcIsColumn(m_xA))
             corners = AddCorners(m_xA, m_xB, m_xGap.m_xNormal);
         if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xGap.m_xNormal);
-        if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap.m_xNormal), -m_xGap.m_fDistance);
+        if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap, m_xContact.m_bOverlapped), -m_xGap.m_fDistance);
     }
 
 private:
     int AddCorners(const qcHull& hull, const qcHull& face, const qmVector& normal) {
         const float surface = qcProject(face, normal).m_fHigh, least = m_xContact.m_bOverlapped ? 0 : -s_fOnSurface;
-        const bool isCapsule = hull.m_eKind == Kind::Round && !IsBall(hull);
+        const bool isCapsule = hull.m_eKind == Kind::Round && !qcIsPointOrBall(hull);
         int count = 0;
         for (const qmVector& corner : qcGetCorners(hull, -normal)) {
             const float depth = surface - qmDot(corner, normal);
@@ -199,14 +221,26 @@ static std::optional<Arrival> FindEntry(qcHull point, const qcHull& solid, const
 }
 
 // A line touches a solid where it enters and where it leaves: where each end would arrive on its way to the other one.
+// One that goes right through a column does so once: it gets out sideways.
 static void AddPassage(qcContact contact, const qcHull& line, const qcHull& solid, qcContactList& found) {
-    for (size_t end = 0; end < 2; ++end) {
-        const qmVector &from = line.m_axPoints[end], &to = line.m_axPoints[1 - end];
-        const auto entry = FindEntry(line, solid, from, to);
-        if (!entry) continue;
-        contact.m_xNormal = entry->m_xGap.m_xNormal;
-        contact.m_xPoint = from + (to - from) * entry->m_fFraction;
-        contact.m_fDepth = qmDot(contact.m_xPoint - to, contact.m_xNormal);
+    const auto& ends = line.m_axPoints;
+    const std::optional<Arrival> entries[] = {FindEntry(line, solid, ends[0], ends[1]),
+                                              FindEntry(line, solid, ends[1], ends[0])};
+    if (entries[0] && entries[1] && qcIsColumn(solid)) {
+        qcHull core = solid;
+        core.m_eKind = Kind::Round;
+        const qcGap gap = qcMeasureGap(line, core);
+        contact.m_xNormal = gap.m_xNormal;
+        contact.m_xPoint = FindPlace(line, core, gap, false);
+        contact.m_fDepth = -gap.m_fDistance;
+        found.Add(contact);
+        return;
+    }
+    for (size_t i = 0; i < 2; ++i) {
+        if (!entries[i]) continue;
+        contact.m_xNormal = entries[i]->m_xGap.m_xNormal;
+        contact.m_xPoint = ends[i] + (ends[1 - i] - ends[i]) * entries[i]->m_fFraction;
+        contact.m_fDepth = qmDot(contact.m_xPoint - ends[1 - i], contact.m_xNormal);
         found.Add(contact);
     }
 }
@@ -216,26 +250,40 @@ static void AddPassage(qcContact contact, const qcHull& line, const qcHull& soli
 // A point that passes through a solid, or a ball through another one, also leaves it again.
 static void AddExit(qcContact contact, const qcHull& a, const qcHull& b, const qmVector& motion, qcContactList& found) {
     const bool hasInside = b.m_eKind != Kind::Triangle && b.m_eKind != Kind::Plane && !b.m_bHollow;
-    if (found.IsFull() || !IsBall(a) || !hasInside || !(a.m_fRadius == 0 || IsBall(b))) return;
+    if (found.IsFull() || !qcIsPointOrBall(a) || !hasInside || !(a.m_fRadius == 0 || qcIsPointOrBall(b))) return;
     const qmVector& centre = a.m_axPoints[0];
     const auto exit = FindEntry(a, b, centre + motion, centre);
     if (!exit) return;
     contact.m_fFraction = 1 - exit->m_fFraction;
     contact.m_xNormal = -exit->m_xGap.m_xNormal;
-    contact.m_xPoint = FindPlace(exit->m_xHull, b, exit->m_xGap.m_xNormal);
+    contact.m_xPoint = FindPlace(exit->m_xHull, b, exit->m_xGap, false);
     found.Add(contact);
+}
+
+// Whether shapes touch that meet without an overlap. Balls and discs have to sink in, except that balls lie on planes
+// and triangles.
+static bool TouchesWithoutDepth(const qcHull& a, const qcHull& b) {
+    if (b.m_eKind == Kind::Plane) return !qcIsColumn(a);
+    if (b.m_eKind == Kind::Triangle)
+        return !qcIsLine(a) || qmDot(a.m_axPoints[1] - a.m_axPoints[0], b.m_axAxes[0]) != 0;
+    return qcIsLine(a) || qcIsLine(b) || !(qcIsBall(a) || qcIsBall(b));
 }
 
 void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, const qcMeshSpot& onA,
                     const qcMeshSpot& onB, qcContactList& found) {
+    // Balls, boxes and other cones meet the slope of a cone, all else the cylinder around it.
+    if (b.m_eKind == Kind::Cone && a.m_eKind != Kind::Box && a.m_eKind != Kind::Cone && !qcIsBall(a)) {
+        qcHull around = b;
+        around.m_eKind = Kind::Cylinder;
+        return qcCollideHulls(a, around, motion, onA, onB, found);
+    }
     const qcGap gap = qcMeasureGap(a, b);
     if (gap.m_fDistance == qcGap::Unknown) return;  // a coordinate is not a number
     qcContact contact{.m_xA = onA, .m_xB = onB};
-    contact.m_bOverlapped = gap.m_fDistance <= 0;
-    const bool isLine = a.m_eKind == Kind::Round && a.m_fRadius == 0 && !IsBall(a);
+    contact.m_bOverlapped = gap.m_fDistance < 0 || (gap.m_fDistance == 0 && TouchesWithoutDepth(a, b));
     if (contact.m_bOverlapped && a.m_eKind == Kind::Triangle && b.m_eKind == Kind::Triangle) {
         qcCollideTriangleTriangle(contact, a, b, found);
-    } else if (contact.m_bOverlapped && isLine && (b.m_eKind == Kind::Box || qcIsColumn(b))) {
+    } else if (contact.m_bOverlapped && qcIsLine(a) && (b.m_eKind == Kind::Box || qcIsColumn(b))) {
         AddPassage(contact, a, b, found);
     } else if (contact.m_bOverlapped) {
         if (!gap.m_bCovered) Touch(contact, a, b, gap, found).Add();

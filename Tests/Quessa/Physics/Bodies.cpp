@@ -288,6 +288,30 @@ TEST(Simulation, MeshesLieOnTheGround) {
     EXPECT_TRUE(platform->m_iState & qcBodyDisabled);
 }
 
+TEST(Simulation, RoundThingsLieStillAndCarryOthers) {
+    using enum qcGeometryType;
+    Course course;
+    auto make = [](qcGeometryType type, float radius, float height, const qmQuat& turn) {
+        return qcShape{type, qcOrientedAxialData{qmQuatAxisY(turn) * (-height / 2), radius, height, turn}};
+    };
+    const qmQuat lying = qmQuatFromAxisAngle({0, 0, 1, qmPi / 2});
+    qcBodyPtr table = course.Add(make(Cylinder, 50, 100, {}), {0, 50, 0}, 1000);
+    const std::pair<qcShape, qmVector> things[] = {
+        {make(Cylinder, 10, 60, lying), {200, 10, 0}},
+        {make(Cone, 10, 30, lying), {200, 10, 100}},
+        {make(Cylinder, 10, 30, {}), {20, 116, 0}},
+        {make(Capsule, 8, 30, lying), {0, 109, 30}},
+        {s_xCrate, {0, 111, -30}},
+    };
+    std::vector<qcBodyPtr> bodies;
+    for (const auto& [shape, place] : things) bodies.push_back(course.Add(shape, place));
+    course.Run(300);
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        EXPECT_TRUE(bodies[i]->m_iState & qcBodyDisabled) << i;
+        EXPECT_NEAR(qmDistance(bodies[i]->m_xPosition, things[i].second), 0, 8) << i;
+    }
+}
+
 TEST(Queries, FindTheNearestFirst) {
     Course course;
     qcBodyPtr near = course.Add(s_xBall, {0, 100, 0}), far = course.Add(s_xBall, {0, 50, 0});
