@@ -114,7 +114,7 @@ void CGameMode_HubWorld::Begin() {
 void CGameMode_HubWorld::WriteState(ByteWriter& block) {
     const CVWorldNode* girl = m_xReplaced ? m_xReplaced.Get() : GetPlayedGirl();
     block.Write(girl ? girl->GetId() : Name());
-    block.Fill(4);
+    block.Write(uint32_t(m_bWayHomeShut));
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
 }
 
@@ -126,7 +126,7 @@ void CGameMode_HubWorld::RestoreState(ByteReader* block) {
     // When this world doesn't have that girl, its own first girl is played.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedCharacter(girl, true);
-    block->Read<uint32_t>();
+    m_bWayHomeShut = block->Read<uint32_t>();
     const bool hadTaskName = block->Read<uint32_t>();
     const CPhoneStore* phone = CPhoneStore::Find();
     if (!hadTaskName || !phone || phone->m_xTasks.Items().empty() || !CTasks::Find()) return;

@@ -100,6 +100,18 @@ TEST_F(HubWorld, NamesTheNewestTaskAgainWhenItIsLoaded) {
     }
 }
 
+TEST_F(HubWorld, KeepsThePhonesWayHomeShutInASave) {
+    for (bool isShut : {true, false}) {
+        Begin("");
+        m_pxHub->m_bWayHomeShut = isShut;
+        m_xStore.Collect();
+        End();
+        Begin("");
+        EXPECT_EQ(m_pxHub->m_bWayHomeShut, isShut);
+        End();
+    }
+}
+
 TEST_F(HubWorld, ItsSectorsTakeTurnsInFourSlots) {
     for (const char* sector : {"World", "Shared", "A", "B", "C", "D", "E"})
         Pack(std::string("city_") + sector, {{1, qkResourceKind::Any, {0}}});
