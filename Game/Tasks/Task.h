@@ -11,22 +11,10 @@
 
 class CVWorldNode;
 
-// What a finished task was worth, line by line: each has a text, or none, and its points, which are money.
+// What a finished task was worth, in money.
 struct CTaskEvaluation {
-    struct Line {
-        Name m_xText;
-        int m_iPoints;
-    };
-    std::vector<Line> m_axLines;
-    int m_iShown = 0, m_iPaid = 0;  // in all
-
-    CTaskEvaluation() = default;
-    CTaskEvaluation(Name text, int points) { Add(text, points); }
-    void Add(Name text, int points, bool isPaid = true) {  // not paid: what brought the points paid at once
-        m_axLines.push_back({text, points});
-        m_iShown += points;
-        if (isPaid) m_iPaid += points;
-    }
+    int m_iShown = 0;
+    int m_iPaid = m_iShown;  // 0: it was paid meanwhile
 };
 
 // A line of the list that the phone shows, with a tick or without.

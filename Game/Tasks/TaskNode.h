@@ -36,7 +36,7 @@ public:
         return true;
     }
 
-    CTaskEvaluation GetEvaluation() const override { return {Name(), GetReward()}; }
+    CTaskEvaluation GetEvaluation() const override { return {GetReward()}; }
 
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }

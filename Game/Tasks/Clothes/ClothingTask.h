@@ -14,7 +14,6 @@ public:
     bool CanStart() override;
     bool Start() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_COOLOUTFIT", GetReward()}; }
 
 private:
     void WriteState(ByteWriter& block) const override;

@@ -10,7 +10,6 @@ public:
     void Update() override;
     bool CanStart() override;
     bool Start() override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_COOLOUTFIT", GetReward()}; }
 
 private:
     enum class Stage { OwnsNothing, Dressed, OwnsClothes, Unknown };

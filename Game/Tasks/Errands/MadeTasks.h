@@ -26,7 +26,6 @@ public:
     bool Start() override;
     void Poll() override;
     void OnTShirtMade(int) override { m_bMade = true; }
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_PICTURES", GetReward()}; }
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bMade); }
@@ -60,7 +59,6 @@ public:
     bool Start() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_FLYER", GetReward()}; }
 
 private:
     void WriteState(ByteWriter& block) const override;

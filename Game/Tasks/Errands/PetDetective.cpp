@@ -53,11 +53,9 @@ void CGlimzPet::BringBack() const {
     }
 }
 
-// Each animal counts for a third.
+// Each animal is worth a third.
 CTaskEvaluation CGlimzPet::GetEvaluation() const {
-    CTaskEvaluation evaluation;
-    for (int i = 0; i < MostAnimals; ++i) evaluation.Add("EVALUATION_RABBIT", GetReward() / MostAnimals);
-    return evaluation;
+    return {GetReward() / MostAnimals * MostAnimals};
 }
 
 void CGlimzPet::WriteState(ByteWriter& block) const {

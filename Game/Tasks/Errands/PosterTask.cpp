@@ -153,7 +153,7 @@ Name CPosterTask::GetReminderText() const {
 
 CTaskEvaluation CPosterTask::GetEvaluation() const {
     const size_t count = std::max<size_t>(ListPosters().size(), 1);
-    return {"EVALUATION_POSTER", int(size_t(GetReward()) * CountPutUp() / count)};
+    return {int(size_t(GetReward()) * CountPutUp() / count)};
 }
 
 // ---- In the save: what hangs stays, but an attempt begins anew.

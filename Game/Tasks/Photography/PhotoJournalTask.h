@@ -7,7 +7,6 @@ class CPhotoJournalTask : public CPhotographyListTask {
 public:
     void Update() override;
     std::optional<float> WantsPhoto() override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_PHOTOJOURNAL_BONUS", GetReward()}; }
 
 private:
     static constexpr size_t GroupSize = 3, Wanted = 2 * GroupSize;

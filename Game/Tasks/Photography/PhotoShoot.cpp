@@ -88,7 +88,7 @@ void CPhotoShoot::Begin() {
     if (models.empty()) return;
     m_xPrompt.Withdraw();
     m_xReminder.Withdraw();
-    m_aiPoints = {};
+    m_iPoints = 0;
     m_xShoot.emplace().m_axModels = std::move(models);
     m_xMove.Begin([this](CHubPlayer& girl) { SetUp(girl); }, {.m_fFade = 0.25f, .m_fDark = 0.75f});
 }
@@ -158,16 +158,8 @@ std::optional<float> CPhotoShoot::WantsPhoto() {
 
 void CPhotoShoot::OnPhotoTaken() {
     if (!m_xShoot) return;
-    const size_t model = m_xShoot->m_iPhotos++ / PhotosOfEach;
-    m_aiPoints[model] += int(m_xShoot->m_fScore * (float(GetReward()) / float(CountWanted())));
-}
-
-CTaskEvaluation CPhotoShoot::GetEvaluation() const {
-    constexpr Name Texts[ModelCount] = {"EVALUATION_MODEL1PHOTOS", "EVALUATION_MODEL2PHOTOS",
-                                        "EVALUATION_MODEL3PHOTOS"};
-    CTaskEvaluation evaluation;
-    for (size_t model = 0; model < ModelCount; ++model) evaluation.Add(Texts[model], m_aiPoints[model]);
-    return evaluation;
+    ++m_xShoot->m_iPhotos;
+    m_iPoints += int(m_xShoot->m_fScore * (float(GetReward()) / float(CountWanted())));
 }
 
 // ---- From the stage

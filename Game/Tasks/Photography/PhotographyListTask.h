@@ -17,7 +17,6 @@ public:
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_ALLSIGHTS", GetReward()}; }
 
 protected:
     Name GetStateName() const override { return GetId(); }

@@ -18,7 +18,6 @@ public:
     bool IsPhotoTargetInView() override { return Judge() > 0; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_SNEAKYWORKBONUS", GetReward()}; }
 
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting = 5 };

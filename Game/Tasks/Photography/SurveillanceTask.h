@@ -14,7 +14,6 @@ public:
     bool CanStart() override { return !m_bWantsUpdate; }
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_SNEAKYWORKBONUS", GetReward()}; }
 
 private:
     Name GetStateName() const override { return GetId(); }

@@ -6,7 +6,7 @@
 class CPartyPosing : public CPosingMiniGame {
 public:
     CPartyPosing() { m_bBeginsInTheDark = false; }
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_BASE", GetReward() * int(m_iLength)}; }
+    CTaskEvaluation GetEvaluation() const override { return {GetReward() * int(m_iLength)}; }
 
     // ---- CPosingActivity
     void OnTurnBegun() override { GetManager().ClearPoseRows(); }

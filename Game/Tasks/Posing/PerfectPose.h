@@ -22,7 +22,6 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return {"EVALUATION_PERFECTPOSE", GetReward()}; }
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return false; }

@@ -111,10 +111,3 @@ void CWorkoutQueen::OnTurnEnded(int) {
     Hold(true);
     m_bEnds = true;
 }
-
-// The poses were paid at once.
-CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
-    CTaskEvaluation evaluation;
-    evaluation.Add({}, GetReward(), false);
-    return evaluation;
-}
