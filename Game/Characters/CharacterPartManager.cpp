@@ -5,14 +5,7 @@
 #include "Game/Characters/CharacterPart.h"
 #include "Game/Progress/Progress.h"
 
-constexpr int LineCount = 29, IceSkates = 1101;
-
-// What each girl begins with, besides her own head.
-struct FirstClothes {
-    int m_iHair, m_iTorso, m_iLegs, m_iFeet;
-};
-static constexpr FirstClothes s_axFirst[CGirlCount] = {
-    {512, 222, 391, 404}, {529, 384, 393, 396}, {522, 389, 392, 399}, {527, 223, 394, 395}};
+constexpr int LineCount = 29;
 
 CCharacterPartManager::CCharacterPartManager() : CPartTable(CNoPart, CWearSlotCount, LineCount) {}
 
@@ -100,7 +93,7 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
         if (part.m_iSlot == CWearHead && isHers && head == CNoPart) head = part.m_iId;
     }
     if (girl == CGirl::None) return outfit;
-    const FirstClothes& first = s_axFirst[size_t(girl)];
+    const CFirstClothes& first = CGirlsFirstClothes[size_t(girl)];
     outfit.m_aiParts[CWearHair] = first.m_iHair;
     outfit.m_aiParts[CWearTorso] = first.m_iTorso;
     outfit.m_aiParts[CWearLegs] = first.m_iLegs;
@@ -139,7 +132,7 @@ CWornParts CCharacterPartManager::ResolveOutfit(const COutfit& outfit) const {
         }
         if (shown == before) break;
     }
-    if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? IceSkates : m_iSkates;
+    if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? CIceSkates : m_iSkates;
     return shown;
 }
 

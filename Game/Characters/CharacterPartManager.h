@@ -6,6 +6,14 @@
 
 struct CECCharacterPartDTHeader;
 
+// What each girl begins with, besides her own head, and what they all wear on the ice. The disc has these parts.
+struct CFirstClothes {
+    int m_iHair, m_iTorso, m_iLegs, m_iFeet;
+};
+inline constexpr CFirstClothes CGirlsFirstClothes[CGirlCount] = {
+    {512, 222, 391, 404}, {529, 384, 393, 396}, {522, 389, 392, 399}, {527, 223, 394, 395}};
+inline constexpr int CIceSkates = 1101;
+
 class CCharacterPartManager : public CPartTable, public CVSingleton<CCharacterPartManager> {
 public:
     CCharacterPartManager();

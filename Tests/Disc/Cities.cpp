@@ -1,4 +1,5 @@
 // The disc's cities and the tables that they share, held against each other.
+#include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/CharacterPartRecords.h"
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
@@ -142,7 +143,12 @@ static void ExpectTitles(const std::vector<Row>& rows, const std::string& packag
 }
 
 TEST_F(Cities, SellEachPartOnce) {
-    ListNumbers(ListRows<CECCharacterPartDTHeader>(m_xCommon), &CECCharacterPartDTHeader::m_iPart);
+    std::set<int> parts =
+        ListNumbers(ListRows<CECCharacterPartDTHeader>(m_xCommon), &CECCharacterPartDTHeader::m_iPart);
+    std::vector<int> needed = {CIceSkates};
+    for (const auto& [hair, torso, legs, feet] : CGirlsFirstClothes)
+        needed.insert(needed.end(), {hair, torso, legs, feet});
+    for (int part : needed) EXPECT_TRUE(parts.contains(part)) << "part " << part;
     ListNumbers(ListRows<CECPetPartDTHeader>(Read("petparts")), &CECPetPartDTHeader::m_iPart);
 }
 
