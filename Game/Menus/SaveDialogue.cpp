@@ -52,14 +52,13 @@ void CSaveDialogue::Hide() const {
     }
 }
 
-// Hands the game to the card. False: the game doesn't fit or there are no messages, and the dialogue ends.
+// Hands the game to the card. False: there are no messages, and the dialogue ends.
 bool CSaveDialogue::Start() {
-    if (m_pxMessages->GetTable()) m_aiGame = CSaveGameData();
-    if (m_aiGame.empty()) {
-        qkPrintf("Memory card: %s\n",
-                 m_pxMessages->GetTable() ? "the game is too large" : "\"SaveGameText\" is missing");
+    if (!m_pxMessages->GetTable()) {
+        qkPrintf("Memory card: \"SaveGameText\" is missing\n");
         return false;
     }
+    m_aiGame = CSaveGameData();
     qGameSaveParams params{.m_sFileName = "Glimz",
                            .m_aiData = m_aiGame,
                            .m_sGameCode = "CITY",
