@@ -23,6 +23,7 @@
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;
+    m_bStays = true;
     m_aiPriorities[1] = -1;  // after all other modes, so that a reset also ends what they begin in the same frame
     SetRequestedServices(CVServiceUpdate, ~0u);
 }
@@ -43,13 +44,9 @@ static bool IsScreenShown() {
     return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown;
 }
 
-// All modes but those that stay for the whole run.
 static void EndGameModes() {
-    static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
-                                              "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
-                                              "CGameMode_PauseMenu"};
     for (const Ref<CVMode>& mode : CVModeManager::Get().ListPresent()) {
-        if (std::ranges::find(Lasting, mode->GetName()) == std::end(Lasting)) mode->QueueExit();
+        if (!mode->m_bStays) mode->QueueExit();
     }
     CProgress::Get().m_ePlayed = CGirl::None;
 }

@@ -40,10 +40,6 @@ void GameAppSetup() {
     CRegisterGameClasses();
 }
 
-static void Push(std::initializer_list<const char*> modes) {
-    for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
-}
-
 void GameAppStart() {
     const int space = int(qkHeapFreeSpace());  // in one piece
     qkPrintf("qkHeapFreeSpace: %d (largestFreeBlock: %d)\n", space, space);
@@ -57,10 +53,16 @@ void GameAppStart() {
     modes.PushMode("CGameMode_Overlays");
     auto flow = MakeRef<CGameFlow>();
     modes.QueuePush(flow);
-    if (const std::string* city = options.Find("hub")) {
-        // In the middle of a game, with all that stands around it there.
-        Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
-              "CGameMode_PauseMenu"});
+    const std::string* city = options.Find("hub");
+    const bool hasScreen = options.Find("startscreen");
+    if (!city && !hasScreen) {
+        if (!options.Find("mode")) modes.PushMode(IsPAL() ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+        return;
+    }
+    // Without the first screens, which would bring these modes.
+    for (const char* mode : CLastingModes) modes.PushMode(mode);
+    if (hasScreen) modes.PushMode("CGameMode_FrontEnd");
+    if (city) {
         CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
         CProgress::Get().AddTokens(CGirl::None, options.GetInt("hearts", "hearts", 0));
         CProgress::Get().AddMoney(options.GetInt("money", "money", 0));
@@ -69,8 +71,6 @@ void GameAppStart() {
         CProgress::Get().m_iSeason = std::clamp(season, 1, 3) - 1;
         const std::string* place = options.Find("place");
         flow->PushCity(*city, place ? Name(*place + " Place") : Name());
-    } else if (!options.Find("mode")) {
-        modes.PushMode(IsPAL() ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
     }
 }
 

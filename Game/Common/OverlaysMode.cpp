@@ -9,6 +9,7 @@ CGameMode_Overlays::CGameMode_Overlays() : CVMode("CGameMode_Overlays"), m_iLang
     m_aiPriorities[1] = -5, m_aiPriorities[3] = 73;
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     m_iAlways = Services;
+    m_bStays = true;
     SetRequestedServices(Services, ~0u);
 }
 

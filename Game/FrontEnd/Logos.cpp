@@ -1,6 +1,9 @@
 #include "Game/FrontEnd/Logos.h"
 
+#include <span>
+
 #include "Console/Machine.h"
+#include "Game/Common/Flow.h"
 #include "Game/FrontEnd/FrontEnd.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/World/Arrival.h"
@@ -15,7 +18,7 @@ CGameMode_Logos::CGameMode_Logos() : CBootMode("CGameMode_Logos", "Logos", 0.25f
 void CGameMode_Logos::Begin() {
     m_eState = State::Loading;
     m_fTime = 0;
-    if (m_apxModes.empty()) Push("CGameMode_CommonWorld");
+    if (m_apxModes.empty()) Push(CLastingModes[0]);
 }
 
 void CGameMode_Logos::OnReset() {
@@ -39,10 +42,7 @@ void CGameMode_Logos::PushPersistentModes() {
     if (!common || common->GetLoadState() == CVLoadState::Failed)
         Console::Stop("The game cannot run without \"common\"");
     if (common->GetLoadState() == CVLoadState::NoTemplate || common->GetLoadState() == CVLoadState::Loading) return;
-    for (const char* mode :
-         {"CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost", "CGameMode_PauseMenu"}) {
-        Push(mode);
-    }
+    for (const char* mode : std::span(CLastingModes).subspan(1)) Push(mode);
 }
 
 bool CGameMode_Logos::IsEverythingThere() {

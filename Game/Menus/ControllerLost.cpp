@@ -10,6 +10,7 @@
 CGameMode_ControllerLost::CGameMode_ControllerLost() : CVMode("CGameMode_ControllerLost") {
     SetRequestedServices(CVServiceUpdate, CVServiceUpdate);
     m_iAlways = CVServiceUpdate;
+    m_bStays = true;
     m_aiPriorities[1] = -10;
 }
 

@@ -81,6 +81,9 @@ public:
 
     float m_fClock = 0;  // sixtieths of a second for which the mode was updated so far
 
+    // As long as the program runs: neither a script nor the end of a game removes it.
+    bool m_bStays = false;
+
 protected:
     // For modes that want contexts of their own kind.
     virtual Ref<CVCameraContext> CreateCameraContext();

@@ -113,7 +113,6 @@ public:
 
     bool m_bPaused = false;  // its nodes stand still, but its contexts don't
     bool m_bHears = true;    // sounds are heard from its camera
-    bool m_bStays = false;   // scripts can't close it
     bool m_bRooms = false;   // only what can be seen through their portals is drawn, and the camera goes through them
 
 protected:
