@@ -7,6 +7,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Hub/Signs.h"

@@ -2,6 +2,7 @@
 
 #include "Game/Common/LoadingScreen.h"
 #include "Game/World/Queries.h"
+#include "Veltra/World/Node.h"
 
 bool CIsInCity() {
     return CHub::Find() && CHub::Get().IsReady() && !CLoadingScreen::IsUp();

@@ -4,6 +4,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
+#include "Game/Progress/Ids.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/World/ScriptCall.h"
 

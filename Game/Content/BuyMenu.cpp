@@ -12,6 +12,7 @@
 #include "Game/Menus/VariableMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Resources/TextureResource.h"
 
 // ---- The mode
 

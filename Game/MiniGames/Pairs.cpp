@@ -1,5 +1,8 @@
 #include "Game/MiniGames/Pairs.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Game/MiniGames/Draw.h"
 
 CPairs::CPairs(int players) : m_iPlayers(players) {

@@ -2,6 +2,7 @@
 // "globalclasses", in any number and mixture, up to the word "end".
 #pragma once
 
+#include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/Atmosphere.h"
 #include "Veltra/World/NodeRecord.h"
 

@@ -6,6 +6,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"

@@ -1,5 +1,6 @@
 #include "Game/Phone/Pages/FaciasPage.h"
 
+#include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
 
 CPDAFaciasPage::CPDAFaciasPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxCovers(phone.m_xCover.GetOwned()) {

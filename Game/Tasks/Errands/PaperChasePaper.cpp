@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Common/Hub.h"
 #include "Game/Tasks/Errands/PaperChase.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"

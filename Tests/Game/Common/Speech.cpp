@@ -8,6 +8,7 @@
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/Sources.h"
 #include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 

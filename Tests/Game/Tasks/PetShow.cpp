@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Tasks/TaskManager.h"
 #include "Tests/Game/GirlIsFree.h"
 #include "Tests/Game/Tasks/PetTest.h"
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Maths/Geometry.h"
+#include "Quessa/Maths/Matrix.h"
 
 TEST(Vector, GetsAnyLengthUnlessItHasNone) {
     EXPECT_EQ(qmVectorNormalise({3, 4, 0}), (qmVector{0.6f, 0.8f, 0}));
