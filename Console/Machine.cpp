@@ -14,11 +14,11 @@
 namespace Console {
 
 static std::string s_sReport;
-static bool s_bResetButton = false;
+static bool s_bResetButton = false, s_bComplained = false;
 
 void ResetMachine() {
     s_sReport.clear();
-    s_bResetButton = false;
+    s_bResetButton = s_bComplained = false;
 }
 
 // The host's language, if nobody chose one. A headless run is alike everywhere.
@@ -46,7 +46,12 @@ void Report(std::string_view text) {
 }
 
 void Complain(std::string_view text) {
-    std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+    std::fwrite(text.data(), 1, text.size(), stderr);
+    s_bComplained = true;
+}
+
+bool HasComplained() {
+    return s_bComplained;
 }
 
 const std::string& GetReport() {
@@ -80,8 +85,7 @@ void Reset(ResetKind kind) {
 }
 
 void Stop(std::string_view text, std::source_location where) {
-    Complain(text);
-    std::fprintf(stderr, "%s:%u\n", where.file_name(), where.line());
+    std::fprintf(stderr, "%.*s\n%s:%u\n", int(text.size()), text.data(), where.file_name(), where.line());
     End(ExitCode::Stopped);
 }
 

@@ -17,8 +17,9 @@ constexpr size_t MainMemorySize = 256 << 20;
 // The debug report channel: the terminal of a scripted run, whose script reads along. Players are spared it.
 void Report(std::string_view text);
 
-// What whoever started the program has to know.
+// Lines that whoever started the program has to read. After them it ends as a failure.
 void Complain(std::string_view text);
+bool HasComplained();
 
 // Where log files may be written; none when nobody asked for them.
 std::optional<std::filesystem::path> GetLogFolder();

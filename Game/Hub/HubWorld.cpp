@@ -87,6 +87,7 @@ void CGameMode_HubWorld::ResolveSector(int pass, size_t index) {
 
 void CGameMode_HubWorld::PlaceFirstGirl() {
     CVWorldNode* place = m_xStart ? FindNode(m_xStart) : nullptr;
+    if (m_xStart && !place) qkPrintf("Hub: the place to begin at isn't there\n");
     if (place && GetSettings() && GetSettings()->m_pxFirstGirl)
         GetSettings()->m_pxFirstGirl->PlaceAtNode(*place, true, false);
 }

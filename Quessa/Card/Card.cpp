@@ -165,7 +165,7 @@ qGameSaveState AskWhatToDo() {
     }
     auto image = qkCardBuildImage(s_xCard.m_xOrder.m_xIdentity, s_xCard.m_xOrder.m_aiData);
     if (image) return AskForSave(uint32_t(image->m_aiFile.size()));
-    qkAlert("a save needs an icon, and pictures that the card can show");
+    qkAlert("a save needs an icon, and pictures that the card can show\n");
     return QGAMESAVE_SAVEFAILED;
 }
 

@@ -135,7 +135,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
         return false;
     }
     if (width <= 0 || height <= 0) {
-        qkAlert("No screen has " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
+        qkAlert("No screen has " + std::to_string(width) + " x " + std::to_string(height) + " pixels\n");
         return false;
     }
     qChooseDisplay(width, height, flags);

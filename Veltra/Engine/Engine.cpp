@@ -46,7 +46,7 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
     CVStartValues values = CVOptions::ReadPlatformOptions(qkGetCommandLine());
     hooks.m_pfnPreInit(values);
     if (!qInit(size_t(values.m_iHeapKilobytes) << 10, values.m_iInitFlags)) {
-        qkAlert("Error during Quessa initialisation");
+        qkAlert("Error during Quessa initialisation\n");
         return false;
     }
     auto engine = std::make_unique<CVEngine>();
@@ -85,14 +85,18 @@ void CVEngine::AddSearchPaths() {
 }
 
 void CVEngine::StartModes() {
-    for (const std::string& mode : m_xOptions.FindAll("mode")) m_xModes.PushMode(mode);
+    for (const std::string& mode : m_xOptions.FindAll("mode")) {
+        if (!m_xModes.PushMode(mode)) qkAlert("There is no mode \"" + mode + "\"\n");
+    }
     std::vector<std::string> worlds = m_xOptions.FindAll("world");
     if (worlds.empty()) worlds = {m_xOptions.GetText("world", "w")};
     for (const std::string& world : worlds) {
         if (!world.empty()) CVMode_World::Start(world);
     }
     for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.RequestByName(package, 4, nullptr);
-    for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
+    for (const std::string& package : m_xOptions.FindAll("streampak")) {
+        if (!m_xSound.LoadStreamPackage(package)) qkAlert("There are no streams in \"" + package + "\"\n");
+    }
 }
 
 void CVEngine::Frame() {
@@ -117,6 +121,10 @@ void CVEngine::Update() {
 
 void CVEngine::End(const CVGameHooks& hooks) {
     hooks.m_pfnPostLoop();
+    for (const std::string& package : m_xOptions.FindAll("package")) {
+        if (m_xPackages.FindOrAddPackage(package).CannotLoad())
+            qkAlert("The package \"" + package + "\" couldn't be loaded\n");
+    }
     m_xModes.PopAll();
     hooks.m_pfnShutdown();
     m_xPackages.UnloadAll();

@@ -6,6 +6,7 @@
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Loader.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -158,6 +159,7 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
     std::string file = GetFileName(package);
     package.m_iSize = qkGetPackageFileSize(m_pxMainPackage.get(), file);
     package.m_bMissing = package.m_iSize == 0;
+    if (package.m_bMissing) qkPrintf("Package \"%s\" isn't on the disc\n", file.c_str());
     if (package.m_bMissing || !TakeRoom(package)) return false;
 
     package.m_eState = CVPackageState::Loading;
@@ -189,7 +191,11 @@ void CVPackageManager::OnFileLoaded(const qkEvent& event) {
 void CVPackageManager::Fail(CVPackage& package, qkLoadStatus status) {
     Close(package);
     package.m_bFailed = status != qkLoadStatus::Cancelled;
-    if (package.m_bFailed) MoveToQueue(package, 0);
+    if (package.m_bFailed) {
+        const bool isDamaged = status == qkLoadStatus::NotAPackage;
+        qkPrintf("Package \"%s\" %s\n", package.GetName().c_str(), isDamaged ? "is damaged" : "can't be read");
+        MoveToQueue(package, 0);
+    }
     Tell(CVPackageEvent::Failed, package);
 }
 

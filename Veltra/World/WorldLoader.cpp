@@ -11,16 +11,12 @@
 CVWorldLoader::CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data)
     : m_xWorld(world), m_axData(std::move(data)), m_xStream(m_axData) {}
 
-CVWorldLoader::Result CVWorldLoader::Work(float milliseconds) {
+bool CVWorldLoader::Work(float milliseconds) {
     qkTicks start = qkGetTicks();
-    try {
-        while (Step()) {
-            if (qkTicksToMilliseconds(qkGetTicks() - start) >= milliseconds) return Result::Busy;
-        }
-        return Result::Done;
-    } catch (const qkDamagedData&) {
-        return Result::Failed;
+    while (Step()) {
+        if (qkTicksToMilliseconds(qkGetTicks() - start) >= milliseconds) return false;
     }
+    return true;
 }
 
 bool CVWorldLoader::Step() {

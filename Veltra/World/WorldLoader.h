@@ -17,10 +17,9 @@ public:
     // The loader keeps the data, since the package that it comes from may be unloaded meanwhile.
     CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data);
 
-    enum class Result { Busy, Done, Failed };
-
-    // Goes on loading for so many milliseconds, but for one step at least.
-    Result Work(float milliseconds);
+    // Goes on loading for so many milliseconds, but for one step at least. True: the world is complete. A damaged
+    // template throws qkDamagedData.
+    bool Work(float milliseconds);
 
     int GetErrorCount() const { return m_xStream.GetErrorCount(); }
 

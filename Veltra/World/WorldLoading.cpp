@@ -1,4 +1,5 @@
 // How a world comes and goes: its template, its sectors, its packages.
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -24,7 +25,7 @@ void CVMode_World::SetPackagePath(std::string_view folder) {
 // ---- The template
 
 void CVMode_World::CheckTemplateLoaded() {
-    if (m_pxTemplate->IsMissing()) return Fail();
+    if (m_pxTemplate->IsMissing()) return Fail("it isn't on the disc");
     if (!m_pxTemplate->IsLoaded()) return;
     m_iResolvePass = 0;
     m_pxLoader = std::make_unique<CVWorldLoader>(*this, m_pxTemplate->GetBytes());
@@ -34,10 +35,15 @@ void CVMode_World::CheckTemplateLoaded() {
 void CVMode_World::LoadStep() {
     float budget =
         float(CVOptions::Get().GetInt("fixuptime", "ft", 50)) * 10 / CVEngineObject::Get().m_fHighestFrameRate;
-    CVWorldLoader::Result result = m_pxLoader->Work(budget);
-    if (result == CVWorldLoader::Result::Failed) return Fail();
-    if (result == CVWorldLoader::Result::Busy) return;
+    try {
+        if (!m_pxLoader->Work(budget)) return;
+    } catch (const qkDamagedData& damage) {
+        return Fail(damage.what());
+    }
     m_bHasErrors = m_pxLoader->GetErrorCount() > 0;
+    if (m_bHasErrors) {
+        qkPrintf("World \"%s\": %d records can't be read\n", m_sWorldName.c_str(), m_pxLoader->GetErrorCount());
+    }
     m_xLighting.SetCapacity(size_t(std::max(m_xSettings.m_iLights, 0)));
     m_pxLoader = nullptr;
     StartLoading();
@@ -45,7 +51,8 @@ void CVMode_World::LoadStep() {
     m_eLoadState = CVLoadState::WaitingForPackages;
 }
 
-void CVMode_World::Fail() {
+void CVMode_World::Fail(const std::string& why) {
+    qkAlert("The world \"" + m_sWorldName + "\" can't be loaded: " + why + "\n");
     m_pxLoader = nullptr;
     m_eLoadState = CVLoadState::Failed;
 }

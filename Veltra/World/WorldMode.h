@@ -145,7 +145,7 @@ private:
     void ReleaseTemplatePackage();
     void CheckTemplateLoaded();
     void LoadStep();
-    void Fail();
+    void Fail(const std::string& why);
     void AddRenderCallbacks();
     void CheckPackagesLoaded();
     void CloseWorld();

@@ -45,7 +45,7 @@ static void World_Load(benchmark::State& run) {
     for (auto _ : run) {
         auto world = MakeRef<CVMode_World>();
         CVWorldLoader loader(*world, town);
-        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        while (!loader.Work(1000)) continue;
         run.PauseTiming();
         world = nullptr;
         run.ResumeTiming();

@@ -35,7 +35,10 @@ protected:
         auto world = MakeRef<CVMode_World>();
         world->SetWorldName("damaged");
         CVWorldLoader loader(*world, bytes);
-        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        try {
+            while (!loader.Work(1000)) continue;
+        } catch (const qkDamagedData&) {
+        }
         return world;
     }
     // The one that the disc has.
