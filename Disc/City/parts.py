@@ -16,7 +16,7 @@ from Indoors import INDOORS
 from modelling import File
 from paths import STEP, areas
 from places import CORNERS, CROSSINGS, PLACES
-from shapes import Scene, game
+from shapes import Scene, edges, game, unit
 
 MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
 DISC = Path(__file__).resolve().parents[1]
@@ -96,13 +96,38 @@ def model(name, far=0, thing=None, shown=None):
     return f"- {{{', '.join(members)}}}\n"
 
 
-def write_collision(name, boxes):
-    """Its materials are named after surfaces."""
+def with_foot(box):
+    """A girl stops for what is right before her shins. There things stand back a little: only who runs straight at them
+    stops, others slide along. Past posts everybody does.
+    """
+    high, back, broad = 20, 8, 60
+    corners, surface = box
+    low = corners[:4]
+    if low[0][2] > 0 or min(z for _, _, z in corners[4:]) < 2 * high:
+        return [box]
+    raised = [(x, y, z + high) for x, y, z in low] + corners[4:], surface
+    sides = [math.dist(a, b) for a, b in edges(low)]
+    if max(sides) < broad:
+        return [raised]
+    back = min(back, 0.45 * min(sides))
+    ahead = [unit((b[0] - a[0], b[1] - a[1])) for a, b in edges(low)]
+    back = math.copysign(back, ahead[0][0] * ahead[1][1] - ahead[0][1] * ahead[1][0])
+    foot = []
+    for (x, y, z), (a, b), (c, d) in zip(low, ahead[-1:] + ahead, ahead):
+        far = back / (1 + a * c + b * d)
+        foot.append((x - (b + d) * far, y + (a + c) * far, z))
+    return [raised, (foot + [(x, y, z + high) for x, y, z in foot], surface)]
+
+
+def write_collision(name, boxes, overhead=()):
+    """Its materials are named after surfaces. Through what is overhead things fall: it has neither top nor bottom."""
     file, surfaces, sides = File(), {}, []
-    for corners, surface in boxes:
+    for corners, surface in (part for box in boxes for part in with_foot(box)):
         faces = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
         if corners[0][2] > 0:  # else nobody gets below it
             faces.append((0, 3, 2, 1))
+        if (corners, surface) in overhead:
+            faces = faces[1:5]
         sides += [([game(corners[i]) for i in face], surface) for face in faces]
     joints = Counter(frozenset(side) for side, _ in sides)
     for side, surface in sides:
@@ -174,11 +199,11 @@ def write_solids(place, scene, far):
     where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     rows = []
     for name, boxes, groups in (
-        (f"{place}_solid", firm, ""),
+        (f"{place}_solid", firm + scene.overhead, ""),
         (f"{place}_things_solid", loose, f", excludedGroups: {CAMERAS}"),
     ):
         if boxes:
-            write_collision(name, boxes)
+            write_collision(name, boxes, scene.overhead)
             body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
             rows.append(f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n")
     write_rows(PARTS / f"{place}_solid.yaml", rows)

@@ -60,6 +60,7 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
+        s.keep_cameras_off(x0, y0, x1, y1, 25)
     backdrop(s, width, depth, has_view=bool(windows))
     section(s, width, depth, look)
 
