@@ -5,6 +5,7 @@
 
 #include "Game/World/Queries.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Quessa/Actor/Motion/AnimEvents.h"
 #include "Quessa/Actor/Motion/LayerBlend.h"
