@@ -36,8 +36,12 @@ void CInteractiveObject::Update() {
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     if (!settings) return;
     const bool isInRange = IsInRange(), isWanted = isInRange && !m_bInteracting;
-    const bool isRefused = m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey) && !SetInteracting(true);
-    if (isRefused || (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B))) SetInteracting(false);
+    const bool isAsked = m_xPrompt.Update(isWanted, settings->m_xPrompt.m_iKey);
+    if (isAsked && SetInteracting(true)) {
+        m_xPrompt.Update(false, {});  // an open present isn't updated any more
+    } else if (isAsked || (isInRange && m_bInteracting && CHub::Get().IsPressed(CPadKey::B))) {
+        SetInteracting(false);
+    }
 }
 
 bool CInteractiveObject::SetInteracting(bool on) {
