@@ -1,11 +1,13 @@
 // The disc's cities and the tables that they share, held against each other.
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/CharacterPartRecords.h"
+#include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Content/MagazineRecords.h"
 #include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/Hub/Places/SpawnRecords.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
@@ -113,7 +115,8 @@ TEST_F(Cities, OfferEachTaskOnce) {
 
 // From its beginning on, not to what else the season wants.
 TEST_F(Cities, LeadToWhatEachTaskWants) {
-    const std::set<int> others = {0, 70, 71, 72};  // the phone has a button of its own, and with the last the season is over
+    // The phone has a button of its own, and with the last the season is over.
+    const std::set<int> others = {0, 70, 71, 72};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
@@ -122,6 +125,37 @@ TEST_F(Cities, LeadToWhatEachTaskWants) {
             EXPECT_TRUE(names.contains("Turn Of Task " + std::to_string(task))) << task;
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
         }
+    }
+}
+
+// After a talk the girl is where it began. A door within reach of her then would only offer itself once she has gone
+// away and come back.
+TEST_F(Cities, TalkOutOfReachOfDoors) {
+    for (const WorldFile& city : m_axCities) {
+        struct Door {
+            std::string m_sName;
+            qmVector m_xPlace;
+            float m_fRadius;
+        };
+        std::vector<Door> doors;
+        std::map<Name, std::vector<qmVector>> walks;
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            const auto* door = dynamic_cast<const CECWorldSpawn*>(node.m_xEntityClass.m_pxValues.Get());
+            if (door) doors.push_back({node.m_sName, node.m_pxRecord->m_xPlacement.m_xPosition, door->m_fRadius});
+            for (const CVNodeTemplate& child : node.m_axChildren.value_or(Nodes()))
+                walks[node.m_sName].push_back(child.m_pxRecord->m_xPlacement.m_xPosition);
+        });
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            const auto* person = dynamic_cast<const CECNPC*>(node.m_xEntityClass.m_pxValues.Get());
+            if (!person || !person->m_pxConversationList.m_iName) return;
+            std::vector<qmVector> places = walks[person->m_pxWanderGroup.m_iName];
+            places.push_back(node.m_pxRecord->m_xPlacement.m_xPosition);
+            for (const Door& door : doors) {
+                for (const qmVector& place : places)
+                    EXPECT_GT(qmDistance(place, door.m_xPlace), door.m_fRadius + std::sqrt(person->m_fLookRange))
+                        << node.m_sName << " at " << place.x << " " << place.z << ", " << door.m_sName;
+            }
+        });
     }
 }
 
