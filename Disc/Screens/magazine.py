@@ -4,7 +4,7 @@ from nodes import *
 # By season. Only tasks that are done once stay done.
 TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
 # What is printed of those for whom nobody takes a photo.
-OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper", 54: "page_square"}
+OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper"}
 
 
 def task_page(task):

@@ -1,10 +1,12 @@
 #!/usr/bin/python3
 """Photographs pets and all that they and girls can wear for the menus, in the game itself: icons.py [NAME]... writes
-i_NAME.png. Needs python3-numpy and python3-pil.
+i_NAME.png. Needs python3-numpy, python3-pil and librsvg2-bin.
 """
 import math
+import subprocess
 import sys
 import tempfile
+from io import BytesIO
 from pathlib import Path
 from typing import NamedTuple
 
@@ -52,6 +54,15 @@ NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts
 WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
 WITH |= {garment.name: "labrador" for garment in CLOTHES if garment.slot == SHIRT}
+
+# Somebody asks for clothes with these.
+LABEL = 20
+LABELS = {
+    part.name: label
+    for line, label in ((wardrobe.SUMMER, "summer"), (wardrobe.GALA, "gala"))
+    for slot, parts in WARDROBE.items() if slot != HAIR
+    for part in parts if line in (part.line, *part.lines)
+}
 
 
 def props(number, name):
@@ -114,6 +125,13 @@ def link_files(package, names):
         (package / file.name).symlink_to(file)
 
 
+def add_label(icon, name, tall):
+    """In the corner that no mark of a menu needs."""
+    file = DISC / "Drawings" / f"label_{LABELS[name]}.svg"
+    drawn = subprocess.run(["rsvg-convert", file], capture_output=True, check=True).stdout
+    icon.alpha_composite(Image.open(BytesIO(drawn)).resize((LABEL, round(LABEL / tall)), Image.LANCZOS))
+
+
 def make_icon(name, slot, picture):
     """Without the skin in the key colour. A tall picture is pressed into the same square."""
     tall = TALL if slot == LEGS else 1
@@ -129,6 +147,8 @@ def make_icon(name, slot, picture):
     small = picture.crop((left, top, right, bottom)).resize(size, Image.LANCZOS)
     icon = Image.new("RGBA", (side, side))
     icon.paste(small, ((side - small.width) // 2, (side - small.height) // 2))
+    if name in LABELS:
+        add_label(icon, name, tall)
     icon.save(home(slot) / f"i_{name}.png")
 
 

@@ -111,10 +111,7 @@ def deeds(season, colour, photos):
             "page_park": deed("paw", colour, photos["park"], "paw fish milk heart"),
             "page_square": deed("crown", colour, photos["square"], "note leaf flag star"),
         }
-    return {
-        "page_paper": deed("flag", colour, "paper", "skate snow clock star"),
-        "page_square": deed("crown", colour, photos["square"], "crown gem note star"),
-    }
+    return {"page_paper": deed("flag", colour, "paper", "skate snow clock star")}
 
 
 def cover(icon, colour, girl):
