@@ -189,9 +189,22 @@ def room():
                        actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
     quiet = Node(keyword="condition", name="City Is Quiet", completion="once",  # its last words would lie over the buttons
                  conditions=[{"not IsTaskActive": {"task": 112}}], actions=["StopVoice"])
+    # Done opens when all was tried. Who presses it before hears that, unless she is being told something else.
+    done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -185, 0]}, minimum=[-60, -40, -50],
+                maximum=[60, 40, 50])
+    press = Node(keyword="controller", name="Done Button", channels=[{"name": "Done", "bindings": [{"input": "A"}]}])
+    waits = Node(keyword="condition", name="Wants To Be Done",
+                 conditions=[{"IsTaskActive": {"task": 112}}, {"begins vfInputEdge": {"node": "Done Button"}},
+                             {"vfInTriggerZone": {"node": "Pointer", "trigger": "Done Box"}}],
+                 actions=[{"vaEnableNode": {"node": "Is Not Done", "delay": "8 frames"}},
+                          {"vaEnableNode": {"node": "Is Not Done", "enable": False, "delay": "12 frames"}}])
+    explains = Node(keyword="condition", name="Is Not Done", enabled=False, completion="once",
+                    conditions=["not IsVoicePlaying", "not IsScreenFadeActive"],
+                    actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
-    return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, quiet, *girls]
+    return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
+            *girls]
 
 
 def shades():
