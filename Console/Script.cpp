@@ -35,7 +35,8 @@ struct Film {
 struct Script {
     std::vector<Line> m_axLines;
     size_t m_iLine = 0;
-    bool m_bFile = false;  // its end is the end of the run
+    bool m_bFile = false;   // its end is the end of the run
+    bool m_bTyped = false;  // more lines come from whoever types them, and time stands still until then
     int m_iFramesClosing = 0;
     bool m_bLooks = false;  // a picture of the next frame is wanted
     Film m_xFilm;
@@ -157,8 +158,9 @@ Command FollowGuide(const std::string& name, int frames) {
         Check(bool(s_fnGuide), "nobody knows the way");
         auto way = s_fnGuide(name);
         auto [right, up, problem] = way.value_or(Way());
-        Check(!way || frames-- > 0, problem.empty() ? "too far" : problem);
-        SetStick(FindPad(1), right, up);
+        const bool isFar = way && frames-- == 0;
+        SetStick(FindPad(1), isFar ? 0 : right, isFar ? 0 : up);
+        Check(!isFar, problem.empty() ? "too far" : problem);
         return !way;
     };
 }
@@ -336,8 +338,12 @@ Command ReadCommand(Words& words) {
     return command;
 }
 
-[[noreturn]] void Fail(const std::string& line, const char* why) {
+void Complain(const std::string& line, const char* why) {
     std::cerr << "The script failed: " << line << " (" << why << ")\n";
+}
+
+[[noreturn]] void Fail(const std::string& line, const char* why) {
+    Complain(line, why);
     try {
         if (!GetOptions().m_sOutput.empty()) SavePicture("failed");
     } catch (const std::exception& failure) {
@@ -348,19 +354,30 @@ Command ReadCommand(Words& words) {
 
 }  // namespace
 
+static void AddLine(std::string line) {
+    line.resize(std::min(line.size(), line.find('#')));
+    if (line.find_first_not_of(" \t\r") == std::string::npos) return;
+    try {
+        Words words(line);
+        s_xScript.m_axLines.push_back({line, ReadCommand(words), {}});
+    } catch (const std::exception& failure) {
+        if (!s_xScript.m_bTyped) Fail(line, failure.what());
+        Complain(line, failure.what());
+    }
+}
+
+// False when nobody types any more.
+static bool HasNextLine() {
+    std::string line;
+    while (s_xScript.m_iLine == s_xScript.m_axLines.size() && s_xScript.m_bTyped && std::getline(std::cin, line))
+        AddLine(line);
+    return s_xScript.m_iLine < s_xScript.m_axLines.size();
+}
+
 void FollowScript(std::string_view lines) {
     s_xScript = {};
     std::istringstream stream{std::string(lines)};
-    for (std::string line; std::getline(stream, line);) {
-        line.resize(std::min(line.size(), line.find('#')));
-        if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
-        try {
-            Words words(line);
-            s_xScript.m_axLines.push_back({line, ReadCommand(words), {}});
-        } catch (const std::exception& failure) {
-            Fail(line, failure.what());
-        }
-    }
+    for (std::string line; std::getline(stream, line);) AddLine(line);
 }
 
 void SetGuide(Guide guide) {
@@ -383,8 +400,10 @@ static std::string ReadScript(const std::filesystem::path& file) {
 
 void FollowScriptFile(const std::filesystem::path& file) {
     if (!GetOptions().m_sOutput.empty()) std::filesystem::remove(PicturePath("failed"));  // of an earlier run
-    FollowScript(ReadScript(file));
+    const bool isTyped = file == "-";
+    FollowScript(isTyped ? "" : ReadScript(file));
     s_xScript.m_bFile = true;
+    s_xScript.m_bTyped = isTyped;
 }
 
 bool IsScriptLooking() {
@@ -394,16 +413,20 @@ bool IsScriptLooking() {
 void StepScript() {
     constexpr int LongestEnd = 600;
     StepFilm();
-    while (s_xScript.m_iLine < s_xScript.m_axLines.size()) {
+    while (HasNextLine()) {
         Line& line = s_xScript.m_axLines[s_xScript.m_iLine];
         if (!line.m_iUnread) line.m_iUnread = GetReport().size();
         try {
             if (!line.m_fnCommand()) return;
         } catch (const std::exception& failure) {
-            if (IsScriptLooking()) Fail(line.m_sText, failure.what());
-            s_xScript.m_bLooks = true;  // the last picture is that of the next frame
-            line.m_fnCommand = Once([why = std::string(failure.what())] { Check(false, why); });
-            return;
+            if (s_xScript.m_bTyped) {
+                Complain(line.m_sText, failure.what());
+            } else {
+                if (IsScriptLooking()) Fail(line.m_sText, failure.what());
+                s_xScript.m_bLooks = true;  // the last picture is that of the next frame
+                line.m_fnCommand = Once([why = std::string(failure.what())] { Check(false, why); });
+                return;
+            }
         }
         ++s_xScript.m_iLine;
     }
