@@ -21,6 +21,7 @@ GIVEN = [
     ("Design Help", "stringtable", "DESIGN_(CARRY|STICK|PAINT|RUB|BELOW)"),
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
+    ("Task Target Overlay", "stringtable", "TARGET_.*"),
 ]
 
 
