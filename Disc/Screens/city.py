@@ -37,8 +37,8 @@ def task_status():
         counter("Status", "icon_paper", -44, y, 100, "Task Status Background Overlay"),
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
-        counter("Target", "icon_target", 101, y, 174, "Task Target Background Overlay"),
-        text("Task Target Overlay", 114, y, 134, 34, scale=0.85)])], priorities=OVER_PHOTO)
+        counter("Target", "icon_target", 112, y, 196, "Task Target Background Overlay"),
+        text("Task Target Overlay", 125, y, 156, 34, scale=0.85)])], priorities=OVER_PHOTO)
 
 
 def phone_button():
