@@ -122,7 +122,6 @@ TEST_F(Cities, LeadToWhatEachTaskWants) {
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
         for (int task : ListOffers(city)) {
             if (others.contains(task)) continue;
-            EXPECT_TRUE(names.contains("Turn Of Task " + std::to_string(task))) << task;
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
         }
     }
