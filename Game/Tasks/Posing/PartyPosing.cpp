@@ -1,5 +1,6 @@
 #include "Game/Tasks/Posing/PartyPosing.h"
 
+#include "Game/Common/Deal.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
@@ -112,6 +113,7 @@ void CPartyPosing::EndGame(Name result) {
 void CPartyPosing::StrikeNext() {
     constexpr size_t NeverMissed = 4;
     if (m_iPosition == LongestChain) return EndGame("PARTYPOSING_SUCCESS");
+    CBeginDeal();
     int pose = qkRandom() % CPosesInSet;
     if (m_iPosition < m_iLength) {
         pose = m_aiChain[m_iPosition++];

@@ -60,6 +60,7 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, s
 }
 
 void CPosingDisplay::Begin() {
+    CShowTree(m_xNodes.m_pxFrame.Get(), true);  // a world may have hidden it
     Fade(m_xNodes.m_pxPoseName, 0, 0.5f);
     ShowPanel(true);
 }
