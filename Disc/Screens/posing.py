@@ -23,7 +23,7 @@ def girls_time():
     passed.children = [patch("Pose Time Frame", "well", middle - left, 0, 192, 26, 12, priority=81)]
     return [passed, fill("Pose Time 2", PINK, right, y, 90, 16, pivotX=1, priority=82),
             patch("Pose Time Flash", "ring", middle, y, 200, 34, 14, priority=84),
-            picture("Pose Clock", "icon_clock", left - 8, y, 30, priority=85)]
+            picture("Pose Clock", "icon_clock", left - 8, y, 30, priority=85, children=[holder("Pose Turn", [])])]
 
 
 def pets_time():
@@ -77,10 +77,10 @@ def managers():
 
 def party():
     """Who poses, and how it ended."""
-    pose_band = picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)
+    pose_band = picture("Party Posing Band", "band", 0, 0, 360, 46, priority=81)
     result_band = picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)
     return overlays("Party Posing Overlay", [
-        text("Party Posing Pose Name", 0, -150, 400, 44, scale=LARGE, colour=WHITE, shadow=(1.5, [130, 30, 80]),
+        text("Party Posing Pose Name", 0, 208, 400, 44, scale=LARGE, colour=WHITE, shadow=(1.5, [130, 30, 80]),
              children=[pose_band], priority=82),
         text("Party Posing Results", 0, -96, 600, 60, scale=LARGE, colour=GOLD, shadow=(2, NIGHT),
              children=[result_band], priority=84)])
