@@ -51,7 +51,8 @@ void CGameStateManager::RestoreNodeStates(ByteReader* block) {
     }
     m_iCounter = block->Read<int>();
     m_fTimer = block->Read<float>();
-    for (auto left = block->Read<uint32_t>(); left > 0; --left) {
+    constexpr size_t BytesEach = 14;
+    for (uint32_t left = block->ReadCount(BytesEach); left > 0; --left) {
         const Name name = Name::FromHash(block->Read<uint32_t>());
         const bool enabled = block->Read<uint16_t>();
         const int counter = block->Read<int>();

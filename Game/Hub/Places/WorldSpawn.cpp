@@ -53,6 +53,12 @@ void CClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
     owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
 }
 
+void CPetClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
+    constexpr ECBitSet Animal{0, 1};  // its body and its coat are never for sale
+    CClothesShopSpawn::ConfigureMode(mode);
+    if (auto* owner = dynamic_cast<CShopOwner*>(&mode)) owner->m_xShop.m_iWearSlots &= ~Animal.m_iBits;
+}
+
 Name CPetClothesShopSpawn::GetHelp() const {
     bool hasPet = CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
     return hasPet ? CWorldSpawn::GetHelp() : Name("CONTEXTHELP_CHOOSEPET");

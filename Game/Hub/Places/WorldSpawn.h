@@ -20,10 +20,12 @@ protected:
 };
 
 class CClothesShopSpawn : public CWorldSpawn {
+protected:
     void ConfigureMode(CGameMode_World& mode) const override;
 };
 // The shop for pets' clothes. A player without a pet chooses one first.
 class CPetClothesShopSpawn : public CClothesShopSpawn {
+    void ConfigureMode(CGameMode_World& mode) const override;
     Name GetHelp() const override;
 };
 class CPetTreatShopSpawn : public CWorldSpawn {

@@ -112,6 +112,22 @@ TEST_F(HubWorld, KeepsThePhonesWayHomeShutInASave) {
     }
 }
 
+TEST_F(HubWorld, KeepsWhatWasDoneInASaveAlsoBehindANodeWithoutAName) {
+    const std::string nodes =
+        "      - {keyword: refpoint, name: Done, entityClass: GameState Manager, children: [{keyword: node}, "
+        "{keyword: node, name: First Photo}]}";
+    Begin(nodes);
+    EXPECT_TRUE(m_pxHub->FindNode("First Photo")->Has(CVNodeEnabled));
+    m_pxHub->FindNode("First Photo")->SetEnabled(false);
+    m_pxHub->FindNode("First Photo")->m_iCounter = -1;
+    m_xStore.Collect();
+    End();
+    Begin(nodes);
+    EXPECT_FALSE(m_pxHub->FindNode("First Photo")->Has(CVNodeEnabled));
+    EXPECT_EQ(m_pxHub->FindNode("First Photo")->m_iCounter, -1);
+    End();
+}
+
 TEST_F(HubWorld, ItsSectorsTakeTurnsInFourSlots) {
     for (const char* sector : {"World", "Shared", "A", "B", "C", "D", "E"})
         Pack(std::string("city_") + sector, {{1, qkResourceKind::Any, {0}}});
