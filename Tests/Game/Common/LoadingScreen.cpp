@@ -52,6 +52,7 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     Run(1);
     EXPECT_FALSE(world->m_bPaused);
     EXPECT_EQ(m_sCalls, "dark ");
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Help)) << "what it says is there as soon as the picture goes";
     ASSERT_TRUE(RunUntil(State::Idle));
     EXPECT_EQ(m_sCalls, "dark clear ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));

@@ -9,6 +9,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
+#include "Game/Hub/SubMode.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Language.h"
@@ -198,18 +199,21 @@ TEST_F(Phone, LosesNoTextThatComesWhileItIsUp) {
 }
 
 // The disc has none of the tracks, so each is over at once.
-TEST_F(Phone, PlaysOnWhenAShopIsLeft) {
+TEST_F(Phone, PlaysOnInShopsAndAfterMenusWithTheirOwnMusic) {
     Begin();
     CPhoneMusic& music = m_pxPhone->m_xMusic;
     const int32_t& playing = m_pxPhone->m_xRecord.m_xMusic.m_iPlaying;
     music.Play(0);
-    CMusicLevel shop;
-    shop.Push("shop");
+    CMusicLevel menu;
+    menu.Push("menu");
     Run(60);
-    EXPECT_EQ(playing, 0) << "it waits below the shop's music";
-    shop.Pop();
+    EXPECT_EQ(playing, 0) << "it waits below the menu's music";
+    menu.Pop();
     Run(10);
     EXPECT_EQ(playing, 1);
+
+    ASSERT_TRUE(m_pxCity->Enter({.m_xMode = "CGameMode_World"}));
+    CSetMusicTrack("shop");
     Run(40);
     EXPECT_EQ(playing, 0);
     music.Stop();

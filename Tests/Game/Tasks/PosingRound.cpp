@@ -80,6 +80,12 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     EXPECT_TRUE(Wait(100));
 
     m_eAfterTime = Next::End;
+    m_eAfterRows = Next::NewRows;
+    Begin(10);
+    m_xRound->SetPoseRows(m_aiPoses, false);
+    EXPECT_TRUE(Strike(3));
+    EXPECT_TRUE(Wait(11)) << "new rows bring no clock where there was none";
+
     Begin(10);
     m_xPoser.PlayPose(5);
     EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
