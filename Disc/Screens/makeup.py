@@ -189,7 +189,8 @@ def room():
                        actions=[{"vaShowNode": {"node": "room_wardrobe_1", "show": False}}])
     quiet = Node(keyword="condition", name="City Is Quiet", completion="once",  # its last words would lie over the buttons
                  conditions=[{"not IsTaskActive": {"task": 112}}], actions=["StopVoice"])
-    # Done opens when all was tried. Who presses it before hears that, unless she is being told something else.
+    # Done opens when all was tried. Who presses it before hears that: eight frames later, when it is clear that the press
+    # neither ended the lesson nor made it say something else.
     done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -185, 0]}, minimum=[-60, -40, -50],
                 maximum=[60, 40, 50])
     press = Node(keyword="controller", name="Done Button", channels=[{"name": "Done", "bindings": [{"input": "A"}]}])
