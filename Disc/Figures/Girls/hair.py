@@ -315,7 +315,7 @@ def paint(p, looks, round_=None, strong=(0.55, 0.3, 0.15)):
     tone = 0.95 + 0.13 * strands - 0.16 * smooth(y, 92, 98)
     colour = looks["main"] * tone[..., None]
     colour = colour + (looks["shine"] - colour) * (0.30 * tips)[..., None]
-    ragged = 0.06 * strands + 0.045 * np.sin(83 * wave + 2 * np.sin(5 * round_)) + 0.03 * np.sin(139 * wave)
+    ragged = 0.06 * strands + 0.045 * np.sin(71 * wave + 2 * np.sin(5 * round_))
     crown = smooth(0.2 + ragged - np.abs(up - 0.52), 0, 0.22) * smooth(y, 82, 87)
     low = smooth(3 + 40 * ragged - np.abs(y - 71.5 - 1.8 * np.sin(3 * round_)), 0, 5)
     light = np.clip(0.85 * crown + 0.2 * low, 0, 1)
