@@ -1,4 +1,4 @@
-// Small games and shows are different each time, unless the option "seed" asks for the same one.
+// Small games, shows and deliveries are different each time, unless the option "seed" asks for the same one.
 #pragma once
 
 #include "Quessa/Kernel/Random.h"

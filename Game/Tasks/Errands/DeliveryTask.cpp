@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/Deal.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -11,7 +12,6 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/Random.h"
 
 // ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
 
@@ -67,6 +67,7 @@ bool CDeliveryTask::Start() {
     std::vector<size_t> left = ListRecipients();
     if (left.empty()) return false;
     const size_t stops = std::min(m_iTrips + 1, left.size());
+    CBeginDeal();
     m_aiTrip.clear();
     while (m_aiTrip.size() < stops) {
         const auto next = left.begin() + qkRandom() % int(left.size());
