@@ -5,7 +5,10 @@
 #include "Game/App/Classes.h"
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Common/CommonWorld.h"
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Help.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Hub/LineUp.h"
 #include "Game/Progress/PhoneStore.h"
@@ -125,6 +128,19 @@ TEST_F(HubWorld, KeepsWhatWasDoneInASaveAlsoBehindANodeWithoutAName) {
     Begin(nodes);
     EXPECT_FALSE(m_pxHub->FindNode("First Photo")->Has(CVNodeEnabled));
     EXPECT_EQ(m_pxHub->FindNode("First Photo")->m_iCounter, -1);
+    End();
+}
+
+TEST_F(HubWorld, MayBeginWithAFilm) {
+    Push<CGameMode_Overlays>();
+    auto common =
+        Load<CGameMode_CommonWorld>("sectors: [{name: World}, {name: Load Sector Generic mi, shown: no}]", "common");
+    int count = 0;
+    CEventListener shown("hubloaded", [&](const qkEvent&) { ++count; });
+    CLoadingScreen::Get().LoadSectorGeneric([] { return true; });
+    Begin("      - {keyword: condition, completion: once, actions: [ShowVideo: {video: city}]}");
+    Run(300);
+    EXPECT_EQ(count, 2) << "before the film and after it";
     End();
 }
 
