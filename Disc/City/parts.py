@@ -100,7 +100,7 @@ def with_foot(box):
     """A girl stops for what is right before her shins. There things stand back a little: only who runs straight at them
     stops, others slide along. Past posts everybody does.
     """
-    high, back, broad = 20, 8, 60
+    high, back, broad = 20, 8, 66
     corners, surface = box
     low = corners[:4]
     if low[0][2] > 0 or min(z for _, _, z in corners[4:]) < 2 * high:
