@@ -44,14 +44,9 @@ static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& opt
 
 std::vector<CHit> CRayCast(CGameMode_World& world, const qmVector& start, const qmVector& delta,
                            const CQueryOptions& options) {
-    std::vector<CHit> hits = Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
+    return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
         return qcRayCast(simulation, start, delta, query);
     });
-    // Where two faces lie in one place either may be told: the ray meets the one that faces it.
-    for (CHit& hit : hits) {
-        if (qmDot(hit.m_xNormal, delta) > 0) hit.m_xNormal = -hit.m_xNormal;
-    }
-    return hits;
 }
 
 // Shells, meshes and what is made of several shapes can only be met.

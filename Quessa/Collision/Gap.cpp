@@ -6,18 +6,29 @@
 
 using Kind = qcHull::Kind;
 
-static constexpr qmVector s_xUp{0, 1, 0};         // the normal of shapes whose centres coincide
 static constexpr float s_fNoDirection = 0.0001f;  // two axes whose product is shorter than this are parallel
-static constexpr float s_fSameLevel = 0.002f;     // lines no further apart than this cross
+static constexpr float s_fSameLevel = 0.002f;     // lines and points no further apart than this meet
 static constexpr float s_fNearlyFlat = 0.985f;    // beyond this cosine a triangle's own normal replaces another
+
+// The way out of two shapes whose middle lines meet: at right angles to both, and upwards if it can.
+static qmVector FindWayOut(const qcHull& a, const qcHull& b) {
+    const qmVector &lineA = a.m_axAxes[0], &lineB = b.m_axAxes[0];
+    qmVector way = qmCross(lineA, lineB);
+    if (qmVectorLength(way) < s_fNoDirection) {
+        way = {0, 1, 0};
+        for (const qmVector& line : {lineA, lineB}) way -= line * qmDot(way, line);
+    }
+    if (qmVectorLength(way) < s_fNoDirection) return {1, 0, 0};
+    return qmVectorNormalise(way.y < 0 ? -way : way);
+}
 
 static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
     auto points = qcClosestSegmentPoints(a.m_axPoints[0], a.m_axPoints[1], b.m_axPoints[0], b.m_axPoints[1]);
     qmVector between = points.m_xA - points.m_xB;
     float length = qmVectorLength(between);
-    qmVector normal = length > 0 ? between * (1 / length) : s_xUp;
+    qmVector normal = length > s_fNoDirection ? between * (1 / length) : FindWayOut(a, b);
     if (b.m_bHollow && length < b.m_fRadius) return {b.m_fRadius - a.m_fRadius - length, -normal};
-    if (length < s_fSameLevel && qcIsLine(a) && qcIsLine(b)) return {0, normal};
+    if (length < s_fSameLevel && a.m_fRadius == 0 && b.m_fRadius == 0) return {0, normal};
     return {length - a.m_fRadius - b.m_fRadius, normal};
 }
 
@@ -245,7 +256,8 @@ private:
         if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
         if (!TryNearestPoints(m_xA, m_xB)) return false;
         if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return true;
-        return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB));
+        return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB)) &&
+               Try(FindWayOut(m_xA, m_xB));
     }
 
     const qcHull &m_xA, &m_xB;

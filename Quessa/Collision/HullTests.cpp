@@ -121,8 +121,11 @@ static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, cons
         fraction += gap.m_fDistance / speed;
         qcHull moved = qcMoveHull(a, motion * fraction);
         qcGap next = qcMeasureGap(moved, b);
-        if (next.m_fDistance <= 0) next.m_xNormal = gap.m_xNormal;
-        if (next.m_fDistance <= qcTouching) return Arrival{fraction, moved, next};
+        if (next.m_fDistance <= qcTouching) {
+            // Rounding may have carried it into the solid, or a point through the triangle.
+            if (next.m_fDistance <= 0 || qmDot(next.m_xNormal, motion) > 0) next.m_xNormal = gap.m_xNormal;
+            return Arrival{fraction, moved, next};
+        }
         gap = next;
     }
     return {};
@@ -249,7 +252,7 @@ static void AddPassage(qcContact contact, const qcHull& line, const qcHull& soli
 
 // A point that passes through a solid, or a ball through another one, also leaves it again.
 static void AddExit(qcContact contact, const qcHull& a, const qcHull& b, const qmVector& motion, qcContactList& found) {
-    const bool hasInside = b.m_eKind != Kind::Triangle && b.m_eKind != Kind::Plane && !b.m_bHollow;
+    const bool hasInside = b.m_eKind == Kind::Box || (b.m_fRadius > 0 && !b.m_bHollow);
     if (found.IsFull() || !qcIsPointOrBall(a) || !hasInside || !(a.m_fRadius == 0 || qcIsPointOrBall(b))) return;
     const qmVector& centre = a.m_axPoints[0];
     const auto exit = FindEntry(a, b, centre + motion, centre);

@@ -59,8 +59,7 @@ private:
         auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
         if (std::ranges::none_of(other.m_axShapes, meets)) return;
         const float restitution = qcGetMaterialPair(m_apxBodies.front()->m_iMaterial, other.m_iMaterial).m_fRestitution;
-        // For a particle that starts on the surface itself the normal may point backwards.
-        const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
+        const qmVector& normal = contact.m_xNormal;
         const qmVector beyond = qcReflectVelocity(particle.m_xPosition - contact.m_xPoint, normal, restitution);
         particle.m_xPosition = particle.m_xLastPosition = contact.m_xPoint + beyond;
         const qmVector before = particle.m_xVelocity;

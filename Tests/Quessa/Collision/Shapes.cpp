@@ -27,10 +27,15 @@ static qcShape Ball(const qmVector& centre, float radius = 1) {
 static qcShape Post(qcGeometryType type, const qmVector& base, float radius, float height, const qmQuat& turn = {}) {
     return {type, qcOrientedAxialData{base, radius, height, turn}};
 }
+static qcShape Dot(const qmVector& place) {
+    return {Point, place};
+}
 static qcShape Segment(const qmVector& start, const qmVector& end) {
     return {Line, qcLineData{start, end}};
 }
-static const qcShape s_xDrum = Post(Cylinder, {0, 0, 0}, 3, 4), s_xCone = Post(Cone, {0, 0, 0}, 3, 4);
+static const qcShape s_xDrum = Post(Cylinder, {0, 0, 0}, 3, 4), s_xCone = Post(Cone, {0, 0, 0}, 3, 4),
+                     s_xPole = Post(Cylinder, {0, 0, 0}, 1, 9), s_xMast = Segment({0.3f, 0, 0}, {0.3f, 7, 0}),
+                     s_xTip = Dot({0.3f, 1, 0});
 
 TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
     struct Case {
@@ -274,6 +279,15 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          {0, 2, 0.25f},
          {0, 0, 1}},
         {"line through a cylinder", Segment({-5, 2, 2}, {5, 2, 2}), s_xDrum, {}, 1, 0, 1, {0, 2, 2}, {0, 0, 1}},
+        {"point on the floor", Dot({5, 2, 5}), s_xFloor, {}, 1, 0, 0, {5, 2, 5}, {0, 1, 0}},
+        {"point on a triangle's edge", Dot({1, 0, 0}), s_xTriangle, {}, 1, 0, 0, {1, 0, 0}, {0, 1, 0}},
+        {"point as near to a side as to the bottom", Dot({1, 1, 5}), s_xBlock, {}, 1, 0, 1, {1, 1, 5}, {-1, 0, 0}},
+        {"point in the middle of a ball", Dot({0, 0, 0}), Ball({0, 0, 0}), {}, 1, 0, 1, {0, 0, 0}, {0, 1, 0}},
+        {"point on a post's axis", Dot({0, 4, 0}), s_xPole, {}, 1, 0, 1, {0, 4, 0}, {1, 0, 0}},
+        {"ball on a post's axis", Ball({0, 4, 0}), s_xPole, {}, 1, 0, 2, {1, 4, 0}, {1, 0, 0}},
+        {"point on a line", Dot({0, 1, 0}), Segment({0, 0, 0}, {0, 5, 0}), {}, 1, 0, 0, {0, 1, 0}, {1, 0, 0}},
+        {"ray meets a line", Dot({9.3f, 1, 0}), s_xMast, qmVector{-12, 0, 0}, 1, 0.75f, 0, {0.3f, 1, 0}, {1, 0, 0}},
+        {"ray meets a point", Dot({9.3f, 1, 0}), s_xTip, qmVector{-12, 0, 0}, 1, 0.75f, 0, {0.3f, 1, 0}, {1, 0, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };
@@ -382,6 +396,10 @@ TEST(Shapes, NoRodGoesThroughATriangleUnnoticed) {
         EXPECT_LT(gap.m_fDistance, 0);
         const qmVector wayOut = gap.m_xNormal * (0.01f - gap.m_fDistance);
         EXPECT_GT(qcMeasureGap(qcMoveHull(rod, wayOut), face).m_fDistance, 0);
+        // A ray on the same way meets the side that it comes from.
+        const auto hits = Collide(Dot(through + above), {Triangle, triangle}, above * -2);
+        EXPECT_EQ(hits.size(), 1);
+        if (!hits.empty()) EXPECT_GT(qmDot(hits[0].m_xNormal, above), 0);
     }
 }
 
