@@ -5,8 +5,9 @@
 
 #include "Quessa/Collision/Hull.h"
 
-constexpr float qcTouching = 0.001f;  // a moving shape that is this close to another one touches it
-constexpr float qcFlat = 0.9999f;     // two normals with a greater cosine between them count as the same
+// A moving shape that is this close to another one touches it. Rooms may lie so far out that floats are hardly finer.
+constexpr float qcTouching = 0.004f;
+constexpr float qcFlat = 0.9999f;  // two normals with a greater cosine between them count as the same
 
 // The distance of two shapes A and B along a normal. Shapes that are apart may be further away from each other than
 // this distance, never nearer.

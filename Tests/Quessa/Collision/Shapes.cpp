@@ -396,10 +396,20 @@ TEST(Shapes, NoRodGoesThroughATriangleUnnoticed) {
         EXPECT_LT(gap.m_fDistance, 0);
         const qmVector wayOut = gap.m_xNormal * (0.01f - gap.m_fDistance);
         EXPECT_GT(qcMeasureGap(qcMoveHull(rod, wayOut), face).m_fDistance, 0);
-        // A ray on the same way meets the side that it comes from.
-        const auto hits = Collide(Dot(through + above), {Triangle, triangle}, above * -2);
-        EXPECT_EQ(hits.size(), 1);
-        if (!hits.empty()) EXPECT_GT(qmDot(hits[0].m_xNormal, above), 0);
+    }
+}
+
+// Rooms may lie so far out that a coordinate is a multiple of 0.002.
+TEST(Shapes, RaysMeetTheSideThatTheyComeFrom) {
+    s_xRandom.seed(5);
+    for (int i = 0; i < 20000 && !HasFailure(); ++i) {
+        const qmVector corner = RandomPoint(30000), side = RandomPoint(500), other = RandomPoint(500);
+        const qmVector through = corner + side * Random(0.1f, 0.4f) + other * Random(0.1f, 0.4f),
+                       above = RandomPoint(500);
+        const qcShape wall{Triangle, qcMakeTriangle(corner, corner + side, corner + other)};
+        const auto hits = Collide(Dot(through + above), wall, above * -2);
+        ASSERT_EQ(hits.size(), 1);
+        EXPECT_GT(qmDot(hits[0].m_xNormal, above), 0);
     }
 }
 
