@@ -115,7 +115,7 @@ static qcSystemPtr BuildWater(const CECSimSystemBuoyancy& settings, float unitsP
     constexpr float Viscosity = 0.001005f;  // of water
     const qcShape shape = MakeWaterShape(settings);
     if (shape.m_eType == qcGeometryType::NoCollision) {
-        qkPrintf("No water of that shape is made\n");
+        qkPrintf("Water can't have this shape\n");
         return nullptr;
     }
     return qcCreateBuoyancySystem(qcCreateGeometry(shape, 0),

@@ -198,14 +198,16 @@ TEST(ActorTexture, MovesOnAllNodes) {
     auto actor = walker.Stand();
     qaSampleAnimationAll(*actor, walker.m_xActor, 0);
     qaPrepActorInstance(*actor, true);
-    for (float way : {0.0f, 0.5f}) {
+    auto isWhite = [&](size_t x, float way) {
         Frame frame(100, 20);
         qdSetFieldOfView(2 * std::atan(0.05f), 2 * std::atan(0.01f));  // a unit is a pixel
         qdSetViewPosition({0, 0, -1000});
         if (way > 0) qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
         qdSetTextureMatrix(0, qmMatrixSetTranslation({way, 0, 0}));
         qaDrawActorInstance(*actor, qaPassAll);
-        std::vector<Console::Colour> pixels = frame.Read();
-        for (size_t x : {50, 60}) EXPECT_EQ(pixels[5 * 100 + x].r > 200, way > 0) << x;
-    }
+        return frame.Read()[5 * 100 + x].r > 200;
+    };
+    for (size_t x : {50, 60}) EXPECT_TRUE(!isWhite(x, 0) && isWhite(x, 0.5f)) << x;
+    walker.m_xActor.m_pxSkin = std::make_unique<qaMeshBlock>();
+    EXPECT_FALSE(isWhite(50, 0.5f)) << "a skin is shown alone";
 }

@@ -336,6 +336,7 @@ TEST(Queries, FindTheNearestFirst) {
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
-    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Point, above}, down).size(), 1u);
+    const qcShape pin{qcGeometryType::Point, above}, cone{qcGeometryType::Cone, qcOrientedAxialData{above, 5, 10}};
+    for (const qcShape& shape : {pin, cone}) EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, shape, down).size(), 1u);
     EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Plane, above}, down).empty());
 }

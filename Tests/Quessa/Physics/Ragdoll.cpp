@@ -1,5 +1,6 @@
 #include "Quessa/Physics/Ragdoll.h"
 
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Tests/Quessa/Physics/Course.h"
@@ -69,14 +70,18 @@ TEST_F(Ragdoll, GetsUp) {
         Course course;
         auto girl = MakeGirl(5);
         qaBindAnimation(moves->m_xActor, *girl);
-        qcSystemPtr system = qcSystemCreate(m_xData, 0, girl.get(), 5, 1);
+        qcSystemPtr system = qcSystemCreate(m_xData, qcSystemStretchActor, girl.get(), 5, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
+        const qaNodeInstance& neck = *system->m_apxBodies[Head]->m_xActorLink->m_pxNode;
         ragdoll.Fall({2, 30, 0.7f, find("seg_getup_front"), find("seg_getup_back"), 0.05f});
         qcSetBodyLinearVelocity(*system->m_apxBodies[Torso], {0, 0, push}, qcSpace::World);
         int frames = 0, lay = 0;
         while (ragdoll.GetState() != qcRagdoll::State::Normal && ++frames < 1200) {
-            lay += ragdoll.GetState() == qcRagdoll::State::Down;
+            if (ragdoll.GetState() == qcRagdoll::State::Down) {
+                ++lay;
+                EXPECT_EQ(neck.m_xPosition, qaGetStartPose(*neck.m_pxNode).m_xPosition) << "a fall stretches nobody";
+            }
             if (ragdoll.GetState() == qcRagdoll::State::GettingUp) qaUpdateActorAnimation(*girl, 1);
             qaPrepActorInstance(*girl, true);
             course.Run();

@@ -2,6 +2,7 @@
 #include "Quessa/Physics/SystemData.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Kernel/As.h"
+#include "Tests/Quessa/Maths/Near.h"
 #include "Tests/Quessa/Physics/Course.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tools/Pack/BodiesSource.h"
@@ -132,18 +133,23 @@ TEST(Systems, ACapsuleStandsForWhatWasPutTogether) {
     EXPECT_NEAR(system->m_apxBodies[1]->m_xPosition.y, 260, 0.1f);
 }
 
-TEST(Systems, SlideAsFarAsTheyAreLarge) {
+TEST(Systems, SlideAndSwingAsFarAsTheyAreLarge) {
     qcSimulationData data = Pendulum();
-    data.m_axJoints.resize(1);
     data.m_axJoints[0].m_eType = qcJointType::LimitedPrismatic;
     data.m_axJoints[0].m_xParameters.m_axVectors[0] = {1, 0, 0};
     data.m_axJoints[0].m_xParameters.m_axVectors[1] = {0, 100, qcNoLimit, qcNoLimit};
+    data.m_axJoints[1].m_eType = qcJointType::LimitedHinge;
+    data.m_axJoints[1].m_xParameters = {{{0, 0, 1}, {-0.5f, 0.5f, 0}}};
+    const qcSystemPtr small = qcSystemCreate(data, 0, nullptr, 0, 1);
     for (float scale : {1.0f, 2.0f}) {
         qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1, qcDriveMode::Physics, scale);
         const qcSubJoint& slide = system->m_apxJoints[0]->m_axParts[0];
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.y, 300 * scale);
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.x - slide.m_afReach[2], 0);
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.x + slide.m_afReach[2], 100 * scale);
+        const qcSubJoint &hinge = system->m_apxJoints[1]->m_axParts[0], &other = small->m_apxJoints[1]->m_axParts[0];
+        ExpectNear(hinge.m_xAnchor1, other.m_xAnchor1 * scale);
+        EXPECT_FLOAT_EQ(hinge.m_xCone->m_fChord, other.m_xCone->m_fChord * scale);
     }
 }
 

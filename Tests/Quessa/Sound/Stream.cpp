@@ -110,6 +110,8 @@ TEST_F(Streams, HaltAndGoOn) {
         ready += event == qsStreamEvent::Ready;
     }));
     ASSERT_TRUE(qsPlayStream(other, 0, 0));
+    qsStreamFlagsClear(song, qsStreamHalted);  // as long as they load, this changes nothing
+    qsStreamFlagsSet(other, qsStreamHalted);
     EXPECT_FALSE(qsPlayStream(third, 0, 255)) << "only two at a time";
     recording.Run(1, qsUpdate);
     EXPECT_EQ(ready, 1);

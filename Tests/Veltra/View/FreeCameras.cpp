@@ -48,6 +48,11 @@ TEST_F(FreeCameras, FlyAroundACube) {
     Console::FollowScript(script);
     Run(82);
     mode->Expect("fly-side");
+
+    const qmQuat tilted = qmQuatFromEuler(qmEulerOrder::ZXY, {0.1f, 0.2f, 0.3f});
+    camera->GetTransform()->m_xRotation = tilted;
+    Run(2);
+    EXPECT_GT(qmQuatSameHemisphere(camera->GetTransform()->m_xRotation, tilted), 0.9999f);
 }
 
 TEST_F(FreeCameras, CircleTheirPivot) {

@@ -1,7 +1,9 @@
+#include "Console/Machine.h"
 #include "Tests/Damage.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/CameraContext.h"
+#include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 static std::string s_sLog;
@@ -178,8 +180,15 @@ TEST_F(Worlds, FailsWhole) {
         auto world = LoadTemplate({c.m_sTemplate.begin(), c.m_sTemplate.end()}, c.m_sName);
         EXPECT_EQ(world->GetLoadState(), c.m_eState) << c.m_sName;
         EXPECT_TRUE(world->GetSectors().empty());
+
+        // For one frame, a wrong kind of template shows by its colour.
+        auto isGreen = [&] { return world->m_pxDisplayContext->GetClearColour().g == 255; };
+        EXPECT_EQ(isGreen(), std::string(c.m_sName) == "kind");
+        Run(1);
+        EXPECT_FALSE(isGreen());
     }
     EXPECT_TRUE(HasFailed(*LoadTemplate({}, "nothing")));
+    EXPECT_TRUE(Console::HasComplained()) << "the program ends as a failure";
 }
 
 TEST_F(Worlds, BearsDamage) {

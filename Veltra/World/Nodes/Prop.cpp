@@ -150,7 +150,7 @@ void CVWorldNodeProp::Render(int pass, const CVPortalView*) {
     if (pass == 3) return RenderLightMesh();
     uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
     bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
-    if (pass == 2 && !parts && !hasLightMap) return;  // pass 1 chooses the lights of all three
+    if (pass == 2 && !parts && !hasLightMap) return;  // pass 1 also chooses the lights for what is translucent
 
     SetStates(pass == 2);
     if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
