@@ -1,7 +1,10 @@
+#include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 static std::string s_sDrawn;
@@ -105,4 +108,33 @@ sectors:
     EXPECT_EQ(select(), "Far256 Farther201 ");
     table.Reset();
     EXPECT_EQ(select(), "Far256 Farther256 ");
+}
+
+class Pane : public CVWorldNodeProp {
+public:
+    size_t CountLights() const { return m_xLights->GetEntries().size(); }
+};
+
+TEST_F(WorldDrawing, LightsWhatIsTranslucent) {
+    m_pxEngine->m_xNodes.RegisterClass<Pane>("Pane");
+    auto glass = std::make_unique<qaMeshBlock>();
+    glass->m_axMaterials.resize(1);
+    glass->m_axPrimitives = {{{}, 0, 3}};
+    glass->m_axPrimitives[0].m_ePass = qaPassAlpha;
+    glass->m_axVertices = {{0, 0, 0}, {9, 0, 0}, {0, 9, 0}};
+    glass->m_aiIndices = {0, 1, 2};
+    Walker walker;
+    walker.m_xActor.m_axNodes[0].m_pxMesh = std::move(glass);
+    Pack("panes", {{Name("glass"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+    m_pxEngine->m_xPackages.RequestByName("panes", 4, nullptr);
+    auto world = Load(R"(
+lights: 2
+sectors:
+  - nodes:
+      - {keyword: camera}
+      - {keyword: dynamic_light, kind: 2}
+      - {keyword: prop, class: Pane, name: Pane, ownLights: yes, meshes: [{name: glass}], placement: {position: [0, 0, 99]}}
+)");
+    Run(10);
+    EXPECT_EQ(dynamic_cast<Pane&>(*world->FindNode("Pane")).CountLights(), 1);
 }
