@@ -3,6 +3,8 @@
 #include <cmath>
 #include <limits>
 
+#include "Quessa/Collision/Shape.h"
+
 qcMeshInstance::qcMeshInstance(const qcMeshData& mesh) : m_pxMesh(&mesh) {
     for (const qcMeshPiece& piece : mesh.m_axPieces) m_axParts.push_back({&piece});
 }
@@ -75,4 +77,15 @@ qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh) {
         qcAddToBox(bounds, MoveBox(part.m_pxPiece->m_xTree.Bounds(), part.m_xMatrix));
     }
     return bounds;
+}
+
+std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box) {
+    std::vector<qcTriangleData> triangles;
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(box, nullptr)), [&](uint32_t number) {
+            const qcTriangleData triangle = qcGetMeshTriangle(part, number);
+            if (qcBoxesMeet(box, qcShapeBounds({qcGeometryType::Triangle, triangle}))) triangles.push_back(triangle);
+        });
+    }
+    return triangles;
 }

@@ -58,3 +58,6 @@ qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
 // Turns a sweep in the world into one in the part's own space.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
+
+// All triangles that meet the box, in the world.
+std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box);

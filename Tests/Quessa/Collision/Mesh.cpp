@@ -89,6 +89,16 @@ TEST(CollisionMesh, ReadsItsFile) {
     EXPECT_EQ(contacts[0].m_xB.m_iWord, 3u);
 }
 
+TEST(CollisionMesh, ShowsItsTrianglesInABox) {
+    auto resource = Load(SmallFile());
+    qcMeshInstance square(dynamic_cast<qcMeshData&>(*resource));
+    qcPlaceMesh(square, {100, 0, 0}, {});
+    auto inside = qcGetMeshTrianglesInBox(square, {{108, -1, 1}, {109, 1, 2}});
+    EXPECT_EQ(inside.size(), 2u) << "the boxes around both triangles are the whole square";
+    EXPECT_GE(inside[0].m_axCorners[0].x, 100);
+    EXPECT_TRUE(qcGetMeshTrianglesInBox(square, {{0, -1, 0}, {10, 1, 10}}).empty());
+}
+
 TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
     auto mesh = As<qcMeshData>(Load(FileOfPieces()));
     ASSERT_TRUE(mesh && mesh->m_bFollowsActor);
