@@ -59,7 +59,7 @@ WITH |= {garment.name: "labrador" for garment in CLOTHES if garment.slot == SHIR
 LABEL = 20
 LABELS = {
     part.name: label
-    for line, label in ((wardrobe.SUMMER, "summer"), (wardrobe.GALA, "gala"))
+    for line, label in ((wardrobe.STAGE, "stage"), (wardrobe.SUMMER, "summer"), (wardrobe.GALA, "gala"))
     for slot, parts in WARDROBE.items() if slot != HAIR
     for part in parts if line in (part.line, *part.lines)
 }
