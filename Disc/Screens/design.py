@@ -151,18 +151,19 @@ def cuts():
     return [patch("Cut Card", "card", 236, 22, 136, 108, 22),
             *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", {"style": i},
                      38) for i, name in enumerate(CUTS)],
-            labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished",
+            labelled("Ready", "MAKEUP_DONE", 236, -8, "PosterButtonTShirtFinished",
                      {"editButtons": "Edit Panel", "finishedButtons": "Slot Panel"})]
 
 
 def hanger(i, x, y):
-    """One of four: the game hangs a shirt on it, if there is one, and colours it."""
+    """One of four: the game hangs a shirt on it, if there is one, and colours it. The last one comes up under the hand that
+    has pressed "Ready"."""
     name, print, size = f"Slot {i + 1}", f"shirt_print_{i + 1}", 112
     return [patch(name + " Card", "tile", x, y, 132, 150, 16, priority=81),
-            picture(name + " Hanger", "hanger", x, y + 44, size, size / 2, priority=82),
-            button(name, EMPTY, x, y - 9, "PosterButtonTShirt", {"girl": i, "picture": print, "canBeHit": False}, size,
+            picture(name + " Hanger", "hanger", x, y + 46, size, size / 2, priority=82),
+            button(name, EMPTY, x, y - 3, "PosterButtonTShirt", {"girl": i, "picture": print, "canBeHit": False}, size,
                    priority=83),
-            picture(name + " Print", print, x, y - 8, size * 0.39, priority=84)]
+            picture(name + " Print", print, x, y - 2, size * 0.39, priority=84)]
 
 
 def hangers():
@@ -171,7 +172,7 @@ def hangers():
         canvas("Print", 0, 2, 128),
         holder("Hangers", [
             help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340),
-            *hanger(0, -240, 106), *hanger(1, -240, -46), *hanger(2, 240, 106), *hanger(3, 240, -46)]),
+            *hanger(0, -240, 112), *hanger(1, -240, -40), *hanger(2, 240, 112), *hanger(3, 240, -40)]),
         labelled("Back", "DESIGN_BACK", -236, -158, "PosterButtonTab", back)], visible=False)
 
 
