@@ -8,6 +8,7 @@
 now.png has the last frame, and beside it four from the way there. played.txt is a script that does the same again.
 """
 import os
+import signal
 import subprocess
 import sys
 import time
@@ -47,6 +48,8 @@ def take(folder, name):
 
 def start(folder, options):
     folder.mkdir(parents=True, exist_ok=True)
+    if (folder / "pid").exists() and is_running(folder):
+        os.kill(int((folder / "pid").read_text()), signal.SIGKILL)
     for old in folder.glob("*"):
         old.unlink()
     os.mkfifo(folder / "typed")
