@@ -401,17 +401,18 @@ void CNPC::TurnTowards(const qmVector& direction) {
 
 // ---- In the save
 
-// The last word is of no use any more.
+// A task that can be taken again doesn't stay complete: without the number he would offer it before all that follows.
 void CNPC::WriteState(ByteWriter& record) const {
     CWriteNode(record, *this, uint32_t(m_iTasks));
-    record.Write(uint32_t(0));
+    record.Write(uint32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
 }
 
 void CNPC::ReadState(ByteReader& record) {
     const CSavedNode saved = CReadNode(record, GetWorld());
-    record.Read<uint32_t>();
+    const auto conversation = record.Read<int32_t>();
     ResetState();
     m_iTasks = std::max(int32_t(saved.m_iWord), 0);
+    if (m_xTalk) m_xTalk->m_iConversation = conversation;
     CRestoreNode(*this, saved);
 }
 
