@@ -226,7 +226,7 @@ PASSERS = dict(
     ),
     shopper=grown_up(
         """skin #e8b48c, blush #e87a7a, lips #c83a5a, hair #4a2a3a, shine #9a6a7a, iris #6a4a2a, top #e86a8a,
-        accent #fff0e0, bottom #5a3a7a, shoe #fff0e0, hat #fff0e0, bag #4ab0c0""",
+        accent #fff0e0, bottom #5a3a7a, shoe #8a2a4a, hat #fff0e0, bag #4ab0c0""",
         SLIM,
         [
             style(parts.under_hat(union(0.8, short_hair((-8.0, 84.0, 2.2), (8.0, 84.0, 2.2), thick=1.8, nape=70),
@@ -243,7 +243,7 @@ PASSERS = dict(
     ),
     student=grown_up(
         """skin #ffdcc4, blush #f48a7a, lips #d8707a, hair #f2d27a, shine #fff4c0, iris #4a9ac0, top #58b06a,
-        accent #fff6e0, bottom #4a6ab0, shoe #fff6f0, phones #e8483c""",
+        accent #fff6e0, bottom #4a6ab0, shoe #d8403a, phones #e8483c""",
         SLIM,
         [
             style(
@@ -297,7 +297,7 @@ PASSERS = dict(
     ),
     boy=child(
         """skin #a86a48, blush #d0604a, lips #a8584a, hair #2a1a20, shine #6a4a50, iris #4a3020, top #4ab0e0,
-        accent #ffe04a, bottom #e87a3a, shoe #fff4e0, cone #e8a85a, ice #ffb8d0""",
+        accent #ffe04a, bottom #e87a3a, shoe #3a62b0, cone #e8a85a, ice #ffb8d0""",
         [
             style(short_hair((-8.0, 87.0, 2.2), (-2.6, 89.4, 2.4), (3.2, 89.4, 2.4), (8.4, 87.0, 2.2),
                              thick=1.7, nape=77, sides=84), 560),
