@@ -4,7 +4,8 @@ PLACE.yaml         all that stands there, and marked places as nodes PLACE_NAME
 PLACE_corner.yaml  what of it the next place sees, and PLACE_inner.yaml the rest
 PLACE_paths.yaml   where people can walk
 PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_solid.collision.glb, the ground and walls,
-                   and PLACE_things_solid.collision.glb, which cameras pass through
+                   PLACE_things_solid.collision.glb, which cameras pass through, and PLACE_overhead.collision.glb, which
+                   only they meet
 PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
 """
 import math
@@ -22,7 +23,7 @@ MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of al
 DISC = Path(__file__).resolve().parents[1]
 PACKAGE, PARTS = DISC / "Packages/hub_s1", DISC / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
-CAMERAS = 32  # the group of what cameras ask with
+CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
@@ -119,15 +120,13 @@ def with_foot(box):
     return [raised, (foot + [(x, y, z + high) for x, y, z in foot], surface)]
 
 
-def write_collision(name, boxes, overhead=()):
-    """Its materials are named after surfaces. Through what is overhead things fall: it has neither top nor bottom."""
+def write_collision(name, boxes):
+    """Its materials are named after surfaces."""
     file, surfaces, sides = File(), {}, []
     for corners, surface in (part for box in boxes for part in with_foot(box)):
         faces = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
         if corners[0][2] > 0:  # else nobody gets below it
             faces.append((0, 3, 2, 1))
-        if (corners, surface) in overhead:
-            faces = faces[1:5]
         sides += [([game(corners[i]) for i in face], surface) for face in faces]
     joints = Counter(frozenset(side) for side, _ in sides)
     for side, surface in sides:
@@ -199,11 +198,12 @@ def write_solids(place, scene, far):
     where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     rows = []
     for name, boxes, groups in (
-        (f"{place}_solid", firm + scene.overhead, ""),
+        (f"{place}_solid", firm, ""),
         (f"{place}_things_solid", loose, f", excludedGroups: {CAMERAS}"),
+        (f"{place}_overhead", scene.overhead, f", excludedGroups: {BODIES}"),
     ):
         if boxes:
-            write_collision(name, boxes, scene.overhead)
+            write_collision(name, boxes)
             body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
             rows.append(f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n")
     write_rows(PARTS / f"{place}_solid.yaml", rows)

@@ -35,7 +35,7 @@ WAYS = {
         (100, -2560, 720, -2450, 60),
     ],
 }  # fmt: skip
-DEEP = {"plaza": 5, "street": 5, "park": 10}
+DEEP = {"plaza": 5, "street": 5, "park": 5}
 TRACKS = {  # of people who went where nobody else has
     "plaza": [(-640, -640, -1150, -960), (700, 700, 1180, 330), (-700, 760, -760, 300)],
     "street": [],

@@ -273,6 +273,7 @@ def porch(s):
         tube(s, (side * 74, -84, 0), (side * 74, -84, 178), 5, 5, GOLD, 6)
         s.ball((side * 74, -84, 186), (10, 10, 10), "#fff0b0", 3, 6, glow=1)
         s.solid(side * 74 - 6, -90, 0, side * 74 + 6, -78, 178, "wood")
+    s.keep_cameras_off(-84, -80, 84, 0, 15)
     for i in range(6):
         x0, x1 = -84 + 28 * i, -56 + 28 * i
         s.face([(x0, -92, 162), (x1, -92, 162), (x1, -6, 200), (x0, -6, 200)], RAINBOW[i % 5] if i % 2 else CREAM)
