@@ -45,7 +45,7 @@ VIEWS = {
     wardrobe.HAT: View(130, 22), HAIR: View(112, 4), wardrobe.GLASSES: View(115, 5), wardrobe.NECKLACE: View(92, 10),
     wardrobe.JACKET: View(84, 4), TORSO: View(80, 4), LEGS: View(40, 4), wardrobe.FEET: View(14, 24),
     wardrobe.SKATES: View(14, 20), wardrobe.LEFT_WRIST: View(64, 20, 70, 28),
-    wardrobe.RIGHT_WRIST: View(64, 20, 70, -28),
+    wardrobe.RIGHT_WRIST: View(64, 52, 70, -28),
     PET: View(40, 10),
 }
 
