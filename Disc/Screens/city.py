@@ -38,7 +38,7 @@ def task_status():
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
         counter("Target", "icon_target", 112, y, 196, "Task Target Background Overlay"),
-        text("Task Target Overlay", 125, y, 156, 34, scale=0.85)])], priorities=OVER_PHOTO)
+        text("Task Target Overlay", 128, y, 156, 34, scale=0.75)])], priorities=OVER_PHOTO)
 
 
 def phone_button():

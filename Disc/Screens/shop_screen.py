@@ -108,20 +108,30 @@ def what_all_have(kind):
 NODES = {"typeIcon": "Shop Type Icon", "balance": "Shop Balance", "buyBar": "Shop Buy Bar", "infoBar": "Shop Info Bar",
          "firstIcon": "Shop Icon", "secondIcon": "Shop Column Mark", "preview": "Shop Preview",
          "highlight": "Shop Highlight", "help": "Shop Help", "message": "Shop Message"}
+COUNTER = "Shop Items Available"
 CLOTHES_NODES = NODES | {
-    "lineIcon": "Shop Line Icon", "available": "Shop Items Available", "typeHighlight": "Shop Type Highlight",
+    "lineIcon": "Shop Line Icon", "available": COUNTER, "typeHighlight": "Shop Type Highlight",
     "moreAbove": "Shop Types Above", "moreBelow": "Shop Types Below", "types": numbered("Shop Type", 3)}
 
 
 def clothes(kind, card):
     return [card, picture("Shop Line Icon", "type_top", 92, 160, 34),
             picture("Shop Type Icon", "type_hat", 52, 160, 34),
-            text("Shop Items Available", 266, 160, 150, 30, None, RIGHT, TEXT, NIGHT),
+            text(COUNTER, 266, 160, 150, 30, None, RIGHT, TEXT, NIGHT),
             *tiles(kind, "type_top"), *types(), *what_all_have(kind)]
 
 
 def screen(nodes, kind, names):
     return [overlays("Shop Set", nodes), make("group", "Shop", entityClass={f"{kind} Interface": names})]
+
+
+def at_home(shop):
+    """What she owns needs no counting there."""
+    shown, interface = shop
+    shown.children = [node for node in shown.children if node["name"] != COUNTER]
+    (kind, names), = interface["entityClass"].items()
+    interface["entityClass"] = {kind: {key: name for key, name in names.items() if name != COUNTER}}
+    return shop
 
 
 def girls_shop():

@@ -1,7 +1,7 @@
 """Shops: a room with who tries things on, the camera that looks there, who sells, and the screen."""
 from girls import GIRLS
 from nodes import *
-from shop_screen import girls_shop, pets_shop, treats_shop
+from shop_screen import at_home, girls_shop, pets_shop, treats_shop
 
 
 def camera(name, kind, settings, position, **more):
@@ -45,11 +45,11 @@ def shop(name, comment, room, screen):
 
 
 def write():
-    shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"), pets_shop())
+    shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"), at_home(pets_shop()))
     shop("pet_boutique", "The same in a shop.", [*pets_room("menagerie"), *pet_keeper(50, -150)], pets_shop())
     shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64, -128)],
          treats_shop())
-    shop("dressing_room", "A girl before her wardrobe, on the left.", girls_room("room"), girls_shop())
+    shop("dressing_room", "A girl before her wardrobe, on the left.", girls_room("room"), at_home(girls_shop()))
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."),
         ("salon", "stylist", "designer", "Where girls buy new hair."),
