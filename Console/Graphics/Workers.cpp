@@ -27,7 +27,7 @@ public:
             m_iCount = count;
             m_iNext = 0;
         }
-        m_xBegin.notify_all();
+        if (m_iLimit > 1) m_xBegin.notify_all();
         TakePieces(work);
         std::unique_lock lock(m_xMutex);
         m_pxWork = nullptr;
