@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Console/Graphics/Batch.h"
 #include "Console/Graphics/Clipping.h"
 #include "Console/Graphics/Frame.h"
 
@@ -231,7 +232,7 @@ void TriangleMaker::Keep(const std::array<uint32_t, 3>& rows, const Rectangle& b
 
 }  // namespace
 
-void MakeTriangles(const RecordedDraw& draw, ScreenTriangles& triangles) {
+VECTORISED void MakeTriangles(const RecordedDraw& draw, ScreenTriangles& triangles) {
     TriangleMaker(draw, triangles).Make();
 }
 
