@@ -15,17 +15,23 @@ inline void TestAlpha(const PipeState& state, const Plane& alpha, Mask& mask) {
     ForEachPixel([&](int i) { mask[i] &= passes(alpha[i], reference); });
 }
 
-// The distance from the eye comes out of the depth, also for what was drawn without perspective.
-inline void AddFog(const PipeConstants& constants, const Lane<int32_t>& depths, const ColourPlanes& colours,
+// The distance from the eye comes out of the depth, also for what was drawn without perspective. False when all pixels
+// lie before the fog.
+inline bool AddFog(const PipeConstants& constants, const Lane<int32_t>& depths, const ColourPlanes& colours,
                    ColourPlanes& out) {
     const float nearPlane = constants.m_fFogNear, farPlane = constants.m_fFogFar, start = constants.m_fFogStart;
     const float product = nearPlane * farPlane, perDepth = (farPlane - nearPlane) / float(FarthestDepth);
     const float range = std::max(constants.m_fFogEnd - start, 1e-3f);
+    auto getPart = [&](int32_t depth) {
+        float distance = product / (farPlane - float(depth) * perDepth);
+        return Limit((distance - start) / range, 0.0f, 1.0f);
+    };
+    int32_t farthest = 0;
+    ForEachPixel([&](int i) { farthest = std::max(farthest, depths[i]); });
+    if (getPart(farthest) == 0) return false;
+
     Lane<float> parts;
-    ForEachPixel([&](int i) {
-        float distance = product / (farPlane - float(depths[i]) * perDepth);
-        parts[i] = Limit((distance - start) / range, 0.0f, 1.0f);
-    });
+    ForEachPixel([&](int i) { parts[i] = getPart(depths[i]); });
     const int16_t fog[] = {constants.m_xFogColour.r, constants.m_xFogColour.g, constants.m_xFogColour.b};
     for (size_t channel = 0; channel < 3; ++channel) {
         const Plane& colour = colours[channel];
@@ -35,6 +41,7 @@ inline void AddFog(const PipeConstants& constants, const Lane<int32_t>& depths, 
             [&](int i) { mixed[i] = int16_t(int(float(colour[i]) + float(full - colour[i]) * parts[i] + 0.5f)); });
     }
     out[3] = colours[3];
+    return true;
 }
 
 // A plane, or 255 less what is in it.

@@ -32,7 +32,7 @@ struct Side {
 
     int Find(float place) const {
         place -= std::floor(place) * m_fRepeat;
-        int texel = int(Limit(place, 0.0f, 1.0f) * m_fScale + m_fShift);
+        int texel = int(Limit(place * m_fScale, 0.0f, m_fScale) + m_fShift);
         texel += texel < 0 ? m_iTurn : 0;
         return Limit(texel, 0, m_iHighest);
     }
@@ -84,18 +84,18 @@ inline void SampleLevels(const TextureBinding& texture, const Image& image, cons
                          Lane<uint32_t>& out) {
     const float highest = float(image.m_axLevels.size() - 1);
     Lane<float> levels;
-    float first = highest, last = 0;
+    int first = int(highest), last = 0;
     ForEachPixel([&](int i) {
         float level = places.m_afLevel[i];
         if (texture.m_eBetweenLevels == Filter::Nearest) level = std::floor(level);
         levels[i] = Limit(level, 0.0f, highest);
-        first = std::min(first, levels[i]);
-        last = std::max(last, levels[i]);
+        first = std::min(first, int(levels[i]));
+        last = std::max(last, int(std::ceil(levels[i])));
     });
     SampleLevel(texture, image.m_axLevels[size_t(first)], places, out);
-    for (size_t level = size_t(first) + 1; float(level) < last + 1; ++level) {
+    for (int level = first + 1; level <= last; ++level) {
         Lane<uint32_t> texels;
-        SampleLevel(texture, image.m_axLevels[level], places, texels);
+        SampleLevel(texture, image.m_axLevels[size_t(level)], places, texels);
         ForEachPixel([&](int i) {
             float part = Limit(levels[i] - (float(level) - 1), 0.0f, 1.0f);
             out[i] = MixTexels(out[i], texels[i], uint32_t(int(part * 256 + 0.5f)));
