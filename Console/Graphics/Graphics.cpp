@@ -66,6 +66,7 @@ void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout
 }
 
 static void PaintTile(const Rectangle& tile) {
+    if (s_xClear) ClearFrame(Intersect(tile, s_xClear->first), s_xClear->second);
     const auto triangles = std::span(s_axTriangles).first(s_axDraws.size());
     thread_local Painter painter;
     auto touches = [&](const auto& drawn) { return Overlap(tile, drawn.m_xBounds); };
@@ -73,11 +74,7 @@ static void PaintTile(const Rectangle& tile) {
 
     painter.BeginTile(tile);
     for (size_t i = 0; i < triangles.size(); ++i) {
-        if (!touches(triangles[i])) continue;
-        painter.BeginDraw(s_axDraws[i]);
-        for (const ScreenTriangles::Triangle& triangle : triangles[i].m_axTriangles) {
-            if (touches(triangle)) painter.Paint(triangles[i], triangle);
-        }
+        if (touches(triangles[i])) painter.Paint(s_axDraws[i], triangles[i]);
     }
     painter.EndTile();
 }
@@ -98,7 +95,8 @@ static void PaintShownFrame(std::span<Colour> picture) {
     if (!std::exchange(s_xShown.m_bWaits, false)) return;
     std::swap(s_axDraws, s_xShown.m_axDraws);
     size_t recordedBytes = s_iRecordedBytes;
-    CopyToPicture(s_xShown.m_xArea, picture, s_xShown.m_xClear);
+    CopyToPicture(s_xShown.m_xArea, picture);
+    s_xClear = {s_xShown.m_xArea, s_xShown.m_xClear};
     std::swap(s_axDraws, s_xShown.m_axDraws);
     s_iRecordedBytes = recordedBytes;
 }
@@ -125,8 +123,7 @@ void ShowFrame(int width, int height, const std::optional<ClearValues>& clear) {
 
 void FinishDrawing() {
     ForgetShownFrame();
-    FinishClearing();
-    if (s_axDraws.empty()) return;
+    if (s_axDraws.empty()) return FinishClearing();
     s_axTriangles.resize(std::max(s_axTriangles.size(), s_axDraws.size()));
     RunOnAllCores(int(s_axDraws.size()), [](int i) { MakeTriangles(s_axDraws[size_t(i)], s_axTriangles[size_t(i)]); });
 
@@ -135,6 +132,7 @@ void FinishDrawing() {
     RunOnAllCores(Columns * Rows, [](int i) {
         PaintTile(Intersect({i % Columns * TileWidth, i / Columns * TileHeight, TileWidth, TileHeight}, WholeFrame));
     });
+    s_xClear.reset();
     s_axDraws.clear();
     s_iRecordedBytes = 0;
 }

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "Console/Graphics/Blending.h"
 #include "Console/Graphics/Frame.h"
@@ -14,6 +15,7 @@ namespace Console {
 // leave neither a gap nor a pixel that both paint.
 class Edge {
 public:
+    Edge() = default;
     Edge(Vector4 a, Vector4 b) {
         if (b[1] < a[1]) std::swap(a, b);
         m_dX = a[0];
@@ -26,6 +28,29 @@ public:
 
 private:
     double m_dX, m_dY, m_dPerRow;
+};
+
+// The three edges of a triangle, of which each row crosses two.
+class Outline {
+public:
+    Outline(Vector4 top, Vector4 middle, Vector4 bottom) {
+        if (middle[1] < top[1]) std::swap(top, middle);
+        if (bottom[1] < middle[1]) std::swap(middle, bottom);
+        if (middle[1] < top[1]) std::swap(top, middle);
+        m_xLong = Edge(top, bottom);
+        m_xUpper = Edge(top, middle);
+        m_xLower = Edge(middle, bottom);
+        m_iBend = RoundHalfDown(middle[1]);
+    }
+
+    std::pair<int, int> Cross(int y) const {
+        const int a = m_xLong.Cross(y), b = y < m_iBend ? m_xUpper.Cross(y) : m_xLower.Cross(y);
+        return {std::min(a, b), std::max(a, b)};
+    }
+
+private:
+    Edge m_xLong, m_xUpper, m_xLower;
+    int m_iBend;
 };
 
 void Painter::BeginTile(const Rectangle& tile) {
@@ -58,25 +83,20 @@ void Painter::BeginDraw(const RecordedDraw& draw) {
     m_xCombiner.BeginDraw(draw.m_xState);
 }
 
-void Painter::Paint(const ScreenTriangles& triangles, const ScreenTriangles::Triangle& triangle) {
-    const Vector4* corners[3];
-    for (size_t i = 0; i < 3; ++i) corners[i] = &triangles.m_axVectors[triangle.m_aiCorners[i]];
-    PaintTriangle(corners, Intersect(m_xTile, triangle.m_xBounds));
+void Painter::Paint(const RecordedDraw& draw, const ScreenTriangles& triangles) {
+    BeginDraw(draw);
+    PaintTriangles(triangles);
 }
 
-void Painter::PaintTriangle(const Vector4* const (&corners)[3], const Rectangle& inside) {
-    Vector4 top = *corners[0], middle = *corners[1], bottom = *corners[2];
-    if (middle[1] < top[1]) std::swap(top, middle);
-    if (bottom[1] < middle[1]) std::swap(middle, bottom);
-    if (middle[1] < top[1]) std::swap(top, middle);
-
-    const int start = inside.m_iY, end = inside.m_iY + inside.m_iHeight;
-    const int bend = std::min(std::max(start, RoundHalfDown(middle[1])), end);
-    const Edge across(top, bottom);
-    m_iGroups = 0;
-    AddRows(across, Edge(top, middle), *corners[0], inside, start, bend);
-    AddRows(across, Edge(middle, bottom), *corners[0], inside, bend, end);
-    if (m_iGroups > 0) PaintGroups(corners);
+void Painter::PaintTriangles(const ScreenTriangles& triangles) {
+    for (const ScreenTriangles::Triangle& triangle : triangles.m_axTriangles) {
+        if (!Overlap(m_xTile, triangle.m_xBounds)) continue;
+        const Vector4* corners[3];
+        for (size_t i = 0; i < 3; ++i) corners[i] = &triangles.m_axVectors[triangle.m_aiCorners[i]];
+        const int pixels =
+            FindPixels(Outline(*corners[0], *corners[1], *corners[2]), Intersect(m_xTile, triangle.m_xBounds));
+        if (pixels > 0) PaintPixels(corners, pixels);
+    }
 }
 
 void Painter::SetSlope(const Vector4* const (&corners)[3], size_t vector) {
@@ -123,44 +143,49 @@ Ramp Painter::GetRamp(size_t vector, size_t part) const {
     return {slope.m_xStart[part], slope.m_xPerColumn[part], slope.m_xPerRow[part]};
 }
 
-// Puts down the pixels between two edges. Several rows are reckoned at once, also behind the last one.
-void Painter::AddRows(const Edge& one, const Edge& other, Vector4 origin, const Rectangle& inside, int start, int end) {
+// Gives how many they are. Several rows are reckoned at once, also behind the last one.
+int Painter::FindPixels(const Outline& outline, const Rectangle& inside) {
     constexpr int Rows = 8;
-    Group* group = &m_axGroups[m_iGroups];
-    for (int first = start; first < end; first += Rows) {
+    int pixels = 0;
+    const int end = inside.m_iY + inside.m_iHeight;
+    for (int first = inside.m_iY; first < end; first += Rows) {
         std::array<int, Rows> lefts, rights;
         ForEachPixel<Rows>([&](int i) {
-            const int a = one.Cross(first + i), b = other.Cross(first + i);
-            lefts[i] = std::max(std::min(a, b), inside.m_iX);
-            rights[i] = std::min(std::max(a, b), inside.m_iX + inside.m_iWidth);
+            const auto [left, right] = outline.Cross(first + i);
+            lefts[i] = std::max(left, inside.m_iX);
+            rights[i] = std::min(right, inside.m_iX + inside.m_iWidth);
         });
         for (int y = first; y < std::min(first + Rows, end); ++y) {
+            const int row = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
             const int left = lefts[y - first], right = rights[y - first];
-            const int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
-            const float row = float(y) + 0.5f - origin[1];
-            auto getGroup = [&](int x) { return Group{float(x) + 0.5f - origin[0], row, place + x, right - x}; };
+            auto putGroup = [&](int x) {
+                ForEachPixel<GroupSize>([&](int i) {
+                    m_aiPlaces[pixels + i] = uint32_t(row + x + i);
+                    m_aiCovered[pixels + i] = right - x > i ? -1 : 0;
+                });
+            };
             // Most rows of small triangles have one group or none, and a guess at which would often fail. So the first
             // one is written anyway.
-            *group = getGroup(left);
-            group += left < right;
-            for (int x = left + GroupSize; x < right; x += GroupSize) *group++ = getGroup(x);
+            putGroup(left);
+            pixels += left < right ? GroupSize : 0;
+            for (int x = left + GroupSize; x < right; x += GroupSize, pixels += GroupSize) putGroup(x);
         }
     }
-    m_iGroups = size_t(group - m_axGroups.data());
+    return pixels;
 }
 
-void Painter::Fetch(const TilePixels& tile, const Group* groups, Lane<uint32_t>& pixels) {
-    for (int group = 0; group < BatchGroups; ++group) {
-        const uint32_t* in = &tile[groups[group].m_iPlace];
-        uint32_t* out = &pixels[group * GroupSize];
+void Painter::Fetch(const TilePixels& tile, const uint32_t* places, Lane<uint32_t>& pixels) {
+    for (int group = 0; group < BatchSize; group += GroupSize) {
+        const uint32_t* in = &tile[places[group]];
+        uint32_t* out = &pixels[group];
         ForEachPixel<GroupSize>([&](int i) { out[i] = in[i]; });
     }
 }
 
-void Painter::PutBack(const Lane<uint32_t>& pixels, const Group* groups, TilePixels& tile) {
-    for (int group = 0; group < BatchGroups; ++group) {
-        const uint32_t* in = &pixels[group * GroupSize];
-        uint32_t* out = &tile[groups[group].m_iPlace];
+void Painter::PutBack(const Lane<uint32_t>& pixels, const uint32_t* places, TilePixels& tile) {
+    for (int group = 0; group < BatchSize; group += GroupSize) {
+        const uint32_t* in = &pixels[group];
+        uint32_t* out = &tile[places[group]];
         ForEachPixel<GroupSize>([&](int i) { out[i] = in[i]; });
     }
 }
@@ -169,8 +194,8 @@ static void SpreadDepth(const Ramp ramp, const Lane<float>& columns, const Lane<
     ForEachPixel([&](int i) { out[i] = Limit(int(ramp.At(columns[i], rows[i]) + 0.5f), 0, int(FarthestDepth) + 1); });
 }
 
-static void TestDepth(Compare compare, const Lane<int32_t>& depths, const Lane<uint32_t>& old,
-                      const Lane<int32_t>& covered, Mask& mask) {
+static void TestDepth(Compare compare, const Lane<int32_t>& depths, const Lane<uint32_t>& old, const int32_t* covered,
+                      Mask& mask) {
     const Comparison<int32_t> passes(compare);
     ForEachPixel([&](int i) { mask[i] = int16_t(passes(depths[i], int32_t(old[i])) & covered[i]); });
 }
@@ -232,37 +257,34 @@ void Painter::CombineColours(Changes changes, const Lane<float>& columns, const 
 }
 
 // The last batch is filled up with pixels behind the tile.
-void Painter::PaintGroups(const Vector4* const (&corners)[3]) {
-    for (int i = 0; i < BatchGroups; ++i)
-        m_axGroups[m_iGroups + size_t(i)] = {0, 0, TileWidth * TileHeight + GroupSize, 0};
+void Painter::PaintPixels(const Vector4* const (&corners)[3], int pixels) {
+    std::fill_n(&m_aiPlaces[pixels], BatchSize, uint32_t(TileWidth * TileHeight));
+    std::fill_n(&m_aiCovered[pixels], BatchSize, 0);
     SetSlope(corners, 0);
+    const float left = float(m_xTile.m_iX) + 0.5f - (*corners[0])[0],
+                top = float(m_xTile.m_iY) + 0.5f - (*corners[0])[1];
     std::optional<Changes> changes;  // nobody needs colours before a pixel is seen
-    for (size_t i = 0; i < m_iGroups; i += BatchGroups) {
+    for (int first = 0; first < pixels; first += BatchSize) {
         Batch batch;
-        batch.m_axGroups = &m_axGroups[i];
-        if (!FindSeen(batch)) continue;
+        batch.m_aiPlaces = &m_aiPlaces[first];
+        // Early, as what the last triangle has put back there may still be on its way.
+        if (m_bUsesDepth) Fetch(m_aiDepths, batch.m_aiPlaces, batch.m_aiFrameDepths);
+        ForEachPixel([&](int i) {
+            batch.m_afColumns[i] = float(int(batch.m_aiPlaces[i] % TileWidth)) + left;
+            batch.m_afRows[i] = float(int(batch.m_aiPlaces[i] / TileWidth)) + top;
+        });
+        if (!FindSeen(batch, &m_aiCovered[first])) continue;
         if (!changes) changes = PrepareColours(corners);
         PaintBatch(batch, *changes);
     }
 }
 
 // False when something nearer hides them all.
-bool Painter::FindSeen(Batch& batch) const {
-    Lane<int32_t> covered;
-    for (int group = 0; group < BatchGroups; ++group) {
-        const Group& from = batch.m_axGroups[group];
-        const int first = group * GroupSize;
-        ForEachPixel<GroupSize>([&](int i) {
-            batch.m_afColumns[first + i] = from.m_fColumn + float(i);
-            batch.m_afRows[first + i] = from.m_fRow;
-            covered[first + i] = from.m_iCovered > i ? -1 : 0;
-        });
-    }
+bool Painter::FindSeen(Batch& batch, const int32_t* covered) const {
     if (!m_bUsesDepth) {
         ForEachPixel([&](int i) { batch.m_xMask[i] = int16_t(covered[i]); });
         return true;
     }
-    Fetch(m_aiDepths, batch.m_axGroups, batch.m_aiFrameDepths);
     SpreadDepth(GetRamp(0, 2), batch.m_afColumns, batch.m_afRows, batch.m_aiDepths);
     TestDepth(m_pxDraw->m_xState.m_xKey.m_eDepthCompare, batch.m_aiDepths, batch.m_aiFrameDepths, covered,
               batch.m_xMask);
@@ -277,17 +299,17 @@ void Painter::PaintBatch(Batch& batch, Changes changes) {
     const ColourPlanes& colours = m_xCombiner.GetResult();
     if (key.m_eAlphaCompare != Compare::Always) TestAlpha(state, colours[3], batch.m_xMask);
     ColourPlanes fogged;
-    if (key.m_bFog) AddFog(state.m_xConstants, batch.m_aiDepths, colours, fogged);
+    const bool isFogged = key.m_bFog && AddFog(state.m_xConstants, batch.m_aiDepths, colours, fogged);
 
     Lane<uint32_t> frame;
-    Fetch(m_aiColours, batch.m_axGroups, frame);
-    Blend(state, key.m_bFog ? fogged : colours, batch.m_xMask, m_iWritten, frame);
-    PutBack(frame, batch.m_axGroups, m_aiColours);
+    Fetch(m_aiColours, batch.m_aiPlaces, frame);
+    Blend(state, isFogged ? fogged : colours, batch.m_xMask, m_iWritten, frame);
+    PutBack(frame, batch.m_aiPlaces, m_aiColours);
     if (!key.m_bDepthWrite) return;
     ForEachPixel([&](int i) {
         batch.m_aiFrameDepths[i] = batch.m_xMask[i] ? uint32_t(batch.m_aiDepths[i]) : batch.m_aiFrameDepths[i];
     });
-    PutBack(batch.m_aiFrameDepths, batch.m_axGroups, m_aiDepths);
+    PutBack(batch.m_aiFrameDepths, batch.m_aiPlaces, m_aiDepths);
 }
 
 }  // namespace Console

@@ -7,7 +7,7 @@
 
 namespace Console {
 
-constexpr int TileWidth = 64, TileHeight = 64;
+constexpr int TileWidth = 128, TileHeight = 64;
 
 // How one number changes over a triangle, counted in pixels from its first corner.
 struct Ramp {
@@ -16,53 +16,48 @@ struct Ramp {
     float At(float column, float row) const { return m_fStart + column * m_fPerColumn + row * m_fPerRow; }
 };
 
-class Edge;
+class Outline;
 
 class Painter {
 public:
     // The tile is taken out of the frame buffer while it is painted, and put back in the end.
     void BeginTile(const Rectangle& tile);
-    void BeginDraw(const RecordedDraw& draw);
-    void Paint(const ScreenTriangles& triangles, const ScreenTriangles::Triangle& triangle);
+    void Paint(const RecordedDraw& draw, const ScreenTriangles& triangles);
     void EndTile();
 
 private:
-    // Neighbours in a row are fetched and put back together. Those that the triangle does not cover are not in the mask
-    // and keep their colour. A group can reach into the next row, whose own groups follow.
-    static constexpr int GroupSize = 4, BatchGroups = BatchSize / GroupSize;
-    struct Group {
-        float m_fColumn, m_fRow;  // of its first pixel, from the triangle's first corner
-        int m_iPlace;             // in the tile
-        int m_iCovered;           // so many of its pixels are painted
-    };
+    // Neighbours in a row are fetched and put back together. Those that the triangle does not cover keep their colour.
+    // A group can reach into the next row, whose own groups follow.
+    static constexpr int GroupSize = 4;
 
     // One triangle can cover the whole tile, and its last batch is filled up.
-    static constexpr size_t GroupLimit = TileWidth / GroupSize * TileHeight + BatchGroups;
+    static constexpr size_t PixelLimit = TileWidth * TileHeight + BatchSize;
 
-    VECTORISED void PaintTriangle(const Vector4* const (&corners)[3], const Rectangle& bounds);
+    void BeginDraw(const RecordedDraw& draw);
+    VECTORISED void PaintTriangles(const ScreenTriangles& triangles);
     void SetSlope(const Vector4* const (&corners)[3], size_t vector);
     Changes PrepareColours(const Vector4* const (&corners)[3]);
     Changes FillFlatColours(size_t channel, Vector4 a, Vector4 b, Vector4 c);
     Ramp GetRamp(size_t vector, size_t part) const;
 
-    void AddRows(const Edge& one, const Edge& other, Vector4 origin, const Rectangle& inside, int start, int end);
-    void PaintGroups(const Vector4* const (&corners)[3]);
+    int FindPixels(const Outline& outline, const Rectangle& inside);
+    void PaintPixels(const Vector4* const (&corners)[3], int pixels);
 
     struct Batch {
-        const Group* m_axGroups;
+        const uint32_t* m_aiPlaces;         // in the tile
         Lane<float> m_afColumns, m_afRows;  // from the triangle's first corner
         Lane<int32_t> m_aiDepths;
         Lane<uint32_t> m_aiFrameDepths;
         Mask m_xMask;
     };
-    bool FindSeen(Batch& batch) const;
+    bool FindSeen(Batch& batch, const int32_t* covered) const;
     void PaintBatch(Batch& batch, Changes changes);
     void CombineColours(Changes changes, const Lane<float>& columns, const Lane<float>& rows);
     void ReadTexture(const CombinerStage& stage, const Lane<float>& columns, const Lane<float>& rows);
 
     using TilePixels = std::array<uint32_t, TileWidth * TileHeight + 2 * GroupSize>;
-    static void Fetch(const TilePixels& tile, const Group* groups, Lane<uint32_t>& pixels);
-    static void PutBack(const Lane<uint32_t>& pixels, const Group* groups, TilePixels& tile);
+    static void Fetch(const TilePixels& tile, const uint32_t* places, Lane<uint32_t>& pixels);
+    static void PutBack(const Lane<uint32_t>& pixels, const uint32_t* places, TilePixels& tile);
 
     Rectangle m_xTile;
     TilePixels m_aiColours{}, m_aiDepths{};
@@ -77,8 +72,10 @@ private:
         Vector4 m_xStart, m_xPerColumn, m_xPerRow;
     };
     std::array<Slope, VertexVectorLimit> m_axSlopes{};
-    std::array<Group, GroupLimit> m_axGroups{};
-    size_t m_iGroups = 0;
+
+    // The pixels of the triangle: where in the tile they are, and -1 for those that it covers.
+    std::array<uint32_t, PixelLimit> m_aiPlaces{};
+    std::array<int32_t, PixelLimit> m_aiCovered{};
 };
 
 }  // namespace Console
