@@ -26,6 +26,7 @@ struct Video {
     Shown m_xShown{BlackPicture(640, 480)};
     std::optional<Shown> m_xNext;     // shown from the next retrace on
     std::optional<Picture> m_xBlack;  // shown in place of the other
+    std::vector<Colour> m_axSpare;    // memory of the picture before, for the next one
 };
 Video s_xVideo;
 
@@ -60,7 +61,7 @@ static void Look(Shown& shown) {
 }
 
 void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint) {
-    s_xVideo.m_xNext = {{width, height}, std::move(paint), IsFrameSeen()};
+    s_xVideo.m_xNext = {{width, height, std::move(s_xVideo.m_axSpare)}, std::move(paint), IsFrameSeen()};
     if (!GetOptions().m_bHeadless) Look(*s_xVideo.m_xNext);  // it has to be there at the retrace
 }
 
@@ -88,7 +89,10 @@ Ticks GetNextRetrace() {
 void RunRetrace() {
     ++s_xVideo.m_iRetraces;
     s_xVideo.m_iNextRetrace += s_xVideo.m_iPeriod;
-    if (auto next = std::exchange(s_xVideo.m_xNext, std::nullopt)) s_xVideo.m_xShown = std::move(*next);
+    auto next = std::exchange(s_xVideo.m_xNext, std::nullopt);
+    if (!next) return;
+    s_xVideo.m_axSpare = std::move(s_xVideo.m_xShown.m_axPixels);
+    s_xVideo.m_xShown = std::move(*next);
 }
 
 const Picture& GetShownPicture() {

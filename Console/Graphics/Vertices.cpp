@@ -55,12 +55,10 @@ Vector4 VertexShader::ReadColour(const uint8_t* vertex) const {
 }
 
 Vector4 VertexShader::ShadeChannel(size_t index, Vector4 vertexColour, Vector4 position, Vector4 normal) const {
-    Vector4 registerAmbient = ToVector(m_xConstants.m_axAmbient[index]);
-    Vector4 registerMaterial = ToVector(m_xConstants.m_axMaterial[index]);
     auto light = [&](const ColourChannel& channel) {
-        Vector4 material = channel.m_bVertexMaterial ? vertexColour : registerMaterial;
+        Vector4 material = channel.m_bVertexMaterial ? vertexColour : ToVector(m_xConstants.m_axMaterial[index]);
         if (!channel.m_bLit) return material;
-        Vector4 ambient = channel.m_bVertexAmbient ? vertexColour : registerAmbient;
+        Vector4 ambient = channel.m_bVertexAmbient ? vertexColour : ToVector(m_xConstants.m_axAmbient[index]);
         return material * Clamp(AddLights(channel, ambient, position, normal), 0, 255) / 255;
     };
     const ColourChannel& colourChannel = m_xKey.m_axColourChannels[index];
