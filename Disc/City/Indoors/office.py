@@ -90,6 +90,7 @@ def desk(s):
             s.box(x, -24, 54, x + 6, 24, 76, GOLD, sides="flrbt")
     s.solid(-162, -62, 0, 162, 30, 87, "wood")
     s.solid(-38, 30, 0, 38, 106, 150, "carpet")
+    s.keep_cameras_off(-38, 90, 38, 106, 25)
 
 
 @thing
