@@ -67,15 +67,26 @@ def settings():
         "goEffect": "Oven", "winEffects": CONFETTI}
 
 
+def rule():
+    """It stands where her words do, so it gives way to them."""
+    words = text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)
+    rule_set = {"node": "Rule Set"}
+    return [
+        overlays("Rule Set", [picture("Rule Band", "band", 0, -162, 560, 28, [words])]),
+        Node(keyword="condition", name="Rule Gives Way", conditions=["IsVoicePlaying", {"vfNodeVisible": rule_set}],
+             actions=[{"vaShowNode": rule_set | {"show": False}}]),
+        Node(keyword="condition", name="Rule Is Back", conditions=["not IsVoicePlaying", {"not vfNodeVisible": rule_set}],
+             actions=[{"vaShowNode": rule_set}])]
+
+
 def write():
     pointer = picture("Pointer", "ring_qu", *PLACES[2], 82, priority=86,
                       entityClass={"PetTreatMakerMGPointer": settings()})
-    rule = text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)
     board = [
         patch("Background 1", "panel", -102, 6, 314, 282, 20), patch("Background 2", "panel", 170, 6, 216, 282, 20),
-        *recipe(), *tries(), *counts(), picture("Rule Band", "band", 0, -162, 560, 28, [rule]),
+        *recipe(), *tries(), *counts(),
         help_line("Play Field", "PETTREATMAKERMG_CONTEXT_ADD"),
         holder("Choices", [go_button(), *ingredients(), pointer], 0, 38)]  # above what she says
     result = in_front(text("Result", 0, -8, 400, 34, colour=GOLD), 91)
     game_world("treatmaker", "A recipe is guessed in the café's kitchen.", "kitchen", "Kitchen Set", board,
-               [sparkle("Oven", -102, 38)], [result])
+               [sparkle("Oven", -102, 38), *rule()], [result])

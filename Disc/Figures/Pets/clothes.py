@@ -5,7 +5,7 @@ import numpy as np
 
 from fields import ball, both, common, grown, half, rod, union
 from Girls.body import piece
-from Pets.bodies import BELLY, TRUNK
+from Pets.bodies import BELLY, NECK, RUFF, TRUNK
 from Pets.skeleton import hang_pet
 from solids import ring
 
@@ -14,7 +14,7 @@ EVERYDAY, SEASIDE, GARDEN = range(3)
 
 
 def pet_tee():
-    trunk = grown(union(3.0, TRUNK, BELLY), 1.3)
+    trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.3)
     cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.5), (0, 29.8, 9.5)))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 12, 7.2), 5.2, 4.6), half((0, -1, 0), (0, 13.4, 0))))
     field = union(1.2, cut, sleeves)
@@ -26,7 +26,7 @@ def pet_tee():
         return np.where((trim | stripe)[..., None], looks["accent"], looks["top"])
 
     joints = hang_pet("j_root", "j_chest", "j_neck", "j_front_*", "j_elbow_*")
-    return [piece(field, 185, paint, joints, (-13, 9, -10), (13, 35, 21), 0.5, under=TRUNK)]
+    return [piece(field, 230, paint, joints, (-13, 9, -10), (13, 35, 21), 0.5, under=TRUNK)]
 
 
 def pet_collar():
