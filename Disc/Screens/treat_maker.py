@@ -70,13 +70,13 @@ def settings():
 def rule():
     """It stands where her words do, so it gives way to them."""
     words = text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)
-    rule_set = {"node": "Rule Set"}
+    lines = {"node": "Rule Set"}
     return [
         overlays("Rule Set", [picture("Rule Band", "band", 0, -162, 560, 28, [words])]),
-        Node(keyword="condition", name="Rule Gives Way", conditions=["IsVoicePlaying", {"vfNodeVisible": rule_set}],
-             actions=[{"vaShowNode": rule_set | {"show": False}}]),
-        Node(keyword="condition", name="Rule Is Back", conditions=["not IsVoicePlaying", {"not vfNodeVisible": rule_set}],
-             actions=[{"vaShowNode": rule_set}])]
+        Node(keyword="condition", name="Rule Gives Way", conditions=["IsVoicePlaying", {"vfNodeVisible": lines}],
+             actions=[{"vaShowNode": lines | {"show": False}}]),
+        Node(keyword="condition", name="Rule Is Back", conditions=["not IsVoicePlaying", {"not vfNodeVisible": lines}],
+             actions=[{"vaShowNode": lines}])]
 
 
 def write():

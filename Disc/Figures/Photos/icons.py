@@ -28,7 +28,6 @@ from Screens.nodes import flow
 PET = "pet"
 SIZE, MARGIN = 64, 3  # pets are twice as large: they have a certificate
 WIDE = 7 / 6  # the console's pixels
-TURNED = [0, 0.19, 0, 0.982]
 TALL = 1.5  # so much higher than wide shops show what is worn on legs
 
 
@@ -39,6 +38,7 @@ class View(NamedTuple):
     above: float  # degrees that it looks down
     far: float = 420
     aside: float = 0
+    turned: float = 22  # degrees that the part turns to its left
 
 
 VIEWS = {
@@ -65,9 +65,11 @@ LABELS = {
 }
 
 
-def props(number, name):
+def props(number, name, slot):
     """The part and what belongs to it, each a kilometre from the last one."""
-    placement = {"position": [1000 * number, 0, 0], "rotation": TURNED}
+    half = math.radians(VIEWS[slot].turned) / 2
+    rotation = [0, round(math.sin(half), 4), 0, round(math.cos(half), 4)]
+    placement = {"position": [1000 * number, 0, 0], "rotation": rotation}
     for part in filter(None, (name, WITH.get(name))):
         model = {"channelCount": 1, "meshes": [{"name": part}]}
         yield {"keyword": "prop", "name": f"{part} {number}", "placement": placement} | model
@@ -75,7 +77,7 @@ def props(number, name):
 
 def eye(number, name, slot):
     """From where the camera looks at it."""
-    height, above, far, aside = VIEWS[slot]
+    height, above, far, aside, _ = VIEWS[slot]
     height, above = height - 20 * (slot == TORSO and name in WITH), math.radians(above)
     placement = {
         "position": [1000 * number + aside, round(height + far * math.sin(above)), round(-far * math.cos(above))],
@@ -88,7 +90,7 @@ def tour(names):
     """A world in which the camera goes from one part to the next."""
     nodes, goes = [], []
     for i, (name, slot) in enumerate(names.items()):
-        nodes += [*props(i, name), eye(i, name, slot)]
+        nodes += [*props(i, name, slot), eye(i, name, slot)]
         goes.append({"vaPlaceNode": {"node": "Camera", "place": f"Eye {i}", "delay": f"{10 * i} frames"}})
     begin = """lights: 3
 sectors:
