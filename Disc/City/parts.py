@@ -99,9 +99,9 @@ def model(name, far=0, thing=None, shown=None):
 
 def with_foot(box):
     """A girl stops for what is right before her shins. There things stand back a little: only who runs straight at them
-    stops, others slide along. Past posts everybody does.
+    stops, others slide along. Past posts everybody does. It is too low for pets to get in below.
     """
-    high, back, broad = 20, 8, 66
+    high, back, broad = 16, 8, 66
     corners, surface = box
     low = corners[:4]
     if low[0][2] > 0 or min(z for _, _, z in corners[4:]) < 2 * high:
