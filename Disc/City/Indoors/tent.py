@@ -128,7 +128,7 @@ def ring(s):
         if i in (9, 19):
             s.face(end(b, inner, outer, 24)[::-1], colour)
         with s.at(turned=360 * i / count):
-            s.solid(-40, -outer, 0, 40, -inner, 24, "wood")
+            s.solid(-40, -outer, 0, 40, -inner, 14, "wood")  # she steps over it
     for part, height, colour in ((0.4, 36, "#8f6fe0"), (0.5, 58, "#ff5f94"), (0.6, 36, "#4fc9b8")):
         x, y, _ = on_circle(170, part)
         with s.at(x, y):
