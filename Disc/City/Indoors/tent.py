@@ -248,6 +248,7 @@ def big_top(s):
         s.ball(on_circle(rim, a, eaves - 10), (6, 6, 8), "#fff0b0", 2, 5, glow=1)
         with s.at(turned=360 * i / sides):  # as high as what keeps cameras out, also from below the flags
             s.solid(-50, -rim, 0, 50, 0, 200, "carpet")
+    s.keep_cameras_off(0, 0, 0, 0, 275)
     tube(s, (0, 0, top - 10), (0, 0, top + 96), 4, 3, GOLD, 5)
     for side in (1, -1):
         s.face([(0, 0, top + 92), (0, 0, top + 48), (82, 18, top + 66)][::side], "#e0457b", glow=0.2)
