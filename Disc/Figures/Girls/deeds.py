@@ -4,7 +4,7 @@ from Girls.moves import CHEERS, IDLE, STARTLED, STROKES
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
 from transitions import back_to, held, in_air, look, through, towards
 
-LAUGHS = face(0.85, 0.7, 0, 0.7, 1.6)
+LAUGHS = face(1, 0.7, 0, 0.7, 1.6)
 
 # ---- Into a heap of leaves: two steps of run-up, a jump, and she sits in it
 
