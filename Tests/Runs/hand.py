@@ -66,10 +66,10 @@ def play(folder, lines):
     frames = sum(map(frames_of, lines))
     every = frames // (ON_THE_WAY + 1)
     film = [f"film seen {every} {ON_THE_WAY}"] if every else []
-    with open(folder / "typed", "w") as typed:
-        typed.write("\n".join([*film, *lines, "shot seen", ""]))
+    typed = "\n".join([*film, *lines, "shot seen", ""])
+    (folder / "typed").write_text(typed)
     with open(folder / "played.txt", "a") as played:
-        played.write("\n".join([*lines, ""]))
+        played.write(typed)
     sheet = Image.new("RGB", (FRAME[0] * (2 if film else 1), FRAME[1]))
     sheet.paste(take(folder, "seen").resize(FRAME))
     for number in range(ON_THE_WAY if film else 0):
