@@ -410,6 +410,13 @@ bool IsScriptLooking() {
     return !s_xScript.m_bFile || s_xScript.m_bLooks || !s_xScript.m_xFilm.IsOver();
 }
 
+// The last picture is that of the next frame.
+static void FailWithPicture(Line& line, const std::string& why) {
+    if (IsScriptLooking()) Fail(line.m_sText, why.c_str());
+    s_xScript.m_bLooks = true;
+    line.m_fnCommand = Once([why] { Check(false, why); });
+}
+
 void StepScript() {
     constexpr int LongestEnd = 600;
     StepFilm();
@@ -419,14 +426,8 @@ void StepScript() {
         try {
             if (!line.m_fnCommand()) return;
         } catch (const std::exception& failure) {
-            if (s_xScript.m_bTyped) {
-                Complain(line.m_sText, failure.what());
-            } else {
-                if (IsScriptLooking()) Fail(line.m_sText, failure.what());
-                s_xScript.m_bLooks = true;  // the last picture is that of the next frame
-                line.m_fnCommand = Once([why = std::string(failure.what())] { Check(false, why); });
-                return;
-            }
+            if (!s_xScript.m_bTyped) return FailWithPicture(line, failure.what());
+            Complain(line.m_sText, failure.what());
         }
         ++s_xScript.m_iLine;
     }
