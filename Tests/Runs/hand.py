@@ -5,7 +5,8 @@
     hand.py FOLDER "stick 1 0 1 60; press A"        commands as in README.md; then now.png shows what is seen
     hand.py FOLDER end
 
-now.png has the last frame, and beside it four from the way there. played.txt is a script that does the same again.
+now.png has the last frame, and beside it four from the way there. played.txt is a script that does the same again. Needs
+python3-pil, and what ./play has built.
 """
 import os
 import signal
