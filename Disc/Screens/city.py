@@ -44,7 +44,8 @@ def task_status():
 def phone_button():
     """Below the sign for news of the phone."""
     frame = patch("Phone Button Panel", "capsule", 0, 0, 132, 36, 18, priority=70)
-    return overlays("Phone Button Set", [text("Phone Button", -216, 112, 112, 34, "CONTEXTHELP_PHONE", scale=0.9, children=[frame])])
+    words = text("Phone Button", -216, 112, 112, 34, "CONTEXTHELP_PHONE", scale=0.9, children=[frame])
+    return overlays("Phone Button Set", [words])
 
 
 def talk_help():

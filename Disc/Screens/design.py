@@ -156,8 +156,8 @@ def cuts():
 
 
 def hanger(i, x, y):
-    """One of four: the game hangs a shirt on it, if there is one, and colours it. The last one comes up under the hand that
-    has pressed "Ready"."""
+    """One of four: the game hangs a shirt on it, if there is one, and colours it. The last one comes up under the hand
+    that has pressed "Ready"."""
     name, print, size = f"Slot {i + 1}", f"shirt_print_{i + 1}", 112
     return [patch(name + " Card", "tile", x, y, 132, 150, 16, priority=81),
             picture(name + " Hanger", "hanger", x, y + 46, size, size / 2, priority=82),

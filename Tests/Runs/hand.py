@@ -5,8 +5,8 @@
     hand.py FOLDER "stick 1 0 1 60; press A"        commands as in README.md; then now.png shows what is seen
     hand.py FOLDER end
 
-now.png has the last frame, and beside it four from the way there. played.txt is a script that does the same again. Needs
-python3-pil, and what ./play has built.
+now.png has the last frame, and beside it four from the way there. played.txt is a script that does the same again.
+Needs python3-pil, and what ./play has built.
 """
 import os
 import signal
@@ -55,9 +55,10 @@ def start(folder, options):
         old.unlink()
     os.mkfifo(folder / "typed")
     typed = os.open(folder / "typed", os.O_RDWR)  # so it never ends
-    program = [ROOT / "build/fast/Game", "--disc", ROOT / "build/fast/disc", "--headless", "--script", "-", "--out", folder]
+    build = ROOT / "build/fast"
+    command = [build / "Game", "--disc", build / "disc", "--headless", "--script", "-", "--out", folder, *options]
     with open(folder / "says.txt", "w") as says:
-        game = subprocess.Popen([*program, *options], stdin=typed, stdout=says, stderr=says, start_new_session=True)
+        game = subprocess.Popen(command, stdin=typed, stdout=says, stderr=says, start_new_session=True)
     (folder / "pid").write_text(str(game.pid))
 
 

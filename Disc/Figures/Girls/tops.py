@@ -48,8 +48,8 @@ JOINTS = ("j_root", "j_spine", "j_chest", "j_arm_*")
 
 def top(shape, paint, skin, triangles=520, low=45, wide=14):
     joints = JOINTS + ("j_elbow_*",) * (wide > 14)
-    high = (wide, 72, 9)
-    return [piece(shape, triangles, paint, joints, (-wide, low - 1, -10), high, 0.4, views=2, under=BODY, large=2), skin]
+    size = (-wide, low - 1, -10), (wide, 72, 9)
+    return [piece(shape, triangles, paint, joints, *size, 0.4, views=2, under=BODY, large=2), skin]
 
 
 def tee_with(picture):

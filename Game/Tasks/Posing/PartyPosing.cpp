@@ -113,7 +113,7 @@ void CPartyPosing::EndGame(Name result) {
 void CPartyPosing::StrikeNext() {
     constexpr size_t NeverMissed = 4;
     if (m_iPosition == LongestChain) return EndGame("PARTYPOSING_SUCCESS");
-    CBeginDeal();
+    CBeginDeal();  // each time anew, for meanwhile people draw numbers, too
     int pose = qkRandom() % CPosesInSet;
     if (m_iPosition < m_iLength) {
         pose = m_aiChain[m_iPosition++];
