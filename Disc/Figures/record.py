@@ -18,16 +18,17 @@ def record(movement, frames, loops):
 
 
 def swing(poses, loops):
-    """Hair hangs down whatever the head does, and comes late; a skirt opens when she turns or drops."""
+    """Hair hangs down whatever the head does, and comes late; so does a skirt, and it opens when she turns or drops."""
     heads, ways = [], []
     for turns, moves, _ in poses:
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
-        ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1]))
+        ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))
         heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
     hair, speed, open_, was = np.zeros(2), np.zeros(2), 0.0, None
+    aslant, swings = 0.0, 0.0  # the skirt, to her left
     for lap in range(3 if loops else 1):
         for i, (turns, *_) in enumerate(poses):
-            head, (way, height, aside) = heads[i], ways[i]
+            head, (way, height, aside, tilted) = heads[i], ways[i]
             left = math.atan2(head[0, 2], head[2, 2])
             was = was or (left, way, height, aside)
             spun, turned, sunk, swayed = (
@@ -40,10 +41,12 @@ def swing(poses, loops):
             hair = np.clip(hair + speed, (-7, -15), (22, 15))
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-14 * sunk, 0) - open_)
             turns["j_hair"] = turn(hair[0], 0, hair[1])
+            swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
+            aslant = min(max(aslant + swings, -9), 9)
             if lap == 0:
                 turns["skirt"] = {joint: turns[joint] for joint in turns if joint.startswith("j_skirt")}
             for joint, hanging in turns["skirt"].items():
-                turns[joint] = hanging @ turn(-open_ if "front" in joint else open_)
+                turns[joint] = turn(0, 0, aslant) @ hanging @ turn(-open_ if "front" in joint else open_)
     for turns, *_ in poses:
         del turns["skirt"]
 

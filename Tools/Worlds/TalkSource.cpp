@@ -19,8 +19,18 @@ private:
     void PutNumber(SourceTree& line);
     void ReadVoices(const std::string& file);
 
-    std::map<std::string, std::string> m_asNumbers;  // of lines, by the keys of their texts
+    std::map<std::string, std::string> m_asNumbers, m_asSounds;  // of lines, by the keys of their texts
 };
+
+// What a line sounds like is in the name of its sound; who only tells something uses two gestures by turns.
+static std::string ChooseGesture(const std::string& sound, bool isGirl, int linesBefore) {
+    for (const auto& [mood, gesture] : {std::pair("_question_", "seg_asks"), std::pair("_cheer_", "seg_cheers"),
+                                        std::pair("_sigh_", "seg_sighs")}) {
+        if (sound.find(mood) != std::string::npos) return gesture;
+    }
+    if (linesBefore % 2 != 0) return "seg_talk2";
+    return isGirl ? "seg_talk1" : "seg_talk";
+}
 
 void TalkWriter::WriteTalk(SourceTree& talk) {
     auto says = std::ranges::find(talk.m_axItems, "says", &SourceTree::m_sKey);
@@ -33,19 +43,22 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
     std::vector<SourceTree> rows;
     for (const char* name : {"hasLine", "girlSpeaks", "lines", "girlMovements", "otherMovements"})
         rows.push_back({talk.m_sFile, talk.m_iLine, SourceTree::Kind::Row, name, {}, {}});
-    int girlLines = 0;
+    int linesBefore[2] = {};  // of who else speaks, and of the girl
     for (SourceTree& item : spoken) {
         const std::string girl = "girl ";
         bool isGirl = item.m_sText.starts_with(girl);
         std::string line = isGirl ? item.m_sText.substr(girl.size()) : item.m_sText;
-        std::string gesture = !isGirl ? "" : girlLines++ % 2 == 0 ? "seg_talk1" : "seg_talk2";
+        std::string gesture;
         if (const size_t space = line.find(' '); space != std::string::npos) {
             gesture = line.substr(space + 1);
             line.resize(space);
         }
         item.m_sText = line;
         PutNumber(item);
-        const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, gesture, isGirl ? "" : "seg_talk"};
+        const int before = linesBefore[isGirl]++;
+        if (gesture.empty()) gesture = ChooseGesture(m_asSounds[line], isGirl, before);
+        const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : "",
+                                      isGirl ? "" : gesture};
         for (size_t i = 0; i < rows.size(); ++i) {
             item.m_sText = values[i];
             rows[i].m_axItems.push_back(item);
@@ -77,6 +90,7 @@ void TalkWriter::ReadVoices(const std::string& file) {
         const std::string& key = text->m_axItems.empty() ? text->m_sText : text->m_axItems.back().m_sText;
         if (!m_asNumbers.emplace(key, line->m_sText).second)
             FailAt(row.m_sFile, row.m_iLine, "a second line says \"" + key + "\"");
+        if (const SourceTree* sound = row.Find("sound")) m_asSounds[key] = sound->m_sText;
     }
 }
 

@@ -19,8 +19,9 @@ from Girls import body, head
 from Girls.camera_poses import all_shows
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
-from Girls.moves import MOVEMENTS
+from Girls.moves import IN_CITY, MOVEMENTS
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
+from Girls.tempers import WAITS, alone
 from Girls.wardrobe import colours, shapes
 from pictures import bake, place_on, save, swatch
 from skeleton import hang, hang_hair
@@ -146,9 +147,10 @@ def draw(path, svg, size):
     )
 
 
-# The game adds poses, ice and deeds to the other movements.
+# The game adds poses, ice and deeds to the other movements. Those of Mirel are for whoever has none of her own, too.
 MOVES = {
     "figure_moves": MOVEMENTS | SKATE_MOVEMENTS,
+    **{f"{girl}_moves": IN_CITY | SKATE_MOVEMENTS | alone(girl) for girl in WAITS},
     "m_character_g_pose_animations_gc": all_shows(),
     "m_character_g_icesk8_animations": ICE_MOVEMENTS,
     "deeds": DEEDS,

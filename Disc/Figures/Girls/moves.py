@@ -1,13 +1,13 @@
 """How girls stand, talk, sit and try things on; and their faces."""
 import math
 
-from Girls.gaits import JOG, JOG_FRAMES, SNEAK, SNEAK_FRAMES, WALK, WALK_FRAMES
+from Girls.gaits import SNEAK, SNEAK_FRAMES
+from Girls.tempers import MIREL as IDLE, MIREL_RESTS as REST, ON_HIP, alone
 from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
 from transitions import back_to, held, jump, look, through
 
 # ---- Arms
 
-ON_HIP = reach((10.2, 50, 1), (1, 0.1, -0.5), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
 WAVING = [reach((14 + x, 82 - abs(x) / 3, 4), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)]
 AT_CHEEK = reach((9.2, 69.5, 8.5), (0.7, -1, 0), (-0.1, 1, -0.1), (0, 0, -1), on="head")
 AT_CHIN = reach((3.6, 67.5, 9.5), (0.8, -1, 0), (-0.5, 0.8, 0.1), (0.2, 0, -1), on="head")
@@ -17,20 +17,6 @@ BALANCE = hang(12, 62, 18, 8)
 
 # ---- Standing about
 
-IDLE = pose(
-    STAND | feet((3.4, -0.5, 10), (5.8, 2.0, 20)),
-    hips=(2.5, 0, 0.2), pelvis=(0, 4, 5), spine=(0, -1, -4.4), chest=(0, -3, -3),
-    head=(0, -2, 3), arm_l=ON_HIP, knees=[4],
-)
-REST = pose(
-    IDLE | feet((3.6, -0.6, 12), (7.0, 2.6, 22)),
-    hips=(2.9, 0, 0), pelvis=(0, 5, 5.5), spine=(0, -2, -5), chest=(0, -4, -3), head=(0, -2, 4.5), arm_l=ON_HIP,
-    knees=[5],
-)
-OTHER_LEG = pose(
-    REST, hips=(-3.6, -0.3, 1.4), pelvis=(0, -4, -5.5), spine=(1, 2, 5), chest=(1, 4, 3.5), head=(1, 5, -5),
-    arm_l=hang(10, 14, 22), arm_r=hang(-6, 16, 12),
-)
 REST_2 = pose(
     IDLE | feet((6.5, 3.0, 20), (3.6, -0.8, 8)),
     hips=(-2.8, 0, 0), pelvis=(0, -5, -5), spine=(1, 3, 4), chest=(0, 3, 3), head=(1, 4, -5),
@@ -45,11 +31,6 @@ def hair_behind_ear(p):
         0.55,
         look(up, -4, -10, 6, arm_r=reach((11.5, 72, -1), (1, -0.6, 0), (-0.2, 0.8, -0.6), (-0.6, 0, 0.8), on="head")),
     )
-
-
-def shifting(p, other):
-    """Stands on one leg for a while, then on the other one."""
-    return through((0, p), (0.34, look(p, 1, 3, 1)), (0.5, other), (0.84, look(other, 2, -8, -2)), (1, p), breaths=2)
 
 
 def turning(angle, steps):
@@ -86,6 +67,24 @@ SWAYS = [
                       (-1, CLAP), (-0.4, APART), (0.4, CLAP))
 ]
 CLAPS = through(*((i / 8, p) for i, p in enumerate([*SWAYS, SWAYS[0]])), breaths=2)
+# By the mood of what is said.
+ASKS = [
+    look(IDLE, 2, 8, 13, spine=(5, 0, -3), arm_l=OPEN, face=face(-0.05, 1.4, 4, 0.1, 0.6)),
+    look(IDLE, -4, 2, -10, arm_l=OPEN, arm_r=OPEN, hips=(-1.2, -0.4, 0.6), face=face(-0.05, 1.1, 6, 0.2, 0.4)),
+]
+FISTS = reach((8.5, 66, 9), (1, -0.6, -0.2), (-0.2, 0.9, 0.3), (-0.9, 0, -0.3))
+GLAD_TALK = [
+    look(IDLE, 6, 0, -4, hips=(0, -3.4, 0), pelvis=(0, 0, 0), spine=(4, 0, 0), arm_l=FISTS, arm_r=FISTS,
+         face=face(0.8, 0.8, 0, 0.7, 1.2)),
+    look(IDLE | feet((4.4, 0, 8, 26), (4.8, 0.6, 12, 26)), -6, 0, 5, hips=(0, 1.6, 0), pelvis=(0, 0, 0),
+         arm_l=FISTS, arm_r=FISTS, face=face(-0.05, 1.1, 0, 0.7, 1.8)),
+]
+SIGHS = [
+    look(IDLE, 18, 4, 6, spine=(7, 0, -3), chest=(6, 0, 0), hips=(2.2, -1.2, 0), arm_l=hang(10, 10, 10),
+         arm_r=hang(10, 10, 10), face=face(0.45, 0.4, 20, -1.2)),
+    look(IDLE, 10, -12, -5, spine=(5, 0, -3), hips=(2.2, -1.0, 0), arm_r=AT_CHEEK, arm_l=hang(8, 10, 10),
+         face=face(0.3, 0.6, 22, -1.0, 0.4)),
+]
 STARTLED = pose(
     IDLE | feet((4.6, -2.5, 4), (5.2, -1.0, 8)),
     hips=(0, -2.5, -2.5), spine=(-5, 0, 0), chest=(-6, 0, 0), neck=(4, 0, 0), head=(2, 0, 0),
@@ -299,38 +298,17 @@ ONCE_ROUND = through(
     (0.76, turned(look(REST, -3, 0, 5, face=PLEASED), 360)),
     (1, turned(IDLE, 360)),
 )
-TO_REST, FROM_REST = through((0, IDLE), (1, REST)), through((0, REST), (1, IDLE))
 LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 
 # Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while girls
-# are swapped: that takes less than a second.
-MOVEMENTS = {
-    "seg_breathe1": (held(IDLE), 180, True),
-    "seg_breathe2": (turns_head(IDLE, (-3, 34, 4), (0, 30, 2), (4, -30, -5)), 280, True),
-    "seg_walk1": (WALK, WALK_FRAMES, True),
-    "seg_jog1": (JOG, JOG_FRAMES, True),
+# are swapped: that takes less than a second. These are for all girls.
+IN_CITY = {
     "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
-    "seg_turnleft": (LEFT, 44, False),
-    "seg_turnright": (RIGHT, 44, False),
-    "seg_turn180left": (turning(180, 3), 66, False),
-    "seg_turn180right": (turning(-180, 3), 66, False),
-    "seg_turn_left": (LEFT, 44, False),
-    "seg_turn_right": (RIGHT, 44, False),
-    "seg_breathe1torest1": (TO_REST, 50, False),
-    "seg_breathe1_to_rest1": (TO_REST, 50, False),
-    "seg_rest1": (shifting(REST, OTHER_LEG), 400, True),
-    "seg_rest1_idle": (back_to(REST, *hair_behind_ear(REST), breaths=2), 230, True),
-    "seg_rest1_idle1": (turns_head(REST, (2, 36, 4), (22, 20, 6), (-4, -22, -4)), 260, True),
-    "seg_rest1_to_breathe1": (FROM_REST, 50, False),
-    "seg_breathe1torest2": (through((0, IDLE), (1, REST_2)), 54, False),
-    "seg_rest1_to_rest2": (through((0, REST), (1, REST_2)), 60, False),
-    "seg_rest2": (held(REST_2), 170, True),
-    "seg_rest2_idle": (turns_head(REST_2, (0, 30, 4), (6, -24, -8)), 230, True),
-    "seg_rest2_to_rest1": (through((0, REST_2), (1, REST)), 60, False),
-    "seg_rest2_to_breathe1": (through((0, REST_2), (1, IDLE)), 54, False),
-    "seg_posebreathe": (held(IDLE, blink=2), 150, True),
     "seg_talk1": (talk(EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
     "seg_talk2": (talk(POINTS_AT_HERSELF, COUNTS, SHRUGS, look(SHRUGS, 4, -6, -14)), 270, True),
+    "seg_asks": (talk(ASKS[0], ASKS[0], ASKS[1]), 210, True),
+    "seg_cheers": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
+    "seg_sighs": (talk(SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
     "seg_clap": (CLAPS, 128, True),
     "seg_wave1": (WAVES_GOODBYE, 130, False),
     "seg_surprised1": (JUMPS_BACK, 110, False),
@@ -340,10 +318,27 @@ MOVEMENTS = {
     "seg_charswap_b1": (MY_TURN, 58, False),
     "seg_charswap_b2": (ONCE_ROUND, 58, False),
     "seg_sit_idle": (held(SIT, 0.7, 0.42), 170, True),
+    "seg_clothescustom3": (CUSTOM[3], 190, False),
+    **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
+}
+MOVEMENTS = IN_CITY | alone("mirel") | {
+    "seg_breathe2": (turns_head(IDLE, (-3, 34, 4), (0, 30, 2), (4, -30, -5)), 280, True),
+    "seg_turnleft": (LEFT, 44, False),
+    "seg_turnright": (RIGHT, 44, False),
+    "seg_turn180left": (turning(180, 3), 66, False),
+    "seg_turn180right": (turning(-180, 3), 66, False),
+    "seg_turn_left": (LEFT, 44, False),
+    "seg_turn_right": (RIGHT, 44, False),
+    "seg_rest1_idle": (back_to(REST, *hair_behind_ear(REST), breaths=2), 230, True),
+    "seg_breathe1torest2": (through((0, IDLE), (1, REST_2)), 54, False),
+    "seg_rest1_to_rest2": (through((0, REST), (1, REST_2)), 60, False),
+    "seg_rest2": (held(REST_2), 170, True),
+    "seg_rest2_idle": (turns_head(REST_2, (0, 30, 4), (6, -24, -8)), 230, True),
+    "seg_rest2_to_rest1": (through((0, REST_2), (1, REST)), 60, False),
+    "seg_rest2_to_breathe1": (through((0, REST_2), (1, IDLE)), 54, False),
     "seg_sit_idle2": (dangling(SIT_2), 190, True),
     "seg_clothescustom1": (CUSTOM[1], 250, False),
     "seg_clothescustom2": (CUSTOM[2], 240, False),
-    "seg_clothescustom3": (CUSTOM[3], 190, False),
     "seg_clothescustom4": (CUSTOM[4], 180, False),
     **{f"seg_tries_{what}": (movement, 150, False) for what, movement in TRIES.items()},
     "seg_makeup_neutralbreathe": (held(MADE_UP, 0.3), 180, True),
@@ -351,5 +346,4 @@ MOVEMENTS = {
     "seg_makeup_eyelbreathe": (makes_up(brows=0.3, corners=0.1, wink=1), 180, True),
     "seg_makeup_eyerbreathe": (makes_up(brows=0.3, corners=0.1, wink=-1), 180, True),
     "seg_makeup_wipeoff": (makes_up(shut=1, brows=-0.3, slant=6, corners=-0.2), 120, True),
-    **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
 }

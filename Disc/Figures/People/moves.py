@@ -4,7 +4,7 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import back_to, held, towards
+from transitions import back_to, held, through, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2,
@@ -24,6 +24,37 @@ def standing(stance, stoop=0.0, **_):
     """How somebody of that manner stands, before he stoops and after it."""
     upright = pose(STAND | feet((4.2, -0.4, 12), (4.6, 0.8, 12)), **stance)
     return upright, stooping(upright, stoop)
+
+
+def on_other_leg(p):
+    """Her weight, or his, is where it wasn't."""
+    side = -1 if p["hips"][0] > 0 else 1
+    swapped = {part: p[part] * (1, -1, -1) for part in ("pelvis", "spine", "chest", "head")}
+    feet_ = {"foot_l": p["foot_r"] * (-1, 1, -1, 1, 1), "foot_r": p["foot_l"] * (-1, 1, -1, 1, 1)}
+    return p | swapped | feet_ | {
+        "hips": p["hips"] * (-1, 1, 1) + (1.6 * side, 0, 0), "pelvis": swapped["pelvis"] + (0, 0, 2.4 * side),
+        "spine": swapped["spine"] - (0, 0, 2.4 * side),
+    }
+
+
+def one_step(a, b, goes, speed, waits=0.0):
+    """Sets out or comes to a stand: one foot steps, the other one stays where it is, and the body gains or loses its
+    speed between them. `speed`: in a frame; `waits`: for that part of the time only the weight moves. Tells the frames,
+    too."""
+    stays = "foot_r" if goes == "foot_l" else "foot_l"
+    far, starts = a[stays][:2] - b[stays][:2], "motion" in b
+
+    def movement(part):
+        p, way = towards(a, b, part), max(part - waits, 0) / (1 - waits)
+        gone = far * (ease(way), way * way if starts else 2 * way - way * way)
+        on = ease((way - 0.06) / 0.84)
+        foot = a[goes] + (b[goes] - a[goes]) * on + (0, 0, 0, 14 * bump(way / 0.6), 3 * bump(on))
+        foot[:2] = a[goes][:2] + (b[goes][:2] + far - a[goes][:2]) * on - gone
+        other = a[stays] + (b[stays] - a[stays]) * ease(way)
+        other[:2] = a[stays][:2] - gone
+        return p | {goes: foot, stays: other, "motion": (*gone, 0)}
+
+    return movement, round(2 * far[1] / speed / (1 - waits))
 
 
 def speaking(movement):
@@ -129,19 +160,43 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     def mannered(movement):
         return lambda part: stooping(movement(part), stoop) | own
 
+    def says(*changes):
+        """One after the other, with the first arms that this person talks with, unless they tell others."""
+        step = 1 / (len(changes) + 0.6)
+        return speaking(back_to(idle, *(((i + 1) * step, changed(**hands | change)) for i, change in enumerate(changes)),
+                                breaths=2))
+
+    hands = {name: arm for name, arm in talks[0].items() if name.startswith("arm")}
     rests = [(change["at"], changed(**change)) for change in gesture]
-    says = [((i + 1) / (len(talks) + 0.6), changed(**change)) for i, change in enumerate(talks)]
+    other = on_other_leg(idle)
+    looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
     walks = mannered(walking(**walk, height=settled(**walk)))
+    speed = 2 * walk["reach"] / walk["ground"] / pace
     turns = lambda angle, steps: out_of(idle, mannered(turning(angle, steps)))
+    bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
+    breath = 170 + 7 * (pace % 9)  # not all in one beat
     return {
-        "seg_breathe": (held(idle), 190, True),
-        "seg_rest1": (held(idle, 0.8, 0.35), 150, True),
+        "seg_breathe": (held(idle), breath, True),
+        "seg_rest1": (held(idle, 0.8, 0.35), breath - 26, True),
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 240, True),
+        "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
+        "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
+        "seg_rest2": (held(other, 0.9, 0.5), breath - 14, True),
+        "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1]), breaths=2), 220, True),
+        "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
+        "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
+        "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.4), False),
         "seg_walk": (walks, pace, True),
-        "seg_walk_end": (lambda part: towards(walks(0), idle, part), 26, False),
+        "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
-        "seg_talk": (speaking(back_to(idle, *says, breaths=2)), 200, True),
+        "seg_talk": (says(*talks), 200, True),
+        "seg_talk2": (says(*talks[::-1], dict(look=(7, 4, 9))), 230, True),
+        "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9))), 190, True),
+        "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
+                              | (high if i % 2 else bent) for i in range(5))), 150, True),
+        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.45, 0.4, 18, -1.0)),
+                           dict(look=(12, -12, -4), face=face(0.35, 0.5, 20, -0.9))), 220, True),
         "seg_turnleft": (turns(90, 2), 46, False),
         "seg_turnright": (turns(-90, 2), 46, False),
         "seg_turn180left": (turns(180, 3), 68, False),

@@ -96,13 +96,15 @@ def film(file, segment, package):
     def cut(content):
         content["animations"] = [each for each in content["animations"] if each["name"] == segment]
 
-    rewrite(FIGURES / f"{file}.glb", package / f"{segment}.glb", cut)
-    return segment
+    name = f"{file}_{segment}"
+    rewrite(FIGURES / f"{file}.glb", package / f"{name}.glb", cut)
+    return name
 
 
 def bring_girl(girl, segment, parts, package):
     """Puts her files there, and tells what each of her parts is in the world."""
-    moves = film(find_movement(girl, segment, MOVES), segment, package)
+    own = f"{girl}_moves"
+    moves = film(find_movement(girl, segment, {own: MOVES[own]} | MOVES), segment, package)
     plays = {"channelCount": 1, "animData": moves, "startAnimation": segment}
     return [plays | {"meshes": [{"name": fit(girl, part, package)}]} for part in dressed(girl, parts)]
 

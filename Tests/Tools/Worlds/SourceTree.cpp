@@ -84,7 +84,8 @@ TEST_F(SourceTreeTest, AddsToParts) {
 }
 
 TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
-    WritePart("common/voices/songs", "[{line: 7, subtitle: [subtitles, SONGS_1]}, {line: 8, subtitle: SONGS_2}]");
+    WritePart("common/voices/songs", "[{line: 7, sound: ida_question_1.wav, subtitle: [subtitles, SONGS_1]}, "
+                                      "{line: 8, subtitle: SONGS_2}]");
     auto read = [&](const std::string& text) {
         SourceTree tree = ReadSourceTree(m_xFolder / "Worlds/park.yaml", YAML::Load(text));
         MakeTalks(tree);
@@ -93,6 +94,8 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
     EXPECT_EQ(read("[{line: SONGS_2}, {lastLine: SONGS_1}, {line: 3}, {outline: red}]"),
               "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
     EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods]}}").find("lines: [8, 7]"),
+              std::string::npos);
+    EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_1, SONGS_2]}}").find("otherMovements: [seg_asks, seg_talk2]"),
               std::string::npos);
     const fs::path error = GetError([&] { read("- line: SONGS_1\n- line: SONGS_3"); });
     EXPECT_EQ(error.filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
