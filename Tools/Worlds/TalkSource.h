@@ -3,7 +3,8 @@
 //   PlayVoice: {line: SONGS_NO}
 //   {conversation: 13, other: Bastian, says: [girl SONGS_1, SONGS_2, girl SONGS_3, SONGS_4]}
 // In a conversation "girl" tells that she speaks. Behind a line may stand what she or he does meanwhile:
-// girl SUMMER_ROUND seg_clothescustom3. Else the line's sound tells whether somebody asks, is glad or sighs. Unless it names their places, both stand where {use: hub/talk_place} puts them.
+// girl SUMMER_ROUND seg_clothescustom3. Else the line's sound tells whether somebody asks, is glad or sighs. Unless it
+// names their places, both stand where {use: hub/talk_place} puts them.
 #pragma once
 
 #include "Tools/Worlds/SourceTree.h"

@@ -4,7 +4,7 @@ import math
 from Girls.gaits import SNEAK, SNEAK_FRAMES
 from Girls.tempers import MIREL as IDLE, MIREL_RESTS as REST, ON_HIP, alone
 from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
-from transitions import back_to, held, jump, look, through
+from transitions import back_to, held, jump, look, telling, through
 
 # ---- Arms
 
@@ -45,12 +45,6 @@ def turning(angle, steps):
         return turned(p, -whole) | {"motion": (0, 0, whole)}
 
     return movement
-
-
-def talk(*gestures):
-    """Each underlines what is said, and the head goes with it."""
-    step = 1 / (len(gestures) + 0.6)
-    return back_to(IDLE, *(((i + 1) * step, gesture) for i, gesture in enumerate(gestures)), breaths=2)
 
 
 EXPLAINS = look(IDLE, 4, 6, 4, arm_l=OPEN, hips=(0.4, -0.4, 0.8))
@@ -233,8 +227,8 @@ def hand_on(x, y, **more):
 ON_NECK, ON_BACK_OF_IT = hand_on(-6, 22, head=(-6, -20, 6)), hand_on(5, 20, head=(-4, -14, 2))
 OFF_IT = hand_on(1, 28, head=(-8, -14, 8))
 STROKES = through(
-    (0, IDLE), (0.22, OFF_IT), (0.32, ON_NECK), (0.5, ON_BACK_OF_IT), (0.57, OFF_IT), (0.64, ON_NECK), (0.82, ON_BACK_OF_IT),
-    (1, IDLE),
+    (0, IDLE), (0.22, OFF_IT), (0.32, ON_NECK), (0.5, ON_BACK_OF_IT), (0.57, OFF_IT), (0.64, ON_NECK),
+    (0.82, ON_BACK_OF_IT), (1, IDLE),
 )
 
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
@@ -304,11 +298,11 @@ LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 # are swapped: that takes less than a second. These are for all girls.
 IN_CITY = {
     "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
-    "seg_talk1": (talk(EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
-    "seg_talk2": (talk(POINTS_AT_HERSELF, COUNTS, SHRUGS, look(SHRUGS, 4, -6, -14)), 270, True),
-    "seg_asks": (talk(ASKS[0], ASKS[0], ASKS[1]), 210, True),
+    "seg_talk1": (telling(IDLE, EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
+    "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, COUNTS, SHRUGS), 240, True),
+    "seg_asks": (telling(IDLE, ASKS[0], ASKS[0], ASKS[1]), 210, True),
     "seg_cheers": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
-    "seg_sighs": (talk(SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
+    "seg_sighs": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
     "seg_clap": (CLAPS, 128, True),
     "seg_wave1": (WAVES_GOODBYE, 130, False),
     "seg_surprised1": (JUMPS_BACK, 110, False),

@@ -11,6 +11,8 @@ ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1),
 UP = reach((14, 85, 1), (1, 0, -0.3), (0.1, 1, -0.1), (-1, 0, 0))
 IN_HAIR = reach((12, 76, 3), (1, -0.2, 0), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8), on="head")
 THROWS_HAIR = reach((19, 74, -6), (0.6, 0.2, -0.2), (0.8, 0.3, -0.5), (0, 0.8, 0.4))
+WAVES = [reach((15 + x, 81 - abs(x) / 3, 5), (1, -0.6, -0.3), (x / 8, 1, 0), (-1, 0, 0)) for x in (-3.5, 4)]
+COME_ON = [reach((14, 70 + 5 * y, 14 - 4 * y), (1, -0.5, -0.3), (0, y, 1), (-1, 0, 0)) for y in (-0.2, 1)]
 AT_HEM = reach((12.5, 47.5, 5), (1, 0, -0.6), (0.1, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
 SMILES = face(0.08, 0.5, 0, 0.7, 0.5)
 
@@ -30,6 +32,13 @@ def twists(p, count=4, angle=26, **more):
     ways = [look(p, 2, 0.5 * side, 5 * side / angle, pelvis=(0, 0.55 * side, 0), spine=(0, 0.4 * side, 0),
                  chest=(0, 0.5 * side, 0), **more) for side in (angle, -angle)]
     return tuple((26, ways[i % 2]) for i in range(count))
+
+
+def looks_back(p, *arms, **more):
+    """Over her left shoulder, to whoever is behind her and plays; that arm may wave."""
+    back = look(p, 0, 70, 6, face=SMILES, **more)
+    back |= {"pelvis": back["pelvis"] + (0, 22, 0), "spine": back["spine"] + (0, 28, 0)}
+    return (38, back), *((15, pose(back, arm_l=arm)) for arm in arms), (36, back), (44, p)
 
 
 def rocks(p, count=3, **more):
@@ -88,7 +97,8 @@ QUILA_SHIFTS = pose(
     chest=(-4, 6, 3), head=(-5, -6, -6), arm_l=hang(-2, 15, 16), arm_r=ON_HIP,
 )
 LOOKS_AT_NAILS = look(
-    QUILA_RESTS, 12, -10, -3, face=face(0.3, 0.6, 0, 0.3), arm_r=reach((9, 64, 14), (1, -0.8, 0), (-0.2, 0.9, 0.3), (-0.3, 0, -1)),
+    QUILA_RESTS, 12, -10, -3, face=face(0.3, 0.6, 0, 0.3),
+    arm_r=reach((9, 64, 14), (1, -0.8, 0), (-0.2, 0.9, 0.3), (-0.3, 0, -1)),
 )
 
 # ---- Elowa: listens to birds
@@ -110,20 +120,23 @@ HUGS_HERSELF = look(
 
 WAITS = {
     "mirel": (MIREL, MIREL_RESTS, (
-        (46, look(MIREL_RESTS, 0, 38, 4)), (70, look(MIREL_RESTS, 2, 30, 2)), (50, MIREL_SHIFTS),
+        *looks_back(MIREL_RESTS, *WAVES * 2), (70, look(MIREL_RESTS, 2, 30, 2)), (50, MIREL_SHIFTS),
         (60, look(MIREL_SHIFTS, 2, -34, -4)), (44, MIREL_SHIFTS), (50, MIREL_RESTS),
         *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES)), (40, MIREL_RESTS),
         (60, look(MIREL_RESTS, 20, 4, 4)), (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
-        (20, look(MIREL_RESTS, -6, 16, 8, arm_r=THROWS_HAIR, face=SMILES)), (50, MIREL_RESTS), (70, MIREL_RESTS),
+        (20, look(MIREL_RESTS, -6, 16, 8, arm_r=THROWS_HAIR, face=SMILES)), (50, MIREL_RESTS), *stretches(MIREL_RESTS),
+        (50, MIREL_RESTS),
     )),
     "tavi": (TAVI, TAVI_RESTS, (
-        (30, look(TAVI_RESTS, 0, 44, 4)), (24, look(TAVI_RESTS, 0, 40, -2)), (30, look(TAVI_RESTS, 0, -44, -4)),
+        *looks_back(TAVI_RESTS, *COME_ON * 3), (30, look(TAVI_RESTS, 0, 44, 4)), (24, look(TAVI_RESTS, 0, 40, -2)),
+        (30, look(TAVI_RESTS, 0, -44, -4)),
         (40, TAVI_RESTS), *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
         (50, look(TAVI_RESTS, 8, 20, 10)), *twists(TAVI, 6, 32, arm_l=hang(20, 44, 20), arm_r=hang(20, 44, 20)),
         (34, TAVI_RESTS),
     )),
     "quila": (QUILA, QUILA_RESTS, (
-        (60, look(QUILA_RESTS, -2, 30, 4)), (70, LOOKS_AT_NAILS), (60, look(LOOKS_AT_NAILS, 2, 4, 6)),
+        *looks_back(QUILA_RESTS), (50, look(QUILA_RESTS, -2, -20, -4)), (70, LOOKS_AT_NAILS),
+        (60, look(LOOKS_AT_NAILS, 2, 4, 6)),
         (36, look(QUILA_RESTS, 4, -12, -8, arm_r=IN_HAIR)),
         (22, look(QUILA_RESTS, -8, 18, 8, arm_r=THROWS_HAIR, face=face(0.6, 0.6, 0, 0.6, 0.3))), (60, QUILA_RESTS),
         (56, QUILA_SHIFTS), (90, look(QUILA_SHIFTS, -2, -36, -4)),
@@ -131,7 +144,7 @@ WAITS = {
         (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS), (60, QUILA_RESTS),
     )),
     "elowa": (ELOWA, ELOWA_RESTS, (
-        (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
+        *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
         *rocks(ELOWA, 2, head=(-4, 0, -6)), (50, ELOWA_RESTS), (60, HUGS_HERSELF),
         (44, look(HUGS_HERSELF, 0, 8, 14)), (44, HUGS_HERSELF), (60, ELOWA_RESTS),
         (50, look(ELOWA_RESTS, 28, -16, -4, spine=(10, 0, 0))), (70, look(ELOWA_RESTS, 30, 10, 4, spine=(12, 0, 0))),
@@ -140,7 +153,8 @@ WAITS = {
 }
 GAITS = {
     "mirel": (walks(), jogs()),
-    "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=4.4, kick=24),
+    "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=4.4,
+                   kick=24),
              jogs(lift=11, kick=52, lean=16, swing=42, out=17)),
     "quila": (walks(sway=3.8, swing=24, turn=11, roll=3.8, narrow=1.4, out=15, chin=5, lean=-2),
               jogs(lean=8, swing=28, elbow=66, out=18, narrow=1.6, chin=4)),

@@ -4,7 +4,7 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import back_to, held, through, towards
+from transitions import back_to, held, in_frames, telling, through, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2,
@@ -35,6 +35,14 @@ def on_other_leg(p):
         "hips": p["hips"] * (-1, 1, 1) + (1.6 * side, 0, 0), "pelvis": swapped["pelvis"] + (0, 0, 2.4 * side),
         "spine": swapped["spine"] - (0, 0, 2.4 * side),
     }
+
+
+def fidgets(p, side):
+    """Looks aside and back, with the weight on one leg and then on both, and tilts the head: who waits isn't a post."""
+    aside = turn_head(p, 1, 20 * side, 5 * side, hips=p["hips"] + (1.5 * side, 0, 0),
+                      pelvis=p["pelvis"] + (0, 0, 2 * side), spine=p["spine"] - (0, 0, 2.6 * side))
+    return in_frames(p, (40, aside), (54, turn_head(aside, 2, -4 * side)), (36, turn_head(p, 6, -3 * side, -8 * side)),
+                     (40, turn_head(p, -2, 0, -4 * side)), (50, p))
 
 
 def one_step(a, b, goes, speed, waits=0.0):
@@ -161,10 +169,8 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         return lambda part: stooping(movement(part), stoop) | own
 
     def says(*changes):
-        """One after the other, with the first arms that this person talks with, unless they tell others."""
-        step = 1 / (len(changes) + 0.6)
-        return speaking(back_to(idle, *(((i + 1) * step, changed(**hands | change)) for i, change in enumerate(changes)),
-                                breaths=2))
+        """With the first arms that this person talks with, unless changes tell others."""
+        return speaking(telling(idle, *(changed(**hands | change) for change in changes)))
 
     hands = {name: arm for name, arm in talks[0].items() if name.startswith("arm")}
     rests = [(change["at"], changed(**change)) for change in gesture]
@@ -178,15 +184,15 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     breath = 170 + 7 * (pace % 9)  # not all in one beat
     return {
         "seg_breathe": (held(idle), breath, True),
-        "seg_rest1": (held(idle, 0.8, 0.35), breath - 26, True),
+        "seg_rest1": (*fidgets(idle, 1), True),
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 240, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
-        "seg_rest2": (held(other, 0.9, 0.5), breath - 14, True),
+        "seg_rest2": (*fidgets(other, -1), True),
         "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1]), breaths=2), 220, True),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
         "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
-        "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.4), False),
+        "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.55), False),
         "seg_walk": (walks, pace, True),
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
@@ -195,8 +201,8 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9))), 190, True),
         "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
                               | (high if i % 2 else bent) for i in range(5))), 150, True),
-        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.45, 0.4, 18, -1.0)),
-                           dict(look=(12, -12, -4), face=face(0.35, 0.5, 20, -0.9))), 220, True),
+        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -0.9)),
+                           dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -0.8))), 220, True),
         "seg_turnleft": (turns(90, 2), 46, False),
         "seg_turnright": (turns(-90, 2), 46, False),
         "seg_turn180left": (turns(180, 3), 68, False),

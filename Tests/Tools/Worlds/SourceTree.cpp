@@ -95,8 +95,8 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
               "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
     EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods]}}").find("lines: [8, 7]"),
               std::string::npos);
-    EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_1, SONGS_2]}}").find("otherMovements: [seg_asks, seg_talk2]"),
-              std::string::npos);
+    const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2]}}");
+    EXPECT_NE(asked.find("otherMovements: [seg_asks, seg_talk2]"), std::string::npos);
     const fs::path error = GetError([&] { read("- line: SONGS_1\n- line: SONGS_3"); });
     EXPECT_EQ(error.filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
 }
