@@ -4,7 +4,7 @@ All cover ground alike. What the others do just as Mirel does stands in moves.py
 """
 from Girls.gaits import JOG_FRAMES, WALK_FRAMES, jogs, walks
 from poses import STAND, face, feet, hang, pose, reach
-from transitions import held, in_frames, look, through
+from transitions import fidgets, held, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
 ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1), on="hips")
@@ -155,11 +155,11 @@ GAITS = {
     "mirel": (walks(), jogs()),
     "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=4.4,
                    kick=24),
-             jogs(lift=11, kick=52, lean=16, swing=42, out=17)),
+             jogs(lift=11, kick=52, lean=16, swing=42, out=26)),
     "quila": (walks(sway=3.8, swing=24, turn=11, roll=3.8, narrow=1.4, out=15, chin=5, lean=-2),
-              jogs(lean=8, swing=28, elbow=66, out=18, narrow=1.6, chin=4)),
+              jogs(lean=8, swing=28, elbow=66, out=24, narrow=1.6, chin=4)),
     "elowa": (walks(sway=2.2, swing=20, turn=6, roll=2.0, out=13, chin=7, tilt=4),
-              jogs(elbow=48, swing=38, out=20, chin=6)),
+              jogs(elbow=48, swing=38, out=26, chin=6)),
 }
 
 
@@ -168,7 +168,7 @@ def alone(girl):
     (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
     return {
-        "seg_breathe1": (held(idle), 180, True),
+        "seg_breathe1": (*fidgets(idle, -1, 38), True),
         "seg_walk1": (walk, WALK_FRAMES, True),
         "seg_jog1": (jog, JOG_FRAMES, True),
         "seg_breathe1torest1": (to_rest, 50, False),

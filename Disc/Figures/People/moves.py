@@ -4,7 +4,7 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import back_to, held, in_frames, telling, through, towards
+from transitions import back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2,
@@ -35,14 +35,6 @@ def on_other_leg(p):
         "hips": p["hips"] * (-1, 1, 1) + (1.6 * side, 0, 0), "pelvis": swapped["pelvis"] + (0, 0, 2.4 * side),
         "spine": swapped["spine"] - (0, 0, 2.4 * side),
     }
-
-
-def fidgets(p, side):
-    """Looks aside and back, with the weight on one leg and then on both, and tilts the head: who waits isn't a post."""
-    aside = turn_head(p, 1, 20 * side, 5 * side, hips=p["hips"] + (1.5 * side, 0, 0),
-                      pelvis=p["pelvis"] + (0, 0, 2 * side), spine=p["spine"] - (0, 0, 2.6 * side))
-    return in_frames(p, (40, aside), (54, turn_head(aside, 2, -4 * side)), (36, turn_head(p, 6, -3 * side, -8 * side)),
-                     (40, turn_head(p, -2, 0, -4 * side)), (50, p))
 
 
 def one_step(a, b, goes, speed, waits=0.0):
