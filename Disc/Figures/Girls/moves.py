@@ -33,16 +33,15 @@ def hair_behind_ear(p):
     )
 
 
-def turning(angle, steps):
-    """On the spot, with small steps; her head goes first."""
-    ways = [turned(IDLE, angle * i / steps) for i in range(steps + 1)]
+def turning(angle, steps, p=IDLE):
+    """On the spot, with small steps; the head goes first."""
+    ways = [turned(p, angle * i / steps) for i in range(steps + 1)]
     stepping = through(*((i / steps, p) for i, p in enumerate(ways)))
 
     def movement(part):
         ahead = math.copysign(26, angle) * bump(part**0.7)
-        p = look(stepping(part), 3 * bump(part), ahead)
         whole = angle * ease(part)
-        return turned(p, -whole) | {"motion": (0, 0, whole)}
+        return turned(look(stepping(part), 3 * bump(part), ahead), -whole) | {"motion": (0, 0, whole)}
 
     return movement
 

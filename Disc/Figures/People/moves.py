@@ -102,16 +102,6 @@ def mixed(a, b, way):
             for name in a}
 
 
-def out_of(p, movement, edge=0.2):
-    """Begins and ends in that pose."""
-
-    def result(part):
-        now = movement(part)
-        return now | mixed(p, now, ease(min(part, 1 - part) / edge))
-
-    return result
-
-
 def asleep(*changes, breaths=1):
     """Breathes deeply; changes are those of the pose on the way, each with the part of the time at which it is
     reached."""
@@ -171,17 +161,16 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
     walks = mannered(walking(**walk, height=settled(**walk)))
     speed = 2 * walk["reach"] / walk["ground"] / pace
-    turns = lambda angle, steps: out_of(idle, mannered(turning(angle, steps)))
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
-    breath = 170 + 7 * (pace % 9)  # not all in one beat
+    breath = 130 + 7 * (pace % 9)  # not all in one beat
     return {
         "seg_breathe": (held(idle), breath, True),
         "seg_rest1": (*fidgets(idle, 1), True),
-        "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 240, True),
+        "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 210, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest2": (*fidgets(other, -1), True),
-        "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1]), breaths=2), 220, True),
+        "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 160, True),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
         "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
         "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.55), False),
@@ -195,10 +184,10 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
                               | (high if i % 2 else bent) for i in range(5))), 150, True),
         "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -0.9)),
                            dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -0.8))), 220, True),
-        "seg_turnleft": (turns(90, 2), 46, False),
-        "seg_turnright": (turns(-90, 2), 46, False),
-        "seg_turn180left": (turns(180, 3), 68, False),
-        "seg_turn180right": (turns(-180, 3), 68, False),
+        "seg_turnleft": (turning(90, 2, idle), 46, False),
+        "seg_turnright": (turning(-90, 2, idle), 46, False),
+        "seg_turn180left": (turning(180, 3, idle), 68, False),
+        "seg_turn180right": (turning(-180, 3, idle), 68, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
     } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
          for name, look in FACES.items()} | (others or {})

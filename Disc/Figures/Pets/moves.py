@@ -293,18 +293,27 @@ BASIC = {
 }
 GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
 # The player's pet sits down by itself, and then lives in several ways. None lifts a paw: that would go through a shirt.
+LOOKS_UP = pose(SIT, nod=-20, look=16, tilt=-7, jaw=15)  # at the girl, and pants
+YAWNS = pose(SIT, nod=-22, neck=-6, tilt=5, jaw=30, shut=1, ears=-14)
 SITS = {
     "seg_breathe1": BASIC["seg_breathe"],
     "seg_rest1": BASIC["seg_breathe1torest1"],
-    "seg_rest1_idle1": BASIC["seg_rest1"],
+    "seg_rest1_idle1": (
+        through(
+            (0, SIT), (0.14, LOOKS_UP), (0.5, pose(LOOKS_UP, tilt=9)), (0.54, pose(LOOKS_UP, tilt=9, shut=1)),
+            (0.58, pose(LOOKS_UP, tilt=9)), (0.8, pose(LOOKS_UP, tilt=-4)), (1, SIT), wag=24, beats=8,
+            shake=pose(jaw=6, bend=1.2), shakes=13,
+        ),
+        200,
+    ),
     "seg_rest1_idle2": (
         through(
-            (0, SIT), (0.25, pose(SIT, look=-22, nod=-8, ears=10)), (0.45, pose(SIT, look=-22, nod=-8, ears=10)),
-            (0.6, pose(SIT, look=16, tilt=-6)), (0.64, pose(SIT, look=16, tilt=-6, shut=1)),
-            (0.68, pose(SIT, look=16, tilt=-6)),
-            (0.8, pose(SIT, nod=6)), (1, SIT), wag=12, beats=4,
+            (0, SIT), (0.13, pose(SIT, look=-32, nod=-8, ears=14)),
+            (0.28, pose(SIT, look=-34, nod=-8, tilt=7, ears=14)),
+            (0.42, pose(SIT, look=26, tilt=-12)), (0.52, pose(SIT, nod=6)), (0.62, YAWNS), (0.72, YAWNS),
+            (0.8, pose(SIT, nod=12, jaw=6, ears=8)), (0.88, pose(SIT, nod=-4)), (1, SIT), wag=10, beats=4,
         ),
-        220,
+        250,
     ),
 }
 REPLACED = ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")
