@@ -8,6 +8,7 @@
 #include "Game/Content/MagazineRecords.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SpawnRecords.h"
+#include "Game/Phone/PhonePageRecords.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
@@ -188,6 +189,18 @@ TEST_F(Cities, SellEachPartOnce) {
 TEST_F(Cities, ListPartsWithTitleAndPicture) {
     ExpectTitles(ListRows<CECCharacterPartDTHeader>(m_xCommon), "figures");
     ExpectTitles(ListRows<CECPetPartDTHeader>(Read("petparts")), "petparts");
+}
+
+TEST_F(Cities, NameAllThatTheMapShows) {
+    std::set<Name> texts;
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/common")) {
+        if (!file.path().filename().string().starts_with("stringtable.uk")) continue;
+        for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
+    }
+    for (const WorldFile& city : m_axCities) {
+        for (const auto& place : ListRows<CECGPSLocationDTHeader>(city))
+            EXPECT_TRUE(texts.contains(place.m_xName.m_iKey)) << "no text has the hash " << std::hex << place.m_xName.m_iKey;
+    }
 }
 
 TEST_F(Cities, SayOnlyWhatHasAVoice) {

@@ -67,7 +67,8 @@ def play(folder, lines):
         old.unlink()
     frames = sum(map(frames_of, lines))
     every = frames // (ON_THE_WAY + 1)
-    film = [f"film seen {every} {ON_THE_WAY}"] if every else []
+    own = any(line.startswith("film") for line in lines)  # only one at a time is made
+    film = [f"film seen {every} {ON_THE_WAY}"] if every and not own else []
     typed = "\n".join([*film, *lines, "shot seen", ""])
     (folder / "typed").write_text(typed)
     with open(folder / "played.txt", "a") as played:
