@@ -46,6 +46,7 @@ person)
     ;;
 place)
     model City/make.py
+    /usr/bin/python3 Disc/ways.py
     # The package "demo" shows the square, too.
     (cd Disc/Packages/demo && find . -xtype l -delete && ln -sf ../hub_s1/plaza_*[0-9].glb .)
     ;;

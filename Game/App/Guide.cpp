@@ -119,7 +119,8 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     float distance = std::hypot(to.x - from.x, to.z - from.z);
     if (distance < GetReach(*girl, *goal) || !goal->Has(CVNodeVisible)) return std::nullopt;
     bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
-    qmVector next = FindNextPoint(*girl, to);
-    const qmVector way = GoRound(*girl, goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
+    const qmVector next = name.empty() ? to : FindNextPoint(*girl, to);
+    qmVector way = qmVectorNormalise({next.x - from.x, 0, next.z - from.z});
+    if (!name.empty()) way = GoRound(*girl, goal, way);  // the arrow must know better itself
     return Steer(*camera, way * (sneaksUp ? 0.5f : 1), FindObstacle(*girl, way));
 }

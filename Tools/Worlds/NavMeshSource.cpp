@@ -12,7 +12,7 @@ using Point = std::array<float, 2>;  // x, z
 
 struct Area {
     Point m_xLeast, m_xGreatest;
-    float m_fHeight;
+    float m_fHeight, m_fCost;
 
     // They follow each other around it.
     Point Corner(size_t i) const {
@@ -194,6 +194,7 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
         }
         rectangles.push_back(
             writer.Block({writer.Row("vertices", corners), writer.Text("height", mesh.m_axAreas[i].m_fHeight),
+                          writer.Text("cost", mesh.m_axAreas[i].m_fCost),
                           writer.Row("sides", sides)}));
     }
     return {writer.Text("entityClass", "Transworld Navigation Mesh"),
@@ -209,12 +210,13 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
 }
 
 Area ReadArea(const SourceTree& source) {
-    std::array<float, 5> n{};
-    bool isArea = source.m_axItems.size() == n.size();
-    for (size_t i = 0; isArea && i < n.size(); ++i) isArea = source.m_axItems[i].Get(n[i]);
+    std::array<float, 6> n{0, 0, 0, 0, 0, 1};
+    const size_t count = source.m_axItems.size();
+    bool isArea = count == n.size() - 1 || count == n.size();
+    for (size_t i = 0; isArea && i < count; ++i) isArea = source.m_axItems[i].Get(n[i]);
     if (!isArea || n[0] >= n[2] || n[1] >= n[3])
-        FailAt(source.m_sFile, source.m_iLine, "an area is [least x, least z, greatest x, greatest z, height]");
-    return {{n[0], n[1]}, {n[2], n[3]}, n[4]};
+        FailAt(source.m_sFile, source.m_iLine, "an area is [least x, least z, greatest x, greatest z, height, cost]");
+    return {{n[0], n[1]}, {n[2], n[3]}, n[4], n[5]};
 }
 
 void Collect(SourceTree& tree, std::vector<MeshSource>& meshes) {

@@ -12,7 +12,7 @@ static std::string Print(const SourceTree& tree) {
 // Two areas beside each other, the second one higher up and longer; a third one out of reach above the first.
 TEST(NavMeshSource, JoinsAreasThatTouch) {
     SourceTree tree = ReadSourceTree("test", YAML::Load(R"(
-- {keyword: navmesh, areas: [[0, 0, 10, 10, 0], [10, 4, 20, 14, 5], [0, 10, 10, 20, 300]]}
+- {keyword: navmesh, areas: [[0, 0, 10, 10, 0], [10, 4, 20, 14, 5, 3], [0, 10, 10, 20, 300]]}
 - {keyword: prop, areas: [1]}
 )"));
     MakeNavMeshes(tree);
@@ -28,6 +28,8 @@ TEST(NavMeshSource, JoinsAreasThatTouch) {
     // Around the first: left, far, right with the way through and a wall before it, near.
     EXPECT_EQ(Print(*mesh.Find("rectangles")->m_axItems[0].Find("sides")), "((1) (2) (0 3) (4))");
     EXPECT_EQ(Print(*mesh.Find("rectangles")->m_axItems[1].Find("height")), "5");
+    EXPECT_EQ(Print(*mesh.Find("rectangles")->m_axItems[0].Find("cost")), "1");
+    EXPECT_EQ(Print(*mesh.Find("rectangles")->m_axItems[1].Find("cost")), "3");
     EXPECT_EQ(Print(*mesh.Find("wallCount")), "12");
 }
 

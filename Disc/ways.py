@@ -1,0 +1,51 @@
+#!/usr/bin/python3
+"""Writes Parts/hub/scout_paths.yaml: wherever a girl can stand outdoors, for the scout who leads the arrow. People keep
+further away from things (City/paths.py).
+"""
+import sys
+from pathlib import Path
+
+import numpy as np
+
+DISC = Path(__file__).resolve().parent
+sys.path[:0] = [str(DISC), str(DISC / "City")]
+
+from parts import build
+from paths import HEAD, STEP, cover, distance
+
+LEFT, RIGHT, LOW, HIGH = -1800, 4400, -4740, 1260
+CELL = 25
+NEAR, CLEAR, COST = 8, 65, 4  # she can come as near to a wall; the arrow leads round it with more room, if there is any
+POND = -10  # no road lies so low
+ABOVE = 1000  # where no person walks
+
+
+def without(cells, areas):
+    cells = cells.copy()
+    for a, b, c, d in areas:
+        cells[b:d, a:c] = False
+    return cells
+
+
+x, z = np.meshgrid(np.arange(LEFT, RIGHT, CELL) + CELL / 2, np.arange(LOW, HIGH, CELL) + CELL / 2)
+ground, room = np.zeros(x.shape, bool), np.full(x.shape, np.inf)
+for corners, _ in [box for place in ("plaza", "street", "park") for box in build(place).boxes]:
+    low, high = (most(corner[2] for corner in corners) for most in (min, max))
+    apart = distance([corner[:2] for corner in corners[4:]], x, z)
+    if high > STEP and low < HEAD:
+        room = np.minimum(room, apart)
+    elif POND < high <= STEP:
+        ground |= apart < 0
+
+wide = cover(ground & (room >= CLEAR))
+rest = without(ground & (room >= NEAR), wide)
+narrow = cover(rest)
+narrow += [(int(a), int(b), int(a) + 1, int(b) + 1) for b, a in np.argwhere(without(rest, narrow))]
+areas = [
+    [LEFT + a * CELL, LOW + b * CELL, LEFT + c * CELL, LOW + d * CELL, ABOVE, cost]
+    for found, cost in ((wide, 1), (narrow, COST))
+    for a, b, c, d in found
+]
+(DISC / "Parts/hub/scout_paths.yaml").write_text(
+    f"# Written by Disc/ways.py.\n{{keyword: navmesh, name: Scout Paths, heuristicWeight: 1.5, areas: {areas}}}\n"
+)
