@@ -36,10 +36,10 @@ def twists(p, count=4, angle=26, **more):
 
 def looks_back(p, *arms, **more):
     """Over her left shoulder, to whoever is behind her and plays; that arm may wave."""
-    back = look(p, 0, 58, 6, face=SMILES, **more)
-    back |= {"pelvis": back["pelvis"] + (0, 36, 0), "spine": back["spine"] + (0, 20, 0),
+    back = look(p, 0, 50, 6, face=SMILES, **more)
+    back |= {"pelvis": back["pelvis"] + (0, 34, 0), "spine": back["spine"] + (0, 16, 0),
              "foot_l": back["foot_l"] + (0, 0, 38, 0, 0), "foot_r": back["foot_r"] + (0, 0, 24, 0, 0)}
-    return (38, back), *((15, pose(back, arm_l=arm)) for arm in arms), (36, back), (44, p)
+    return (38, back), *((15, pose(back, arm_l=arm)) for arm in arms), (18, back), (44, p)
 
 
 def rocks(p, count=3, **more):
@@ -121,7 +121,7 @@ HUGS_HERSELF = look(
 
 WAITS = {
     "mirel": (MIREL, MIREL_RESTS, (
-        *looks_back(MIREL_RESTS, *WAVES * 2), (70, look(MIREL_RESTS, 2, 30, 2)), (50, MIREL_SHIFTS),
+        *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (70, look(MIREL_RESTS, 2, 30, 2)), (50, MIREL_SHIFTS),
         (60, look(MIREL_SHIFTS, 2, -34, -4)), (44, MIREL_SHIFTS), (50, MIREL_RESTS),
         *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES)), (40, MIREL_RESTS),
         (60, look(MIREL_RESTS, 20, 4, 4)), (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
@@ -129,7 +129,7 @@ WAITS = {
         (50, MIREL_RESTS),
     )),
     "tavi": (TAVI, TAVI_RESTS, (
-        *looks_back(TAVI_RESTS, *COME_ON * 3), (30, look(TAVI_RESTS, 0, 44, 4)), (24, look(TAVI_RESTS, 0, 40, -2)),
+        *looks_back(TAVI_RESTS, *COME_ON * 2), (30, look(TAVI_RESTS, 0, 44, 4)), (24, look(TAVI_RESTS, 0, 40, -2)),
         (30, look(TAVI_RESTS, 0, -44, -4)),
         (40, TAVI_RESTS), *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
         (50, look(TAVI_RESTS, 8, 20, 10)), *twists(TAVI, 6, 32, arm_l=hang(20, 44, 20), arm_r=hang(20, 44, 20)),
