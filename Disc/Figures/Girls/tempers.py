@@ -148,7 +148,7 @@ WAITS = {
         *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
         *rocks(ELOWA, 2, head=(-4, 0, -6)), (50, ELOWA_RESTS), (60, HUGS_HERSELF),
         (44, look(HUGS_HERSELF, 0, 8, 14)), (44, HUGS_HERSELF), (60, ELOWA_RESTS),
-        (50, look(ELOWA_RESTS, 28, -16, -4, spine=(10, 0, 0))), (70, look(ELOWA_RESTS, 30, 10, 4, spine=(12, 0, 0))),
+        (50, look(ELOWA_RESTS, 22, -16, -4)), (70, look(ELOWA_RESTS, 24, 10, 4)),
         (60, ELOWA_RESTS),
     )),
 }
