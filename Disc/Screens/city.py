@@ -21,9 +21,10 @@ def possessions():
 
 
 def task_name():
+    y = ROWS[0] + 8  # above the photo that was just taken
     return overlays("Task Status Overlay Set", [
-        patch("Task Name Panel", "capsule", -44, ROWS[0], 316, 36, 18),
-        text("Current Task Name", -44, ROWS[0], 272, 34, scale=0.9, colour=GOLD)], priorities=OVER_PHOTO)
+        patch("Task Name Panel", "capsule", -44, y, 316, 36, 18),
+        text("Current Task Name", -44, y, 272, 34, scale=0.9, colour=GOLD)], priorities=OVER_PHOTO)
 
 
 def task_status():
