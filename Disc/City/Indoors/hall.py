@@ -8,7 +8,7 @@ from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
-from shapes import circle, edges, mix, thing
+from shapes import SHIN, circle, edges, mix, thing
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk
@@ -164,10 +164,24 @@ def audience(s):
             fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
     s.solid(-440, 240, 0, 210, 364, 130, "carpet")
-    s.solid(-440, 594, 0, 210, 788, 130, "carpet")  # between it and the wall one can walk
+    s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
+    s.block([(-440, 244), (-476, 297), (-476, 307), (-440, 360)], SHIN, 130, "carpet")  # leads round the first row
+    for x in (-432, 202):  # behind the last row she would hardly be seen
+        with s.at(part="things"):
+            rope(s, x, 796, DEPTH - 10)
     with s.at(part="crowd"):
         s.wall(-470, 60, 240, 237, "#ffffff", "posters", CROWD, y=DEPTH - 12, glow=0.5)
         s.box(-482, DEPTH - 16, 237, 252, DEPTH, 247, GOLD, sides="flrtu")
+
+
+def rope(s, x, near, far):
+    """Between two golden posts."""
+    for y in (near, far):
+        with s.at(x, y):
+            s.lathe([(13, 0), (4, 6), (3, 84), (6, 90), (0, 96)], GOLD, 6)
+    places = [(x, near + (far - near) * i / 4, 80 - 6 * i * (4 - i)) for i in range(5)]
+    for a, b in zip(places, places[1:]):
+        tube(s, a, b, 4, 4, BERRY, 5)
 
 
 def seat(s, colour):
