@@ -67,7 +67,7 @@ def marks(s):
 
 
 def stage(s):
-    """As high as the catwalk. Steps lead up at the end of that, and on both sides of the stage."""
+    """As high as the catwalk. Steps lead up at the end of that, and at the side of the stage."""
     for x0, x1, y0, y1 in ((END, STAGE, MIDDLE - HALF, MIDDLE + HALF), (STAGE, WINGS, 170, 790)):
         s.floor(x0, y0, x1, y1, ROSE, z=HIGH, step=92)
         s.box(x0, y0, 0, x1, y1, HIGH, BERRY, sides="flrb")
@@ -81,7 +81,7 @@ def stage(s):
     with s.at(435, MIDDLE, HIGH + 0.6):
         s.lathe([(150, 0), (138, 0)], GOLD, 40)
         floor_star(s, 0, 0, 130, "#ff9fc0", 0)
-    for x, y, turned, half in ((END, MIDDLE, -90, HALF), (435, 170, 0, 110), (435, 790, 180, 110)):
+    for x, y, turned, half in ((END, MIDDLE, -90, HALF), (435, 170, 0, 110)):
         with s.at(x, y, turned=turned):
             s.box(-half, -36, 0, half, 0, HIGH / 2, GOLD, sides="flrt", top="#ffe3a8")
             s.solid(-half, -64, 0, half, 0, HIGH, "wood", rise="+y")
@@ -163,23 +163,26 @@ def audience(s):
                 seat(s, GOLD if (i + row) % 2 else "#ff8fb0")
             fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
-    s.solid(-440, 240, 0, 210, 364, 130, "carpet")
+    s.solid(-440, 240, 0, 210, 364, 230, "carpet")  # so high that no camera looks over their heads
     s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
+    s.solid(210, 790, 0, WINGS, DEPTH, 130, "carpet")
     s.block([(-440, 244), (-476, 297), (-476, 307), (-440, 360)], SHIN, 130, "carpet")  # leads round the first row
-    for x in (-432, 202):  # behind the last row she would hardly be seen
-        with s.at(part="things"):
-            rope(s, x, 796, DEPTH - 10)
+    with s.at(part="things"):  # behind the last row she would hardly be seen
+        rope(s, (-432, 796, 0), (-432, DEPTH - 10, 0))
+        for x in (STAGE + 10, 420):
+            rope(s, (x, 782, HIGH), (x + 160, 782, HIGH))
     with s.at(part="crowd"):
         s.wall(-470, 60, 240, 237, "#ffffff", "posters", CROWD, y=DEPTH - 12, glow=0.5)
         s.box(-482, DEPTH - 16, 237, 252, DEPTH, 247, GOLD, sides="flrtu")
 
 
-def rope(s, x, near, far):
+def rope(s, start, end):
     """Between two golden posts."""
-    for y in (near, far):
-        with s.at(x, y):
+    for x, y, z in (start, end):
+        with s.at(x, y, z):
             s.lathe([(13, 0), (4, 6), (3, 84), (6, 90), (0, 96)], GOLD, 6)
-    places = [(x, near + (far - near) * i / 4, 80 - 6 * i * (4 - i)) for i in range(5)]
+    places = [[p + (q - p) * i / 4 for p, q in zip(start, end)] for i in range(5)]
+    places = [(x, y, z + 80 - 6 * i * (4 - i)) for i, (x, y, z) in enumerate(places)]
     for a, b in zip(places, places[1:]):
         tube(s, a, b, 4, 4, BERRY, 5)
 
@@ -263,6 +266,7 @@ def bar(s):
         stool(s, x, -160, BERRY, 62)
     s.lamp(0, -100, 220, (1.0, 0.85, 0.7), 0.7, 300)
     s.solid(-180, -128, 0, 180, 0, 100, "wood")
+    s.keep_cameras_off(-180, -128, 180, 0, 10)
 
 
 def backstage(s):
