@@ -76,8 +76,8 @@ def model(name, far=0, thing=None, shown=None):
     members = ["keyword: prop", f"name: {name}", "lit: no"]
     mesh = name
     if name.endswith("_ground"):
-        # After houses, which hide most of it. Its light reaches a little before it, so what stands on it comes later.
-        members += ["lightMapped: yes", "priorities: [none, 1, 2]"]
+        # Its light reaches a little before it, and would darken the edges of what stands there already.
+        members += ["lightMapped: yes", "priorities: [none, -2, -1]"]
         mesh += ".lmp"
     else:
         fog = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
@@ -92,8 +92,6 @@ def model(name, far=0, thing=None, shown=None):
     if name.startswith("distance"):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
         members += ["farDistance: 15000", "priorities: [none, 60]"]
-    if thing or "_lying_" in name:
-        members.append("priorities: [none, 3]")  # after the ground's light, which would else darken its edge
     return f"- {{{', '.join(members)}}}\n"
 
 

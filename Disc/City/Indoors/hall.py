@@ -8,7 +8,7 @@ from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
-from shapes import SHIN, circle, edges, mix, thing
+from shapes import circle, edges, mix, thing
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk
@@ -166,7 +166,6 @@ def audience(s):
     s.solid(-440, 240, 0, 210, 364, 230, "carpet")  # so high that no camera looks over their heads
     s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
     s.solid(210, 790, 0, WINGS, DEPTH, 130, "carpet")
-    s.block([(-440, 244), (-476, 297), (-476, 307), (-440, 360)], SHIN, 130, "carpet")  # leads round the first row
     with s.at(part="things"):  # behind the last row she would hardly be seen
         rope(s, (-432, 796, 0), (-432, DEPTH - 10, 0))
         for x in (STAGE + 10, 420):
