@@ -72,8 +72,8 @@ def meter():
 
 
 def noises():
-    """How often somebody who sleeps was disturbed."""
-    y = ROWS[1]
+    """How often somebody who sleeps was disturbed. The place's name stands above it."""
+    y = ROWS[2]
     eyes = [picture(f"HQ 2 Raid Velmora Overlay 0{i + 1}", "icon_awake", -84 + 44 * i, y, 38) for i in range(3)]
     return overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -62, y, 194), *eyes])
 

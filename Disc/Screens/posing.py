@@ -65,7 +65,7 @@ def panel():
         holder("Pose Panel", []), *girls_time(), *pets_time(), *rows(), *pressed(),
         help_line("Pose Hint", "POSES_HINT", width=620),
         counter("Pose Money", "icon_money", 229, 188, 116, "Pose Money Frame"),
-        text("Pose Money", 276, 188, 76, 34, align=RIGHT), points("Pose Points", 228, -86, 120, 44)], visible=True)
+        text("Pose Money", 276, 188, 76, 34, align=RIGHT), points("Pose Points", 90, 176, 120, 44)], visible=True)
 
 
 def managers():
