@@ -52,6 +52,16 @@ def clamp(value, low=0, high=1):
     return min(max(value, low), high)
 
 
+def name_hash(name):
+    """As the game knows names."""
+    crc = 0
+    for letter in name.lower().encode():
+        crc ^= letter << 24
+        for _ in range(8):
+            crc = (crc << 1 ^ (0x04C11DB7 if crc >> 31 else 0)) & 0xFFFFFFFF
+    return crc
+
+
 def shade(colour, factor):
     """Darker, or lighter above 1."""
     return "#" + "".join(f"{round(clamp(int(colour[i:i + 2], 16) * factor, 0, 255)):02x}" for i in (1, 3, 5))

@@ -9,7 +9,7 @@ from pathlib import Path
 DISC = Path(__file__).resolve().parents[1]
 sys.path[:0] = [str(DISC)]
 
-from modelling import File, Mesh, clamp, materials, turn
+from modelling import File, Mesh, clamp, materials, name_hash, turn
 
 WIDE, HIGH, THICK, STRIPS = 78.0, 104.0, 4.0, 8
 FACES = [f"t_glimzbook0{i}" for i in range(1, 5)]
@@ -74,6 +74,15 @@ def closed(part):
     return place, cover, [-40 * math.sin(math.pi * clamp(part * 2)) * (0.5 + 0.5 * i / STRIPS) for i in range(STRIPS)]
 
 
+# Each enables a node as it begins, so that the screen knows which texts to show (Screens/magazine.py).
+BEGINS = {
+    "seg_book_breathe": "Lies Open",
+    "seg_book_pageturnforward": "Goes On",
+    "seg_book_pageturnback": "Goes Back",
+    "seg_book_close": "Is Shut",
+}
+ENABLE = "1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 {:#x} 1"  # vaEnableNode, as the game reads scripts
+
 MOVEMENTS = {
     "seg_book_open": (60, opened),
     "seg_book_breathe": (180, breathe),
@@ -98,7 +107,11 @@ def animation(file, name, frames, movement, *nodes):
     for number, path, kind, rows in tracks([movement(frame / frames) for frame in clock], *nodes):
         channels.append({"sampler": len(samplers), "target": {"node": number, "path": path}})
         samplers.append({"input": times, "output": file.add(rows, kind)})
-    return {"name": name, "samplers": samplers, "channels": channels}
+    result = {"name": name, "samplers": samplers, "channels": channels}
+    if name not in BEGINS:
+        return result
+    event = {"frame": 1, "joint": "book", "script": ENABLE.format(name_hash(BEGINS[name]))}
+    return result | {"extras": {"events": [event]}}
 
 
 def main():

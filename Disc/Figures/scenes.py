@@ -14,7 +14,7 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from files import SCALE, write_moves
 from Girls.gaits import WALK, WALK_FRAMES
 from Girls.moves import COUNTS, EXPLAINS, IDLE, OPEN
-from modelling import File
+from modelling import File, name_hash
 from People.cast import PEOPLE
 from People.make import build
 from People.moves import standing
@@ -63,16 +63,6 @@ def arrives(steps, end):
 # ---- The camera
 
 TRIGGER = 0x3905FCD6  # the kind of its parameter
-
-
-def name_hash(name):
-    """As the game knows names."""
-    crc = 0
-    for letter in name.lower().encode():
-        crc ^= letter << 24
-        for _ in range(8):
-            crc = (crc << 1 ^ (0x04C11DB7 if crc >> 31 else 0)) & 0xFFFFFFFF
-    return crc
 
 
 def write_camera(path, movements, steps=True):

@@ -1,10 +1,13 @@
-"""Vesna's magazine: a page shows what a girl did for a task, once she has done it."""
+"""Vesna's magazine: a page shows what a girl did for a task, once she has done it. What the pages say lies over them,
+in the player's language, and is hidden while they turn."""
 from nodes import *
 
 # By season. Only tasks that are done once stay done.
 TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
 # What is printed of those for whom nobody takes a photo.
 OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper"}
+# Where the pages have room for a headline and for what it is about, from the middle of the screen.
+MIDDLE, HEADLINE, BELOW = (-124, 122), 139, -108
 
 
 def task_page(task):
@@ -13,7 +16,51 @@ def task_page(task):
     page = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
     if task in OWN:
         return page
-    return page | {"hasPhoto": True, "photoWidth": 0.66, "photoX": 0.5, "photoY": 0.6}
+    return page | {"hasPhoto": True, "photoWidth": 0.8, "photoX": 0.5, "photoY": 0.5}
+
+
+def says(name, side, key):
+    x = MIDDLE[side]
+    page = overlays(name, [
+        text(f"{name} Headline", x, HEADLINE, 208, 54, f"{key}_TITLE", scale=0.8, wrap=True, alignY=1, colour=NIGHT),
+        text(f"{name} Text", x * 1.13, BELOW, 268, 70, f"{key}_TEXT", scale=0.64, wrap=True, alignY=1, colour=NIGHT),
+    ])
+    page["visible"] = False  # its texts come with it
+    return page
+
+
+def texts(season):
+    """What each page says, and when that is seen."""
+    sets, conditions = [], []
+
+    def add(name, number, key, *when):
+        sets.append(says(name, number % 2, key))
+        is_open = [{"vfNodeEnabled": {"node": "Lies Open"}},
+                   {"vfTestNodeCounter": {"node": "Lies Open", "value": number // 2}}]
+        conditions.append(Node(keyword="condition", name=f"{name} Is Read", conditions=[*is_open, *when],
+                               actions=[{"vaShowNode": {"node": name}}]))
+
+    for number, task in enumerate((None, None, *TASKS[season], None)):
+        done = [{"IsTaskComplete": {"task": task}}] if task else []
+        add(f"Page {number}", number, f"MAGAZINE{season}_{number}", *done)
+        if task:
+            add(f"Free Page {number}", number, "MAGAZINE_SOON", {"not IsTaskComplete": {"task": task}})
+    hidden = [{"vaShowNode": {"node": page["name"], "show": False}} for page in sets]
+    turning = Node(keyword="condition", name="Pages Turn", conditions=[{"not vfNodeEnabled": {"node": "Lies Open"}}],
+                   actions=hidden)
+    return [*sets, *conditions, turning]
+
+
+def turns():
+    """The book's movements enable these nodes (Figures/book.py). The first one counts to the pages that are open."""
+    nodes = [Node(keyword="node", name="Lies Open", enabled=False)]
+    for name, step in (("Goes On", 1), ("Goes Back", -1), ("Is Shut", 0)):
+        nodes.append(Node(keyword="node", name=name, enabled=False))
+        nodes.append(Node(keyword="condition", name=f"Book {name}", conditions=[{"vfNodeEnabled": {"node": name}}],
+                          actions=[{"vaEnableNode": {"node": name, "enable": False}},
+                                   {"vaEnableNode": {"node": "Lies Open", "enable": False}},
+                                   {"vaIncrementNodeCounter": {"node": "Lies Open", "amount": step}}]))
+    return nodes
 
 
 def magazine(season):
@@ -26,6 +73,7 @@ def magazine(season):
         Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book",
              meshes=[{"name": "book"}]),
         table("Magazine Info", "Magazine DT Header", pages),
+        *turns(), *texts(season),
         overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP", -200)], visible=True)]
 
 

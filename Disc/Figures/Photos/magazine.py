@@ -64,14 +64,9 @@ def portrait(girl):
     return Image.open(DISC / f"Packages/loading/loading_{girl}.png").convert("RGB")
 
 
-def title(icon, colour):
-    return box(18, 14, 348, 54, 14, colour, 0) + at(ICONS[icon], 28, 17, 48)
-
-
-def lines(x, y, wide, count, colour="#cdbcc6"):
-    """Too small to read, in every language."""
-    parts = [(1, 0.94, 0.98, 0.9, 1, 0.96)[i % 6] for i in range(count - 1)] + [0.55]
-    return "".join(box(x, y + 19 * i, wide * part, 8, 4, colour, 0) for i, part in enumerate(parts))
+def title(colour):
+    """The game writes the headline on it, and what the page says below 400, in the player's language."""
+    return box(18, 14, 348, 92, 14, colour, 0)
 
 
 def icons(names, x, y, size):
@@ -86,32 +81,32 @@ def friends():
     """All four are this season's stars."""
     shapes = ""
     for i, (code, name) in enumerate((("mi", "MIREL"), ("ta", "TAVI"), ("qu", "QUILA"), ("el", "ELOWA"))):
-        x, y = 34 + 168 * (i % 2), 86 + 208 * (i // 2)
-        shapes += photo(portrait(code), x, y, 148, 150, (-2, 2, 1, -2)[i], (0, 0, 1, 1))
-        shapes += word(x + 62, y + 190, 34, name, "#7a3f6c")
+        x, y = 58 + 150 * (i % 2), 122 + 142 * (i // 2)
+        shapes += photo(portrait(code), x, y, 118, 106, (-2, 2, 1, -2)[i], (0, 0, 1, 1))
+        shapes += word(x + 59, y + 130, 22, name, "#7a3f6c")
     return shapes
 
 
-def deed(icon, colour, picture, below):
+def deed(colour, picture, below):
     """What a girl did, when nobody took a photo for it: an icon, or a memory."""
     drawn = isinstance(picture, str)
-    shown = at(ICONS[picture], 72, 80, 240) if drawn else photo(picture, 40, 88, 304, 210, -2, MIDDLE)
-    return title(icon, colour) + shown + lines(40, 326, 304, 4) + icons(below, 38, 410, 70)
+    shown = at(ICONS[picture], 92, 112, 200) if drawn else photo(picture, 40, 124, 304, 186, -2, MIDDLE)
+    return title(colour) + shown + icons(below, 38, 328, 58)
 
 
 def deeds(season, colour, photos):
     """The pages that only this season has."""
     if season == "":
         return {
-            "page_dress": deed("bag", colour, "dress", "sun hat shoe glasses"),
-            "page_square": deed("paw", colour, photos["square"], "paw bone heart gift"),
+            "page_dress": deed(colour, "dress", "sun hat shoe glasses"),
+            "page_square": deed(colour, photos["square"], "paw bone heart gift"),
         }
     if season == "_2":
         return {
-            "page_park": deed("paw", colour, photos["park"], "paw fish milk heart"),
-            "page_square": deed("crown", colour, photos["square"], "note leaf flag star"),
+            "page_park": deed(colour, photos["park"], "paw fish milk heart"),
+            "page_square": deed(colour, photos["square"], "note leaf flag star"),
         }
-    return {"page_paper": deed("flag", colour, "paper", "skate snow clock star")}
+    return {"page_paper": deed(colour, "paper", "skate snow clock star")}
 
 
 def cover(icon, colour, girl):
@@ -119,36 +114,33 @@ def cover(icon, colour, girl):
     return photo(portrait(girl), 0, 0, 384, 512, 0, (0, 0, 1, 1)) + name + at(ICONS[icon], 272, 400, 90)
 
 
-def city_page(icon, colour, street, code):
-    written = box(128, 388, 216, 96, 30, "#fff", 4, colour) + word(212, 450, 42, code, colour)
-    shown = photo(street, 40, 84, 304, 190, -2, MIDDLE)
-    return title(icon, colour) + shown + lines(40, 300, 304, 4) + at(ICONS["door"], 38, 392, 84) + written
+def city_page(colour, street, code):
+    written = box(128, 322, 216, 68, 26, "#fff", 4, colour) + word(212, 370, 40, code, colour)
+    return title(colour) + photo(street, 40, 124, 304, 182, -2, MIDDLE) + at(ICONS["door"], 46, 322, 68) + written
 
 
 def clothes_page(colour, picture):
-    clothes = icons("hat glasses necklace top dress trousers shoe bag", 30, 80, 74)
-    return title("dress", colour) + clothes + photo(picture, 40, 296, 304, 180, 2, MIDDLE)
+    return title(colour) + photo(picture, 40, 124, 304, 186, 2, MIDDLE) + icons("hat dress glasses shoe", 38, 328, 58)
 
 
 def pages(season, photos):
     icon, colour, _, girl, code = SEASONS[season]
-    place_for_photo = frame(58, 80, 268, 250) + lines(40, 350, 210, 7)
     return {
         "t_magazine_cover": cover(icon, colour, girl),
-        "page_city": city_page(icon, colour, photos["street"], code),
-        "page_girl": title("heart", colour) + friends(),
-        "page_photo": title("camera", colour) + place_for_photo + at(ICONS["star"], 266, 356, 84),
+        "page_city": city_page(colour, photos["street"], code),
+        "page_girl": title(colour) + friends(),
+        "page_photo": title(colour) + frame(20, 114, 344, 284),
         "page_clothes": clothes_page(colour, portrait(girl) if season == "_2" else photos["park"]),
     } | deeds(season, colour, photos)
 
 
 def shared():
     """What all magazines have: who was not there yet, the last page, and what lies where a photo is missing."""
-    unknown = box(58, 80, 268, 250, 10, "#efe4ee", 0) + word(192, 262, 170, "?", "#c9b6d8")
+    unknown = box(58, 122, 268, 264, 10, "#efe4ee", 0) + word(192, 312, 170, "?", "#c9b6d8")
     sparks = "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420)))
     advert = at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + small(HEART, "#fff", 150, 380, 1.4)
     return {
-        "page_soon": title("clock", "#b49cc8") + unknown + lines(40, 350, 304, 7, "#dccfdc"),
+        "page_soon": title("#b49cc8") + unknown,
         "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + sparks + advert,
         "testphoto": box(0, 0, 384, 512, 0, "#cfc3dd", 0) + at(ICONS["camera"], 92, 156, 200),
         **{f"t_glimzbook0{i}": "" for i in range(1, 5)},
