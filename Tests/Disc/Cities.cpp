@@ -114,16 +114,19 @@ TEST_F(Cities, OfferEachTaskOnce) {
         ADD_FAILURE() << "task " << task << " has no row in Disc/Parts/common/tasks";
 }
 
-// From its beginning on, not to what else the season wants.
-TEST_F(Cities, LeadToWhatEachTaskWants) {
+// First to who gives it, so that nobody is without an arrow; then to what it wants.
+TEST_F(Cities, LeadToEachTask) {
     // The phone has a button of its own, and with the last the season is over.
     const std::set<int> others = {0, 70, 71, 72};
+    // A new player's first steps lead to Odile, Pip offers one task right after the other, and the hall's show is for all.
+    const std::set<int> given = {28, 53, 60};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
         for (int task : ListOffers(city)) {
             if (others.contains(task)) continue;
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
+            EXPECT_TRUE(given.contains(task) || names.contains("Way Past Task " + std::to_string(task))) << task;
         }
     }
 }
