@@ -198,5 +198,5 @@ def hands():
     # The game presses with the middle of a hand, and with the right edge of one that brings something new.
     yield "hand_points", [at([HAND], 25, 29, 38)]
     yield "hand_holds", [at([path(fist, WHITE, 4), path("M24 28v8M33 26v9M42 28v8")], 11, 9, 42)]
-    yield "hand_brings", [at([turned([HAND], 126)], 23, 12, 40)]
+    yield "hand_brings", [at([turned([HAND], 76)], 31, 29, 36)]
     yield "hand_full", ICONS["none"]

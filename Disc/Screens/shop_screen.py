@@ -5,7 +5,7 @@ treats are all that there is.
 """
 from nodes import *
 
-LEFT_TILE, TOP_TILE, TILE = 40, 140, 72  # the corner of a tile is its place, so that tall ones grow downwards
+LEFT_TILE, TOP_TILE, TILE = 62, 140, 72  # the corner of a tile is its place, so that tall ones grow downwards
 CORNER = {"pivotX": 0, "pivotY": 0}
 
 
@@ -31,25 +31,25 @@ def tiles(kind, preview):
     return [tile(kind),
             patch("Shop Highlight", "ring", LEFT_TILE + TILE, TOP_TILE, 64, 64, 14, **CORNER, priority=83),
             picture("Shop Column Mark", EMPTY, LEFT_TILE + TILE, TOP_TILE, 64, **CORNER, visible=False),
-            picture("Shop Preview", preview, 150, 90, 110)]
+            picture("Shop Preview", preview, 172, 90, 110)]
 
 
 def types():
     """The list of what can be worn."""
     pinkish = [127, 75, 95]
-    return [picture("Shop Types Above", "arrow_up", 262, 108, 20, colour=pinkish),
-            picture("Shop Types Below", "arrow_down", 262, -44, 20, colour=pinkish),
-            patch("Shop Type Highlight", "choice", 141, 108, 218, 50, 22),
-            *[text(name, 141, 108 - 76 * i, 200, 44, colour=NIGHT, scale=0.9)
+    return [picture("Shop Types Above", "arrow_up", 284, 108, 20, colour=pinkish),
+            picture("Shop Types Below", "arrow_down", 284, -60, 20, colour=pinkish),
+            patch("Shop Type Highlight", "choice", 163, 108, 218, 54, 22),
+            *[text(name, 163, 108 - 84 * i, 200, 44, colour=NIGHT)
               for i, name in enumerate(numbered("Shop Type", 3))]]
 
 
 def pet_texts():
     """They stand where names and prices would."""
     return [in_front(node, 81) for node in (
-        text("Shop Pet Text 1", 150, -95, 236, 28, colour=PINK, visible=False),
-        text("Shop Pet Text 2", 150, -130, 236, 44, scale=0.7, colour=NIGHT, visible=False, wrap=True),
-        text("Shop Pet Text 3", 150, -159, 236, 22, scale=0.7, colour=NIGHT, visible=False))]
+        text("Shop Pet Text 1", 172, -95, 236, 28, colour=PINK, visible=False),
+        text("Shop Pet Text 2", 172, -130, 236, 44, scale=0.7, colour=NIGHT, visible=False, wrap=True),
+        text("Shop Pet Text 3", 172, -159, 236, 22, scale=0.7, colour=NIGHT, visible=False))]
 
 
 # ---- What is asked and told
@@ -58,13 +58,13 @@ def pet_texts():
 def info_bar(kind):
     name, price = "Shop Item Name", "Shop Item Price"
     texts = [text(name, 0, 10, 226, 34, colour=NIGHT), text(price, 0, -16, 226, 34, colour=PINK)]
-    return holder("Shop Info Bar", texts, 150, 12, entityClass=record(kind, "Info Bar", name=name, price=price))
+    return holder("Shop Info Bar", texts, 172, 12, entityClass=record(kind, "Info Bar", name=name, price=price))
 
 
 def buy_bar(kind):
     """What is said meanwhile stands below the answers."""
     label, yes, no = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No"
-    return make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
+    return make("textureboxoverlay", "Shop Buy Bar", 172, -122, [
         text(label, 0, 104, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
         patch(yes, "choice", -58, 50, 104, 40, 18), patch(no, "choice", 58, 50, 104, 40, 18),
         text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT),
@@ -74,7 +74,7 @@ def buy_bar(kind):
 
 MESSAGE = {"x": 0, "y": 10, "width": 480, "height": 190, "margin": 60, "answer": 188, "gap": 8, "scale": 1}
 # It never hides an animal, nor what that tells about itself.
-PETS_MESSAGE = {"x": 150, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112, "gap": 3, "scale": 0.85}
+PETS_MESSAGE = {"x": 172, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112, "gap": 3, "scale": 0.85}
 
 
 def message(kind, x, y, width, height, margin, answer, gap, scale):
@@ -100,8 +100,8 @@ def message(kind, x, y, width, height, margin, answer, gap, scale):
 
 
 def what_all_have(kind):
-    return [info_bar(kind), buy_bar(kind), counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"),
-            text("Shop Balance", 268, 204, 76, 34, align=RIGHT),
+    return [info_bar(kind), buy_bar(kind), counter("Sparklez", "icon_money", 243, 204, 116, "Sparklez"),
+            text("Shop Balance", 290, 204, 76, 34, align=RIGHT),
             help_line("Shop Help", "CONTEXTHELP_SHOPLIST", width=600)]
 
 
@@ -115,9 +115,9 @@ CLOTHES_NODES = NODES | {
 
 
 def clothes(kind, card):
-    return [card, picture("Shop Line Icon", "type_top", 92, 160, 34),
-            picture("Shop Type Icon", "type_hat", 52, 160, 34),
-            text(COUNTER, 266, 160, 150, 30, None, RIGHT, TEXT, NIGHT),
+    return [card, picture("Shop Line Icon", "type_top", 114, 160, 34),
+            picture("Shop Type Icon", "type_hat", 74, 160, 34),
+            text(COUNTER, 288, 160, 150, 30, None, RIGHT, TEXT, NIGHT),
             *tiles(kind, "type_top"), *types(), *what_all_have(kind)]
 
 
@@ -135,19 +135,19 @@ def at_home(shop):
 
 
 def girls_shop():
-    shown = clothes("Shop", patch("Shop Card", "card", 150, 6, 258, 352, 22))
+    shown = clothes("Shop", patch("Shop Card", "card", 172, 6, 258, 352, 22))
     return screen([*shown, message("Shop", **MESSAGE)], "Shop", CLOTHES_NODES)
 
 
 def pets_shop():
-    shown = clothes("PetShop", patch("Shop Card", "card", 150, 2, 258, 360, 22))
+    shown = clothes("PetShop", patch("Shop Card", "card", 172, 2, 258, 360, 22))
     texts = pet_texts()
     names = CLOTHES_NODES | {"choosePet": ["Shop Pet Heading"], "breedTexts": [node["name"] for node in texts]}
     return screen([*shown, message("PetShop", **PETS_MESSAGE),
-                   heading("Shop Pet Heading", "CHOOSE_PET", 190, 286, 160), *texts], "PetShop", names)
+                   heading("Shop Pet Heading", "CHOOSE_PET", 212, 286, 160), *texts], "PetShop", names)
 
 
 def treats_shop():
     kind, pack = "PetTreatShop", "i_treats_few"
-    return screen([patch("Shop Card", "card", 150, 6, 258, 352, 22), picture("Shop Type Icon", pack, 52, 160, 34),
+    return screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
                    *tiles(kind, pack), *what_all_have(kind), message(kind, **MESSAGE)], kind, NODES)

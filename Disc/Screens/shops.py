@@ -11,7 +11,8 @@ def camera(name, kind, settings, position, **more):
 
 def girls_room(room):
     """She stands on the left."""
-    mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 92, 300])
+    mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 92, 300],
+                    fieldOfView=1.38)
     girls = [use("shops/girl", number=i, body=girl.body, size=girl.size) for i, girl in enumerate(GIRLS)]
     return [mirror, use("hub/lights"), use(f"shops/{room}"), *girls]
 

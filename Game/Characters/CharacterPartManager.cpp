@@ -141,6 +141,11 @@ int CCharacterPartManager::GetLinkedPart(int id) const {
     return record && record->m_bBringsPart ? record->m_iBroughtPart : CNoPart;
 }
 
+bool CCharacterPartManager::CoversOthers(int id) const {
+    const CECCharacterPartDTHeader* record = FindRecord(id);
+    return record && record->m_bChangesOthers;
+}
+
 CGirl CCharacterPartManager::GetDesignedTShirtSlot(int id) const {
     const CPart* part = FindPart(id);
     const auto* torso = part ? part->m_xTemplate.As<CTorsoCharacterPart>() : nullptr;

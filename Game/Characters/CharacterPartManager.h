@@ -35,6 +35,7 @@ public:
     ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket = false) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
+    bool CoversOthers(int id) const;
     CGirl GetDesignedTShirtSlot(int id) const;   // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
 

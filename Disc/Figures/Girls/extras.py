@@ -124,12 +124,12 @@ def cat_ears(before=3.4, lean=0.33):
     return [piece(union(0.3, band, ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45, under=SKULL)]
 
 
-def wreath(away=3.5):
+def wreath(away=2.2):
     """Flowers in three colours, all round the head, and on the thickest locks."""
     count = 13
     angles = 2 * math.pi * np.arange(count) / count
     ways = np.stack([np.sin(angles), 0 * angles, np.cos(angles)], -1)
-    middle, far = array(0, 90.2, -0.8), np.linspace(4, 18, 141)
+    middle, far = array(0, 92, -0.8), np.linspace(4, 18, 141)
     points = []
     for way in ways:
         ray = middle + far[:, None] * (way + (0, 0.25 * way[2], 0))

@@ -35,7 +35,7 @@ class Part(NamedTuple):
     state: str = FOR_SALE
     brings: int | None = None  # what is worn on her legs with it
     instead: int | None = None  # the shoe below trousers that cover it
-    covers: bool = False  # such trousers
+    covers: bool = False  # such trousers; a closed coat, and a scarf that lies over it
     flat: int | None = None  # hair under a hat
     shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
     girl: str = ""  # who has this hair in the colour of her own; the others have one like it
@@ -193,8 +193,8 @@ WARDROBE = {
     NECKLACE: [
         Part(80, "necklace", extras.necklace, "#fff0d8 #ff4a7c", 120, PARTY, lines=[GALA]),
         Part(849, "necklace_gold", extras.necklace, "#ffe9a8 #ffb020", 300, PARTY, state=LOCKED),
-        Part(81, "scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER, lines=[AUTUMN]),
-        Part(82, "scarf_sky", extras.scarf, "#4fa0e0 #fffaf4 #ffd24a", 220, WINTER),
+        Part(81, "scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER, lines=[AUTUMN], covers=True),
+        Part(82, "scarf_sky", extras.scarf, "#4fa0e0 #fffaf4 #ffd24a", 220, WINTER, covers=True),
     ],
     JACKET: [
         Part(100, "vest", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 360, CITY),
@@ -202,10 +202,10 @@ WARDROBE = {
         Part(847, "vest_gold", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 1500, PARTY, state=LOCKED),
         Part(102, "gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER, lines=[AUTUMN]),
         # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
-        Part(103, "coat_rose", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA, PARTY]),
-        Part(104, "coat_sea", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 520, WINTER, lines=[GALA, PARTY]),
-        Part(105, "coat_honey", tops.coat, "#f5a62e #fff6ee #d8485c", 520, WINTER, lines=[GALA, PARTY]),
-        Part(106, "coat_plum", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 520, WINTER, lines=[GALA, PARTY]),
+        Part(103, "coat_rose", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA, PARTY], covers=True),
+        Part(104, "coat_sea", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 520, WINTER, lines=[GALA, PARTY], covers=True),
+        Part(105, "coat_honey", tops.coat, "#f5a62e #fff6ee #d8485c", 520, WINTER, lines=[GALA, PARTY], covers=True),
+        Part(106, "coat_plum", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 520, WINTER, lines=[GALA, PARTY], covers=True),
     ],
     LEFT_WRIST: [
         Part(120, "bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
