@@ -64,7 +64,7 @@ def pointers():
 
 def brushes():
     """How soft each is: where it begins to fade, and how much it covers."""
-    for name, edge, strength in (("lips", 0.55, 0.78), ("eyes", 0.15, 0.62), ("cheeks", 0, 0.5), ("paint", 0.72, 0.92)):
+    for name, edge, strength in (("lips", 0.72, 0.84), ("eyes", 0.3, 0.85), ("cheeks", 0, 0.62), ("paint", 0.72, 0.92)):
         soft = gradient("soft", (edge, WHITE, strength), (1, WHITE, 0), kind="radialGradient")
         yield "brush_" + name, [soft, ball(32, 32, 32, "url(#soft)", 0)]
     yield "brush_outline", [ball(64, 64, 58, "none", 5), ball(64, 64, 58, "none", 2.4, WHITE)], 128, 128

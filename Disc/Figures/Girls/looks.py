@@ -5,7 +5,7 @@ GIRLS = {
     "mirel": {
         "skin": "#fcbea3",
         "blush": "#f0707a",
-        "lips": "#e0607e",
+        "lips": "#dd7a80",
         "hair": "#6e3b26",
         "shine": "#c98050",
         "iris": "#9a5a24",
@@ -13,7 +13,7 @@ GIRLS = {
     "tavi": {
         "skin": "#f7d6bd",
         "blush": "#f58a8a",
-        "lips": "#e86a80",
+        "lips": "#e4868a",
         "hair": "#f2c055",
         "shine": "#ffe272",
         "iris": "#2f8fd0",
@@ -21,7 +21,7 @@ GIRLS = {
     "quila": {
         "skin": "#895236",
         "blush": "#c0504a",
-        "lips": "#b23a55",
+        "lips": "#a64a52",
         "hair": "#2e2030",
         "shine": "#6a4a72",
         "iris": "#6a3a1c",
@@ -29,7 +29,7 @@ GIRLS = {
     "elowa": {
         "skin": "#e59767",
         "blush": "#d8584a",
-        "lips": "#c84a58",
+        "lips": "#cc6a68",
         "hair": "#b8401f",
         "shine": "#ff9a50",
         "iris": "#3a9a58",
