@@ -107,10 +107,12 @@ def draw_eye(colour, cat):
 # Where the shop's camera looks.
 SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)),
         "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
-# Movements need a model, which hides in the body. The ground within the other one is dark.
+# Movements need a model, which hides in the body. The ground within the other one is dark: it has no tail, which goes into
+# the ground behind a pet that sits.
+SHADE = {joint: limb for joint, limb in REACH.items() if "tail" not in joint} | {"ground": ((0, -1, 0), (0, 1, 0), 15)}
 SKELETONS = {
-    "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN),
-    "pet_shadow": (REACH | {"ground": ((0, -1, 0), (0, 1, 0), 15)}, JOINTS | GROUND),
+    "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN | GROUND),
+    "pet_shadow": (SHADE, JOINTS | GROUND),
 }
 
 # ---- Its body
@@ -222,7 +224,7 @@ def make(folder, name):
         write_limbs(folder / f"{name}.glb", *SKELETONS[name])
     else:
         movements = {segment: (*movement, False) for segment, movement in MOVES[name].items()}
-        write_moves(folder / f"{name}.glb", movements, {"seg_stroked": (2, STROKED)}, JOINTS, play)
+        write_moves(folder / f"{name}.glb", movements, {"seg_stroked": (2, STROKED)}, JOINTS | GROUND, play)
 
 
 if __name__ == "__main__":

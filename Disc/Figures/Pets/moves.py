@@ -165,6 +165,36 @@ def stops(part):
     return turns, moves | {"motion": (0, 0, way)}
 
 
+# Its place follows the girl and stays behind her. It runs so far aside and ahead of that: beside her, never between her and
+# the camera.
+ASIDE, AHEAD = 93, 157
+
+
+def beside(posed, part):
+    """Its figure and its shadow, by that part of the way from its place."""
+    turns, moves = posed
+    way = part * np.array((ASIDE, 0, AHEAD))
+    return turns, moves | {"j_root": moves["j_root"] + way, "ground": way}
+
+
+def along(part):
+    return beside(jog(part), 1)
+
+
+def along_end(part):
+    """It runs on and stops beside her, and its place comes there. First that falls back: if she runs on, so does it."""
+    late = min(max((part - 0.4) / 0.6, 0), 1)
+    comes = late * late * (3 - 2 * late)
+    way = comes - 0.28 * math.sin(math.pi * min(part / 0.6, 1)) ** 2
+    run = 2 * 10.5 / 0.26 * ALONG_END / 24 * (part - part * part / 2)
+    turns, moves = stops(part)
+    # Not all of the way: else it would run past her.
+    return beside((turns, moves | {"motion": (0.7 * ASIDE * comes, 0, run + 0.7 * AHEAD * way)}), 1 - way)
+
+
+ALONG_END = 42
+
+
 def turning(angle, steps):
     """On the spot, with small steps; the head goes first."""
 
@@ -317,7 +347,9 @@ SITS = {
     ),
 }
 REPLACED = ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")
-OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACED} | SITS
+OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACED} | SITS | {
+    "seg_jog": (jog, 19), "seg_along": (along, 24), "seg_along_end": (along_end, ALONG_END),
+}
 TRICKS = {
     "seg_shakehand": (
         through(
