@@ -279,7 +279,7 @@ BASIC = {
         ),
         180,
     ),
-    "seg_walk": (walk, 32), "seg_jog": (jog, 24), "seg_jog_end": (stops, 18),
+    "seg_walk": (walk, 32), "seg_jog": (jog, 19), "seg_jog_end": (stops, 18),
     "seg_breathe1torest1": (
         through((0, STAND), (0.4, pose(CROUCH, nod=2)), (0.85, pose(SIT, y=-10.8)), (1, SIT), breath=0), 44,
     ),
@@ -348,7 +348,7 @@ SITS = {
 }
 REPLACED = ("seg_breathe", "seg_breathe1torest1", "seg_rest1_idle")
 OWN = {name: movement for name, movement in BASIC.items() if name not in REPLACED} | SITS | {
-    "seg_jog": (jog, 19), "seg_along": (along, 24), "seg_along_end": (along_end, ALONG_END),
+    "seg_along": (along, 24), "seg_along_end": (along_end, ALONG_END),
 }
 TRICKS = {
     "seg_shakehand": (
