@@ -118,7 +118,7 @@ TEST_F(Cities, OfferEachTaskOnce) {
 TEST_F(Cities, LeadToEachTask) {
     // The phone has a button of its own, and with the last the season is over.
     const std::set<int> others = {0, 70, 71, 72};
-    // A new player's first steps lead to Odile, Pip offers one task right after the other, and the hall's show is for all.
+    // The first steps lead to Odile, Pip offers one task right after the other, and the hall's show is always on.
     const std::set<int> given = {28, 53, 60};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
