@@ -84,15 +84,15 @@ def game_options():
 
 def results():
     """Below the girl's face. What the magazine prints stands on a card of its own, since it prints few tasks."""
-    magazine = text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)
+    magazine = text("Results Heading Text", 0, 16, 400, 34, "RESULTS_HEADING", colour=PINK)
     return overlays("Results Set", [
         shade(30), patch("Results Card", "card", 0, -58, 480, 146, 22),
         heading("Results Title", "RESULTS_TITLE", 22, 370),
         text("Results Task Name", 0, -20, 410, 34, colour=NIGHT),
         picture("Results Money", "icon_money", -38, -62, 52),
         text("Results Total Score", 6, -62, 150, 44, None, LEFT, LARGE, NIGHT),
-        patch("Results Heading", "card", 0, 178, 460, 92, 22, [magazine]),
-        text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
+        patch("Results Heading", "card", 0, -143, 460, 80, 22, [magazine]),
+        text("Results Check Magazine", 0, -159, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
         help_line("Results Help", "HELP_GO")])
 
 
