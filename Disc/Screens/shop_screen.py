@@ -5,7 +5,10 @@ treats are all that there is.
 """
 from nodes import *
 
-LEFT_TILE, TOP_TILE, TILE = 62, 140, 72  # the corner of a tile is its place, so that tall ones grow downwards
+LEFT_TILE, TILE = 62, 72  # the corner of a tile is its place, so that tall ones grow downwards
+# How high tiles begin, and names and prices stand: above the tiles, for the keeper's captions cover what is low. Pets
+# tell more about themselves, and need the room below.
+TOP_TILE, NAME = {"Shop": 78, "PetTreatShop": 78, "PetShop": 140}, {"Shop": 112, "PetTreatShop": 112, "PetShop": -122}
 CORNER = {"pivotX": 0, "pivotY": 0}
 
 
@@ -23,14 +26,14 @@ def tile(kind):
     signs = [picture(f"Shop Icon {what}", icon, 36, -36, 28, **CORNER, priority=82, visible=False,
                      entityClass=record(kind, f"{what} Icon"))
              for what, icon in (("Bought", "icon_tick"), ("Locked", "icon_padlock"))]
-    return picture("Shop Icon", "t_iconnoitem", LEFT_TILE, TOP_TILE, 64, 64, signs, **CORNER,
+    return picture("Shop Icon", "t_iconnoitem", LEFT_TILE, TOP_TILE[kind], 64, 64, signs, **CORNER,
                    entityClass=record(kind, "Icon"))
 
 
 def tiles(kind, preview):
     return [tile(kind),
-            patch("Shop Highlight", "ring", LEFT_TILE + TILE, TOP_TILE, 64, 64, 14, **CORNER, priority=83),
-            picture("Shop Column Mark", EMPTY, LEFT_TILE + TILE, TOP_TILE, 64, **CORNER, visible=False),
+            patch("Shop Highlight", "ring", LEFT_TILE + TILE, TOP_TILE[kind], 64, 64, 14, **CORNER, priority=83),
+            picture("Shop Column Mark", EMPTY, LEFT_TILE + TILE, TOP_TILE[kind], 64, **CORNER, visible=False),
             picture("Shop Preview", preview, 172, 90, 110)]
 
 
@@ -63,12 +66,12 @@ def info_bar(kind):
 
 def buy_bar(kind):
     """What is said meanwhile stands below the answers."""
-    label, yes, no = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No"
-    return make("textureboxoverlay", "Shop Buy Bar", 172, -122, [
-        text(label, 0, 104, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
-        patch(yes, "choice", -58, 50, 104, 40, 18), patch(no, "choice", 58, 50, 104, 40, 18),
-        text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT),
-        text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
+    label, yes, no, low = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No", -72 - NAME[kind]
+    return make("textureboxoverlay", "Shop Buy Bar", 172, NAME[kind], [
+        text(label, 0, low + 54, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
+        patch(yes, "choice", -58, low, 104, 40, 18), patch(no, "choice", 58, low, 104, 40, 18),
+        text("Shop Buy Yes Text", -58, low, 100, 34, "YES", colour=NIGHT),
+        text("Shop Buy No Text", 58, low, 100, 34, "NO", colour=NIGHT)],
         width=0, height=0, border=0, entityClass=record(kind, "Buy Bar", text=label, yesHighlight=yes, noHighlight=no))
 
 
