@@ -13,10 +13,12 @@ constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
 constexpr float LeastScale = 0.35f;
 constexpr float Degree = qmPi / 180;
+constexpr float Measured = 3;  // movements are those in so much time
 
-// The part of its way that something goes in this time. In frames of nearly the same length it goes equally far.
+// The part of its way that something goes in this time. In frames of nearly the same length it goes equally far: none
+// of the usual ones, 1 or 2 long, is near the end of a grain.
 static float GetPart(float factor, float step) {
-    constexpr float Shortest = 0.2f, Longest = 2.2f, Grain = 0.4f;
+    constexpr float Shortest = 0.1f, Longest = 2.1f, Grain = 0.4f;
     const bool isUsual = step >= Shortest && step < Longest;
     const float time = isUsual ? (std::floor((step - Shortest) / Grain) + 1) * Grain : step;
     return 1 - std::pow(1 - factor, time);
@@ -43,8 +45,8 @@ void CHintCamera::SetTarget(const CCameraTarget& target) {
 }
 
 void CHintCamera::Walk(float step) {
-    constexpr float Jump = 100;                  // no frame lasts so long: nobody has walked
-    constexpr float Measured = 3, Walking = 10;  // her movement is that in so much time, this one squared
+    constexpr float Jump = 100;    // no frame lasts so long: nobody has walked
+    constexpr float Walking = 10;  // squared
     const CVTransform& place = *GetTargetNode()->m_pxWorldTransform;
     m_xMovement = step > Jump ? qmVector{0, 0, 0} : (place.m_xPosition - m_xTarget) * (Measured / step);
     m_xTarget = place.m_xPosition;
@@ -226,7 +228,7 @@ void CHintCamera::Draw(float step) {
     m_xLookGoal.y = std::max(m_xLookGoal.y, m_xTarget.y + LookHeight);
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
-    m_bLags = qmVectorLength(rope) > Distance * m_fScale + qmVectorLength(lead);
+    m_bLags = (qmVectorLength(rope) - Distance * m_fScale) * Measured / step > qmVectorLength(lead);
     // With a wall behind it, it can't draw back from her: it lets her pass, before it is inside her head.
     const bool isInHerWay = m_bHit && qmDistance(m_xEye, m_xLook) < Distance * m_fScale / 2;
     if (isInHerWay || (m_iWalls == 2 && m_fWallTime > Briefly)) {

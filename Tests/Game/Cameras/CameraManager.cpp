@@ -173,6 +173,51 @@ TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
     }
 }
 
+// Who is steered by what is seen turns with the view, and the view with her. Nearly straight ahead stays straight.
+TEST_F(Cameras, TheHintCameraTurnsWithWhoIsSteeredAside) {
+    Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    constexpr float Degree = qmPi / 180;
+    const auto look = [&] {
+        const qmVector ahead = qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
+        return qmAtan2(ahead.x, ahead.z);
+    };
+    const struct {
+        float m_fAside, m_fLeast, m_fMost;  // degrees; the turn in a second
+    } cases[] = {{3, 0, 4}, {12, 30, 80}};
+    for (const auto& c : cases) {
+        m_pxManager->GetCamera()->Snap();
+        Run(1);
+        const float before = look();
+        for (int frame = 0; frame < 60; ++frame) {
+            const float way = look() + c.m_fAside * Degree;
+            girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi - way);
+            girl.Move(qmVector{qmSin(way), 0, qmCos(way)} * 3.3f);
+            Run(1);
+        }
+        const float turn = qmAngleDiff(before, look()) / Degree;
+        EXPECT_TRUE(turn >= c.m_fLeast && turn <= c.m_fMost) << c.m_fAside << ": " << turn;
+    }
+}
+
+// On no machine are all frames equally long.
+TEST_F(Cameras, TheHintCameraGoesEvenlyInUnevenFrames) {
+    Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    Run(1);
+    CStaticCamera& camera = *m_pxManager->GetCamera();
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    float least = 1000, most = 0;
+    for (int frame = 0; frame < 200; ++frame) {
+        girl.Move({0, 0, -3.3f});
+        girl.TransformChanged();
+        const qmVector before = camera.GetTransform()->m_xPosition;
+        camera.UpdateTransitions(frame % 3 == 0 ? 0.98f : 1.01f);
+        const float way = qmDistance(camera.GetTransform()->m_xPosition, before);
+        if (frame > 120) least = std::min(least, way), most = std::max(most, way);
+    }
+    EXPECT_LT(most / least, 1.05f);
+}
+
 TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     struct Wall {
         qmVector m_xMiddle, m_xSize;
