@@ -150,9 +150,11 @@ def write_collision(name, boxes):
     )
 
 
-def stops_cameras(box):
-    """The ground does, and what hides her for longer than a moment: the broader, the lower."""
+def stops_cameras(box, place):
+    """The ground does, and what hides her for longer than a moment: the broader, the lower. Rooms are open to them."""
     corners, _ = box
+    if place in INDOORS:
+        return False
     height, width = max(z for _, _, z in corners), math.dist(corners[0], corners[2])
     return height <= STEP or (width >= 45 and height >= (160 if width < 120 else 120))
 
@@ -191,8 +193,8 @@ def write_paths(place, scene, far, beside):
 
 
 def write_solids(place, scene, far):
-    firm = [box for box in scene.boxes if stops_cameras(box)]
-    loose = [box for box in scene.boxes if not stops_cameras(box)]
+    firm = [box for box in scene.boxes if stops_cameras(box, place)]
+    loose = [box for box in scene.boxes if not stops_cameras(box, place)]
     where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     rows = []
     for name, boxes, groups in (

@@ -110,7 +110,6 @@ def balloons(s, x, y, high, colours=("#ff5f94", "#ffd34f", "#8f6fe0", "#4fc9b8",
             dx, dy, z = 32 * math.cos(angle), 24 * math.sin(angle), high + 28 * (i % 3)
             s.ball((dx, dy, z), (26, 26, 32), colour, 5, 8)
             tube(s, (0, 0, 10), (dx, dy, z - 31), 0.9, 0.9, CREAM, 3)
-        s.keep_cameras_off(-58, -50, 58, 50, 15)
 
 
 def rug(s, x, y, *rings):

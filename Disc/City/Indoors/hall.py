@@ -163,7 +163,7 @@ def audience(s):
                 seat(s, GOLD if (i + row) % 2 else "#ff8fb0")
             fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
-    s.solid(-440, 240, 0, 210, 364, 230, "carpet")  # so high that no camera looks over their heads
+    s.solid(-440, 240, 0, 210, 364, 100, "carpet")
     s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
     s.solid(210, 790, 0, WINGS, DEPTH, 130, "carpet")
     with s.at(part="things"):  # behind the last row she would hardly be seen
@@ -265,7 +265,6 @@ def bar(s):
         stool(s, x, -160, BERRY, 62)
     s.lamp(0, -100, 220, (1.0, 0.85, 0.7), 0.7, 300)
     s.solid(-180, -128, 0, 180, 0, 100, "wood")
-    s.keep_cameras_off(-180, -128, 180, 0, 10)
 
 
 def backstage(s):

@@ -36,7 +36,6 @@ def office(s):
             with s.at(x, y):
                 plant(s)
             s.solid(x - 30, y - 30, 0, x + 30, y + 30, 60, "wood")
-            s.keep_cameras_off(x - 45, y - 45, x + 45, y + 45, 15)
         with s.at(20, 300, LOOK.height):
             chandelier(s)
     s.spot("chair", -60, 660, facing=180)
@@ -91,7 +90,6 @@ def desk(s):
             s.box(x, -24, 54, x + 6, 24, 76, GOLD, sides="flrbt")
     s.solid(-162, -62, 0, 162, 30, 87, "wood")
     s.solid(-38, 30, 0, 38, 106, 150, "carpet")
-    s.keep_cameras_off(-162, -62, 162, 106, 5)  # of the desk
 
 
 @thing

@@ -94,7 +94,6 @@ def camera(s):
     tube(s, (0, 13, 118), (0, 30, 118), 11, 12, "#2b2140", 9, cap="#8fc4ee")
     s.ball((12, 0, 136), (4, 4, 4), "#ff5f6f", 2, 5, glow=1)
     s.solid(-24, -24, 0, 24, 24, 140, "metal")
-    s.keep_cameras_off(-24, -24, 24, 24, 20)
 
 
 @thing

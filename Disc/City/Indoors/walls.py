@@ -1,5 +1,5 @@
-"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl stays
-within them; from behind a wall isn't seen.
+"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl goes
+through them: from behind a wall isn't seen.
 """
 import math
 import random
@@ -60,7 +60,6 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-        s.keep_cameras_off(x0, y0, x1, y1, 25)
     backdrop(s, width, depth, has_view=bool(windows))
     section(s, width, depth, look)
 
