@@ -14,7 +14,7 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 from Girls.camera_poses import all_shows
 from scenes import write_camera
 
-SEEN = 50
+SEEN = 70
 SIDES = {"x": (-30, 78), "crc": (28, 108), "sqr": (-14, 40), "tri": (38, 60)}  # degrees to her left, height of the eye
 
 
@@ -24,7 +24,7 @@ def view(distance, left, height, seen=SEEN):
     return (distance * np.sin(left), height, distance * np.cos(left)), (0, seen, 0)
 
 
-BEFORE = view(270, 0, 92)
+BEFORE = view(240, 0, 80)
 
 
 def go_around(name, frames):
@@ -38,6 +38,6 @@ def go_around(name, frames):
 
 if __name__ == "__main__":
     movements = {name: go_around(name, frames) for name, (_, frames, _) in all_shows().items()}
-    sways = [(180, view(270, -7, 88), view(270, 7, 96)), (180, view(270, 7, 96), view(270, -7, 88))]
+    sways = [(180, view(240, -7, 76), view(240, 7, 84)), (180, view(240, 7, 84), view(240, -7, 76))]
     target = DISC / "Packages/figures/m_animated_camera.glb"
     write_camera(target, {"seg_posecam_idle": sways} | movements, steps=False)
