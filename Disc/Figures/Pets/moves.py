@@ -167,7 +167,7 @@ def stops(part):
 
 # Its place follows the girl and stays behind her. It runs so far aside and ahead of that: beside her, never between her and
 # the camera.
-ASIDE, AHEAD = 93, 157
+ASIDE, AHEAD = 98, 122
 
 
 def beside(posed, part):
@@ -192,7 +192,7 @@ def along_end(part):
     return beside((turns, moves | {"motion": (0.7 * ASIDE * comes, 0, run + 0.7 * AHEAD * way)}), 1 - way)
 
 
-ALONG_END = 42
+ALONG_END = 32
 
 
 def turning(angle, steps):
