@@ -84,8 +84,9 @@ def posed(numbers):
 
 
 def play(movement, frames, _):
-    """What record.record tells of a girl."""
-    return [(*movement(frame / frames), {}) for frame in range(frames + 1)]
+    """What record.record tells of a girl. The shadow comes back to its place after each run."""
+    poses = (movement(frame / frames) for frame in range(frames + 1))
+    return [(turns, {"ground": np.zeros(3)} | moves, {}) for turns, moves in poses]
 
 
 # ---- Movements
