@@ -107,11 +107,11 @@ def draw_eye(colour, cat):
 # Where the shop's camera looks.
 SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0, 30, 10)),
         "ears": Joint("j_head", (0, 46, 13)), "j_spine_4_head": Joint("j_head", (0, 46, 13))}
-# Movements need a model, which hides in the body. The ground within the other one is dark. Its tail is a mere point: it would
-# darken the ground behind a pet that sits.
-SHADE = REACH | {
-    f"j_tail_{i}": (JOINTS[f"j_tail_{i}"].place, np.add(JOINTS[f"j_tail_{i}"].place, (0, 0.1, 0)), 0.05) for i in (1, 2, 3)
-} | {"ground": ((0, -1, 0), (0, 1, 0), 15)}
+# Movements need a model, which hides in the body. The ground within the other one is dark. Its tail is a mere point: it
+# would darken the ground behind a pet that sits.
+TAIL = {joint: JOINTS[joint].place for joint in REACH if "tail" in joint}
+SHADE = REACH | {joint: (place, np.add(place, (0, 0.1, 0)), 0.05) for joint, place in TAIL.items()}
+SHADE |= {"ground": ((0, -1, 0), (0, 1, 0), 15)}
 SKELETONS = {
     "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN | GROUND),
     "pet_shadow": (SHADE, JOINTS | GROUND),

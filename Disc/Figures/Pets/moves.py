@@ -166,8 +166,8 @@ def stops(part):
     return turns, moves | {"motion": (0, 0, way)}
 
 
-# Its place follows the girl and stays behind her. It runs so far aside and ahead of that: beside her, never between her and
-# the camera.
+# Its place follows the girl and stays behind her. It runs so far aside and ahead of that: beside her, never between her
+# and the camera.
 ASIDE, AHEAD = 98, 122
 
 
