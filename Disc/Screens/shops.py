@@ -10,11 +10,15 @@ def camera(name, kind, settings, position, **more):
 
 
 def girls_room(room):
-    """She stands on the left."""
+    """She stands on the left, and turns to the front for each piece."""
     mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 92, 300],
                     fieldOfView=1.38)
     girls = [use("shops/girl", number=i, body=girl.body, size=girl.size) for i, girl in enumerate(GIRLS)]
-    return [mirror, use("hub/lights"), use(f"shops/{room}"), *girls]
+    front = Node(keyword="refpoint", name="Front", placement={"rotation": [0, 1, 0, 0]})
+    next_piece = Node(keyword="condition", name="Shows Next Piece",
+                      conditions=[{"begins vfNodeVisible": {"node": "Shop Preview"}}],
+                      actions=[{"vaPlaceNode": {"node": "Shop Girl", "place": "Front"}}])
+    return [mirror, use("hub/lights"), use(f"shops/{room}"), *girls, front, next_piece]
 
 
 def pet(rotation):
