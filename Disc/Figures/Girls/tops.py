@@ -386,6 +386,9 @@ def coat():
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
+    # Sleeves have no inner side where they run into the coat, and arms behind her back would look out there.
+    lining = both(union(0.4, rod(ARM + (ELBOW - ARM) * 0.2, ELBOW, 4.1), rod(ELBOW, wrist, 4.1, 3.3)))
+    sides = common(0.4, shirt(2.0, 0.5, 46.5, 63), both(half((-1, 0, 0), (6.4, 0, 0))))
     trunk = lambda points: hang(points, "j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
     # Joints that reach only as far as her arms would draw a sleeve out to a rag where it bends.
     wide = {name: (start, end, 4.6, side) for name, (start, end, _, side) in REACH.items()}
@@ -399,4 +402,6 @@ def coat():
         piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13),
               0.45, views=2, under=BODY, large=2),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
+        piece(lining, 150, "main", ("j_arm_*", "j_elbow_*"), (-24, 44, -7), (24, 70, 7), 0.4),
+        piece(sides, 90, "main", JOINTS[:3], (-16, 45, -10), (16, 66, 10), 0.4),
     ]
