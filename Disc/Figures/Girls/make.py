@@ -66,7 +66,7 @@ def shape(piece, number, near=WHOLE):
     if piece.get("joints") is hang_hair:  # its locks face all ways: what counts is the whole
         whole, out = points[corners].mean(1) - (0, 0, -2), facing / np.linalg.norm(facing, axis=-1, keepdims=True)
         across = np.where(np.abs(whole[:, 2]) >= np.abs(whole[:, 0]), out[:, 2], out[:, 0])
-        facing = np.where(np.abs(across)[:, None] < 0.35, out, whole)  # from there it would be seen on edge, and streaked
+        facing = np.where(np.abs(across)[:, None] < 0.35, out, whole)  # else it is seen on edge
     count = piece.get("views", 4)
     view = np.where(
         (count == 2) | (np.abs(facing[:, 2]) >= np.abs(facing[:, 0])),

@@ -35,7 +35,7 @@ class Part(NamedTuple):
     state: str = FOR_SALE
     brings: int | None = None  # what is worn on her legs with it
     instead: int | None = None  # the shoe below trousers that cover it
-    covers: bool = False  # such trousers; a closed coat, and a scarf that lies over it
+    covers: bool = False  # such trousers; what is closed in front, and a scarf that lies over it
     flat: int | None = None  # hair under a hat
     shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
     girl: str = ""  # who has this hair in the colour of her own; the others have one like it
@@ -200,7 +200,7 @@ WARDROBE = {
         Part(100, "vest", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 540, CITY),
         Part(101, "vest_glam", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 1200, PARTY, lines=[STAGE]),
         Part(847, "vest_gold", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 3400, PARTY, state=LOCKED),
-        Part(102, "gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 660, WINTER, lines=[AUTUMN]),
+        Part(102, "gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 660, WINTER, lines=[AUTUMN], covers=True),
         # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
         Part(103, "coat_rose", tops.coat, "#f0648a #fff6ee #7a4ab0", 780, WINTER, lines=[GALA, PARTY], covers=True),
         Part(104, "coat_sea", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 780, WINTER, lines=[GALA, PARTY], covers=True),

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), shoes 404 and
-// 410, skates 1100.
+// An open jacket 100, a coat 103, beads 80 and a scarf 81, tops 222 and 226 (of the stage), a dress 230 with its skirt
+// 430, trousers 391 and 406 (of the stage), shoes 404 and 410, skates 1100.
 constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
       - {keyword: prop, name: Shop Girl, entityClass: {Shop Character: {girl: 1}}}
       - keyword: datatable
@@ -17,6 +17,9 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
           - {Character Part DT Header: {part: 600, node: Any, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
           - {Character Part DT Header: {part: 10, node: Any, slot: 0, listed: no}}
           - {Character Part DT Header: {part: 100, node: Any, slot: 6, listed: no}}
+          - {Character Part DT Header: {part: 103, node: Any, slot: 6, changesOthers: yes, listed: no}}
+          - {Character Part DT Header: {part: 80, node: Any, slot: 5, listed: no}}
+          - {Character Part DT Header: {part: 81, node: Any, slot: 5, changesOthers: yes, listed: no}}
           - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
           - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
@@ -82,6 +85,22 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     m_xStore.SetRecords(saved);
     EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 406);
     EXPECT_EQ(CCharacterPartManager::Get().GetState(406), CItemState::Bought);
+}
+
+TEST_F(Shopping, TakesTheCoatOffForWhatItHides) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    struct {
+        int m_iJacket, m_iTriedOn, m_iLeft;
+    } cases[] = {{103, 226, CNoPart}, {103, 80, CNoPart}, {103, 81, 103}, {103, 391, 103}, {100, 226, 100}};
+    for (auto [jacket, part, left] : cases) {
+        auto shop = Enter();
+        shop->TryOn(jacket);
+        shop->TryOn(part);
+        EXPECT_EQ(GetSeen(CWearJacket), left) << jacket << " over " << part;
+        shop->GiveBack();
+        EXPECT_EQ(GetSeen(CWearJacket), jacket) << "and she wears it again";
+    }
 }
 
 TEST_F(Shopping, OffersWhatFits) {
