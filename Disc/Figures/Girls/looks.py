@@ -5,7 +5,7 @@ GIRLS = {
     "mirel": {
         "skin": "#fcbea3",
         "blush": "#f0707a",
-        "lips": "#dd7a80",
+        "lips": "#e06e7c",
         "hair": "#6e3b26",
         "shine": "#c98050",
         "iris": "#9a5a24",
