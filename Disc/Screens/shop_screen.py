@@ -129,9 +129,11 @@ def screen(nodes, kind, names):
 
 
 def at_home(shop):
-    """What she owns needs no counting there."""
+    """What she owns needs no counting there, and no ticks, which would look as if she wore it all."""
     shown, interface = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
+    icon, = (node for node in shown.children if node["name"] == "Shop Icon")
+    icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
     interface["entityClass"] = {kind: {key: name for key, name in names.items() if name != COUNTER}}
     return shop
