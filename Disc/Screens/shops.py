@@ -17,7 +17,8 @@ def girls_room(room):
     front = Node(keyword="refpoint", name="Front", placement={"rotation": [0, 1, 0, 0]})
     next_piece = Node(keyword="condition", name="Shows Next Piece",
                       conditions=[{"begins vfNodeVisible": {"node": "Shop Preview"}}],
-                      actions=[{"vaPlaceNode": {"node": "Shop Girl", "place": "Front"}}])
+                      actions=[{"vaAttachNode": {"node": "Shop Girl", "parent": "Front", "scale": False}},
+                               {"vaDetachNode": {"node": "Shop Girl", "delay": "2 frames"}}])
     return [mirror, use("hub/lights"), use(f"shops/{room}"), *girls, front, next_piece]
 
 
