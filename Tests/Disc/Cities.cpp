@@ -201,8 +201,8 @@ TEST_F(Cities, NameAllThatTheMapShows) {
         for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
     }
     for (const WorldFile& city : m_axCities) {
-        for (const auto& place : ListRows<CECGPSLocationDTHeader>(city))
-            EXPECT_TRUE(texts.contains(place.m_xName.m_iKey)) << "no text has the hash " << std::hex << place.m_xName.m_iKey;
+        for (const auto& [location, target, name] : ListRows<CECGPSLocationDTHeader>(city))
+            EXPECT_TRUE(texts.contains(name.m_iKey)) << "no text has the hash " << std::hex << name.m_iKey;
     }
 }
 
