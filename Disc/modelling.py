@@ -62,6 +62,11 @@ def name_hash(name):
     return crc
 
 
+def enabling(node):
+    """The script by which a movement enables a node of the world. Figures/files.py tells how such scripts are read."""
+    return f"1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 {name_hash(node):#x} 1"
+
+
 def shade(colour, factor):
     """Darker, or lighter above 1."""
     return "#" + "".join(f"{round(clamp(int(colour[i:i + 2], 16) * factor, 0, 255)):02x}" for i in (1, 3, 5))

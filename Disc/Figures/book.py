@@ -9,7 +9,7 @@ from pathlib import Path
 DISC = Path(__file__).resolve().parents[1]
 sys.path[:0] = [str(DISC)]
 
-from modelling import File, Mesh, clamp, materials, name_hash, turn
+from modelling import File, Mesh, clamp, enabling, materials, turn
 
 WIDE, HIGH, THICK, STRIPS = 78.0, 104.0, 4.0, 8
 FACES = [f"t_glimzbook0{i}" for i in range(1, 5)]
@@ -81,7 +81,6 @@ BEGINS = {
     "seg_book_pageturnback": "Goes Back",
     "seg_book_close": "Is Shut",
 }
-ENABLE = "1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 {:#x} 1"  # vaEnableNode, as the game reads scripts
 
 MOVEMENTS = {
     "seg_book_open": (60, opened),
@@ -110,7 +109,7 @@ def animation(file, name, frames, movement, *nodes):
     result = {"name": name, "samplers": samplers, "channels": channels}
     if name not in BEGINS:
         return result
-    event = {"frame": 1, "joint": "book", "script": ENABLE.format(name_hash(BEGINS[name]))}
+    event = {"frame": 1, "joint": "book", "script": enabling(BEGINS[name])}
     return result | {"extras": {"events": [event]}}
 
 

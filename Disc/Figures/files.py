@@ -18,7 +18,6 @@ CALLED |= {f"j_hand_{side}": f"j_arm_{side}4_wrist" for side in "lr"}
 # parameters with their kind.
 STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 {}"  # PlayFootstep, its volume
 CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
-STROKED = "1 1 0x2edaea7 0 0 0 0 1 0 0 0 3 0x597147b2 0x508c893a 1"  # vaEnableNode, for "Animal Is Stroked"
 
 
 class Surface(NamedTuple):

@@ -14,10 +14,11 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from fields import array, ball, both, gradient, rod, smooth, strand, union
-from files import STROKED, Surface, by_joints, write, write_formats, write_limbs, write_moves
+from files import Surface, by_joints, write, write_formats, write_limbs, write_moves
 from Girls.body import piece, strips
 from Girls.looks import mixed, numbers
 from Girls.make import draw, shape
+from modelling import enabling
 from Pets.bodies import BODIES, NECK, ROUND_TAILS, TRUNK, legs
 from Pets.breeds import BREEDS, CATS
 from Pets.clothes import CLOTHES
@@ -227,7 +228,8 @@ def make(folder, name):
         write_limbs(folder / f"{name}.glb", *SKELETONS[name])
     else:
         movements = {segment: (*movement, False) for segment, movement in MOVES[name].items()}
-        write_moves(folder / f"{name}.glb", movements, {"seg_stroked": (2, STROKED)}, JOINTS | GROUND, play)
+        events = {"seg_stroked": (2, enabling("Animal Is Stroked"))}
+        write_moves(folder / f"{name}.glb", movements, events, JOINTS | GROUND, play)
 
 
 if __name__ == "__main__":
