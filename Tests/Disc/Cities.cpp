@@ -201,8 +201,10 @@ TEST_F(Cities, NameAllThatTheMapShows) {
         for (const auto& text : YAML::LoadFile(file.path())) texts.insert(text.first.as<std::string>());
     }
     for (const WorldFile& city : m_axCities) {
-        for (const auto& [location, target, name] : ListRows<CECGPSLocationDTHeader>(city))
-            EXPECT_TRUE(texts.contains(name.m_iKey)) << "no text has the hash " << std::hex << name.m_iKey;
+        for (const CECGPSLocationDTHeader& row : ListRows<CECGPSLocationDTHeader>(city)) {
+            const Name key = row.m_xName.m_iKey;
+            EXPECT_TRUE(texts.contains(key)) << "no text has the hash " << std::hex << key;
+        }
     }
 }
 
