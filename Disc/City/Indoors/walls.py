@@ -61,24 +61,6 @@ def shell(s, width, depth, look, windows=()):
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
     backdrop(s, width, depth, has_view=bool(windows))
-    section(s, width, depth, look)
-
-
-def section(s, width, depth, look):
-    """From behind a wall the room is a doll's house: the others end there as thick as they are."""
-    left, right, high, thick = -width / 2, width / 2, look.height, 12
-    with s.at(part="around"):
-        for x, y, turned, length in (
-            (left, 0, 0, width),
-            (right, 0, 90, depth),
-            (right, depth, 180, width),
-            (left, depth, -90, depth),
-        ):
-            with s.at(x, y, turned=turned):
-                for x0, x1 in ((-thick, 0), (length, length + thick)):
-                    s.wall(x0, 0, x1, high, look.trim, None, glow=0.9)
-                s.wall(-thick, high, length + thick, high + thick, look.trim, None, glow=0.9)
-                s.wall(-thick, -thick, length + thick, 0, look.floor, None, glow=0.7)
 
 
 def backdrop(s, width, depth, has_view=False):
@@ -110,8 +92,9 @@ def wall(s, length, look, windows=()):
     for x0, x1 in pieces(0, length, look.piece[0]):
         s.wall(x0, 0, x1, look.rail, look.panel, None)
     rail, top = look.rail, look.height
-    s.moulding(0, length, [(5, 0), (5, 16), (0, 18)], look.trim, ends=False)
-    s.moulding(0, length, [(0, rail - 6), (7, rail - 2), (7, rail + 8), (0, rail + 10)], look.trim, ends=False)
+    # Without a side above, which would be seen from behind the wall.
+    s.moulding(0, length, [(5, 0), (5, 16)], look.trim, ends=False)
+    s.moulding(0, length, [(0, rail - 6), (7, rail - 2), (7, rail + 8)], look.trim, ends=False)
     s.moulding(0, length, [(0, top - 22), (16, top - 4), (16, top)], look.trim, ends=False)
     for w in windows:
         window(s, w, look.trim)
