@@ -35,10 +35,11 @@ def twists(p, count=4, angle=26, **more):
 
 
 def looks_back(p, *arms, **more):
-    """Over her left shoulder, to whoever is behind her and plays; that arm may wave."""
-    back = look(p, 0, 60, 6, face=SMILES, **more)
-    back |= {"pelvis": back["pelvis"] + (0, 36, 0), "spine": back["spine"] + (0, 22, 0),
-             "foot_l": back["foot_l"] + (0, 0, 38, 0, 0), "foot_r": back["foot_r"] + (0, 0, 24, 0, 0)}
+    """Over her left shoulder, to whoever is behind her and plays; that arm may wave. From before her it must look right,
+    too: so it is a glance."""
+    back = look(p, 0, 54, 8, face=SMILES, **more)
+    back |= {"pelvis": back["pelvis"] + (0, 32, 0), "spine": back["spine"] + (0, 18, 0),
+             "foot_l": back["foot_l"] + (0, 0, 34, 0, 0), "foot_r": back["foot_r"] + (0, 0, 22, 0, 0)}
     return (38, back), *((15, pose(back, arm_l=arm)) for arm in arms), (18, back), (44, p)
 
 
