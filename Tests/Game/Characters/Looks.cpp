@@ -78,6 +78,8 @@ TEST_F(Looks, OfAllPoses) {
 TEST_F(Looks, OfAllFeelings) {
     Begin("fieldOfView: 0.5, placement: {position: [0, 116, -170]}");
     m_pxGirl->m_xFace->m_bBlinks = false;
+    m_pxGirl->PlayAction("seg_posebreathe");  // looks ahead
+    Run(20);
     for (int emotion = 0; emotion < CFacialExpression::Neutral; ++emotion) {
         m_pxGirl->m_xFace->SetExpression(emotion);
         Run(2);
