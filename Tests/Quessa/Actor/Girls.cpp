@@ -39,7 +39,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
     float cycle = qaSampleVectorTrack(keys, walk->m_iEnd).z - qaSampleVectorTrack(keys, walk->m_iStart).z;
 
     // While a foot stands on the ground it stays where it is. She walks towards negative z.
-    const qaNodeInstance& foot = *qaFindNodeById(*girl, "j_ankle_l");
+    const qaNodeInstance& foot = *qaFindNodeById(*girl, "j_ankle_r");
     qmVector stood;
     for (int frame = 1; frame <= 2 * frames; ++frame) {
         qaUpdateActorAnimation(*girl, 1, qaRootMotion::Step);
