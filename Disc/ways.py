@@ -2,6 +2,7 @@
 """Writes Parts/hub/scout_paths.yaml: wherever a girl can stand outdoors, for the scout who leads the arrow. People keep
 further away from things (City/paths.py).
 """
+import math
 import sys
 from pathlib import Path
 
@@ -15,7 +16,8 @@ from paths import HEAD, STEP, cover, distance
 
 LEFT, RIGHT, LOW, HIGH = -1800, 4400, -4740, 1260
 CELL = 25
-NEAR, CLEAR, COST = 8, 65, 4  # she can come as near to a wall; the arrow leads round it with more room, if there is any
+NEAR, CLEAR, COST = 8, 65, 1.5  # she can come as near to a wall; the arrow leads round it with more room, if there is any
+LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks
 
@@ -25,6 +27,12 @@ def without(cells, areas):
     for a, b, c, d in areas:
         cells[b:d, a:c] = False
     return cells
+
+
+def cut(low, high):
+    count = math.ceil((high - low) * CELL / LONGEST)
+    marks = [low + (high - low) * i // count for i in range(count + 1)]
+    return list(zip(marks, marks[1:]))
 
 
 x, z = np.meshgrid(np.arange(LEFT, RIGHT, CELL) + CELL / 2, np.arange(LOW, HIGH, CELL) + CELL / 2)
@@ -44,8 +52,10 @@ narrow += [(int(a), int(b), int(a) + 1, int(b) + 1) for b, a in np.argwhere(with
 areas = [
     [LEFT + a * CELL, LOW + b * CELL, LEFT + c * CELL, LOW + d * CELL, ABOVE, cost]
     for found, cost in ((wide, 1), (narrow, COST))
-    for a, b, c, d in found
+    for left, low, right, high in found
+    for a, c in cut(left, right)
+    for b, d in cut(low, high)
 ]
 (DISC / "Parts/hub/scout_paths.yaml").write_text(
-    f"# Written by Disc/ways.py.\n{{keyword: navmesh, name: Scout Paths, heuristicWeight: 1.5, areas: {areas}}}\n"
+    f"# Written by Disc/ways.py.\n{{keyword: navmesh, name: Scout Paths, areas: {areas}}}\n"
 )
