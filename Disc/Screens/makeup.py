@@ -1,14 +1,15 @@
-"""Before the mirror: brushes on the left, colours on the right, and the girl between them."""
+"""Before the mirror: brushes on the left, colours on the right, and the girl between them. What Odile speaks of lies
+above her words."""
 from girls import GIRLS
 from nodes import *
 from palettes import PALETTES
 
 # Where a brush lies, its shape, the part of the face that it paints, and how she holds still for it.
 BRUSHES = {
-    "lips": (116, "brush_lips", 50, 1),
-    "eyes": (59, "brush_eyes", 75, 2),
-    "cheeks": (2, "brush_cheeks", 100, 0),
-    "powder": (-55, "brush_cheeks", 255, 0),
+    "lips": (154, "brush_lips", 50, 1),
+    "eyes": (104, "brush_eyes", 75, 2),
+    "cheeks": (54, "brush_cheeks", 100, 0),
+    "powder": (4, "brush_cheeks", 255, 0),
 }
 STAMPS = "heart", "star", "spark", "flower", "butterfly", "moon"
 LIFTED = 0, 8, -6.5, 1  # each girl, so that her face is in the mirror
@@ -16,7 +17,7 @@ LIFTED = 0, 8, -6.5, 1  # each girl, so that her face is in the mirror
 HOT_SPOT = {"hotSpotX": 0.2, "hotSpotY": 0.14}  # of the hand that points
 
 
-def button(name, texture, x, y, settings, width=52, height=None, children=(), priority=82, kind="MakeupButton"):
+def button(name, texture, x, y, settings, width=48, height=None, children=(), priority=82, kind="MakeupButton"):
     if kind not in ("MakeupButtonBrush", "MakeupButtonDecal"):
         settings = settings | {"setsOnce": False}  # a stamp stays in her hand while she looks for its colour
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings})
@@ -50,15 +51,15 @@ def makeup_panel():
         more = {"airbrush": True} if name == "powder" else {}
         brushes.append(tool(f"Makeup {name.title()}", name, shape, -240, y, "Makeup Brushes", 10 + i,
                             region=region, breathe=pose, **more))
-    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -112, 14)])
+    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -46, 14)])
 
 
 def stamp(i, name):
     """It takes the colour that is chosen."""
-    return button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 117 - 54 * (i // 2), {
+    return button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 154 - 50 * (i // 2), {
         "region": 255, "breathe": 0, "setsBrush": True, "brush": f"stamp_{name}", "once": True, "undoGroup": 20 + i,
         "brushes": "Paint Brushes", "locked": f"pick_{name}_locked", "unlocked": f"pick_{name}_sale",
-        "bought": f"pick_{name}", "decal": i}, 50, kind="MakeupButtonDecal")
+        "bought": f"pick_{name}", "decal": i}, kind="MakeupButtonDecal")
 
 
 def empty_hand():
@@ -72,22 +73,22 @@ def paint_panel():
     left, right = -267, -213
     return holder("Paint Panel", [
         *[stamp(i, name) for i, name in enumerate(STAMPS)],
-        button("Whole Cat", "pick_cat", left, -45, {"wholeFace": "whole_cat", "undoGroup": 28}, 50),
-        button("Whole Wings", "pick_wings", right, -45, {"wholeFace": "whole_wings", "undoGroup": 29}, 50),
-        tool("Free Brush", "paint", "brush_paint", left, -103, "Paint Brushes", 30, region=255, breathe=0),
+        button("Whole Cat", "pick_cat", left, 4, {"wholeFace": "whole_cat", "undoGroup": 28}),
+        button("Whole Wings", "pick_wings", right, 4, {"wholeFace": "whole_wings", "undoGroup": 29}),
+        tool("Free Brush", "paint", "brush_paint", left, -46, "Paint Brushes", 30, region=255, breathe=0),
         empty_hand(),
-        sponge("Paint Sponge", right, -103, 31)], visible=False)
+        sponge("Paint Sponge", right, -46, 31)], visible=False)
 
 
 def tools():
     change = [text("Change Panel Text", -8, 0, 96, 30, "MAKEUP", colour=NIGHT, scale=0.67, priority=83),
               text("Change Panel More", 45, 1, 20, 30, "MAKEUP_OTHER", colour=PINK, scale=0.9, priority=83)]
     return [
-        patch("Tool Card", "card", -240, -1, 122, 366, 22),
-        button("Change Panel", "choice", -240, 160, {"changesFacePaint": True, "showsStamps": True, "undoGroup": 3},
+        patch("Tool Card", "card", -240, 50, 122, 336, 22),
+        button("Change Panel", "choice", -240, 197, {"changesFacePaint": True, "showsStamps": True, "undoGroup": 3},
                112, 34, change),
         makeup_panel(), paint_panel(),
-        button("Finish", "choice", -240, -166, {"finishes": True, "undoGroup": 4}, 104, 38,
+        button("Finish", "choice", -240, -92, {"finishes": True, "undoGroup": 4}, 104, 38,
                [label("Finish", "MAKEUP_DONE", 100, 0.9)])]
 
 
@@ -96,7 +97,7 @@ def tools():
 
 def compacts():
     """The four palettes beside her."""
-    palettes = [button(name, f"palette_{i}", 220 + 48 * (i % 2), 114 - 112 * (i // 2), {"undoGroup": 1}, 44, 106,
+    palettes = [button(name, f"palette_{i}", 220 + 48 * (i % 2), 153 - 110 * (i // 2), {"undoGroup": 1}, 44, 106,
                        kind="MakeupButtonColourWheel") for i, name in enumerate(numbered("Palette", 4))]
     return holder("Compacts", [*palettes, help_line("Makeup Help", "MAKEUP_HELP", -210, 620, scale=0.85)])
 
@@ -112,15 +113,15 @@ def brush_size():
 
 def colours():
     return [
-        patch("Colour Card", "card", 224, -8, 158, 376, 22), compacts(),
-        patch("Paint Frame", "tile", 173, 138, 40, 60, 12), picture("Paint Colour", "paint_colour", 173, 138, 32, 52),
+        patch("Colour Card", "card", 224, 15, 158, 406, 22), compacts(),
+        patch("Paint Frame", "tile", 173, 174, 40, 60, 12), picture("Paint Colour", "paint_colour", 173, 174, 32, 52),
         *brush_size(),
-        button("All Palettes", "choice", 250, -74, {"showsWheel": True, "undoGroup": 1}, 92, 38,
+        button("All Palettes", "choice", 250, -36, {"showsWheel": True, "undoGroup": 1}, 92, 38,
                [label("All Palettes", "MAKEUP_MORE", 88, 0.8)]),
-        button("Mirror Left", "tool_mirror", 226, -118, {"mirror": 0, "undoGroup": 40}, 44),
-        button("Mirror Right", "tool_mirror_back", 274, -118, {"mirror": 1, "undoGroup": 41}, 44),
-        button("Reset", "tool_again", 226, -166, {"resets": True, "undoGroup": 42}, 44),
-        button("Wipe All", "tool_clean", 274, -166, {"wipesAll": True, "undoGroup": 43}, 44)]
+        button("Mirror Left", "tool_mirror", 226, -84, {"mirror": 0, "undoGroup": 40}, 44),
+        button("Mirror Right", "tool_mirror_back", 274, -84, {"mirror": 1, "undoGroup": 41}, 44),
+        button("Reset", "tool_again", 226, -134, {"resets": True, "undoGroup": 42}, 44),
+        button("Wipe All", "tool_clean", 274, -134, {"wipesAll": True, "undoGroup": 43}, 44)]
 
 
 def all_palettes():
@@ -129,14 +130,14 @@ def all_palettes():
     for i in range(len(PALETTES)):
         column, row = i % 4, i // 4
         palettes.append(button(
-            f"Choose Palette {i + 1}", f"palette_{i}", -96 + 64 * column + 32 * row, 52 - 122 * row,
+            f"Choose Palette {i + 1}", f"palette_{i}", -96 + 64 * column + 32 * row, 112 - 114 * row,
             {"colourSet": f"Shades {i + 1}", "worksOnWheel": True, "undoGroup": 1}, 44, 106, priority=93))
-    done = button("Palettes Done", "choice", 92, -156, {"worksOnWheel": True, "hidesWheel": True, "undoGroup": 1},
+    done = button("Palettes Done", "choice", 92, -92, {"worksOnWheel": True, "hidesWheel": True, "undoGroup": 1},
                   90, 40, [label("Palettes Done", "MAKEUP_DONE", 86, 0.9, 94)], 93)
     return holder("Palettes", [
-        in_front(patch("Palettes Card", "card", 0, -20, 310, 330, 24), 92),
-        in_front(heading("Palettes", "MAKEUP_CHOOSE", 140, 290), 92),
-        in_front(text("Palette Name", -50, -142, 200, 30, scale=0.9, colour=PINK), 92),
+        in_front(patch("Palettes Card", "card", 0, 42, 310, 326, 24), 92),
+        in_front(heading("Palettes", "MAKEUP_CHOOSE", 198, 290), 92),
+        in_front(text("Palette Name", -50, -80, 200, 30, scale=0.9, colour=PINK), 92),
         help_line("Palettes Help", "MAKEUP_PALETTES_HELP", -210, 620), *palettes,
         *[picture(name, "palette_mark", 0, 0, 52, 116, priority=94) for name in numbered("Mark", 4)], done],
         visible=False)
@@ -148,7 +149,7 @@ def all_palettes():
 def zones():
     """Where the hand points; between them it holds the brush."""
     return holder("Zones", [
-        picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": HOT_SPOT})
+        picture(name, "pointer_hand", x, 15, width, 406, visible=False, entityClass={"OverlayZone": HOT_SPOT})
         for name, x, width in (("Left Zone", -240, 126), ("Right Zone", 226, 162))])
 
 
@@ -191,7 +192,7 @@ def room():
                  conditions=[{"not IsTaskActive": {"task": 112}}], actions=["StopVoice"])
     # Done opens when all was tried. Who presses it before hears that: eight frames later, when it is clear that the press
     # neither ended the lesson nor made it say something else.
-    done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -185, 0]}, minimum=[-60, -40, -50],
+    done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -111, 0]}, minimum=[-60, -40, -50],
                 maximum=[60, 40, 50])
     press = Node(keyword="controller", name="Done Button", channels=[{"name": "Done", "bindings": [{"input": "A"}]}])
     waits = Node(keyword="condition", name="Wants To Be Done",
@@ -202,10 +203,17 @@ def room():
     explains = Node(keyword="condition", name="Is Not Done", enabled=False, completion="once",
                     conditions=["not IsVoicePlaying", "not IsScreenFadeActive"],
                     actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
+    # A closes what Odile says, for buttons wait as long; not what the same press has made her say.
+    cut = Node(keyword="condition", name="Odile Is Cut", enabled=False, actions=["StopVoice"],
+               conditions=[{"begins vfInputEdge": {"node": "Done Button"}}, "IsVoicePlaying"])
+    speaks = [Node(keyword="condition", name=f"Odile Is {name}", conditions=[condition],
+                   actions=[{"vaEnableNode": {"node": "Odile Is Cut", **settings}}])
+              for name, condition, settings in (("Heard", "begins IsVoicePlaying", {"delay": "10 frames"}),
+                                                ("Silent", "ends IsVoicePlaying", {"enable": False}))]
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
     return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
-            *girls]
+            cut, *speaks, *girls]
 
 
 def shades():
