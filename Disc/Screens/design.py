@@ -119,11 +119,11 @@ def paper():
 
 
 def pointer():
-    """And what it carries."""
+    """And what it carries, at its fingertip: the game puts that 14 to the left of it and 16 below."""
     settings = {"generator": "Design", "carried": "Carried", "canvas": "Canvas", "plain": "hand_points",
                 "grab": "hand_holds", "decal": "hand_brings", "noRoom": "hand_full", "buttonManager": "Design Buttons",
                 "hotSpotX": 0.5, "hotSpotY": 0.5, "speed": 6}
-    return [picture("Carried", "decal_heart", 0, 0, 28, priority=97, visible=False),
+    return [picture("Carried", "decal_heart", 0, 0, 28, priority=95, visible=False, pivotX=0, pivotY=1.07),
             picture("Pointer", "hand_points", -267, 42, 60, priority=96, entityClass={"PosterPointer": settings})]
 
 
