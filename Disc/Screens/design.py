@@ -1,4 +1,5 @@
-"""Where posters and T-shirts are designed: pictures on the left, colours on the right, and the design between them."""
+"""Where posters and T-shirts are designed: what goes onto them on the left, what ends it on the right, and the design
+between them. All of it lies above what is said."""
 from nodes import *
 
 STICKERS = (  # a row for each page
@@ -24,11 +25,11 @@ def labelled(name, key, x, y, kind, settings=None):
     return button(name, "choice", x, y, kind, settings, 112, 38, [label])
 
 
-# ---- The tools: two columns, on top what leads to each page, then the page, then hand and bin
+# ---- The tools: two columns, on top what leads to each page, then the page; on the right hand and bin
 
 
 def spot(i):
-    return -267 + 54 * (i % 2), 150 - 54 * (i // 2)
+    return -267 + 54 * (i % 2), 189 - 52 * (i // 2)
 
 
 FIRST = 4  # of the spots that a page has
@@ -66,7 +67,7 @@ def paint():
         dot = picture(name + " Dot", "ink_dot", 0, 0, 10 + 11 * i, priority=84, colour=[108, 91, 110])
         brushes.append(brush(i, name, "pick_ink", size, False, [dot]))
     rubber = brush(len(INKS), "Rubber", "pick_rubber", 0.18, True)
-    return [*brushes, rubber, *colours("Ink Colour", -80, 21, {"forStamps": True})]
+    return [*brushes, rubber, *colours("Ink Colour", -52, 21, {"forStamps": True})]
 
 
 def colours(name, y, height, settings=None):
@@ -85,7 +86,7 @@ def colours(name, y, height, settings=None):
 
 def tools(pages):
     """Each page has the number of its tab, of which the hints know, its name and what is on it."""
-    shown = [patch("Tool Card", "card", -240, 3, 124, 362, 22)]
+    shown = [patch("Tool Card", "card", -240, 53, 124, 330, 22)]
     for i, (number, name, children) in enumerate(pages):
         others = [f"{other} Panel" for _, other, _ in pages if other != name]
         settings = {"shown": f"{name} Panel", "hidden": others, "kind": number}
@@ -102,8 +103,9 @@ def tools(pages):
 
 
 def hand_and_bin():
-    return [button("Hand", "pick_hand", -267, -147, "PosterButtonHand"),
-            button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
+    return [patch("Hand Card", "card", 236, 172, 124, 68, 22),
+            button("Hand", "pick_hand", 209, 172, "PosterButtonHand"),
+            button("Bin", "pick_bin", 263, 172, "PosterButtonBin")]
 
 
 # ---- What both have
@@ -124,7 +126,7 @@ def pointer():
                 "grab": "hand_holds", "decal": "hand_brings", "noRoom": "hand_full", "buttonManager": "Design Buttons",
                 "hotSpotX": 0.5, "hotSpotY": 0.5, "speed": 6}
     return [picture("Carried", "decal_heart", 0, 0, 28, priority=95, visible=False, pivotX=0, pivotY=1.07),
-            picture("Pointer", "hand_points", -267, 42, 60, priority=96, entityClass={"PosterPointer": settings})]
+            picture("Pointer", "hand_points", -267, 85, 60, priority=96, entityClass={"PosterPointer": settings})]
 
 
 def buttons(nodes):
@@ -148,10 +150,10 @@ def screen(nodes, settings):
 
 
 def cuts():
-    return [patch("Cut Card", "card", 236, 22, 136, 108, 22),
-            *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", {"style": i},
+    return [patch("Cut Card", "card", 236, 62, 136, 108, 22),
+            *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 86, "PosterButtonChangeStyle", {"style": i},
                      38) for i, name in enumerate(CUTS)],
-            labelled("Ready", "MAKEUP_DONE", 236, -8, "PosterButtonTShirtFinished",
+            labelled("Ready", "MAKEUP_DONE", 236, 32, "PosterButtonTShirtFinished",
                      {"editButtons": "Edit Panel", "finishedButtons": "Slot Panel"})]
 
 
@@ -172,18 +174,18 @@ def hangers():
         canvas("Print", 0, 2, 128),
         holder("Hangers", [
             help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340),
-            *hanger(0, -240, 112), *hanger(1, -240, -40), *hanger(2, 240, 112), *hanger(3, 240, -40)]),
-        labelled("Back", "DESIGN_BACK", -236, -158, "PosterButtonTab", back)], visible=False)
+            *hanger(0, -240, 157), *hanger(1, -240, 4), *hanger(2, 240, 157), *hanger(3, 240, 4)]),
+        labelled("Back", "DESIGN_BACK", -236, -92, "PosterButtonTab", back)], visible=False)
 
 
 def shirt():
     pages = [(1, "Stickers", stickers(0.66)), (2, "Pictures", pictures()), (3, "Paint", paint()),
-             (0, "Cloth", colours("Cloth Colour", -26, 44))]
+             (0, "Cloth", colours("Cloth Colour", 2, 44))]
     edit = [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]),
             canvas("Canvas", 0, 2, 128), *tools(pages), *hand_and_bin(), *cuts(),
             help_line("Design Help", "DESIGN_HELP", -204, 600)]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
-             holder("Edit Panel", edit), labelled("Leave", "DESIGN_LEAVE", 236, -158, "PosterButtonExitWithoutSaving"),
+             holder("Edit Panel", edit), labelled("Leave", "DESIGN_LEAVE", 236, -92, "PosterButtonExitWithoutSaving"),
              paper(), hangers()]
     styles = ["cut_" + name for name in CUTS]
     return screen(nodes, {"style": "Shirt", "background": [255, 255, 255, 255], "styles": styles})
@@ -193,8 +195,8 @@ def poster():
     pages = [(1, "Stickers", stickers(0.28)), (2, "Pictures", pictures()), (3, "Paint", paint())]
     last_only = button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground")  # shows what was laid down last
     edit = [*tools(pages), last_only, *hand_and_bin(),
-            labelled("Ready", "DESIGN_PRINT", 236, 20, "PosterButtonBurnImage"),
-            labelled("Leave", "DESIGN_LEAVE", 236, -34, "PosterButtonExitWithoutSaving"),
+            labelled("Ready", "DESIGN_PRINT", 236, 32, "PosterButtonBurnImage"),
+            labelled("Leave", "DESIGN_LEAVE", 236, -92, "PosterButtonExitWithoutSaving"),
             help_line("Design Help", "DESIGN_HELP", -204, 600)]
     nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), holder("Tools", edit),
              paper()]
