@@ -36,7 +36,7 @@ def end(part, near, far, height):
 
 def tent(s):
     s.area = (-RADIUS, 0, RADIUS, 2 * RADIUS)
-    backdrop(s, 2 * RADIUS, 2 * RADIUS)
+    backdrop(s, 2 * RADIUS, 2 * RADIUS, "#5a3f66", "#84588c")
     with s.at(0, RADIUS):
         ground(s)
         with s.at(part="walls"):

@@ -60,21 +60,27 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    backdrop(s, width, depth, has_view=bool(windows))
+    backdrop(s, width, depth, look.floor, look.wall, has_view=bool(windows))
 
 
-def backdrop(s, width, depth, has_view=False):
-    """What a camera behind a wall sees around the room, from below to above. With a view it ends at the left wall,
-    behind which the game shows a sky.
+def backdrop(s, width, depth, floor, air, has_view=False):
+    """What a camera behind a wall sees around the room: its floor goes on into the air. With a view it ends at the left
+    wall, behind which the game shows a sky.
     """
-    far, low, high = 1400, -500, 1500
-    below, above = "#3d2c54", "#84588c"
-    left, right = -width / 2 - (0 if has_view else far), width / 2 + far
-    corners = [(left, -far), (left, depth + far), (right, depth + far), (right, -far)]
+    far, high = 1400, 1500
+    left, right = -width / 2, width / 2
+    corners = [(left - (0 if has_view else far), -far), (left - (0 if has_view else far), depth + far),
+               (right + far, depth + far), (right + far, -far)]
     with s.at(part="around"):
         for (x0, y0), (x1, y1) in edges(corners)[has_view:]:
-            s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], [below, below, above, above], glow=1)
-        s.face([(x, y, low) for x, y in corners[::-1]], below, glow=1)
+            s.face([(x0, y0, 0), (x1, y1, 0), (x1, y1, high), (x0, y0, high)], air, glow=1)
+        for x0, y0, x1, y1 in (
+            (left - far, -far, right + far, 0),
+            (left - far, depth, right + far, depth + far),
+            (right, 0, right + far, depth),
+            *([] if has_view else [(left - far, 0, left, depth)]),
+        ):
+            s.face([(x0, y0, 0), (x1, y0, 0), (x1, y1, 0), (x0, y1, 0)], floor, "planks", glow=0.8)
 
 
 def wall(s, length, look, windows=()):
