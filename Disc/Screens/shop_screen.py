@@ -153,6 +153,13 @@ def pets_shop():
 
 
 def treats_shop():
+    """Nothing is tried on that B could put back: while she is asked, another line says what the buttons do."""
     kind, pack = "PetTreatShop", "i_treats_few"
-    return screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
-                   *tiles(kind, pack), *what_all_have(kind), message(kind, **MESSAGE)], kind, NODES)
+    asked = help_line("Buying Help", "LANGUAGE_HELP", width=600, visible=False)
+    lines = [Node(keyword="condition", name=f"Buying {edge.title()}",
+                  conditions=[{f"{edge} vfNodeVisible": {"node": "Shop Buy Bar"}}],
+                  actions=[{"vaShowNode": {"node": "Buying Help", "show": edge == "begins"}},
+                           {"vaShowNode": {"node": "Shop Help", "show": edge == "ends"}}])
+             for edge in ("begins", "ends")]
+    return [*screen([patch("Shop Card", "card", 172, 6, 258, 352, 22), picture("Shop Type Icon", pack, 74, 160, 34),
+                     *tiles(kind, pack), *what_all_have(kind), asked, message(kind, **MESSAGE)], kind, NODES), *lines]
