@@ -4,7 +4,7 @@ import numpy as np
 from fields import ball, both, common, grown, half, rod, union, without
 from Girls.body import ANKLE, KNEE, piece
 from patterns import dots, painted, places, star
-from skeleton import hang_shaft
+from skeleton import hang, hang_shaft
 
 JOINTS = ("j_ankle_*", "j_leg_l4_balloffoot", "j_leg_r4_balloffoot")
 FOOT = union(
@@ -193,20 +193,30 @@ def skate_boot():
     return piece(boot, 184, paint, hang_shaft, (-8, 2, -5), (8, 12, 9), 0.3)
 
 
+def wheels(sides=8, big=1.45, thick=0.8):
+    """Drums with few triangles: a mesh of a field would be all corners in so small a thing."""
+    turns = np.arange(sides) * 2 * np.pi / sides
+    rim = np.stack([0 * turns, np.sin(turns), np.cos(turns)], -1)
+    ways = np.concatenate([rim + (x, 0, 0) for x in (-1, 1)])
+    drum = [(a, b, b + sides, a, b + sides, a + sides) for a, b in ((i, (i + 1) % sides) for i in range(sides))]
+    caps = [(0, i + 1, i, sides, sides + i, sides + i + 1) for i in range(1, sides - 1)]
+    corners = np.array(drum + caps).reshape(-1, 3)
+    middles = [(x * (ANKLE[0] + s * 1.75), big, z) for x in (-1, 1) for s in (-1, 1) for z in (-2.6, 4.8)]
+    points = np.concatenate([middle + ways * (thick, big, big) for middle in middles])
+    corners = np.concatenate([corners + i * len(ways) for i in range(len(middles))])
+    normals = np.tile(ways / 2**0.5, (len(middles), 1))
+    return points, corners, normals, np.ones(len(points)), hang(points, "j_ankle_*")
+
+
 def skates():
     a = ANKLE
     plate = both(common(0.2, ball(a + (0.2, -1.7, 1.9), (2.2, 1.0, 6.2)), half((0, 1, 0), (0, 3.3, 0))))
-    wheel = lambda s, z: common(
-        0.2, rod((a[0] + s * 1.75 - 3, 1.45, z), (a[0] + s * 1.75 + 3, 1.45, z), 1.45),
-        half((1, 0, 0), (a[0] + s * 1.75 + 0.8, 0, 0)), half((-1, 0, 0), (a[0] + s * 1.75 - 0.8, 0, 0)),
-    )
-    wheels = both(union(0.05, *(wheel(s, z) for s in (-1, 1) for z in (-2.6, 4.8))))
     stopper = both(ball(a + (0.3, -2.6, 8.0), (1.1, 1.0, 1.1)))
     joints = ("j_ankle_*",)
     return [
         skate_boot(),
         piece(plate, 24, "white", joints, (-8, 1, -7), (8, 5, 10), 0.3),
-        piece(wheels, 152, "trim", joints, (-9, -1, -5), (9, 4, 8), 0.25),
+        {"made": wheels, "colour": "trim"},
         piece(stopper, 16, "deep", joints, (-8, 0, 6), (8, 4, 11), 0.3),
     ]
 
