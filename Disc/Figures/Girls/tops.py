@@ -189,7 +189,8 @@ def varsity():
         lines = (np.abs(y - 46.8) < 0.5) & ribs | (np.abs(on_arm(p) - 1.84) < 0.05)
         front = (np.abs(x) < 0.3) & (z > 0) | (np.hypot(x - 1.2, np.mod(y, 3.6) - 1.8) < 0.55) & (z > 0)
         badge = heart(x - 4.2, y - 59.5, 1.9) & (z > 0) | heart(x, y - 58, 4) & (z < 0)
-        return painted(c["main"], (on_arm(p) > 0.0, c["third"]), (ribs, c["deep"]), (lines | front | badge, c["trim"]))
+        sleeve = (on_arm(p) > 0) | (np.abs(x) > 7.2) & (y > 62)  # from where a waistcoat ends
+        return painted(c["main"], (sleeve, c["third"]), (ribs, c["deep"]), (lines | front | badge, c["trim"]))
 
     return top(shape, paint, hands(), 660, 44, 23)
 
@@ -204,10 +205,12 @@ def sweater():
 
     def paint(p, c):
         x, y, _, a = places(p)
-        a = np.where(np.abs(x) > 9, 0, a)
-        rows = zigzag(a, y - 60, 2.6, 1.83) | zigzag(a, y - 51.5, 2.6, 1.83)
+        chest = np.abs(x) < 7.5  # a raised sleeve would pull it along
+        rows = chest & (zigzag(a, y - 60, 2.6, 1.83) | zigzag(a, y - 51.5, 2.6, 1.83))
+        ring = (np.abs(on_arm(p) - 1.5) < 0.07) & (np.abs(x) > 12)
         edge = (y < 46.6) & (np.abs(x) < 11) | (on_arm(p) > 1.72) | (collar(p) < 0.2)
-        return painted(c["main"], (np.abs(y - 55.7) < 1.3, c["third"]), (rows, c["trim"]), (edge, c["deep"]))
+        band = chest & (np.abs(y - 55.7) < 1.3)
+        return painted(c["main"], (band, c["third"]), (rows | ring, c["trim"]), (edge, c["deep"]))
 
     return top(shape, paint, hands(), 660, 43, 23)
 

@@ -3,38 +3,41 @@ from typing import Callable, NamedTuple
 
 import numpy as np
 
-from fields import ball, both, common, grown, half, rod, union
+from fields import ball, both, common, grown, half, rod, settle, union
 from Girls.body import piece
-from Pets.bodies import BELLY, NECK, RUFF, TRUNK
-from Pets.skeleton import hang_pet
+from Pets.bodies import BELLY, NECK, RUFF, TRUNK, legs
+from Pets.skeleton import LEG_JOINTS, hang_pet
 from solids import ring
 
 BODY, COAT, SHIRT, COLLAR, HAT, TREAT = range(6)
 EVERYDAY, SEASIDE, GARDEN = range(3)
 
 
+def as_fur(points, fur=union(1.4, TRUNK, NECK, legs())):
+    """Carried like the fur below it, which else comes through when a pet sits down."""
+    return hang_pet("j_root", "j_chest", "j_neck", *LEG_JOINTS)(settle(fur, points, 6))
+
+
 def pet_tee():
-    trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.3)
-    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.5), (0, 29.8, 9.5)))
+    trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.7)
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.5), (0, 28.6, 9.5)))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 12, 7.2), 5.2, 4.6), half((0, -1, 0), (0, 13.4, 0))))
     field = union(1.2, cut, sleeves)
 
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
-        trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.5 * z > 33.4)
+        trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.5 * z > 32.2)
         stripe = np.sin(1.2 * y) > 0.2
         return np.where((trim | stripe)[..., None], looks["accent"], looks["top"])
 
-    joints = hang_pet("j_root", "j_chest", "j_neck", "j_front_*", "j_elbow_*")
-    return [piece(field, 230, paint, joints, (-13, 9, -10), (13, 35, 21), 0.5, under=TRUNK)]
+    return [piece(field, 420, paint, as_fur, (-14, 9, -10), (14, 35, 22), 0.5, under=TRUNK)]
 
 
 def pet_collar():
-    heart = union(0.3, both(ball((1.0, 26.9, 17.6), (1.5, 1.4, 0.8))), rod((0, 26.4, 17.6), (0, 24.8, 17.6), 1.1, 0.4))
-    joints = hang_pet("j_neck", "j_chest")
+    heart = union(0.3, both(ball((1.0, 26.5, 18.7), (1.5, 1.4, 0.8))), rod((0, 26.0, 18.7), (0, 24.4, 18.7), 1.1, 0.4))
     return [
-        piece(ring((0, 30.4, 10), 7.5, 1.0, (0, 0.9, 0.44)), 150, "top", joints, (-10, 24, 0), (10, 37, 20), 0.4),
-        piece(heart, 60, "accent", joints, (-4, 23, 15), (4, 30, 20), 0.3),
+        piece(ring((0, 30.4, 10), 8.5, 1.0, (0, 0.9, 0.44)), 150, "top", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
+        piece(heart, 60, "accent", as_fur, (-4, 22, 16), (4, 30, 21), 0.3),
     ]
 
 
