@@ -67,7 +67,7 @@ LIFT = math.radians(3)  # how far the outer ends of the lids are up: below 0 the
 
 def lid(head, x, heights, colour=None):
     """Part of a ball round the eye: it hides in the head above it, and comes down when the eye shuts. Without a colour
-    it is painted like the face where it lies then."""
+    it is painted like the brow, where its outer end is seen."""
     side, centre = "l" if x > 0 else "r", array(EYE[0] * x, *EYE[1:])
 
     def ways(raised):
@@ -76,8 +76,8 @@ def lid(head, x, heights, colour=None):
         return ways @ array((c := math.cos(LIFT), x * (s := math.sin(LIFT)), 0), (-x * s, c, 0), (0, 0, 1))
 
     open_, shut = (ways(np.array(heights) - turned) for turned in (0, OPEN + SHUT))
-    below = centre + shut * EYEBALL
-    face = place_on(below, np.zeros(len(below), int), *FACE, 2)
+    above, below = centre + open_ * EYEBALL, centre + shut * EYEBALL
+    face = place_on(above, np.zeros(len(above), int), *FACE, 2)
     c, s = math.cos(math.radians(OPEN + SHUT)), math.sin(math.radians(OPEN + SHUT))
     return Surface(
         centre + open_ * (EYEBALL + 0.65),
