@@ -189,7 +189,7 @@ def varsity():
         lines = (np.abs(y - 46.8) < 0.5) & ribs | (np.abs(on_arm(p) - 1.84) < 0.05)
         front = (np.abs(x) < 0.3) & (z > 0) | (np.hypot(x - 1.2, np.mod(y, 3.6) - 1.8) < 0.55) & (z > 0)
         badge = heart(x - 4.2, y - 59.5, 1.9) & (z > 0) | heart(x, y - 58, 4) & (z < 0)
-        sleeve = (on_arm(p) > 0) | (np.abs(x) > 7.2) & (y > 62)  # from where a waistcoat ends
+        sleeve = (on_arm(p) > 0) | (np.abs(x) > 13.8 - 0.1 * y) & (y > 57)  # from where a waistcoat ends
         return painted(c["main"], (sleeve, c["third"]), (ribs, c["deep"]), (lines | front | badge, c["trim"]))
 
     return top(shape, paint, hands(), 660, 44, 23)
