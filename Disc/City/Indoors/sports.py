@@ -29,7 +29,7 @@ def shelf(s, row):
     s.box(-176, -34, -5, 176, 0, 0, CREAM, sides="flrtu")
     for i in range(8):
         with s.at(-154 + 44 * i, -18, turned=50, scale=1.5):
-            ware(s, ("skates_pink", "skates_sea", "skates_gold")[(i + row) % 3], 130)
+            ware(s, ("skates_pink", "skates_sea", "skates_gold")[(i + row) % 3], 230)
 
 
 def skate(s, colour):
