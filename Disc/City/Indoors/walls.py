@@ -69,8 +69,8 @@ def backdrop(s, width, depth, floor, air, has_view=False):
     """
     far, high = 1400, 1500
     left, right = -width / 2, width / 2
-    corners = [(left - (0 if has_view else far), -far), (left - (0 if has_view else far), depth + far),
-               (right + far, depth + far), (right + far, -far)]
+    end = left if has_view else left - far
+    corners = [(end, -far), (end, depth + far), (right + far, depth + far), (right + far, -far)]
     with s.at(part="around"):
         for (x0, y0), (x1, y1) in edges(corners)[has_view:]:
             s.face([(x0, y0, 0), (x1, y1, 0), (x1, y1, high), (x0, y0, high)], air, glow=1)
