@@ -42,7 +42,7 @@ struct Script {
     Film m_xFilm;
 };
 Script s_xScript;
-Guide s_fnGuide;
+Guides s_xGuides;
 
 void Check(bool fits, const std::string& why) {
     if (!fits) throw std::runtime_error(why);
@@ -153,25 +153,40 @@ Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
     return During(words.Next<int>(), 0, [=, &status](bool out) { set(status, out ? x : 0, out ? y : 0); });
 }
 
-Command FollowGuide(const std::string& name, int frames) {
-    return [name, frames]() mutable {
-        Check(bool(s_fnGuide), "nobody knows the way");
-        auto way = s_fnGuide(name);
+Command FollowGuide(std::function<Guide()> choose, int frames, bool mustArrive = true) {
+    return [=, guide = Guide()]() mutable {
+        if (!guide) guide = choose();
+        auto way = guide();
         auto [right, up, problem] = way.value_or(Way());
         const bool isFar = way && frames-- == 0;
         SetStick(FindPad(1), isFar ? 0 : right, isFar ? 0 : up);
-        Check(!isFar, problem.empty() ? "too far" : problem);
-        return !way;
+        Check(!isFar || !mustArrive, problem.empty() ? "too far" : problem);
+        return !way || isFar;
     };
+}
+
+Command FollowGuideTo(const std::string& name, int frames) {
+    return FollowGuide(
+        [name] {
+            Check(bool(s_xGuides.m_fnTo), "nobody knows the way");
+            return s_xGuides.m_fnTo(name);
+        },
+        frames);
 }
 
 Command Go(Words& words) {
     std::string name = words.NextText();
-    return FollowGuide(name, words.Next<int>());
+    return FollowGuideTo(name, words.Next<int>());
 }
 
 Command FollowArrow(Words& words) {
-    return FollowGuide("", words.Next<int>());
+    return FollowGuideTo("", words.Next<int>());
+}
+
+// Like somebody who keeps an eye on something and steers there.
+Command Walk(Words& words) {
+    float right = words.NextFraction(), down = words.NextFraction();
+    return FollowGuide([=] { return s_xGuides.m_fnToSeen(right, down); }, words.Next<int>(), false);
 }
 
 std::filesystem::path PicturePath(const std::string& name) {
@@ -317,6 +332,7 @@ Command ReadCommand(Words& words) {
         {"cstick", [](Words& words) { return Stick(words, SetCStick); }},
         {"go", Go},
         {"follow", FollowArrow},
+        {"walk", Walk},
         {"shot", Shot},
         {"film", StartFilm},
         {"differ", [](Words& words) { return Compare(words, false); }},
@@ -380,8 +396,8 @@ void FollowScript(std::string_view lines) {
     for (std::string line; std::getline(stream, line);) AddLine(line);
 }
 
-void SetGuide(Guide guide) {
-    s_fnGuide = std::move(guide);
+void SetGuides(Guides guides) {
+    s_xGuides = std::move(guides);
 }
 
 // With the lines of the parts that it uses.

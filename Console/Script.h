@@ -18,9 +18,15 @@ struct Way {
     std::string m_sProblem;  // what keeps the player from getting there
 };
 
-// The game's answer to "go": the way to what has this name. Without a name ("follow"): the way on which the game itself
-// leads the player. Nothing: the player is there.
-using Guide = std::function<std::optional<Way>(const std::string& name)>;
-void SetGuide(Guide guide);
+// Asked in each frame. Nothing: the player is there.
+using Guide = std::function<std::optional<Way>()>;
+
+// The game's answers: to "go" the way to what has this name, without a name ("follow") the way on which the game itself
+// leads the player; and to "walk" the way to what is seen at this place of the picture.
+struct Guides {
+    std::function<Guide(const std::string& name)> m_fnTo;
+    std::function<Guide(float right, float down)> m_fnToSeen;
+};
+void SetGuides(Guides guides);
 
 }  // namespace Console

@@ -14,6 +14,7 @@
 #include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Display/Camera.h"
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -100,7 +101,7 @@ static std::optional<Console::Way> FindWayOnScreen(const CCursor& pointer, const
     return Console::Way{std::clamp(right / Soft, -1.f, 1.f), std::clamp(up / Soft, -1.f, 1.f), ""};
 }
 
-std::optional<Console::Way> CFindWay(const std::string& name) {
+static std::optional<Console::Way> FindWay(const std::string& name) {
     if (CCursor::Find()) return FindWayOnScreen(CCursor::Get(), name);
     const Console::Way Stand;
     const CHubPlayer* girl = CGetPlayedGirl();
@@ -123,4 +124,37 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     qmVector way = qmVectorNormalise({next.x - from.x, 0, next.z - from.z});
     if (!name.empty()) way = GoRound(*girl, goal, way);  // the arrow must know better itself
     return Steer(*camera, way * (sneaksUp ? 0.5f : 1), FindObstacle(*girl, way));
+}
+
+Console::Guide CGuideTo(const std::string& name) {
+    return [name] { return FindWay(name); };
+}
+
+// The ground, wall, thing or person there.
+static qmVector FindSeen(const CHubPlayer& girl, const CVCamera& camera, float right, float down) {
+    constexpr float Farthest = 4000;
+    const CVTransform view = camera.GetView();
+    const float width = camera.m_xFieldOfView[0] * qmPi / 180, height = qdConvertFieldOfView(width);
+    const qmVector seen = {(2 * right - 1) * std::tan(width / 2), (1 - 2 * down) * std::tan(height / 2), 1};
+    const qmVector ray = qmQuatRotateVector(view.m_xRotation, seen) * Farthest;
+    const auto hits = CRayCast(*CGetGameWorld(girl), view.m_xPosition, ray, {.m_pxIgnored = &girl});
+    return view.m_xPosition + ray * (hits.empty() ? 1 : hits[0].m_fFraction);
+}
+
+static const CVCamera* FindCamera() {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    return girl && !CIsScreenDark() ? girl->GetWorld().m_pxCameraContext->GetCamera() : nullptr;
+}
+
+Console::Guide CGuideToSeen(float right, float down) {
+    if (!FindCamera()) return [] { return std::nullopt; };
+    return [goal = FindSeen(*CGetPlayedGirl(), *FindCamera(), right, down)]() -> std::optional<Console::Way> {
+        const CVCamera* camera = FindCamera();
+        if (!camera) return std::nullopt;
+        const CHubPlayer& girl = *CGetPlayedGirl();
+        const qmVector way = goal - girl.m_pxWorldTransform->m_xPosition;
+        const float reach = girl.IsSkating() ? 100 : 50;
+        if (std::hypot(way.x, way.z) < reach) return std::nullopt;
+        return Steer(*camera, GoRound(girl, nullptr, qmVectorNormalise({way.x, 0, way.z})), "");
+    };
 }

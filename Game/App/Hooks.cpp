@@ -45,7 +45,7 @@ void GameAppStart() {
     qkPrintf("qkHeapFreeSpace: %d (largestFreeBlock: %d)\n", space, space);
     // "video=city" shows a movie of the disc first.
     if (const std::string* name = CVOptions::Get().Find("video")) CPlayMovie({*name});
-    Console::SetGuide(CFindWay);
+    Console::SetGuides({CGuideTo, CGuideToSeen});
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.GetText("w", "w").empty()) return;  // a bare world

@@ -28,7 +28,7 @@ def frames_of(line):
     word, *rest = line.split() or [""]
     if word == "press":
         return 4 * len(rest)
-    return int(rest[-1]) if word in ("frames", "hold", "stick", "cstick") else 0
+    return int(rest[-1]) if word in ("frames", "hold", "stick", "cstick", "walk") else 0
 
 
 def is_running(folder):
