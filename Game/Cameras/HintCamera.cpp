@@ -13,7 +13,7 @@ constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
 constexpr float LeastScale = 0.35f;
 constexpr float Degree = qmPi / 180;
-constexpr float Measured = 3;  // movements are those in so much time
+constexpr float Measured = 3;  // frames, for whose movements the limits are made
 
 // The part of its way that something goes in this time. In frames of nearly the same length it goes equally far: none
 // of the usual ones, 1 or 2 long, is near the end of a grain.
@@ -45,10 +45,10 @@ void CHintCamera::SetTarget(const CCameraTarget& target) {
 }
 
 void CHintCamera::Walk(float step) {
-    constexpr float Jump = 100;    // no frame lasts so long: nobody has walked
-    constexpr float Walking = 10;  // squared
+    constexpr float Jump = 100;                            // no frame lasts so long: nobody has walked
+    constexpr float Walking = 10 / (Measured * Measured);  // squared
     const CVTransform& place = *GetTargetNode()->m_pxWorldTransform;
-    m_xMovement = step > Jump ? qmVector{0, 0, 0} : (place.m_xPosition - m_xTarget) * (Measured / step);
+    m_xMovement = step > Jump ? qmVector{0, 0, 0} : (place.m_xPosition - m_xTarget) * (1 / step);
     m_xTarget = place.m_xPosition;
     m_fHeading = GetAngle(qmQuatAxisZ(place.m_xRotation));  // behind her
     m_bMoves = qmDot(m_xMovement, m_xMovement) > Walking;
@@ -220,7 +220,7 @@ void CHintCamera::Follow(float step) {
 
 // She draws it after her.
 void CHintCamera::Draw(float step) {
-    constexpr float Still = 3, Briefly = 5;
+    constexpr float Still = 3 / Measured, Briefly = 5;
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));
@@ -228,7 +228,7 @@ void CHintCamera::Draw(float step) {
     m_xLookGoal.y = std::max(m_xLookGoal.y, m_xTarget.y + LookHeight);
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
-    m_bLags = (qmVectorLength(rope) - Distance * m_fScale) * Measured / step > qmVectorLength(lead);
+    m_bLags = (qmVectorLength(rope) - Distance * m_fScale) / step > qmVectorLength(lead);
     // With a wall behind it, it can't draw back from her: it lets her pass, before it is inside her head.
     const bool isInHerWay = m_bHit && qmDistance(m_xEye, m_xLook) < Distance * m_fScale / 2;
     if (isInHerWay || (m_iWalls == 2 && m_fWallTime > Briefly)) {

@@ -169,7 +169,7 @@ TEST_F(Cameras, SheDrawsTheHintCameraAfterHer) {
         const float turn = qmAngleDiff(before, qmAtan2(after.x, after.z)) / Degree;
         EXPECT_TRUE(turn >= c.m_fLeast && turn <= c.m_fMost) << turn;
         EXPECT_NEAR(offset.y, 170, 30);
-        EXPECT_NEAR(std::hypot(offset.x, offset.z), 310, 110) << "it draws back before who comes nearer";
+        EXPECT_NEAR(std::hypot(offset.x, offset.z), 270, 40) << "it draws back a little before who comes nearer";
     }
 }
 
