@@ -212,7 +212,7 @@ def room():
                                                 ("Silent", "ends IsVoicePlaying", {"enable": False}))]
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
-    return [*lit_room(), mirror, use("hub/lights"), use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
+    return [*lit_room(), mirror, use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
             cut, *speaks, *girls]
 
 
@@ -233,4 +233,4 @@ def face():
 def write():
     screen = overlays("Makeup Set", [*tools(), *colours(), all_palettes(), zones(), *pointer()])
     world("FacePaint", "A girl before her mirror, who is made up.",
-          {"World": [*room(), *shades(), face(), screen, *groups()]}, lights=4)
+          {"World": [*room(), *shades(), face(), screen, *groups()]}, lights=4, ambient=SHADE)

@@ -10,6 +10,7 @@ LARGE, TEXT = 1.3, 1
 WHITE, GOLD, NIGHT, PINK, RED = [128, 128, 128], [128, 114, 84], [22, 14, 39], [128, 0, 69], [128, 0, 0]
 BERRY = [88, 12, 60]
 SHADOW = [43, 27, 77]
+SHADE = [84, 68, 92]  # of girls and people, where no light falls
 LEFT, CENTRE, RIGHT = "left", "centre", "right"
 SPIN = {"from": 0, "to": -72, "time": 1.5, "cycle": "repeat", "curve": "ease in out"}
 SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": "there and back", "curve": "ease in out"}
@@ -124,9 +125,7 @@ def view(place):
 
 def lit_room():
     """What each room has in which somebody is seen."""
-    lamp = Node(keyword="dynamic_light", name="Lamp", kind=1, colour=[96, 88, 76],
-                placement={"rotation": [-0.2, 0.94, -0.25, 0.1]})
-    return [lamp, Node(keyword="refpoint", name="Cameras", entityClass="Camera Manager")]
+    return [Node(keyword="refpoint", name="Cameras", entityClass="Camera Manager"), use("hub/lights")]
 
 
 def shade(dark=70):
@@ -233,12 +232,14 @@ def hidden_part(name, comment, nodes):
     part(name, comment, nodes)
 
 
-def world(name, comment, sectors, lights=0, hidden=(), parts=()):
+def world(name, comment, sectors, lights=0, ambient=None, hidden=(), parts=()):
     """Disc/Worlds/NAME.yaml: the nodes of each sector. Those that are hidden wait until the game shows them."""
     rows = [f"lights: {lights}"] if lights else []
     rows.append("sectors:")
     for sector, nodes in sectors.items():
         rows.append(f"  - name: {sector}")
+        if ambient:
+            rows.append(f"    atmosphere: {{ambientColour: {ambient}}}")
         if sector in hidden:
             rows += ["    active: no", "    shown: no"]
         rows += ["    nodes:", *lines(nodes, "      ")]

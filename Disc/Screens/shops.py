@@ -19,7 +19,7 @@ def girls_room(room):
                       conditions=[{"begins vfNodeVisible": {"node": "Shop Preview"}}],
                       actions=[{"vaAttachNode": {"node": "Shop Girl", "parent": "Front", "scale": False}},
                                {"vaDetachNode": {"node": "Shop Girl", "delay": "2 frames"}}])
-    return [mirror, use("hub/lights"), use(f"shops/{room}"), *girls, front, next_piece]
+    return [mirror, use(f"shops/{room}"), *girls, front, next_piece]
 
 
 def pet(rotation):
@@ -43,11 +43,11 @@ def keeper(who, moves, shop, x=98, z=-130):
 
 
 def pet_keeper(x, z):
-    return [use("hub/lights"), *keeper("petkeeper", "grocer", "menagerie", x, z)]
+    return keeper("petkeeper", "grocer", "menagerie", x, z)
 
 
 def shop(name, comment, room, screen):
-    world(name, comment, {"World": [*lit_room(), *room, *screen]}, lights=4)
+    world(name, comment, {"World": [*lit_room(), *room, *screen]}, lights=4, ambient=SHADE)
 
 
 def write():
