@@ -16,7 +16,7 @@ from paths import HEAD, STEP, cover, distance
 
 LEFT, RIGHT, LOW, HIGH = -1800, 4400, -4740, 1260
 CELL = 25
-NEAR, CLEAR, COST = 8, 65, 1.5  # she can come as near to a wall; the arrow leads round it with more room, if there is any
+NEAR, CLEAR, COST = 8, 65, 1.2  # she can come as near to a wall; the arrow leads round it with more room, if there is any
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks
