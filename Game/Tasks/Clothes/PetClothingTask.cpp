@@ -40,7 +40,7 @@ void CPetClothingTask::Update() {
     }
     constexpr float Near = 150;
     const bool isHerself = CGetPlayedGirl() && CGetPlayedGirl() == GetPerson();
-    if (!isHerself && !COfferTask(GetPerson(), "CONTEXTHELP_TALK", Near)) return;
+    if (!isHerself && !COfferTask(GetPerson(), "CONTEXTHELP_PETCLOTHES", Near)) return;
     const Stage before = std::exchange(m_eStage, FindStage());
     if (isHerself && m_eStage == before) return;  // she only tells herself what has changed
     const CECPetClothingTask& settings = *GetSettings();
