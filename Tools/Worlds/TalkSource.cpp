@@ -25,11 +25,19 @@ private:
 // What a line sounds like is in the name of its sound; who only tells something uses two gestures by turns.
 static std::string ChooseGesture(const std::string& sound, bool isGirl, int linesBefore) {
     for (const auto& [mood, gesture] : {std::pair("_question_", "seg_asks"), std::pair("_cheer_", "seg_cheers"),
-                                        std::pair("_sigh_", "seg_sighs")}) {
+                                        std::pair("_hurrah_", "seg_cheers"), std::pair("_sigh_", "seg_sighs")}) {
         if (sound.find(mood) != std::string::npos) return gesture;
     }
     if (linesBefore % 2 != 0) return "seg_talk2";
     return isGirl ? "seg_talk1" : "seg_talk";
+}
+
+static std::string CutAfterSpace(std::string& text) {
+    const size_t space = text.find(' ');
+    if (space == std::string::npos) return "";
+    const std::string rest = text.substr(space + 1);
+    text.resize(space);
+    return rest;
 }
 
 void TalkWriter::WriteTalk(SourceTree& talk) {
@@ -48,17 +56,14 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
         const std::string girl = "girl ";
         bool isGirl = item.m_sText.starts_with(girl);
         std::string line = isGirl ? item.m_sText.substr(girl.size()) : item.m_sText;
-        std::string gesture;
-        if (const size_t space = line.find(' '); space != std::string::npos) {
-            gesture = line.substr(space + 1);
-            line.resize(space);
-        }
+        std::string gesture = CutAfterSpace(line);
+        const std::string listening = CutAfterSpace(gesture);  // of the other one
         item.m_sText = line;
         PutNumber(item);
         const int before = linesBefore[isGirl]++;
         if (gesture.empty()) gesture = ChooseGesture(m_asSounds[line], isGirl, before);
-        const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : "",
-                                      isGirl ? "" : gesture};
+        const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : listening,
+                                      isGirl ? listening : gesture};
         for (size_t i = 0; i < rows.size(); ++i) {
             item.m_sText = values[i];
             rows[i].m_axItems.push_back(item);

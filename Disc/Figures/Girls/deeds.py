@@ -49,7 +49,7 @@ def jumps_in(part):
 
 GIVES = look(
     IDLE, 2, 0, 4, hips=(0.5, -0.6, 1.6), spine=(5, 0, 0), face=face(0, 0.7, 0, 0.6, 0.6),
-    arm_r=reach((17, 80, 13), (1, -0.7, -0.2), (0.3, 0.6, 0.7), (0.3, 0.6, -0.7)),
+    arm_r=reach((6, 61, 21), (1, -0.7, -0.2), (0, 0.1, 1)),
 )
 HOLDS_UP = pose(
     CHEERS, chest=(-3, 0, 0), head=(4, 0, 0),

@@ -93,7 +93,8 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
     };
     EXPECT_EQ(read("[{line: SONGS_2}, {lastLine: SONGS_1}, {line: 3}, {outline: red}]"),
               "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
-    EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods]}}").find("lines: [8, 7]"),
+    EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods smiles]}}")
+                  .find("lines: [8, 7], girlMovements: [nods], otherMovements: [seg_talk, smiles]"),
               std::string::npos);
     const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2]}}");
     EXPECT_NE(asked.find("otherMovements: [seg_asks, seg_talk2]"), std::string::npos);
