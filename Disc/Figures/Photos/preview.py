@@ -186,7 +186,7 @@ def main(out, *arguments):
         world.write_text(f"""lights: 4
 sectors:
   - name: World
-    atmosphere: {{ambientColour: [84, 80, 92], clearColour: [130, 190, 240]}}
+    atmosphere: {{ambientColour: [84, 68, 92], clearColour: [130, 190, 240]}}
     nodes:
       - keyword: camera
         name: Camera
@@ -194,15 +194,10 @@ sectors:
         near: 10
         placement: {{position: [{options.get("camera", "0,95,-330")}]}}
       - keyword: dynamic_light
-        name: Sun
+        name: Key
         kind: directional
-        colour: [92, 84, 70]
-        placement: {{rotation: [0.36, 0.22, 0, 0.9]}}
-      - keyword: dynamic_light
-        name: Fill
-        kind: directional
-        colour: [26, 30, 44]
-        placement: {{rotation: [0.1, -0.6, 0, 0.79]}}
+        colour: [104, 100, 66]
+        placement: {{rotation: [-0.1692, -0.2643, 0, 0.9495]}}
 """ + "".join(f"      - {flow(node)}\n" for node in nodes))
         script, before = "", 0
         for frame in frames:
