@@ -4,7 +4,7 @@ titles in all languages are in Packages/figures/parttexts.*.
 from functools import cache
 from typing import Callable, NamedTuple
 
-from Girls import bottoms, extras, feet, hair, tops
+from Girls import bottoms, costumes, extras, feet, hair, tops
 from Girls.looks import GIRLS, KEY, mixed, numbers
 
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
@@ -60,6 +60,7 @@ WARDROBE = {
         Part(233, "tee_cat", tops.tee_cat, "#3a3f78 #ffe0b0 #ff6f9c", 220, CITY),
         Part(234, "tee_rock", tops.tee, "#2e2640 #ffe45c", 240, PARTY, lines=[STAGE]),
         Part(235, "dungarees", tops.dungarees, "#4f7fc8 #ffe27a #ff8fa8", 780, CITY, brings=432),
+        Part(245, "dino", costumes.dino, "#5cc07a #ffb03a #fff0b8", 980, PARTY, brings=435),
         Part(236, "sweater_berry", tops.sweater, "#c83a6a #ffe9f0 #ffb35c", 520, WINTER),
         Part(237, "tank_lemon", tops.tank, "#fff6c8 #ffc43a #58b86a", 180, SUMMER),
         Part(238, "varsity_night", tops.varsity, "#3a3f8f #ffd24a #e8e0ff",
@@ -101,6 +102,7 @@ WARDROBE = {
         Part(431, "party_skirt", bottoms.party_skirt, "#6a4ac0 #ff8fc8 #ffe27a", 0, PARTY, state=HIDDEN),
         Part(432, "dungarees_legs", bottoms.dungarees_legs, "#4f7fc8 #ffe27a #a8c8f0", 0, CITY, covers=True,
              state=HIDDEN),
+        Part(435, "dino_legs", costumes.dino_legs, "#5cc07a #ffb03a #fff0b8", 0, PARTY, covers=True, state=HIDDEN),
         Part(433, "rose_skirt", bottoms.sundress_skirt, "#ff9ab8 #fffaf0 #e8485c", 0, SUMMER, state=HIDDEN),
         Part(434, "ruby_skirt", bottoms.party_skirt, "#d8304c #6a2060 #ffe9a8", 0, PARTY, state=HIDDEN),
         Part(129, "show_skirt", bottoms.kilt, "#d8489c #fff6ea #8a2c6c", 0, SUMMER, lines=[AUTUMN, GALA], state=HIDDEN),
@@ -170,6 +172,8 @@ WARDROBE = {
              600, PARTY, state=LOCKED),
     ],
     HAT: [
+        Part(23, "frog", costumes.frog, "#6cc860 #ff9ab0", 240, CITY),
+        Part(24, "wizard", costumes.wizard, "#5a4ac0 #ffe27a #ff7fb8", 380, PARTY, lines=[AUTUMN]),
         Part(10, "beanie", extras.beanie, "#ff6f9c #fff3e6", 160, WINTER),
         Part(11, "cap", extras.cap, "#3f6fd8 #ff7a3c #fff3dc", 180, SPORT),
         Part(12, "sunhat", extras.sunhat, "#f4d48a #e8487c #c89a50", 240, SUMMER),
@@ -198,6 +202,10 @@ WARDROBE = {
     ],
     JACKET: [
         Part(100, "vest", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 540, CITY),
+        Part(107, "wings", costumes.wings, "#ff7fb8 #ffe27a #ffc8e0", 860, PARTY, lines=[STAGE]),
+        Part(108, "wings_sky", costumes.wings, "#4f9fe8 #ffe27a #b8e4ff", 860, SUMMER),
+        Part(109, "backpack", costumes.backpack, "#ffb45c #ff7f9c #7a5ad8", 420, CITY),
+        Part(110, "cape", costumes.cape, "#e83a5c #ffd24a", 640, PARTY, lines=[STAGE]),
         Part(101, "vest_glam", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 1200, PARTY, lines=[STAGE]),
         Part(847, "vest_gold", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 3400, PARTY, state=LOCKED),
         Part(102, "gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 660, WINTER, lines=[AUTUMN], covers=True),

@@ -49,6 +49,8 @@ VIEWS = {
     PET: View(40, 10),
 }
 
+BEHIND = "backpack",  # are seen from there
+
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a shirt.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
 WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
@@ -67,7 +69,7 @@ LABELS = {
 
 def props(number, name, slot):
     """The part and what belongs to it, each a kilometre from the last one."""
-    half = math.radians(VIEWS[slot].turned) / 2
+    half = math.radians(VIEWS[slot].turned + 180 * (name in BEHIND)) / 2
     rotation = [0, round(math.sin(half), 4), 0, round(math.cos(half), 4)]
     placement = {"position": [1000 * number, 0, 0], "rotation": rotation}
     for part in filter(None, (name, WITH.get(name))):
@@ -95,14 +97,14 @@ def tour(names):
     begin = """lights: 3
 sectors:
   - name: World
-    atmosphere: {ambientColour: [96, 92, 100], clearColour: {ground}}
+    atmosphere: {ambientColour: [106, 96, 106], clearColour: {ground}}
     nodes:
       - {keyword: camera, name: Camera, fieldOfView: 0.55, near: 10, far: 2000, placement: {position: [0, 70, -400]}}
       - keyword: dynamic_light
         name: Sun
         kind: directional
-        colour: [92, 84, 70]
-        placement: {rotation: [0.36, 0.22, 0, 0.9]}
+        colour: [104, 100, 66]
+        placement: {rotation: [-0.1692, -0.2643, 0, 0.9495]}
       - {keyword: controller, name: Pad, channels: [{name: Go, bindings: [{input: 0xe9}]}]}
       - keyword: condition
         name: Tour
