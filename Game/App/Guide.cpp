@@ -153,7 +153,7 @@ Console::Guide CGuideToSeen(float right, float down) {
         if (!camera) return std::nullopt;
         const CHubPlayer& girl = *CGetPlayedGirl();
         const qmVector way = goal - girl.m_pxWorldTransform->m_xPosition;
-        const float reach = girl.IsSkating() ? 100 : 50;
+        const float reach = girl.IsSkating() ? 150 : 90;  // she runs on a little
         if (std::hypot(way.x, way.z) < reach) return std::nullopt;
         return Steer(*camera, GoRound(girl, nullptr, qmVectorNormalise({way.x, 0, way.z})), "");
     };
