@@ -19,7 +19,7 @@ def girls_room(room):
                       conditions=[{"begins vfNodeVisible": {"node": "Shop Preview"}}],
                       actions=[{"vaAttachNode": {"node": "Shop Girl", "parent": "Front", "scale": False}},
                                {"vaDetachNode": {"node": "Shop Girl", "delay": "2 frames"}}])
-    return [mirror, use(f"shops/{room}"), *girls, front, next_piece]
+    return [mirror, use(f"shops/{room}"), *girls, front, next_piece, use("shops/glad")]
 
 
 def pet(rotation):

@@ -20,6 +20,7 @@ from Girls.camera_poses import all_shows
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
 from Girls.moves import IN_CITY, MOVEMENTS
+from Girls.shopping import SHOP_MOVEMENTS
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
 from Girls.tempers import WAITS, alone
 from Girls.wardrobe import colours, shapes
@@ -156,6 +157,7 @@ MOVES = {
     "m_character_g_pose_animations_gc": all_shows(),
     "m_character_g_icesk8_animations": ICE_MOVEMENTS,
     "deeds": DEEDS,
+    "shop_moves": SHOP_MOVEMENTS,
 }
 
 
