@@ -5,6 +5,8 @@ import numpy as np
 
 from fields import ball, both, common, grown, half, rod, settle, union
 from Girls.body import piece
+from patterns import dots, star
+from patterns import painted as layers
 from Pets.bodies import BELLY, NECK, RUFF, TRUNK, legs
 from Pets.skeleton import LEG_JOINTS, hang_pet
 from solids import ring
@@ -31,6 +33,58 @@ def pet_tee():
         return np.where((trim | stripe)[..., None], looks["accent"], looks["top"])
 
     return [piece(field, 420, paint, as_fur, (-14, 9, -10), (14, 35, 22), 0.5, under=TRUNK)]
+
+
+def suit(more, colours, low=-11.5, triangles=480):
+    """A warm one, with whatever grows on its back; its colours are layers over the first."""
+    trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.8)
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half((0, 1, 0.5), (0, 28.6, 9.5)))
+    sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 11, 7.2), 5.2, 4.7), half((0, -1, 0), (0, 12.4, 0))))
+
+    def paint(p, looks):
+        on_top = more(p) < 0.2
+        return layers(looks["top"], *colours(*np.moveaxis(p, -1, 0), on_top, looks))
+
+    return [piece(union(0.2, union(1.2, cut, sleeves), more), triangles, paint, as_fur, (-14, 9, -15), (14, 45, 22), 0.5,
+                  under=TRUNK)]
+
+
+def pet_bee():
+    wings = both(ball((8.0, 38.6, -1.5), (7.2, 7.4, 1.2)))
+    return suit(wings, lambda x, y, z, wing, looks: [(np.sin(0.78 * z + 1) > 0, looks["accent"]), (wing, (255, 250, 240))])
+
+
+def pet_dino():
+    spikes = union(0.2, *(rod((0, 30, z), (0, 30 + high, z - 2.5), 2.6, 0.4) for z, high in ((-8.5, 7), (-2.5, 9), (3, 9))))
+
+    def colours(x, y, z, spike, looks):
+        spots = dots(z + 30, y, 5.4, 1.1) & (np.abs(x) > 4)
+        return [(spots, np.array(looks["top"]) * 0.72), (spike, looks["accent"])]
+
+    return suit(spikes, colours)
+
+
+def pet_cape():
+    """It lies over the back and stands off behind."""
+    over = common(0.4, union(2, grown(TRUNK, 3.0), rod((0, 27, -6), (0, 27, -18), 8, 10)), half((0, -1, 0), (0, 21.5, 0)),
+                  half((0, 0, -1), (0, 0, -18)), half((0, 0, 1), (0, 0, 5)))
+    knot = ring((0, 30.4, 10), 8.6, 1.5, (0, 0.9, 0.44))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        sign = star(z + 7, y - 28.5, 4.6) & (np.abs(x) > 5) | star(x, z + 7, 4.6) & (y > 32) | star(x, y - 31, 4.0) & (z < -15)
+        return layers(looks["top"], ((y < 23.4) | sign, looks["accent"]))
+
+    return [piece(union(0.4, over, knot), 420, paint, as_fur, (-15, 19, -20), (15, 42, 21), 0.5, under=TRUNK)]
+
+
+def pet_bow_tie():
+    loops = both(union(0.4, ball((3.6, 27.0, 19.4), (3.4, 2.7, 1.3)), ball((1.2, 27.0, 19.6), (1.4, 1.5, 1.2))))
+    knot = ball((0, 27.0, 20.0), (1.5, 1.7, 1.4))
+    spots = lambda p, looks: layers(looks["top"], (dots(p[..., 0] + 30, p[..., 1], 2.2, 0.55), looks["accent"]))
+    return [piece(ring((0, 30.4, 10), 8.4, 1.0, (0, 0.9, 0.44)), 130, "accent", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
+            piece(loops, 150, spots, as_fur, (-8, 22, 16), (8, 31, 23), 0.35, views=2),
+            piece(knot, 40, "accent", as_fur, (-3, 24, 17), (3, 30, 23), 0.35)]
 
 
 def pet_collar():
@@ -83,6 +137,29 @@ def pet_straw_hat():
     return pet_hat(union(0.4, dome, brim), painted(ribbon), 240, 14)
 
 
+def pet_crown():
+    def field(p):
+        away, way = np.hypot(p[..., 0], p[..., 2] - 12), np.arctan2(p[..., 0], p[..., 2] - 12)
+        tips = np.abs(np.mod(way / (2 * np.pi) * 6 + 0.5, 1) - 0.5) * 2
+        return np.maximum.reduce([np.abs(away - 6.6) - 0.7, p[..., 1] - CROWN - 9 + 5 * tips, CROWN - 2 - p[..., 1]])
+
+    gems = lambda x, y, z: dots(6.6 * np.arctan2(x, z - 12) + 60, y - CROWN + 3.2, 6.9, 1.0) | (np.abs(y - CROWN) < 0.5)
+    return pet_hat(field, painted(gems), 300)
+
+
+def pet_wizard_hat():
+    cone = rod((0, CROWN, 12), (0, CROWN + 13, 11), 7.0, 2.8)
+    tip = rod((0, CROWN + 13, 11), (3.4, CROWN + 19, 9.4), 2.8, 0.6)
+    brim = lambda p: np.maximum(np.abs(p[..., 1] - CROWN - 0.4) - 0.6, np.hypot(p[..., 0], p[..., 2] - 12) - 11.6)
+    above = half((0, -1, 0), (0, CROWN - 0.4, 0))
+
+    def stars(x, y, z):
+        on_cone = star(np.mod(6 * np.arctan2(x, z - 12), 7) - 3.5, np.mod(y - CROWN, 7) - 4.4, 1.9) & (y > CROWN + 2)
+        return on_cone | (np.hypot(x, z - 12) > 10.6)
+
+    return pet_hat(union(0.4, common(0.3, union(1.5, cone, tip), above), brim), painted(stars), 300, 13)
+
+
 class Garment(NamedTuple):
     number: int
     name: str
@@ -97,10 +174,16 @@ class Garment(NamedTuple):
 CLOTHES = [
     Garment(40, "pet_tee", SHIRT, 180, EVERYDAY, pet_tee, "#ff5f8f", "#ffe36a"),
     Garment(41, "pet_tee_sea", SHIRT, 140, SEASIDE, pet_tee, "#25b8b0", "#fff6ea"),
+    Garment(42, "pet_bee", SHIRT, 240, GARDEN, pet_bee, "#ffc83a", "#3a2c4a"),
+    Garment(43, "pet_dino", SHIRT, 260, EVERYDAY, pet_dino, "#5cc07a", "#ffb03a"),
+    Garment(44, "pet_cape", SHIRT, 220, EVERYDAY, pet_cape, "#e83a5c", "#ffd24a"),
     Garment(50, "pet_collar", COLLAR, 80, EVERYDAY, pet_collar, "#ff5f8f", "#ffe36a"),
     Garment(51, "pet_collar_sky", COLLAR, 60, SEASIDE, pet_collar, "#3f6fd8", "#fff3dc"),
     Garment(52, "pet_collar_leaf", COLLAR, 100, GARDEN, pet_collar, "#58a84a", "#ff8a3c"),
+    Garment(53, "pet_bow_tie", COLLAR, 120, EVERYDAY, pet_bow_tie, "#7a5ad8", "#ffe36a"),
     Garment(60, "pet_party_hat", HAT, 120, EVERYDAY, pet_party_hat, "#ff5f8f", "#ffe36a"),
     Garment(61, "pet_sailor_hat", HAT, 80, SEASIDE, pet_sailor_hat, "#fff6ea", "#3f6fd8"),
     Garment(62, "pet_straw_hat", HAT, 160, GARDEN, pet_straw_hat, "#f2cf7a", "#ff6a5a"),
+    Garment(63, "pet_crown", HAT, 320, EVERYDAY, pet_crown, "#ffc83a", "#ff4a7c"),
+    Garment(64, "pet_wizard_hat", HAT, 180, EVERYDAY, pet_wizard_hat, "#5a4ac0", "#ffe27a"),
 ]

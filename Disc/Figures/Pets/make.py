@@ -199,7 +199,7 @@ def shaped(name):
     pieces = body(name)
     shapes = [[by_joints(shape(p, i, ()), NAMES) for i, p in enumerate(group)] for group in pieces]
     shapes[1] += [lid(BODIES[name][0], x, *edge) for x in (1, -1)
-                  for edge in (((OPEN - 6, OPEN + 7), 2), ((OPEN + 7, 99, 132, 165),))]
+                  for edge in (((OPEN - 6, OPEN + 14), 2), ((OPEN + 14, 99, 132, 165),))]
     return pieces, shapes
 
 

@@ -21,7 +21,7 @@ from Girls import wardrobe
 from Girls.looks import GIRLS
 from Girls.wardrobe import HAIR, HIDDEN, LEGS, TORSO, WARDROBE
 from Pets.breeds import BREEDS
-from Pets.clothes import CLOTHES, SHIRT
+from Pets.clothes import CLOTHES
 from Photos.game import cut_out, play_on_grounds, studio
 from Screens.nodes import flow
 
@@ -49,13 +49,13 @@ VIEWS = {
     PET: View(40, 10),
 }
 
-BEHIND = "backpack",  # are seen from there
+TURNED = {"backpack": 202} | {"pet_bee": 125, "pet_dino": 125, "pet_cape": 60}
 
-# What belongs to it: a head in hair, the lower half of a dress, a pet in a shirt.
+# What belongs to it: a head in hair, the lower half of a dress, a pet in a tee.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
 WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
-WITH |= {garment.name: "labrador" for garment in CLOTHES if garment.slot == SHIRT}
+WITH |= {"pet_tee": "labrador", "pet_tee_sea": "labrador"}
 
 # Somebody asks for clothes with these.
 LABEL = 20
@@ -69,7 +69,7 @@ LABELS = {
 
 def props(number, name, slot):
     """The part and what belongs to it, each a kilometre from the last one."""
-    half = math.radians(VIEWS[slot].turned + 180 * (name in BEHIND)) / 2
+    half = math.radians(TURNED.get(name, VIEWS[slot].turned)) / 2
     rotation = [0, round(math.sin(half), 4), 0, round(math.cos(half), 4)]
     placement = {"position": [1000 * number, 0, 0], "rotation": rotation}
     for part in filter(None, (name, WITH.get(name))):
