@@ -33,8 +33,7 @@ def wings():
     upper = lambda u, v: lobe(u, v, (12.4, 73.0), (16.4, 9.8), 0.72)
     lower = lambda u, v: lobe(u, v, (8.2, 52.6), (11.6, 7.4), -0.75)
 
-    def outline(u, v):
-        return np.minimum(upper(u, v), lower(u, v))
+    outline = lambda u, v: np.minimum(upper(u, v), lower(u, v))
 
     def field(p):
         u, v, w = flat(p)
@@ -79,9 +78,9 @@ def backpack():
         return painted(c["main"], (face & cheeks | inner & face, c["trim"]),
                        (face & (eyes | mouth & (y < 57) | whiskers), c["deep"]), (face & nose, c["trim"]))
 
-    return [piece(union(0.3, bag, ears), 380, paint, ("j_chest", "j_spine"), (-11, 47, -19), (11, 73, -5), 0.45, views=2,
-                  large=2),
-            piece(straps(), 300, "third", ("j_chest", "j_spine"), (-11, 48, -9), (11, 73, 10), 0.4, under=BODY)]
+    shape, joints = union(0.3, bag, ears), ("j_chest", "j_spine")
+    return [piece(shape, 380, paint, joints, (-11, 47, -19), (11, 73, -5), 0.45, views=2, large=2),
+            piece(straps(), 300, "third", joints, (-11, 48, -9), (11, 73, 10), 0.4, under=BODY)]
 
 
 def cape():
@@ -182,7 +181,7 @@ def strongest_of(weights):
 
 def frog():
     """Its eyes stand up on top, and it smiles."""
-    dome = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 91, -3), (11.4, 7.6, 10.6))), half((0, -1, 0.25), (0, 86.4, 0)))
+    dome = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 91, -3), (11.4, 7.6, 10.6))), BRIM)
     eyes = both(ball((6.6, 98.6, 2.2), (4.2, 4.2, 3.8)))
 
     def paint(p, c):
@@ -193,8 +192,8 @@ def frog():
         shine = (np.hypot(x - 6.9 * np.sign(x) - 0.3, y - 99.6) < 0.6) & (z > 3)
         smile = (np.abs(y - 90.6 - 0.028 * x * x) < 0.42) & (side < 6.6) & (z > 3)
         cheeks = (np.hypot(side - 8.6, y - 92.6) < 1.4) & (z > 2)
-        return painted(c["main"], (cheeks, c["trim"]), (smile, c["deep"]), (white, c["white"]), (pupil, np.array((43, 27, 77))),
-                       (shine, c["white"]))
+        return painted(c["main"], (cheeks, c["trim"]), (smile, c["deep"]), (white, c["white"]),
+                       (pupil, (43, 27, 77)), (shine, c["white"]))
 
     return hat(union(0.4, dome, eyes), paint, 460, high=(17, 106, 17))
 
@@ -209,7 +208,8 @@ def wizard():
     def brim(p):
         x, y, z = np.moveaxis(p, -1, 0)
         away, way = np.hypot(x, z + 1), np.arctan2(x, z)
-        height = 87.4 + 0.25 * z - 0.016 * np.maximum(away - 11, 0) ** 2 + 0.7 * np.sin(3 * way + 1) * smooth(away, 12, 18)
+        waves = 0.7 * np.sin(3 * way + 1) * smooth(away, 12, 18)
+        height = 87.4 + 0.25 * z - 0.016 * np.maximum(away - 11, 0) ** 2 + waves
         return np.maximum(np.abs(y - height) - 0.55, away - 18.4)
 
     def paint(p, c):

@@ -45,17 +45,19 @@ def suit(more, colours, low=-11.5, triangles=480):
         on_top = more(p) < 0.2
         return layers(looks["top"], *colours(*np.moveaxis(p, -1, 0), on_top, looks))
 
-    return [piece(union(0.2, union(1.2, cut, sleeves), more), triangles, paint, as_fur, (-14, 9, -15), (14, 45, 22), 0.5,
-                  under=TRUNK)]
+    shape = union(0.2, union(1.2, cut, sleeves), more)
+    return [piece(shape, triangles, paint, as_fur, (-14, 9, -15), (14, 45, 22), 0.5, under=TRUNK)]
 
 
 def pet_bee():
     wings = both(ball((8.0, 38.6, -1.5), (7.2, 7.4, 1.2)))
-    return suit(wings, lambda x, y, z, wing, looks: [(np.sin(0.78 * z + 1) > 0, looks["accent"]), (wing, (255, 250, 240))])
+    stripes = lambda z: np.sin(0.78 * z + 1) > 0
+    return suit(wings, lambda x, y, z, wing, looks: [(stripes(z), looks["accent"]), (wing, (255, 250, 240))])
 
 
 def pet_dino():
-    spikes = union(0.2, *(rod((0, 30, z), (0, 30 + high, z - 2.5), 2.6, 0.4) for z, high in ((-8.5, 7), (-2.5, 9), (3, 9))))
+    rows = (-8.5, 37), (-2.5, 39), (3, 39)
+    spikes = union(0.2, *(rod((0, 30, z), (0, high, z - 2.5), 2.6, 0.4) for z, high in rows))
 
     def colours(x, y, z, spike, looks):
         spots = dots(z + 30, y, 5.4, 1.1) & (np.abs(x) > 4)
@@ -66,13 +68,14 @@ def pet_dino():
 
 def pet_cape():
     """It lies over the back and stands off behind."""
-    over = common(0.4, union(2, grown(TRUNK, 3.0), rod((0, 27, -6), (0, 27, -18), 8, 10)), half((0, -1, 0), (0, 21.5, 0)),
-                  half((0, 0, -1), (0, 0, -18)), half((0, 0, 1), (0, 0, 5)))
+    back = union(2, grown(TRUNK, 3.0), rod((0, 27, -6), (0, 27, -18), 8, 10))
+    over = common(0.4, back, half((0, -1, 0), (0, 21.5, 0)), half((0, 0, -1), (0, 0, -18)), half((0, 0, 1), (0, 0, 5)))
     knot = ring((0, 30.4, 10), 8.6, 1.5, (0, 0.9, 0.44))
 
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
-        sign = star(z + 7, y - 28.5, 4.6) & (np.abs(x) > 5) | star(x, z + 7, 4.6) & (y > 32) | star(x, y - 31, 4.0) & (z < -15)
+        on_sides, on_top = star(z + 7, y - 28.5, 4.6) & (np.abs(x) > 5), star(x, z + 7, 4.6) & (y > 32)
+        sign = on_sides | on_top | star(x, y - 31, 4.0) & (z < -15)
         return layers(looks["top"], ((y < 23.4) | sign, looks["accent"]))
 
     return [piece(union(0.4, over, knot), 420, paint, as_fur, (-15, 19, -20), (15, 42, 21), 0.5, under=TRUNK)]
@@ -82,7 +85,8 @@ def pet_bow_tie():
     loops = both(union(0.4, ball((3.6, 27.0, 19.4), (3.4, 2.7, 1.3)), ball((1.2, 27.0, 19.6), (1.4, 1.5, 1.2))))
     knot = ball((0, 27.0, 20.0), (1.5, 1.7, 1.4))
     spots = lambda p, looks: layers(looks["top"], (dots(p[..., 0] + 30, p[..., 1], 2.2, 0.55), looks["accent"]))
-    return [piece(ring((0, 30.4, 10), 8.4, 1.0, (0, 0.9, 0.44)), 130, "accent", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
+    band = ring((0, 30.4, 10), 8.4, 1.0, (0, 0.9, 0.44))
+    return [piece(band, 130, "accent", as_fur, (-11, 23, -1), (11, 38, 21), 0.4),
             piece(loops, 150, spots, as_fur, (-8, 22, 16), (8, 31, 23), 0.35, views=2),
             piece(knot, 40, "accent", as_fur, (-3, 24, 17), (3, 30, 23), 0.35)]
 

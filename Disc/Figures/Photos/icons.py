@@ -49,7 +49,7 @@ VIEWS = {
     PET: View(40, 10),
 }
 
-TURNED = {"backpack": 202} | {"pet_bee": 125, "pet_dino": 125, "pet_cape": 60}
+TURNED = {"backpack": 202, "pet_bee": 125, "pet_dino": 125, "pet_cape": 60}  # seen from where they have something
 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a tee.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
