@@ -6,7 +6,8 @@ import numpy as np
 from poses import joints, quaternion, turn
 from skeleton import JOINTS, SIDES, at, below
 
-FINE = {"leg": 0.0015, "knee": 0.0015, "ankle": 0.0015, "root": 0.0015, "motion": 0.0005}  # what else must not be seen
+# How far turns may be off. Feet would slide; cloth and hair hide much.
+FINE = {"leg": 0.002, "knee": 0.002, "ankle": 0.002, "root": 0.002, "motion": 0.0005, "skirt": 0.007, "hair": 0.007}
 ON_GROUND = 0.35
 
 
@@ -18,8 +19,11 @@ def record(movement, frames, loops):
 
 
 def swing(poses, loops):
-    """Hair hangs down whatever the head does, and comes late; so does a skirt, and it opens when she turns or drops."""
+    """Hair hangs down whatever the head does, comes late and blows back when she runs; so does a skirt, and it opens when
+    she turns or drops."""
     heads, ways = [], []
+    gone = np.array([moves.get("motion", (0, 0, 0)) for _, moves, _ in poses])
+    winds = np.minimum(1.9 * np.hypot(*np.gradient(gone[:, ::2], axis=0).T) ** 2, 12) if len(poses) > 1 else [0]
     for turns, moves, _ in poses:
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
         ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))
@@ -28,6 +32,8 @@ def swing(poses, loops):
     aslant, swings = 0.0, 0.0  # the skirt, to her left
     for lap in range(3 if loops else 1):
         for i, (turns, *_) in enumerate(poses):
+            if i == 0 and lap > 0:
+                continue  # as the last one
             head, (way, height, aside, tilted) = heads[i], ways[i]
             left = math.atan2(head[0, 2], head[2, 2])
             was = was or (left, way, height, aside)
@@ -36,11 +42,11 @@ def swing(poses, loops):
             )
             was = (left, way, height, aside)
             rest = np.degrees((0.55 * math.asin(head[1, 2]), -0.55 * math.asin(head[1, 0])))
-            pull = rest + (-95 * sunk, 420 * spun - 26 * swayed) - hair
+            pull = rest + (winds[i] - 60 * sunk, 420 * spun - 30 * swayed) - hair
             speed = 0.88 * speed + 0.035 * pull
-            hair = np.clip(hair + speed, (-7, -15), (22, 15))
+            hair = hair + speed
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-14 * sunk, 0) - open_)
-            turns["j_hair"] = turn(hair[0], 0, hair[1])
+            turns["j_hair"] = turn(soft(hair[0], 26 if hair[0] > 0 else 7), 0, soft(hair[1], 19))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)
             if lap == 0:
@@ -49,6 +55,14 @@ def swing(poses, loops):
                 turns[joint] = turn(0, 0, aslant) @ hanging @ turn(-open_ if "front" in joint else open_)
     for turns, *_ in poses:
         del turns["skirt"]
+    if loops:
+        last = poses[-1][0]
+        poses[0][0].update({joint: last[joint] for joint in last if joint.startswith(("j_skirt", "j_hair"))})
+
+
+def soft(value, most):
+    """Comes to its end slowly."""
+    return most * math.tanh(value / most)
 
 
 def place(turns, moves, joint, point):

@@ -46,7 +46,11 @@ def turning(angle, steps, p=IDLE):
     return movement
 
 
+SO_BIG = reach((19, 66, 9), (0.8, -0.8, -0.4), (0.6, 0.5, 0.6), (-0.2, 0.9, -0.3))
+OVER_THERE = reach((20, 70, 10), (0.8, -0.8, -0.4), (0.8, 0.5, 0.4), (-0.4, 0.8, 0))
 EXPLAINS = look(IDLE, 4, 6, 4, arm_l=OPEN, hips=(0.4, -0.4, 0.8))
+TELLS_ALL = look(IDLE, -3, -4, 6, arm_l=SO_BIG, arm_r=SO_BIG, chest=(-5, 0, 0), face=face(0, 0.9, 0, 0.5, 0.8))
+SHOWS = look(IDLE, 0, -26, -4, arm_r=OVER_THERE, chest=(0, -8, 0), face=face(0, 0.6, 0, 0.4, 0.4))
 COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=reach((7, 61, 13), (1, -0.7, 0), (-0.3, 0.5, 0.8), (-0.5, 0.8, 0)))
 SHRUGS = look(IDLE, -3, 3, 9, arm_l=OPEN, arm_r=OPEN, chest=(-3, 0, 0), face=face(0, 1.2, 4, 0.1))
 POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)))
@@ -297,8 +301,8 @@ LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 # are swapped: that takes less than a second. These are for all girls.
 IN_CITY = {
     "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
-    "seg_talk1": (telling(IDLE, EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
-    "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, COUNTS, SHRUGS), 240, True),
+    "seg_talk1": (telling(IDLE, EXPLAINS, TELLS_ALL, COUNTS, POINTS_AT_HERSELF), 260, True),
+    "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, SHOWS, SHRUGS), 240, True),
     "seg_asks": (telling(IDLE, ASKS[0], ASKS[0], ASKS[1]), 210, True),
     "seg_cheers": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
     "seg_sighs": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),

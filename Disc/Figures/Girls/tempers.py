@@ -4,7 +4,7 @@ All cover ground alike. What the others do just as Mirel does stands in moves.py
 """
 from Girls.gaits import JOG_FRAMES, WALK_FRAMES, jogs, walks
 from poses import STAND, face, feet, hang, pose, reach
-from transitions import fidgets, held, in_frames, look, through
+from transitions import attends, fidgets, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
 ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1), on="hips")
@@ -178,5 +178,5 @@ def alone(girl):
         "seg_rest1": (*in_frames(rest, *acts), True),
         "seg_rest1_idle1": (*in_frames(rest, *stretches(rest), (46, rest)), True),
         "seg_rest1_to_breathe1": (through((0, rest), (1, idle)), 50, False),
-        "seg_posebreathe": (held(idle, blink=2), 150, True),
+        "seg_posebreathe": (attends(idle), 150, True),
     }

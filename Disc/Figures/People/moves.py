@@ -7,9 +7,10 @@ from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, 
 from transitions import back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
 
-WALK = dict(narrow=3.2, lift=2.6, kick=16, sway=1.2, lean=2, swing=22, elbow=12, bend=0.2,
-            ahead=-0.05) | WALKING | {"reach": 11.5}
-JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=7, kick=36, lean=10, swing=28, elbow=74, sway=0.7)
+WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
+            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2) | WALKING | {"reach": 11.5}
+JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
+           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2)
 
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
 
@@ -20,10 +21,23 @@ def stooping(p, down):
     return p | {part: p[part] + (share * down, 0, 0) for part, share in shares.items()}
 
 
-def standing(stance, stoop=0.0, **_):
+def on_stick(ahead=0.0, lift=0.0):
+    """The right hand, on a stick that stands beside her or goes with her left foot."""
+    return reach((14.7, 38.9 + lift, 8 + ahead), (1, -0.3, -0.8), (0, 0, 1), (0, 1, 0), on="ground")
+
+
+def with_stick(movement):
+    def result(part):
+        p = movement(part)
+        return p | {"arm_r": on_stick(*p["foot_l"][[1, 4]])}
+
+    return result
+
+
+def standing(stance, stoop=0.0, stick=False, **_):
     """How somebody of that manner stands, before he stoops and after it."""
     upright = pose(STAND | feet((4.2, -0.4, 12), (4.6, 0.8, 12)), **stance)
-    return upright, stooping(upright, stoop)
+    return upright, stooping(upright, stoop) | ({"arm_r": on_stick()} if stick else {})
 
 
 def on_other_leg(p):
@@ -137,10 +151,10 @@ def in_sleep():
     }
 
 
-def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, **gait):
+def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something; `others` are added; the gait is told as in gaits.gait."""
-    upright, idle = standing(stance, stoop)
+    hold something, and a stick goes along; `others` are added; the gait is told as in gaits.gait."""
+    upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
 
@@ -159,7 +173,8 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     other = on_other_leg(idle)
     looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
-    walks = mannered(walking(**walk, height=settled(**walk)))
+    walks = mannered(walking(**walk, height=settled(**walk, weight=0.4)))
+    walks = with_stick(walks) if stick else walks
     speed = 2 * walk["reach"] / walk["ground"] / pace
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
     breath = 130 + 7 * (pace % 9)  # not all in one beat

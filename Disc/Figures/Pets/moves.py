@@ -145,7 +145,7 @@ def gait(part, reach, ground, lift, order, bounce, rock, nod, heel):
 
 
 def walk(part):
-    turns, moves = posed(pose(**gait(part, 7.2, 0.6, 3.6, (0, 0.25, 0.5, 0.75), 0.6, 3.4, 2.2, 24)))
+    turns, moves = posed(pose(**gait(part, 7.2, 0.6, 4.2, (0, 0.25, 0.5, 0.75), 1.0, 4.6, 4.0, 28)))
     return turns, moves | {"motion": (0, 0, 2 * 7.2 / 0.6 * part)}
 
 
@@ -228,6 +228,8 @@ def whirl(angle, steps, base, lift=4.0, end=STAND):
     return movement
 
 
+LISTENS = pose(x=0.9, roll=2, look=20, tilt=6, nod=-6, ears=12, curl=6, tail=8)
+SNIFFS = pose(x=-0.9, roll=-2, y=-0.6, neck=14, look=-16, tilt=-6, nod=7, curl=-6, ears=-4)
 SIT = pose(
     y=-10.2, z=-1.5, pitch=-33, bend=-9, tail=-42, nod=-3, bl=(1.6, 0, 8.5), br=(-1.6, 0, 8.5), fl=(-1.4, 0, -0.6),
     fr=(1.4, 0, -0.6),
@@ -275,10 +277,11 @@ stroked = through(
 BASIC = {
     "seg_breathe": (
         through(
-            (0, STAND), (0.55, pose(look=7, tilt=3)), (0.6, pose(look=7, tilt=3, shut=1)),
-            (0.65, pose(look=7, tilt=3)), (1, STAND), wag=12, beats=4,
+            (0, STAND), (0.16, LISTENS), (0.36, pose(LISTENS, tilt=12, nod=-3)), (0.4, pose(LISTENS, tilt=12, shut=1)),
+            (0.44, pose(LISTENS, tilt=10)), (0.62, SNIFFS), (0.76, pose(SNIFFS, nod=9, look=-6)), (1, STAND), wag=20,
+            beats=7,
         ),
-        180,
+        200,
     ),
     "seg_walk": (walk, 32), "seg_jog": (jog, 19), "seg_jog_end": (stops, 18),
     "seg_breathe1torest1": (
