@@ -13,17 +13,16 @@ ON_GROUND = 0.35
 
 def record(movement, frames, loops):
     """For each frame the turns of joints, how far some are moved, and how large some are."""
-    poses = [joints(movement(frame / max(frames, 1))) for frame in range(frames + 1)]
-    swing(poses, loops)
+    told = [movement(frame / max(frames, 1)) for frame in range(frames + 1)]
+    poses = [joints(p) for p in told]
+    swing(poses, loops, [p.get("wind", 0) for p in told])
     return poses
 
 
-def swing(poses, loops):
-    """Hair hangs down whatever the head does, comes late and blows back when she runs; so does a skirt, and it opens when
-    she turns or drops."""
+def swing(poses, loops, winds):
+    """Hair hangs down whatever the head does, comes late, and blows back so many degrees; so does a skirt, and it opens
+    when she turns or drops."""
     heads, ways = [], []
-    gone = np.array([moves.get("motion", (0, 0, 0)) for _, moves, _ in poses])
-    winds = np.minimum(1.9 * np.hypot(*np.gradient(gone[:, ::2], axis=0).T) ** 2, 12) if len(poses) > 1 else [0]
     for turns, moves, _ in poses:
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
         ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))

@@ -19,8 +19,8 @@ T_STOP = pose(
 )
 
 
-def rolling(p, way, sway, low=0.0):
-    """To and fro under her, with her weight on one leg and then on the other."""
+def rolling(p, way, sway, low=0.0, wings=4.0):
+    """To and fro under her, with her weight on one leg and then on the other. `wings`: how far her arms are out."""
 
     def movement(part):
         wave, late = (math.sin(2 * math.pi * part - shift) for shift in (0, 0.8))
@@ -30,7 +30,10 @@ def rolling(p, way, sway, low=0.0):
             "hips": q["hips"] + (sway * late, -low * (1 + wave * wave), 0),
             "pelvis": q["pelvis"] + (0, 4 * late, (0.8 + 0.9 * sway) * late),
             "spine": q["spine"] + (0, -2 * late, -1.6 * sway * late),
-            "arm_l": hang(14 + 5 * late, 26 - 5 * late, 34, 10), "arm_r": hang(8 - 5 * late, 26 + 5 * late, 30, 10),
+            "chest": q["chest"] + (0, 1.6 * sway * late, 0), "head": q["head"] + (0, sway * wave, -0.8 * sway * late),
+            "arm_l": hang(14 + wings * late, 26 + wings * (2 - late), 34 - wings, 10, trails=wings * wave),
+            "arm_r": hang(8 - wings * late, 26 + wings * (2 + late), 30 - wings, 10, trails=-wings * wave),
+            "wind": 2 * sway,
         }
 
     return movement
@@ -56,7 +59,7 @@ def pushing(part):
         hips=(5 * over, -5.5 - 4.5 * low, -2), pelvis=(4, 9 * over, -3 * over), spine=(22, -5 * ahead, -3 * over),
         chest=(12, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over),
         head=(-16, 6 * ahead - 5 * over, 3 * over), **arms,
-    )
+    ) | {"wind": 10}
 
 
 def trembling(p, strength=0.5):
@@ -118,7 +121,7 @@ SPINS_OFF = through(
 SKATE_MOVEMENTS = {
     "seg_skate_still_breathe": (rolling(ROLL, 1.2, 0.8), 180, True),
     "seg_skate_still_idle1": (back_to(ROLL, (0.3, ROLLS), (0.65, LOOKS_AT_SKATE), breaths=2), 240, True),
-    "seg_skate_fwd_breathe": (rolling(pose(ROLL, hips=(0, -5, 0), spine=(9, 0, 0)), 2.6, 4.2), 130, True),
+    "seg_skate_fwd_breathe": (rolling(pose(ROLL, hips=(0, -5, 0), spine=(9, 0, 0)), 3.2, 5.4, 0.6, 13), 130, True),
     "seg_skate_fast_speedup": (pushing, 66, True),
     "seg_skate_fwd_slowdown": (trembling(T_STOP), 60, True),
     "seg_skate_collision": (

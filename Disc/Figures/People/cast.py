@@ -194,8 +194,8 @@ GRANNY = dict(
         ),
         gesture=[dict(at=0.3, look=(-2, 26, 6)), dict(at=0.65, look=(6, -18, -8))],
         talks=[dict(arm_l=OPEN, look=(-2, 6, 8)), dict(look=(4, -6, -6))],
-        arms=("arm_r", "arm_l"), stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26, heel=8,
-        sway=1.8, swing=6, elbow=30,
+        arms=("arm_r", "arm_l"), stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26,
+        heel=8, sway=1.8, swing=6, elbow=30,
     ),
 )
 CAMERA = box((4.6, 0.6, 2.5), (5.4, 3.0, 2.2), 0.7)

@@ -4,13 +4,13 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import back_to, fidgets, held, telling, through, towards
+from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
             ahead=-0.05, out=13, flare=2, trails=12, onward=1.2) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
-           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2)
+           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8)
 
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
 
@@ -179,7 +179,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
     breath = 130 + 7 * (pace % 9)  # not all in one beat
     return {
-        "seg_breathe": (held(idle), breath, True),
+        "seg_breathe": (attends(idle, 1.2), breath, True),
         "seg_rest1": (*fidgets(idle, 1), True),
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 210, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
