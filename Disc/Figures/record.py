@@ -44,7 +44,7 @@ def swing(poses, loops, winds):
             pull = rest + (winds[i] - 60 * sunk, 420 * spun - 30 * swayed) - hair
             speed = 0.88 * speed + 0.035 * pull
             hair = hair + speed
-            open_ += 0.12 * (min(280 * abs(turned), 26) + max(-14 * sunk, 0) - open_)
+            open_ += 0.12 * (min(280 * abs(turned), 26) + max(-9 * sunk, 0) - open_)
             turns["j_hair"] = turn(soft(hair[0], 26 if hair[0] > 0 else 7), 0, soft(hair[1], 19))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)

@@ -35,12 +35,14 @@ PLAYS = through(
 def jumps_in(part):
     frame, far, near = part * ALL, -122, -44
     if frame < RUN:
-        return turned(JOG(frame / JOG_FRAMES % 1) | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0,
-                      z=far + (near - far) * frame / RUN)
+        p = towards(JOG(frame / JOG_FRAMES % 1), FLIES, max(frame - RUN + 9, 0) / 9)
+        return turned(p | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0, z=far + (near - far) * frame / RUN)
     way = (frame - RUN) / FLIGHT
     if way < 1:
         # Feet first: she sits down only where the leaves hide her skirt.
-        p = towards(turned(FLIES, 0, z=near * (1 - way)), IN_LEAVES, ease(max(way - 0.8, 0) / 0.2))
+        flies, down = turned(FLIES, 0, z=near * (1 - way)), ease(max(way - 0.55, 0) / 0.45)
+        p = towards(flies, IN_LEAVES, down)
+        p |= {foot: flies[foot] + (IN_LEAVES[foot] - flies[foot]) * down**0.6 for foot in ("foot_l", "foot_r")}
         return in_air(p, 26 * 4 * way * (1 - way))
     return PLAYS((frame - RUN - FLIGHT) / (ALL - RUN - FLIGHT))
 
