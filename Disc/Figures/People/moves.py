@@ -173,7 +173,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     other = on_other_leg(idle)
     looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
     height = lambda part: -2.2 - 1.7 * math.cos(4 * math.pi * (part - 0.16))
-    walks = mannered(walking(**walk, height=settled(**walk, weight=0.4)))
+    walks = mannered(walking(**walk, height=settled(**walk, weight=0.25)))
     walks = with_stick(walks) if stick else walks
     speed = 2 * walk["reach"] / walk["ground"] / pace
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
