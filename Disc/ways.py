@@ -14,7 +14,7 @@ sys.path[:0] = [str(DISC), str(DISC / "City")]
 from parts import build
 from paths import HEAD, STEP, cover, distance
 
-LEFT, RIGHT, LOW, HIGH = -1800, 4400, -4740, 1260
+LEFT, RIGHT, LOW, HIGH = -1813, 4412, -4752, 1273  # nobody is ever put on an edge of an area, where no way begins
 CELL = 25
 NEAR, CLEAR, COST = 8, 65, 1.2  # she can come as near to a wall; the arrow leads round it with more room, if there is any
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
