@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from fields import both, common, grown, half, rod, tower, union, without
+from fields import both, common, grown, half, rod, smooth, tower, union, without
 from Girls.body import ANKLE, BODY, KNEE, LEG, LEGS, TRUNK, around, bare_legs, piece, strips
 from patterns import checks, dots, flower, flowers, heart, painted, places, star
 from skeleton import hang_skirt
@@ -246,4 +246,19 @@ def tutu():
     return [*under_skirt(), skirt_of(rings, paint)]
 
 
-SKIRTS = (kilt, tiers, sundress_skirt, party_skirt, tutu)
+def gown_skirt():
+    """Down to her ankles, from one colour into another, with stars."""
+    rings = [(50.5, 6.6, 5.3, 0, 0.9), (47, 8.4, 7.0, 0, 1), (38, 11.6, 10.0, 0.02, 1), (24, 14.4, 12.8, 0.035, 1),
+             (9.5, 16.4, 15.0, 0.05, 1), (9.5, 15.8, 14.4, 0.05, 0.55), (30, 11.0, 9.6, 0, 0.4)]
+
+    def paint(p, c):
+        _, y, _, a = places(p)
+        down = smooth(-y, -44, -14)[..., None]
+        cloth = np.array(c["main"]) * (1 - down) + np.array(c["trim"]) * down
+        stars = star(np.mod(a * 1.5, 8) - 4, np.mod(y + 3 * np.floor(a * 1.5 / 8), 9) - 4.5, 1.9) & (y < 40)
+        return painted(cloth, (stars | dots(a * 1.5, y, 4.1, 0.4) | (y < 10.8), c["third"]))
+
+    return [*under_skirt(16), skirt_of(rings, paint)]
+
+
+SKIRTS = (kilt, tiers, sundress_skirt, party_skirt, tutu, gown_skirt)

@@ -3,8 +3,9 @@ import math
 
 import numpy as np
 
-from fields import ball, both, common, grown, half, rod, smooth, strand, union
-from Girls.body import BODY, hands, piece
+from fields import ball, both, common, grown, half, rod, smooth, strand, union, without
+from Girls import feet
+from Girls.body import BODY, LEGS, arms, hands, piece
 from Girls.bottoms import JOINTS as LEG_JOINTS
 from Girls.bottoms import trouser_legs
 from Girls.extras import BRIM, hat
@@ -90,7 +91,7 @@ def cape():
         x, y, z = np.moveaxis(p, -1, 0)
         low = np.clip(67.5 - y, 0, 45)
         folds = 0.030 * low * np.sin(0.95 * x)
-        behind = -6.6 - 0.30 * low - folds + 0.016 * x * x * (1 - low / 90)
+        behind = -6.6 - 0.35 * low - folds + 0.016 * x * x * (1 - low / 90)
         return np.maximum.reduce([np.abs(z - behind) * 0.85 - 0.55, np.abs(x) - 7.4 - 0.30 * low, y - 67.6, 25.4 - y])
 
     collar = both(strand([(1.0, 65.6, 6.6, 1.2), (5.2, 68.6, 2.4, 1.5), (5.2, 69.0, -3.2, 1.6), (2.6, 67.6, -6.4, 1.7),
@@ -111,7 +112,7 @@ def cape():
         return strongest(names, np.stack([1 - low - middle, middle + 0.45 * low, 0.55 * low * left,
                                           0.55 * low * (1 - left)], 1))
 
-    return [piece(cloth, 420, paint, joints, (-22, 24, -24), (22, 69, 0), 0.5, views=2, large=2),
+    return [piece(cloth, 420, paint, joints, (-22, 24, -26), (22, 69, 0), 0.5, views=2, large=2),
             piece(collar, 150, "deep", ("j_chest", "j_neck"), (-9, 62, -10), (9, 73, 10), 0.4, under=BODY),
             piece(clasp, 50, "trim", ("j_chest",), (-3, 62, 5), (3, 68, 10), 0.3)]
 
@@ -176,7 +177,40 @@ def strongest_of(weights):
     return {joint: weight / total for joint, weight in kept.items() if weight > 0.01 * total}
 
 
+# ---- A gown, and socks
+
+
+def gown():
+    """With a heart-shaped neck, one broad strap and a sash: bottoms.py has its skirt."""
+    neck = union(0.6, both(ball((3.0, 69.5, 4.0), (4.0, 6.6, 7.0))), ball((-5.4, 70, 0), (7.0, 7.0, 9.0)),
+                 ball((0, 72, -4), (4.6, 7.2, 5)), both(ball((10.8, 66.5, 0), (4.4, 5.8, 8))))
+    bow = both(union(0.4, ball((2.6, 50.8, 6.4), (2.8, 2.0, 1.2)), ball((0.5, 50.8, 6.8), (1.1, 1.2, 1.0))))
+    shape = union(0.2, without(0.3, shirt(-0.1, 0, 48.6), neck), bow)
+
+    def paint(p, c):
+        x, y, z, a = places(p)
+        sash = (np.abs(y - 50.6) < 1.5) | (bow(p) < 0.2)
+        return painted(c["main"], (dots(a, y, 3.1, 0.4), c["third"]), (neck(p) < 0.9, c["third"]), (sash, c["trim"]))
+
+    return top(shape, paint, arms(58), 460, 48)
+
+
+def long_socks():
+    """Striped, and over her knees."""
+    leg = common(0.2, grown(LEGS, 0.55), half((0, 1, 0), (0, 28, 0)), half((0, -1, 0), (0, 4.6, 0)))
+
+    def paint(p, c):
+        rows = np.floor((p[..., 1] - 1) / 3.1) % 3
+        return painted(c["main"], (rows == 1, c["trim"]), (rows == 2, c["third"]))
+
+    return [feet.shoes()[0], piece(leg, 260, paint, ("j_root", "j_leg_*", "j_knee_*"), (-9, 3.5, -6), (9, 29, 6), 0.4)]
+
+
 # ---- Hats
+
+
+def fine(pieces):
+    return [piece_ | {"large": 2} for piece_ in pieces]
 
 
 def frog():
@@ -195,7 +229,7 @@ def frog():
         return painted(c["main"], (cheeks, c["trim"]), (smile, c["deep"]), (white, c["white"]),
                        (pupil, (43, 27, 77)), (shine, c["white"]))
 
-    return hat(union(0.4, dome, eyes), paint, 460, high=(17, 106, 17))
+    return fine(hat(union(0.4, dome, eyes), paint, 460, high=(17, 106, 17)))
 
 
 def wizard():
@@ -219,4 +253,4 @@ def wizard():
         ribbon = (np.abs(lean - 91.4) < 1.7) & (np.hypot(x, z + 1) < 14.5)
         return painted(c["main"], (stars | (np.hypot(x, z + 1) > 17.3), c["trim"]), (ribbon, c["third"]))
 
-    return hat(union(0.5, dome, cone, brim), paint, 620, (-20, 80, -21), (20, 117, 19))
+    return fine(hat(union(0.5, dome, cone, brim), paint, 620, (-20, 80, -21), (20, 117, 19)))

@@ -49,7 +49,7 @@ VIEWS = {
     PET: View(40, 10),
 }
 
-TURNED = {"backpack": 202, "pet_bee": 125, "pet_dino": 125, "pet_cape": 60}  # seen from where they have something
+TURNED = {"backpack": 202, "dino": 70, "pet_bee": 125, "pet_dino": 125, "pet_cape": 60}  # seen from where they have something
 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a tee.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
@@ -144,6 +144,8 @@ def make_icon(name, slot, picture):
     pixels[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30), 3] = 0
     picture = Image.fromarray(pixels, "RGBA")
     left, top, right, bottom = Image.fromarray(((pixels[..., 3] > 76) * 255).astype(np.uint8)).getbbox()
+    if slot == TORSO:
+        bottom = min(bottom, top + round(1.35 * WIDE * (right - left)))  # trousers below would make it tiny
     width, height = (right - left) * WIDE, bottom - top
     side = 2 * SIZE if name in BREEDS else SIZE
     scale = (side - 2 * MARGIN) / max(width, height / tall)
