@@ -25,7 +25,7 @@ PACKAGE, PARTS = DISC / "Packages/hub_s1", DISC / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
-SLENDER, NEAR = ("lamppost", "tree"), 240  # right before the lens one would be a beam across the picture
+SLENDER = {"lamppost": 240, "tree": 240, "southfrontpillar": 195}  # nearer to the lens one would be a beam across it
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -85,10 +85,9 @@ def model(name, far=0, thing=None, shown=None):
         members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
         members += ["channelCount: 1", "startAnimation: seg_hop"]
-    if thing and name.split("_")[-2] in SLENDER:
-        members.append(f"meshes: [{{name: nothing}}, {{name: {mesh}, distance: {NEAR}}}]")
-    else:
-        members.append(f"meshes: [{{name: {mesh}}}]")
+    near = SLENDER.get(name.split("_")[-2]) if thing else None
+    seen = f"{{name: nothing}}, {{name: {mesh}, distance: {near}}}" if near else f"{{name: {mesh}}}"
+    members.append(f"meshes: [{seen}]")
     if shown:
         members.append(f"placement: {{{shown_at(name, shown[0] - x, shown[1] - y)}}}")
     elif far or thing:
