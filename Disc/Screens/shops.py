@@ -30,7 +30,8 @@ def pet(rotation):
 
 def pets_room(room):
     cushion = camera("Cushion", "Pet Accessory Camera", {"target": "Shop Pet", "shop": "Shop"}, [0, 50, 225])
-    return [cushion, use(f"shops/{room}"), pet([0, 1, 0, 0])]
+    hearts = use("shops/kept", high=50, texture="little_heart", many=9, size=8)
+    return [cushion, use(f"shops/{room}"), pet([0, 1, 0, 0]), hearts]
 
 
 def treats_counter():

@@ -61,7 +61,9 @@ def pet_dino():
 
     def colours(x, y, z, spike, looks):
         spots = dots(z + 30, y, 5.4, 1.1) & (np.abs(x) > 4)
-        return [(spots, np.array(looks["top"]) * 0.72), (spike, looks["accent"])]
+        belly = (np.hypot(x / 5.2, (y - 23.5) / 9.5) < 1) & (z > 9)
+        return [(spots, np.array(looks["top"]) * 0.72), (belly & (np.mod(y, 3.4) > 0.7), (255, 240, 184)),
+                (spike, looks["accent"])]
 
     return suit(spikes, colours)
 
