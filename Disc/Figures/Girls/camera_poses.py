@@ -15,6 +15,7 @@ FOLDED = (
     reach((-3.5, 60, 9.4), (1, -0.8, 0), (-1, 0.2, 0), (0, 1, 0.2)),
     reach((-4.5, 56.8, 7.6), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
 )
+SALUTE = reach((11.5, 84, 7.5), (1, 0.1, 0.2), (-0.7, 0.6, 0), (0.2, 0, -1), on="head")
 HELLO = reach((14.5, 79.5, 4), (1, -0.6, -0.2), (0.1, 1, 0), (-1, 0, 0))
 COOL, WINK = face(0.3, 0.25, -4, 0.25), face(0, 0.6, 0, 0.6, 0.6, -1)
 
@@ -40,7 +41,7 @@ def bearing(left, right, look, spine=(0, 0, 0), chest=(0, 0, 0), head=(0, 0, 0))
 # For each button three ways to stand, the boldest last, and three ways to hold herself.
 STANCES = {
     "x": (
-        stance((3.4, -0.6, 12), (7.6, 3.2, 24), hips=(3.4, 0, 0), pelvis=(0, 4, 7)),
+        stance((3.4, -0.6, 12), (8.6, 4.4, 30, -14), hips=(4.2, 0, 0), pelvis=(0, 6, 9)),
         stance((9.0, 0, 20), (9.0, 0, 20), hips=(0, 0, 0)),
         stance((3.4, -1, 10), (-2.2, 5.5, -10, 34), hips=(2.8, 0, -0.6), pelvis=(0, 6, 5), knees=0),
     ),
@@ -62,7 +63,7 @@ STANCES = {
 }
 BEARINGS = {
     "x": (
-        bearing(ON_HIP, hang(2, 14, 16), SMILE, (0, -2, -6), (0, -2, -4), (0, -4, 8)),
+        bearing(ON_HIP, SALUTE, SMILE, (0, -3, -8), (-3, -4, -5), (-2, -4, 10)),
         bearing(ON_HIP, ON_HIP, COOL, (-3, 0, 0), (-4, 14, 0), (-4, -20, -5)),
         bearing(*FOLDED, COOL, (-2, 0, -4), (-3, -8, -2), (2, 10, 10)),
     ),

@@ -171,12 +171,12 @@ def alone(girl):
     to_rest = through((0, idle), (1, rest))
     return {
         "seg_breathe1": (*fidgets(idle, -1, 38), True),
-        "seg_walk1": (walk, WALK_FRAMES, True),
-        "seg_jog1": (jog, JOG_FRAMES, True),
+        "seg_walk1": (lambda part: walk(part) | {"face": idle["face"]}, WALK_FRAMES, True),
+        "seg_jog1": (lambda part: jog(part) | {"face": SMILES}, JOG_FRAMES, True),
         "seg_breathe1torest1": (to_rest, 50, False),
         "seg_breathe1_to_rest1": (to_rest, 50, False),
         "seg_rest1": (*in_frames(rest, *acts), True),
         "seg_rest1_idle1": (*in_frames(rest, *stretches(rest), (46, rest)), True),
         "seg_rest1_to_breathe1": (through((0, rest), (1, idle)), 50, False),
-        "seg_posebreathe": (attends(idle), 150, True),
+        "seg_posebreathe": (attends(idle, 3), 118 + 14 * [*WAITS].index(girl), True),  # not all in step
     }
