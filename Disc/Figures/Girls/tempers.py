@@ -40,7 +40,7 @@ def looks_back(p, *arms, **more):
     back = look(p, 0, 54, 8, face=SMILES, **more)
     back |= {"pelvis": back["pelvis"] + (0, 32, 0), "spine": back["spine"] + (0, 18, 0),
              "foot_l": back["foot_l"] + (0, 0, 34, 0, 0), "foot_r": back["foot_r"] + (0, 0, 22, 0, 0)}
-    return (38, back), *((15, pose(back, arm_l=arm)) for arm in arms), (18, back), (44, p)
+    return (38, back), *((15 if i else 26, pose(back, arm_l=arm)) for i, arm in enumerate(arms)), (24, back), (44, p)
 
 
 def rocks(p, count=3, **more):
