@@ -20,11 +20,11 @@ def possessions():
         text("Pet Treat Count Overlay", NUMBERS, treats, 34, 34, align=RIGHT, visible=False)])
 
 
-def task_name():
+def task_name(name, words, **fields):
     y = ROWS[0] + 8  # above the photo that was just taken
-    return overlays("Task Status Overlay Set", [
-        patch("Task Name Panel", "capsule", -44, y, 316, 36, 18),
-        text("Current Task Name", -44, y, 272, 34, scale=0.9, colour=GOLD)], priorities=OVER_PHOTO)
+    return overlays(name, [
+        patch(f"{words} Panel", "capsule", -44, y, 316, 36, 18),
+        text(words, -44, y, 272, 34, scale=0.9, colour=GOLD, **fields)], priorities=OVER_PHOTO)
 
 
 def task_status():
@@ -90,6 +90,9 @@ def viewfinder():
 
 def write():
     hidden_part("hud", "The display over the city, hidden until the game shows it.",
-                [possessions(), task_name(), task_status(), phone_button(), talk_help(), countdown(), meter()])
+                [possessions(), task_name("Task Status Overlay Set", "Current Task Name"), task_status(),
+                 phone_button(), talk_help(), countdown(), meter()])
+    hidden_part("hub/title_of", "The name of a task that goes on after another one: the game only shows new ones.",
+                [task_name("Title Of Task $task", "Name Of Task $task", table="taskinfo", key="$title")])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
