@@ -8,8 +8,10 @@ def question(name, key, height, y=30):
 
 
 def backstage():
+    choose = help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION")
+    choose.children.append(question("BS Rule", "BACKSTAGE_RULE", 92, 358))  # at the top, as long as they are chosen
     shown = [
-        help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION"),
+        choose,
         help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
         help_line("BS Dress", "BACKSTAGE_DRESS"),
         help_line("BS Hair", "BACKSTAGE_HAIR", -162, 320),
