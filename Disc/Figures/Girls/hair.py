@@ -346,5 +346,5 @@ def style(name, under_hat=False):
         more = [other for other in more if "field" in other and other["high"][1] < 90]
     triangles = (850 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
     hair = piece(field, triangles, PAINTS.get(name, paint), hang_hair, low, high, 0.5, symmetric=False,
-                 under=SKULL, even=3, cavity=0.3, shadow=0.5, large=2)
+                 under=SKULL, even=3, cavity=0.3, shadow=0.5, large=1 if under_hat else 2)
     return [hair, *more]
