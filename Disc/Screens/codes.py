@@ -25,7 +25,7 @@ def codes():
             for words, number, answer in CODES for word in words]
     unread = {"letters": [25] * 6}  # the game passes over the last two rows
     return [
-        *view("gatehouse"),
+        *view("gatehouse"), use("hub/gate_opens"),
         overlays("Codes Set", [
             text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])),
             *tiles, *letters,
