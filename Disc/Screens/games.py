@@ -54,6 +54,20 @@ def confetti():
             for name, (x, texture) in zip(CONFETTI, flying)]
 
 
+def rule(key, *when):
+    """It stands where words are shown that are said, so it gives way to them."""
+    words = text("Rule", 0, 0, 560, 30, key, scale=0.85)
+    lines = {"node": "Rule Set"}
+    band = overlays("Rule Set", [picture("Rule Band", "band", 0, -162, 560, 28, [words])])
+    band["visible"] = False  # until it is said to be back
+    return [
+        band,
+        Node(keyword="condition", name="Rule Gives Way", conditions=["IsVoicePlaying", {"vfNodeVisible": lines}],
+             actions=[{"vaShowNode": lines | {"show": False}}]),
+        Node(keyword="condition", name="Rule Is Back",
+             conditions=["not IsVoicePlaying", {"not vfNodeVisible": lines}, *when], actions=[{"vaShowNode": lines}])]
+
+
 def game_world(file, comment, room, name, board, effects, result=()):
     """Seen from its camera a unit is one of the screen, so that stars fly where the cards lie. What is told lies over
     them."""

@@ -38,4 +38,6 @@ def write():
     board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), *cards(), *owners(), pointer,
              help_line("Exit String", "GAME_PAIRS_HELP")]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
-    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board, found)
+    alone = {"not vfNodeVisible": {"node": "Player 1 Portrait"}}  # of two who play only pairs are counted
+    game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board,
+               [*found, *rule("PAIRS_RULE", alone)])

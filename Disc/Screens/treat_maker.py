@@ -67,18 +67,6 @@ def settings():
         "goEffect": "Oven", "winEffects": CONFETTI}
 
 
-def rule():
-    """It stands where her words do, so it gives way to them."""
-    words = text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)
-    lines = {"node": "Rule Set"}
-    return [
-        overlays("Rule Set", [picture("Rule Band", "band", 0, -162, 560, 28, [words])]),
-        Node(keyword="condition", name="Rule Gives Way", conditions=["IsVoicePlaying", {"vfNodeVisible": lines}],
-             actions=[{"vaShowNode": lines | {"show": False}}]),
-        Node(keyword="condition", name="Rule Is Back", conditions=["not IsVoicePlaying", {"not vfNodeVisible": lines}],
-             actions=[{"vaShowNode": lines}])]
-
-
 def write():
     pointer = picture("Pointer", "ring_qu", *PLACES[2], 82, priority=86,
                       entityClass={"PetTreatMakerMGPointer": settings()})
@@ -89,4 +77,4 @@ def write():
         holder("Choices", [go_button(), *ingredients(), pointer], 0, 38)]  # above what she says
     result = in_front(text("Result", 0, -8, 400, 34, colour=GOLD), 91)
     game_world("treatmaker", "A recipe is guessed in the café's kitchen.", "kitchen", "Kitchen Set", board,
-               [sparkle("Oven", -102, 38), *rule()], [result])
+               [sparkle("Oven", -102, 38), *rule("GAME_PAWS")], [result])
