@@ -34,12 +34,27 @@ def twists(p, count=4, angle=26, **more):
     return tuple((26, ways[i % 2]) for i in range(count))
 
 
+def turns_to(p, way, up=0.0, **more):
+    """To her left at 1, to her right at -1, with her whole body: so her face is seen from behind, too."""
+    turned = look(p, 0, 54 * way, up, **more)
+    outer, inner = (34, 22) if way > 0 else (22, 34)
+    return turned | {
+        "pelvis": turned["pelvis"] + (0, 32 * way, 0), "spine": turned["spine"] + (0, 18 * way, 0),
+        "foot_l": turned["foot_l"] + (0, 0, outer * way, 0, 0), "foot_r": turned["foot_r"] + (0, 0, inner * way, 0, 0),
+    }
+
+
+def at_heel(p):
+    """Is there something on her shoe? She lifts it behind her and looks over her shoulder."""
+    p = turns_to(p | feet((3.8, 0, 4), (4.4, -13, 8, 70, 11)), -0.6, hips=(3.4, -0.4, 1),
+                 arm_l=hang(10, 66, 16, 8), arm_r=hang(-18, 28, 20))
+    return p | {"head": p["head"] + (20, 0, 0)}
+
+
 def looks_back(p, *arms, **more):
-    """Over her left shoulder, to whoever is behind her and plays; that arm may wave. From before her it must look right,
-    too: so it is a glance."""
-    back = look(p, 0, 54, 8, face=SMILES, **more)
-    back |= {"pelvis": back["pelvis"] + (0, 32, 0), "spine": back["spine"] + (0, 18, 0),
-             "foot_l": back["foot_l"] + (0, 0, 34, 0, 0), "foot_r": back["foot_r"] + (0, 0, 22, 0, 0)}
+    """Over her left shoulder, to whoever is behind her and plays; that arm may wave. From before her it must look
+    right, too: so it is a glance."""
+    back = turns_to(p, 1, 8, face=SMILES, **more)
     return (38, back), *((15 if i else 26, pose(back, arm_l=arm)) for i, arm in enumerate(arms)), (24, back), (44, p)
 
 
@@ -111,7 +126,9 @@ ELOWA = pose(
 )
 ELOWA_RESTS = pose(ELOWA | feet((5.4, 3.0, 10), (3.8, -0.6, 4)), hips=(-2.8, 0, 0.4), pelvis=(0, -4, -5),
                    spine=(0, 1, 4.6), head=(-4, 3, -8))
-A_BIRD = [look(ELOWA_RESTS, -20, way, 4, face=face(-0.05, 1.2, 4, 0.5, 1.0)) for way in (44, 8, -40)]
+A_BIRD = [
+    look(turns_to(ELOWA_RESTS, way), -20, 0, 4, face=face(-0.05, 1.2, 4, 0.5, 1.0)) for way in (0.8, 0.1, -0.8)
+]
 HUGS_HERSELF = look(
     ELOWA_RESTS, 4, -4, -10, face=face(1, 0.5, 4, 0.6),
     arm_l=reach((-3.5, 60.5, 8), (1, -0.4, 0.2), (-0.9, 0.4, 0), (0, 0.9, -0.3)),
@@ -122,26 +139,27 @@ HUGS_HERSELF = look(
 
 WAITS = {
     "mirel": (MIREL, MIREL_RESTS, (
-        *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (70, look(MIREL_RESTS, 2, 30, 2)), (50, MIREL_SHIFTS),
-        (60, look(MIREL_SHIFTS, 2, -34, -4)), (44, MIREL_SHIFTS), (50, MIREL_RESTS),
-        *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES)), (40, MIREL_RESTS),
-        (60, look(MIREL_RESTS, 20, 4, 4)), (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
+        *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (46, turns_to(MIREL_RESTS, 0.7, 2)), (50, MIREL_SHIFTS),
+        (50, turns_to(MIREL_SHIFTS, -0.9, -4)), (30, turns_to(MIREL_SHIFTS, -0.8, 6)), (44, MIREL_SHIFTS),
+        (50, MIREL_RESTS),
+        *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES), 4, 42), (40, MIREL_RESTS),
+        (44, at_heel(MIREL_RESTS)), (26, look(at_heel(MIREL_RESTS), 4, 4, 4)), (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
         (20, look(MIREL_RESTS, -6, 16, 8, arm_r=THROWS_HAIR, face=SMILES)), (50, MIREL_RESTS), *stretches(MIREL_RESTS),
         (50, MIREL_RESTS),
     )),
     "tavi": (TAVI, TAVI_RESTS, (
-        *looks_back(TAVI_RESTS, *COME_ON * 2), (30, look(TAVI_RESTS, 0, 44, 4)), (24, look(TAVI_RESTS, 0, 40, -2)),
-        (30, look(TAVI_RESTS, 0, -44, -4)),
+        *looks_back(TAVI_RESTS, *COME_ON * 2), (34, turns_to(TAVI_RESTS, 0.8, 4)), (18, turns_to(TAVI_RESTS, 0.7, -2)),
+        (40, turns_to(TAVI_RESTS, -1, -4)),
         (40, TAVI_RESTS), *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
         (50, look(TAVI_RESTS, 8, 20, 10)), *twists(TAVI, 6, 32, arm_l=hang(20, 44, 20), arm_r=hang(20, 44, 20)),
         (34, TAVI_RESTS),
     )),
     "quila": (QUILA, QUILA_RESTS, (
-        *looks_back(QUILA_RESTS), (50, look(QUILA_RESTS, -2, -20, -4)), (70, LOOKS_AT_NAILS),
+        *looks_back(QUILA_RESTS), (50, turns_to(QUILA_RESTS, -0.6, -4)), (70, LOOKS_AT_NAILS),
         (60, look(LOOKS_AT_NAILS, 2, 4, 6)),
         (36, look(QUILA_RESTS, 4, -12, -8, arm_r=IN_HAIR)),
         (22, look(QUILA_RESTS, -8, 18, 8, arm_r=THROWS_HAIR, face=face(0.6, 0.6, 0, 0.6, 0.3))), (60, QUILA_RESTS),
-        (56, QUILA_SHIFTS), (90, look(QUILA_SHIFTS, -2, -36, -4)),
+        (56, QUILA_SHIFTS), (60, turns_to(QUILA_SHIFTS, -0.8, -4)), (30, turns_to(QUILA_SHIFTS, -0.9, 4)),
         (50, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 30, 6), face=face(0.3, 0.8, 0, 0.7, 0.3))),
         (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS), (60, QUILA_RESTS),
     )),
