@@ -193,7 +193,14 @@ GRANNY = dict(
             face=face(0.14, 0.4, 4, 0.5),
         ),
         gesture=[dict(at=0.3, look=(-2, 26, 6)), dict(at=0.65, look=(6, -18, -8))],
-        talks=[dict(arm_l=OPEN, look=(-2, 6, 8)), dict(look=(4, -6, -6))],
+        talks=[
+            dict(arm_l=OPEN, look=(-2, 6, 8)),
+            dict(arm_l=reach((2, 57, 15), (1, -0.6, 0), (-0.6, 0, 0.8), (0, 1, 0)), look=(5, -6, -6)),
+            dict(
+                arm_r=reach((18, 53, 15), (1, -0.6, -0.3), (0.3, 0.5, 0.8), (0, 0.8, -0.5), on="ground"),
+                look=(-3, -4, 8),
+            ),
+        ],
         arms=("arm_r", "arm_l"), stick=True, stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26,
         heel=8, sway=1.8, swing=6, elbow=30,
     ),
