@@ -54,11 +54,12 @@ def wings():
             piece(body, 40, "deep", ("j_chest",), (-3, 49, -10), (3, 71, -5), 0.45)]
 
 
-def straps(thick=1.0):
-    """Over both shoulders, round every top, and back below the arms."""
-    way = [(4.4, 66.4, -6.2), (4.6, 70.0, -2.4), (4.7, 69.2, 2.0), (4.9, 64.6, 6.4), (5.4, 57.6, 7.2), (7.6, 52.6, 4.4),
-           (8.4, 51.4, 0), (6.4, 51.0, -6.2)]
-    return both(strand([(*place, thick) for place in way], 0.5))
+def straps():
+    """Over both shoulders and back below the arms, close to every top."""
+    over = shirt(2.0, 0.4, 50.6, 69.8)
+    down = lambda p: np.abs(np.abs(p[..., 0]) - 4.8) - 1.15
+    back = lambda p: np.maximum(np.abs(p[..., 1] - 51.8) - 1.0, 4.0 - np.abs(p[..., 0]))
+    return common(0.3, over, lambda p: np.minimum(down(p), back(p)))
 
 
 def backpack():
