@@ -2,7 +2,7 @@
 import math
 
 from Girls.gaits import WALKING, settled, walking
-from Girls.moves import FACES, SIT, turning
+from Girls.moves import FACES, SIT, SO_BIG, turning
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
@@ -169,6 +169,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         return speaking(telling(idle, *(changed(**hands | change) for change in changes)))
 
     hands = {name: arm for name, arm in talks[0].items() if name.startswith("arm")}
+    both_hands = () if arms else (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),)
     rests = [(change["at"], changed(**change)) for change in gesture]
     other = on_other_leg(idle)
     looks = [turn_head(other, *way) for way in ((2, 30, 4), (4, -26, -5))]
@@ -192,7 +193,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_walk": (walks, pace, True),
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
-        "seg_talk": (says(*talks), 200, True),
+        "seg_talk": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
         "seg_talk2": (says(*talks[::-1], dict(look=(7, 4, 9))), 230, True),
         "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9))), 190, True),
         "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
