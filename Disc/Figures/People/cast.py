@@ -10,7 +10,7 @@ from Girls import body
 from Girls.body import piece
 from Girls.moves import ON_HIP, OPEN
 from People import parts
-from People.moves import RIDER_STANCE, in_sleep, riding
+from People.moves import RIDER_STANCE, in_sleep, on_wheels, riding
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import face, feet, hang, reach
 from skeleton import JOINTS
@@ -613,9 +613,18 @@ BRISA = dict(
             dict(arm_r=OPEN, look=(10, 8, 8)),
             dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(10, -12, -6)),
         ],
-        arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3, others=in_sleep(),
+        arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3,
+        others=in_sleep() | {"seg_jog": (on_wheels(face(0.1, 0.6, 0, 0.6)), 66, True)},
     ),
 )
+# In a race she has wheels in place of heels.
+BRISA["riding"] = BRISA["clothes"][:-1] + [
+    piece(
+        both(union(0.2, rod((4.1, 0.2, -3.6), (4.1, 0.2, 5.6), 0.9),
+                   *(ball((4.1, -1.7, 1 + 4.1 * end), (1.3, 1.7, 1.7)) for end in (-1, 1)))),
+        170, "shoe", ("j_ankle_*",), (-6, -4, -7), (6, 2, 9), 0.3,
+    ),
+]
 
 MAP = union(0.2, rod((0, 1.0, -13), (0, 1.0, 15), 1.7), box((1.9, -1.2, 1), (0.25, 2.4, 11), 0.2))
 PACK = union(1.2, box((0, 57, -11.5), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -11), (6.4, 66.6, -11), 2.5))

@@ -3,6 +3,7 @@ import math
 
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, SO_BIG, turning
+from Girls.skating import pushing
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
@@ -99,6 +100,17 @@ def riding(part):
         "spine": RIDES["spine"] + (3 * wave, 0, 4 * late),
         "arm_l": hang(10 + 10 * late, 58 + 12 * wave, 26, 8), "arm_r": hang(4 - 8 * late, 62 - 12 * wave, 30, 8),
     }
+
+
+def on_wheels(look, high=3.2, speed=105):
+    """Skates as the girls do. `high`: the wheels; `speed`: on the whole way of it."""
+
+    def movement(part):
+        p = pushing(part)
+        lifted = {name: p[name] + (0, 0, 0, 0, high) for name in ("foot_l", "foot_r")}
+        return p | lifted | {"hips": p["hips"] + (0, high, 0), "face": look, "motion": (0, speed * part, 0)}
+
+    return movement
 
 
 # ---- On a sofa: lying on the back, along the z axis
