@@ -4,7 +4,7 @@ import math
 from Girls.gaits import SNEAK, SNEAK_FRAMES
 from Girls.tempers import MIREL as IDLE, MIREL_RESTS as REST, MIREL_SHIFTS as OTHER_LEG, ON_HIP, alone
 from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
-from transitions import back_to, held, in_frames, jump, look, telling, through
+from transitions import back_to, fidgets, held, in_frames, jump, look, telling, through
 
 # ---- Arms
 
@@ -319,6 +319,7 @@ IN_CITY = {
     **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
 }
 MOVEMENTS = IN_CITY | alone("mirel") | {
+    "seg_breathe1": (*fidgets(IDLE, -1, 38), True),  # on screens she doesn't turn away
     "seg_rest1": (*in_frames(REST, (54, look(REST, 1, 12, 3)), (50, OTHER_LEG), (90, look(OTHER_LEG, 2, -14, -3)),
                              (56, REST), (60, REST)), True),  # in shops she keeps her face to the mirror
     "seg_breathe2": (turns_head(IDLE, (-3, 34, 4), (0, 30, 2), (4, -30, -5)), 280, True),

@@ -51,7 +51,7 @@ def pushing(part):
     over, ahead = math.cos(2 * math.pi * (part - 0.2)), math.sin(2 * math.pi * (part - 0.02))  # on her left leg
     low = 0.5 - 0.5 * math.cos(4 * math.pi * (part - 0.2))
     arms = {
-        f"arm_{a}": hang(8 - 46 * x * ahead, 19 + 7 * x * ahead, 42 - 32 * x * ahead, 26)
+        f"arm_{a}": hang(8 - 46 * x * ahead, 36 + 10 * x * ahead, 42 - 32 * x * ahead, 10)
         for a, x in (("l", 1), ("r", -1))
     }
     return pose(

@@ -4,7 +4,7 @@ All cover ground alike. What the others do just as Mirel does stands in moves.py
 """
 from Girls.gaits import JOG_FRAMES, WALK_FRAMES, jogs, walks
 from poses import STAND, face, feet, hang, pose, reach
-from transitions import attends, fidgets, in_frames, look, through
+from transitions import attends, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
 ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1), on="hips")
@@ -189,7 +189,7 @@ def alone(girl):
     (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
     return {
-        "seg_breathe1": (*fidgets(idle, -1, 38), True),
+        "seg_breathe1": (*in_frames(idle, (40, turns_to(idle, -0.6, -4)), (36, look(idle, 5, 4, 7)), (40, idle)), True),
         "seg_walk1": (lambda part: walk(part) | {"face": idle["face"]}, WALK_FRAMES, True),
         "seg_jog1": (lambda part: jog(part) | {"face": SMILES}, JOG_FRAMES, True),
         "seg_breathe1torest1": (to_rest, 50, False),
