@@ -100,7 +100,8 @@ struct Cities : testing::Test, GameClasses {
 
 TEST_F(Cities, OfferEachTaskOnce) {
     const std::set<int> missing = {89};            // "hub=course" has it
-    const std::set<int> everywhere = {0, 10, 60};  // the phone's lessons, Sandro's race and the fashion show
+    // The phone's lessons, Sandro's race, the fashion show, and the one that only clears the name on the screen.
+    const std::set<int> everywhere = {0, 10, 60, 145};
     std::map<int, size_t> offers;
     for (const WorldFile& city : m_axCities) {
         for (int task : ListOffers(city)) ++offers[task];
@@ -116,8 +117,8 @@ TEST_F(Cities, OfferEachTaskOnce) {
 
 // First to who gives it, so that nobody is without an arrow; then to what it wants.
 TEST_F(Cities, LeadToEachTask) {
-    // The phone has a button of its own, and with the last the season is over.
-    const std::set<int> others = {0, 70, 71, 72};
+    // The phone has a button of its own, with some the season is over, and the last is over at once.
+    const std::set<int> others = {0, 70, 71, 72, 145};
     // The first steps lead to Odile, Pip offers one task right after the other, and the hall's show is always on.
     const std::set<int> given = {28, 53, 60};
     for (const WorldFile& city : m_axCities) {
