@@ -194,26 +194,48 @@ def room():
     # neither ended the lesson nor made it say something else.
     done = Node(keyword="trigger_box", name="Done Box", placement={"position": [-225, -111, 0]}, minimum=[-60, -40, -50],
                 maximum=[60, 40, 50])
-    press = Node(keyword="controller", name="Done Button", channels=[{"name": "Done", "bindings": [{"input": "A"}]}])
+    bindings = {"Done": [{"input": "A"}],
+                "Across": [{"input": "stick x"}, {"input": "dpad right", "negativeInput": "dpad left"}],
+                "Along": [{"input": "stick y"}, {"input": "dpad down", "negativeInput": "dpad up"}]}
+    press = Node(keyword="controller", name="Done Button",
+                 channels=[{"name": name, "bindings": inputs} for name, inputs in bindings.items()])
     waits = Node(keyword="condition", name="Wants To Be Done",
-                 conditions=[{"IsTaskActive": {"task": 112}}, {"begins vfInputEdge": {"node": "Done Button"}},
+                 conditions=[{"IsTaskActive": {"task": 112}}, "not IsVoicePlaying",
+                             {"begins vfInputEdge": {"node": "Done Button"}},
                              {"vfInTriggerZone": {"node": "Pointer", "trigger": "Done Box"}}],
                  actions=[{"vaEnableNode": {"node": "Is Not Done", "delay": "8 frames"}},
                           {"vaEnableNode": {"node": "Is Not Done", "enable": False, "delay": "12 frames"}}])
     explains = Node(keyword="condition", name="Is Not Done", enabled=False, completion="once",
                     conditions=["not IsVoicePlaying", "not IsScreenFadeActive"],
                     actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
-    # A closes what Odile says, for buttons wait as long; not what the same press has made her say.
-    cut = Node(keyword="condition", name="Odile Is Cut", enabled=False, actions=["StopVoice"],
+    # Buttons wait until Odile is silent. A closes what she says, but not what the same press has made her say. So that
+    # the first press counts, the hand closes it, too: once it is where she sends it, or moves on after two seconds.
+    silence = ["StopVoice", {"vaSetNodeTimer": {"node": "Odile Is Read"}}]  # her next words may begin at once
+    cut = Node(keyword="condition", name="Odile Is Cut", enabled=False, actions=silence,
                conditions=[{"begins vfInputEdge": {"node": "Done Button"}}, "IsVoicePlaying"])
     speaks = [Node(keyword="condition", name=f"Odile Is {name}", conditions=[condition],
-                   actions=[{"vaEnableNode": {"node": "Odile Is Cut", **settings}}])
+                   actions=[{"vaEnableNode": {"node": "Odile Is Cut", **settings}}, silence[1]])
               for name, condition, settings in (("Heard", "begins IsVoicePlaying", {"delay": "10 frames"}),
                                                 ("Silent", "ends IsVoicePlaying", {"enable": False}))]
+    moves = [{"vfTestInputChannel": {"node": "Done Button", "channel": channel, "comparison": side, "value": value}}
+             for channel in (1, 2) for side, value in (("more", 0.3), ("less", -0.3))]
+    colours_box = Node(keyword="trigger_box", name="Colours Box", placement={"position": [264, -55, 0]},
+                       minimum=[-45, -25, -50], maximum=[45, 25, 50])
+    arrives = [{"begins vfInTriggerZone": {"node": "Pointer", "trigger": box}} for box in ("Done Box", "Colours Box")]
+    read = Node(keyword="condition", name="Odile Is Read", timerRuns=True, actions=silence, conditions=[
+        {"any": [*arrives, {"all": [{"vfTestNodeTimer": {"node": "Odile Is Read", "value": 2}}, {"any": moves}]}]},
+        "IsVoicePlaying"])  # last: the hand may arrive in silence, and that mustn't count later
+    # Who paints on through her last words hears again how the lesson ends.
+    quiet_again = Node(keyword="condition", name="Odile Speaks", conditions=["IsVoicePlaying"],
+                       actions=[{"vaSetNodeTimer": {"node": "Odile Reminds"}}])
+    reminds = Node(keyword="condition", name="Odile Reminds", timerRuns=True,
+                   conditions=[{"IsTaskActive": {"task": 112}},
+                               {"vfTestNodeTimer": {"node": "Odile Reminds", "value": 15}}],
+                   actions=[{"PlayVoice": {"line": "EDITORS_405", "priority": 4}}])
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
     return [*lit_room(), mirror, use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
-            cut, *speaks, *girls]
+            cut, *speaks, colours_box, read, quiet_again, reminds, *girls]
 
 
 def shades():
