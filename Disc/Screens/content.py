@@ -34,7 +34,7 @@ def money(icon, name):
 
 
 def buy_menu():
-    """What costs least is chosen at first."""
+    """A song is chosen at first: Bastian sends her for one."""
     stamps = [{"kind": 0, "decal": 2 + i, "icon": f"pick_{name}"}
               for i, name in enumerate(("spark", "flower", "butterfly", "moon"))]
     palettes = [{"kind": 2, "colourPalette": i, "icon": f"palette_{i}"} for i in range(2, 6)]
@@ -47,7 +47,7 @@ def buy_menu():
             fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60),
             *money("icon_money", "Style Points"), *nodes, *arrows(),
             *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
-        table("Goods", "Buy Menu Inventory DT Header", [*stamps, *palettes, ringtone, cover, *tracks]),
+        table("Goods", "Buy Menu Inventory DT Header", [*tracks, *stamps, *palettes, ringtone, cover]),
         table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
 
 
