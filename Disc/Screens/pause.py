@@ -98,11 +98,11 @@ def results():
 
 def wardrobe():
     """Beside the girl, so that she stays in view."""
-    rows = [text(f"Wardrobe Row {i + 1}", -4, 80 - 40 * i, 168, 36, colour=NIGHT) for i in range(5)]
-    card = [patch("Wardrobe Menu Background", "card", 0, 0, 206, 264, 22),
-            heading("Wardrobe Heading", "WARDROBE", 140, 216),
-            patch("Wardrobe Selection Highlight", "choice", -4, 40, 176, 42, 19), *rows,
-            patch("Wardrobe Scroll Bar", "choice", 90, 100, 12, 120, 6, pivotY=0)]
+    rows = [text(f"Wardrobe Row {i + 1}", -4, 52 - 40 * i, 168, 36, colour=NIGHT) for i in range(5)]
+    card = [patch("Wardrobe Menu Background", "card", 0, -28, 206, 264, 22),
+            heading("Wardrobe Heading", "WARDROBE", 112, 216),
+            patch("Wardrobe Selection Highlight", "choice", -4, 12, 176, 42, 19), *rows,
+            patch("Wardrobe Scroll Bar", "choice", 90, 72, 12, 120, 6, pivotY=0)]
     return overlays("Wardrobe Set", [
         holder("Wardrobe Card", card, -180), help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", [row["name"] for row in rows])])
