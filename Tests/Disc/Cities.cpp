@@ -17,7 +17,7 @@
 #include "Veltra/Engine/EngineClasses.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-// Tasks that the scripts of a node begin.
+// Tasks that the scripts of a node begin, or those of a task at its end.
 struct TaskWalk : CVFieldList {
     void Actions(CVActionList& actions) override {
         for (const Ref<CVActionListEntry>& entry : actions.m_apxEntries) {
@@ -79,6 +79,7 @@ struct Cities : testing::Test, GameClasses {
         ForEachNode(city, [&](const CVNodeTemplate& node) {
             TaskWalk scripts;
             node.m_pxRecord->Fields(scripts);
+            if (node.m_xEntityClass.m_pxValues) node.m_xEntityClass.m_pxValues->Fields(scripts);
             offers.merge(scripts.m_aiTasks);
             const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (trigger) offers.insert(trigger->m_iTask);
@@ -94,6 +95,8 @@ struct Cities : testing::Test, GameClasses {
         return offers;
     }
 
+    // They begin when another task ends, and only show what it pays.
+    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21};
     WorldFile m_xCommon;
     std::vector<WorldFile> m_axCities;
 };
@@ -108,6 +111,7 @@ TEST_F(Cities, OfferEachTaskOnce) {
     }
     for (int task : ListNumbers(ListRows<CECTaskDTHeader>(m_xCommon), &CECTaskDTHeader::m_iTask)) {
         size_t wanted = missing.contains(task) ? 0 : everywhere.contains(task) ? m_axCities.size() : 1;
+        if (m_aiRewards.contains(task)) wanted = std::max<size_t>(offers[task], 1);
         EXPECT_EQ(offers[task], wanted) << "task " << task;
         offers.erase(task);
     }
@@ -126,6 +130,10 @@ TEST_F(Cities, LeadToEachTask) {
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
         for (int task : ListOffers(city)) {
             if (others.contains(task)) continue;
+            if (m_aiRewards.contains(task)) {  // without its node it would never end
+                EXPECT_TRUE(names.contains("Reward " + std::to_string(task))) << task;
+                continue;
+            }
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
             EXPECT_TRUE(given.contains(task) || names.contains("Way Past Task " + std::to_string(task))) << task;
         }
