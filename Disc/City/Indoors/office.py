@@ -199,7 +199,7 @@ def cabinet(s):
     """Files, and above them a plan with threads."""
     for i, colour in enumerate(("#8f7fe0", "#ff9f6a", "#8f7fe0")):
         x = -102 + 68 * i
-        s.box(x, -52, 0, x + 64, 0, 108, colour, sides="flrt", top=light(colour))
+        s.box(x, -52, 0, x + 64, 0, 108, colour, sides="flrbt", top=light(colour))
         for z in (6, 40, 74):
             s.wall(x + 5, z, x + 59, z + 30, light(colour, 0.28), None, y=-53)
             s.box(x + 22, -57, z + 16, x + 42, -53, z + 20, GOLD, sides="ftu")

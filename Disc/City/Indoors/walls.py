@@ -5,7 +5,7 @@ import math
 import random
 from typing import NamedTuple
 
-from shapes import edges, light
+from shapes import dark, edges, light
 
 
 class Look(NamedTuple):
@@ -60,11 +60,14 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    backdrop(s, width, depth, look.floor, look.wall, has_view=bool(windows))
+    air = dark(look.wall, 0.5)
+    backdrop(s, width, depth, air, air, has_view=bool(windows))
+    with s.at(part="around"):  # it shows where the front wall is
+        s.box(left - 8, -8, 0, right + 8, 0, 12, look.trim, sides="ft")
 
 
 def backdrop(s, width, depth, floor, air, has_view=False):
-    """What a camera behind a wall sees around the room: its floor goes on into the air. With a view it ends at the left
+    """What a camera behind a wall sees around the room: its floor may go on into the air. With a view it ends at the left
     wall, behind which the game shows a sky.
     """
     far, high = 1400, 1500
@@ -80,7 +83,8 @@ def backdrop(s, width, depth, floor, air, has_view=False):
             (right, 0, right + far, depth),
             *([] if has_view else [(left - far, 0, left, depth)]),
         ):
-            s.face([(x0, y0, 0), (x1, y0, 0), (x1, y1, 0), (x0, y1, 0)], floor, "planks", glow=0.8)
+            corners = [(x0, y0, 0), (x1, y0, 0), (x1, y1, 0), (x0, y1, 0)]
+            s.face(corners, floor, *([] if floor == air else ["planks"]), glow=1 if floor == air else 0.8)
 
 
 def wall(s, length, look, windows=()):
