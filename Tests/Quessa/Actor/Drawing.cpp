@@ -129,7 +129,7 @@ static void DrawGround() {
     qdDrawPrimitive(QPRIM_QUADLIST_LOOP, slabs);
 }
 
-// She walks past and is drawn every 50 frames: as she is, outlined, toon-lit, and half translucent.
+// She walks past and is drawn every 40 frames: as she is, outlined, toon-lit, and half translucent.
 TEST_F(Drawing, WalksPast) {
     qdSetViewLookAt({20, 105, -330}, {0, 66, 0}, 0);
     qdApplyCamera();
@@ -141,10 +141,10 @@ TEST_F(Drawing, WalksPast) {
 
     qaRenderModeParameters outline{.m_xColour = {40, 20, 50, 255}, .m_fWidth = 1.2f},
         toon{.m_pxTexture = qkFindResource<qdTexture>(qkResourceKind::Texture, "lightramp"), .m_pxLight = &m_xSun};
-    for (int frame = 0; frame < 200; ++frame) {
+    for (int frame = 0; frame < 160; ++frame) {
         qaUpdateActorAnimation(*girl, 1, qaRootMotion::Step);
         girl->m_xPosition += girl->m_xRootStep;
-        if (frame % 50 != 25) continue;
+        if (frame % 40 != 20) continue;
         qaPrepActorInstance(*girl, true);
         shadow.TakePose(*girl);
         qaEnableStencilShadows();
@@ -153,7 +153,7 @@ TEST_F(Drawing, WalksPast) {
         qaFillStencilShadows(90);
         qaDisableStencilShadows();
 
-        int look = frame / 50;
+        int look = frame / 40;
         qaSetRenderMode(*girl, 0, look == 2 ? qaRenderToon : qaRenderNormal, &toon);
         qaSetRenderMode(*girl, 1, look == 1 || look == 2 ? qaRenderOutline : qaRenderUntextured, &outline);
         qdSetGlobalAlpha(look == 3 ? 64 : 127);
