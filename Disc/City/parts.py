@@ -4,8 +4,8 @@ PLACE.yaml         all that stands there, and marked places as nodes PLACE_NAME
 PLACE_corner.yaml  what of it the next place sees, and PLACE_inner.yaml the rest
 PLACE_paths.yaml   where people can walk
 PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_solid.collision.glb, the ground and walls,
-                   PLACE_things_solid.collision.glb, which cameras pass through, and PLACE_overhead.collision.glb, which
-                   only they meet
+                   PLACE_things_solid.collision.glb, which cameras pass through, PLACE_overhead.collision.glb, which
+                   only they meet, and PLACE_kerbs.collision.glb, which only pets meet
 PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
 """
 import math
@@ -17,13 +17,14 @@ from Indoors import INDOORS
 from modelling import File
 from paths import STEP, areas
 from places import CORNERS, CROSSINGS, PLACES
-from shapes import Scene, edges, game, unit
+from shapes import SHIN, Scene, circle, edges, game, hull, unit
 
 MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
 DISC = Path(__file__).resolve().parents[1]
 PACKAGE, PARTS = DISC / "Packages/hub_s1", DISC / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
+KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
 SLENDER = {"lamppost": 240, "tree": 240, "southfrontpillar": 195}  # nearer to the lens one would be a beam across it
 # Behind who tries something on: where the middle of its door is.
@@ -122,8 +123,7 @@ def with_foot(box):
 
 
 def write_collision(name, boxes):
-    """Its materials are named after surfaces."""
-    file, surfaces, sides = File(), {}, []
+    surfaces, sides = {}, []
     for corners, surface in (part for box in boxes for part in with_foot(box)):
         faces = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
         if corners[0][2] > 0:  # else nobody gets below it
@@ -133,6 +133,35 @@ def write_collision(name, boxes):
     for side, surface in sides:
         if joints[frozenset(side)] == 1:  # where two boxes join, nobody bumps into anything
             surfaces.setdefault(surface, []).extend(side[i] for i in (0, 1, 2, 0, 2, 3))
+    write_surfaces(name, surfaces)
+
+
+def write_kerbs(name, scene):
+    """Pets are lower than a girl's shins, where things have no foot or one that stands back, and their heads are far
+    ahead of their bodies. So they keep this step away. Who was pushed in comes out again.
+    """
+    step, high = 22, 12
+    outlines, last = [*scene.kerbs], None
+    for corners, surface in scene.boxes:
+        low, top = corners[0][2], corners[4][2]
+        if top <= STEP or low > SHIN or surface == "ice":
+            continue
+        if (corners[0], top) != last:  # else it is one more piece of the same thing
+            outlines.append([])
+        outlines[-1] += [(x + a, y + b) for x, y, _ in corners[:4] for a, b in circle(step, 8, 0.5)]
+        last = corners[0], top
+    sides = []
+    for outline in outlines:
+        corners = outline if len(outline[0]) == 3 else [(x, y, 0) for x, y in hull(outline)]
+        for (x0, y0, z0), (x1, y1, z1) in edges(corners):
+            side = (x0, y0, z0), (x1, y1, z1), (x1, y1, z1 + high), (x0, y0, z0 + high)
+            sides += [game(side[i]) for i in (0, 1, 2, 0, 2, 3)]
+    write_surfaces(name, {"concrete one-sided": sides})
+
+
+def write_surfaces(name, surfaces):
+    """Triangles by the name of their surface."""
+    file = File()
     primitives = [
         {
             "attributes": {"POSITION": file.add(rows, "VEC3", with_range=True)},
@@ -209,6 +238,11 @@ def write_solids(place, scene, far):
             write_collision(name, boxes)
             body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
             rows.append(f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n")
+    if place in PLACES:
+        write_kerbs(f"{place}_kerbs", scene)
+        body = f"collisionMesh: {place}_kerbs, body: {{SimBodyMesh: {{moving: no}}}}"
+        groups = f"collisionGroups: {KERBS}, excludedGroups: {CAMERAS}"
+        rows.append(f"- {{keyword: simulation_object, name: {place}_kerbs, lit: no, {body}, {groups}}}\n")
     write_rows(PARTS / f"{place}_solid.yaml", rows)
 
 

@@ -8,26 +8,36 @@
 #include "Tools/Pack/GltfFile.h"
 #include "Tools/Pack/Settings.h"
 
-static uint32_t SurfaceOf(const GltfFile& file, const YAML::Node& primitive) {
+struct Surface {
+    uint32_t m_iNumber = 0;
+    uint8_t m_iFlags = 0;
+};
+
+static Surface SurfaceOf(const GltfFile& file, const YAML::Node& primitive) {
     static const Words<uint32_t> surfaces = {
         {"default", 0},  {"water", 1},    {"snow", 2},  {"grass", 3},   {"dirt", 4},    {"wood", 5},
         {"ice", 6},      {"concrete", 7}, {"stone", 8}, {"glass", 9},   {"metal", 10},  {"rubber", 11},
         {"treacle", 12}, {"velcro", 13},  {"hair", 14}, {"marble", 20}, {"carpet", 21}, {"sand", 22}};
-    if (!primitive["material"]) return 0;
+    if (!primitive["material"]) return {};
     const YAML::Node material = file["materials"][primitive["material"].as<size_t>()];
-    return FindWord(surfaces, "surface", material["name"].as<std::string>(""));
+    std::string name = material["name"].as<std::string>("");
+    constexpr std::string_view OneSided = " one-sided";
+    const bool isOneSided = name.ends_with(OneSided);
+    if (isOneSided) name.resize(name.size() - OneSided.size());
+    return {FindWord(surfaces, "surface", name), uint8_t(isOneSided ? qcOneSided : 0)};
 }
 
 static void AddTriangles(const GltfFile& file, size_t mesh, const qmMatrix& matrix, CollisionPiece& piece) {
     for (const YAML::Node& primitive : file["meshes"][mesh]["primitives"]) {
-        uint32_t surface = SurfaceOf(file, primitive), first = uint32_t(piece.m_axVertices.size());
+        const auto [surface, flags] = SurfaceOf(file, primitive);
+        const auto first = uint32_t(piece.m_axVertices.size());
         for (const GltfFile::Row& position : file.Read(primitive["attributes"]["POSITION"])) {
             piece.m_axVertices.push_back(qmMatrixTransformPoint(matrix, Gltf::Point(position)));
         }
         std::vector<GltfFile::Row> indices = file.Read(primitive["indices"]);
         for (size_t i = 0; i + 2 < indices.size(); i += 3) {
             auto corner = [&](size_t number) { return first + uint32_t(indices[i + number][0]); };
-            piece.m_axTriangles.push_back({{corner(0), corner(2), corner(1)}, surface});  // mirrored
+            piece.m_axTriangles.push_back({{corner(0), corner(2), corner(1)}, surface, flags});  // mirrored
         }
     }
 }
