@@ -144,7 +144,7 @@ def write_kerbs(name, scene):
     outlines, last = [*scene.kerbs], None
     for corners, surface in scene.boxes:
         low, top = corners[0][2], corners[4][2]
-        if top <= STEP or low > SHIN or surface == "ice":
+        if top <= STEP or not 0 <= low <= SHIN or surface == "ice":  # one can walk on it
             continue
         if (corners[0], top) != last:  # else it is one more piece of the same thing
             outlines.append([])
