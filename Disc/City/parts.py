@@ -26,7 +26,8 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
-SLENDER = {"lamppost": 240, "tree": 240, "southfrontpillar": 195}  # nearer to the lens one would be a beam across it
+# Nearer to the lens one would be a beam across it.
+SLENDER = {"lamppost": 240, "eastarchpost": 240, "tree": 240, "pillar": 240, "southfrontpillar": 195}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
