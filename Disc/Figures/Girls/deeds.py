@@ -1,8 +1,8 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.gaits import JOG, JOG_FRAMES
-from Girls.moves import CHEERS, IDLE, STARTLED, STROKES
+from Girls.moves import BALANCE, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
-from transitions import back_to, held, in_air, look, through, towards
+from transitions import back_to, held, in_air, jump, look, on_leg, through, towards
 
 LAUGHS = face(1, 0.7, 0, 0.7, 1.6)
 
@@ -59,6 +59,32 @@ HOLDS_UP = pose(
     face=face(-0.08, 1.3, 0, 0.6, 1.6),
 )
 
+# ---- Something is done, and she is glad: each task ends with another one of these
+
+SHOUTS = face(-0.05, 1.1, 0, 0.7, 2.0)
+FIST_UP = look(IDLE | feet((4.4, 0, 8, 20), (4.6, 0, 10, 20)), -10, 4, 6, hips=(0, 1, 0), arm_l=hang(-8, 16, 30),
+               arm_r=reach((20, 90, 12), (1, 0, -0.2), (0, 1, 0), (-0.8, 0, -0.4)), face=SHOUTS)
+FIST_DOWN = pose(READY, hips=(0, -5, 0), spine=(10, 0, -3), arm_l=hang(-8, 16, 60),
+                 arm_r=reach((13, 60, 13), (0.7, -0.4, -1), (-0.1, 0.8, 0.5), (-0.9, 0, 0)),
+                 face=face(0.9, -0.2, 0, 0.8, 1.2))
+TA_DA = look(IDLE | feet((5, 0, 10), (4, 6, 20)), -5, 0, 8, hips=(1, -1, 0), face=SHOUTS, **dict.fromkeys(
+    ("arm_l", "arm_r"), reach((24, 78, 8), (0.6, -0.8, -0.4), (0.9, 0.5, 0.2), (-0.3, 0.8, 0))))
+DANCES = [
+    look(on_leg(IDLE, side, 3.2), -4, 0, 8 * side, pelvis=(0, 8 * side, 6 * side), face=SHOUTS, **{
+        f"arm_{up}": reach((21, 86, 10), (1, 0, -0.3), (0.3, 1, 0), (-0.9, 0, -0.3)), f"arm_{down}": FISTS})
+    for side, up, down in ((1, "l", "r"), (-1, "r", "l"))
+]
+ARMS_UP = pose(CHEERS, face=SHOUTS, **dict.fromkeys(("arm_l", "arm_r"), reach((22, 87, 9), (1, 0, -0.3))))
+HURRAHS = [
+    jump(jump(back_to(IDLE, (0.12, READY), (0.26, ARMS_UP), (0.42, READY), (0.56, ARMS_UP), (0.8, ARMS_UP)),
+              0.15, 0.33, 11), 0.45, 0.63, 9),
+    back_to(IDLE, (0.18, FIST_UP), (0.34, FIST_DOWN), (0.72, FIST_DOWN)),
+    through((0, IDLE), (0.12, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
+            *((0.12 + 0.11 * i, turned(pose(IDLE, arm_l=BALANCE, arm_r=OPEN), 120 * i)) for i in (1, 2)),
+            (0.5, turned(TA_DA, 360)), (0.8, turned(TA_DA, 360)), (1, turned(IDLE, 360))),
+    back_to(IDLE, *((0.16 * (i + 1), DANCES[i % 2]) for i in range(5))),
+]
+
 # ---- Who isn't to be seen stands quite still, as something else
 
 NOT_ME = face(-0.08, 1.2, 0, -0.3, 0.1)
@@ -88,6 +114,7 @@ DEEDS = {
     "seg_leaves": (jumps_in, ALL, False),
     "seg_gives": (back_to(IDLE, (0.25, GIVES), (0.6, GIVES)), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),
+    **{f"seg_hurrah{i + 1}": (movement, 120, False) for i, movement in enumerate(HURRAHS)},
     "seg_statue1": (trembles(LAMP), 180, True),
     "seg_statue2": (trembles(TREE), 180, True),
     "seg_statue3": (trembles(DUMMY), 180, True),
