@@ -195,8 +195,7 @@ def hands():
     yield "pick_eye", on_tile([path("M4 32q28-36 56 0-28 36-56 0z", WHITE), ball(32, 32, 10, TEAL)])
     yield "pick_bin", on_tile([
         path("M14 20h36l-4 38H18z", LILAC), path("M9 18h46M25 16V8h14v8", "none", 4.4), path("M26 28v20M38 28v20")])
-    # The game presses with the middle of a hand, and with the right edge of one that brings something new.
+    # The game presses with the middle of a hand.
     yield "hand_points", [at([HAND], 25, 29, 38)]
     yield "hand_holds", [at([path(fist, WHITE, 4), path("M24 28v8M33 26v9M42 28v8")], 11, 9, 42)]
-    yield "hand_brings", [at([turned([HAND], 76)], 31, 29, 36)]
     yield "hand_full", ICONS["none"]

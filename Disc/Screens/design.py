@@ -121,29 +121,52 @@ def paper():
 
 
 def pointer():
-    """And what it carries, at its fingertip: the game puts that 14 to the left of it and 16 below."""
+    """And what it carries. The game presses with the middle of some hands and with the edge of others, and lays things
+    down below the middle. So the hand is one unit large, where all these are one, and scaled."""
     settings = {"generator": "Design", "carried": "Carried", "canvas": "Canvas", "plain": "hand_points",
-                "grab": "hand_holds", "decal": "hand_brings", "noRoom": "hand_full", "buttonManager": "Design Buttons",
+                "grab": "hand_holds", "decal": "hand_points", "noRoom": "hand_full", "buttonManager": "Design Buttons",
                 "hotSpotX": 0.5, "hotSpotY": 0.5, "speed": 6}
-    return [picture("Carried", "decal_heart", 0, 0, 28, priority=95, visible=False, pivotX=0, pivotY=1.07),
-            picture("Pointer", "hand_points", -267, 85, 60, priority=96, entityClass={"PosterPointer": settings})]
+    hand = picture("Pointer", "hand_points", -267, 85, 1, priority=96, entityClass={"PosterPointer": settings})
+    hand["placement"]["scale"] = [64, 64, 1]
+    return [picture("Carried", "decal_heart", 0, 0, 28, priority=97, visible=False, pivotX=0.3, pivotY=0.2), hand]
 
 
 def buttons(nodes):
-    """The names of all among them and below them."""
+    """All among them and below them."""
     for node in nodes:
         kind = node.get("entityClass", "")
         if isinstance(kind, dict):
             kind, = kind
         if kind.startswith(("PosterButton", "PosterToggle")):
-            yield node["name"]
+            yield node
         yield from buttons(node.children)
+
+
+def grow(nodes):
+    """What lies below the fingertip is larger. Buttons of several pages share a place."""
+    places = {}
+    for node in buttons(nodes):
+        if node["width"] > 1:
+            name = node["name"]
+            around = [f"{name} Card", f"{name} Hanger"] if name.startswith("Slot") else []
+            place = *node["placement"]["position"], node["width"], node["height"]
+            places.setdefault(place, []).extend([name, *around])
+    for (x, y, width, height), names in places.items():
+        box = f"{names[0]} Box"
+        yield Node(keyword="trigger_box", name=box, placement={"position": [x, y, 0]},
+                   minimum=[-width / 2, -height / 2, -50], maximum=[width / 2, height / 2, 50])
+        size = 1 + 10 / width
+        for when, scale in ("", size), ("ends ", 1):  # the hand may be there from the start
+            yield Node(keyword="condition", name=f"{box} {'Is Left' if when else 'Has Hand'}",
+                       conditions=[{f"{when}vfInTriggerZone": {"node": "Pointer", "trigger": box}}],
+                       actions=[{"vaAlterToScale": {"node": name, "value": [scale] * 2, "time": 0.1}} for name in names])
 
 
 def screen(nodes, settings):
     return [*view("atelier"), make("refpoint", "Design", entityClass={"Poster Generator": settings}),
             overlays("Design Set", [*nodes, *pointer()]),
-            group("Design Buttons", list(buttons(nodes)), entityClass="Button Manager")]
+            group("Design Buttons", [node["name"] for node in buttons(nodes)], entityClass="Button Manager"),
+            *grow(nodes)]
 
 
 # ---- Shirts: first one is designed, then it gets a hanger
