@@ -2,6 +2,8 @@
 from girls import GIRLS
 from nodes import *
 
+LINES = -177  # where what is said stands
+
 
 def prompts():
     """What the buttons do, what is said, and where one is."""
@@ -10,7 +12,7 @@ def prompts():
     subtitle_band = picture("Subtitle Band", "caption", 0, -2, 640, 66, priority=70, pivotY=1)
     shown = [
         text("Context Help", 0, -202, 460, 34, children=[help_band], entityClass=names),
-        text("Subtitle", 0, -177, 570, 56, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
+        text("Subtitle", 0, LINES, 570, 56, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
              wrap=True, pivotY=1, alignY=2),
         patch("Location Band", "capsule", -44, 148, 316, 36, 18),
         text("Location Label", -44, 148, 300, 34, scale=1.1, colour=GOLD)]
@@ -26,6 +28,14 @@ def cut_short():
              "not IsScreenFadeActive"]
     return Node(keyword="condition", name="Remark Is Cut", actions=["StopVoice"],
                 conditions=["begins IsCharacterPrimaryButtonPressed", "IsVoicePlaying", *walks])
+
+
+def above_photos():
+    """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen."""
+    photo_camera = 7
+    return [Node(keyword="condition", name=f"Lines Are {name}", conditions=[{f"{when} IsActiveCameraOfType": {"kind": photo_camera}}],
+                 actions=[{"vaAlterToPosition": {"node": "Subtitle", "value": [0, y]}}])
+            for name, when, y in (("Above", "begins", 176), ("Below", "ends", LINES))]
 
 
 def loading(girl):
@@ -46,5 +56,5 @@ def loading(girl):
 def write():
     screens = {f"Load Sector Generic {girl.code}": loading(girl) for girl in GIRLS}
     comment = "What all other worlds share: prompts, the name of a place, the loading screens, and what girls can wear."
-    world("common", comment, {"World": [prompts(), cut_short()]} | screens, hidden=screens,
+    world("common", comment, {"World": [prompts(), cut_short(), *above_photos()]} | screens, hidden=screens,
           parts=["wardrobe", "voices", "goods", "tasks", "rumble"])
