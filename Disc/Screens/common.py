@@ -33,7 +33,8 @@ def cut_short():
 def above_photos():
     """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen."""
     photo_camera = 7
-    return [Node(keyword="condition", name=f"Lines Are {name}", conditions=[{f"{when} IsActiveCameraOfType": {"kind": photo_camera}}],
+    return [Node(keyword="condition", name=f"Lines Are {name}",
+                 conditions=[{f"{when} IsActiveCameraOfType": {"kind": photo_camera}}],
                  actions=[{"vaAlterToPosition": {"node": "Subtitle", "value": [0, y]}}])
             for name, when, y in (("Above", "begins", 176), ("Below", "ends", LINES))]
 
