@@ -142,31 +142,11 @@ def buttons(nodes):
         yield from buttons(node.children)
 
 
-def grow(nodes):
-    """What lies below the fingertip is larger. Buttons of several pages share a place."""
-    places = {}
-    for node in buttons(nodes):
-        if node["width"] > 1:
-            name = node["name"]
-            around = [f"{name} Card", f"{name} Hanger"] if name.startswith("Slot") else []
-            place = *node["placement"]["position"], node["width"], node["height"]
-            places.setdefault(place, []).extend([name, *around])
-    for (x, y, width, height), names in places.items():
-        box = f"{names[0]} Box"
-        yield Node(keyword="trigger_box", name=box, placement={"position": [x, y, 0]},
-                   minimum=[-width / 2, -height / 2, -50], maximum=[width / 2, height / 2, 50])
-        size = 1 + 10 / width
-        for when, scale in ("", size), ("ends ", 1):  # the hand may be there from the start
-            yield Node(keyword="condition", name=f"{box} {'Is Left' if when else 'Has Hand'}",
-                       conditions=[{f"{when}vfInTriggerZone": {"node": "Pointer", "trigger": box}}],
-                       actions=[{"vaAlterToScale": {"node": name, "value": [scale] * 2, "time": 0.1}} for name in names])
-
-
 def screen(nodes, settings):
     return [*view("atelier"), make("refpoint", "Design", entityClass={"Poster Generator": settings}),
             overlays("Design Set", [*nodes, *pointer()]),
             group("Design Buttons", [node["name"] for node in buttons(nodes)], entityClass="Button Manager"),
-            *grow(nodes)]
+            *grow(buttons(nodes))]
 
 
 # ---- Shirts: first one is designed, then it gets a hanger

@@ -169,6 +169,15 @@ def pointer():
     return [*shown, hand]
 
 
+def grows(nodes):
+    """All that the hand presses, but what has a place for each colour or size. Among all palettes it is a brush."""
+    for node in nodes:
+        kind = node.get("entityClass", {})
+        if "MakeupButton" in str(kind) and "ColourWheel" not in str(kind) and node["name"] != "Size":
+            yield node
+        yield from grows(node.children)
+
+
 def groups():
     brushes = [f"Makeup {name.title()}" for name in BRUSHES]
     buttons = [
@@ -254,5 +263,7 @@ def face():
 
 def write():
     screen = overlays("Makeup Set", [*tools(), *colours(), all_palettes(), zones(), *pointer()])
+    tip = 44 * (HOT_SPOT["hotSpotX"] - 0.5), 44 * (0.5 - HOT_SPOT["hotSpotY"])
+    growing = grow(grows([*tools(), *colours()]), tip)
     world("FacePaint", "A girl before her mirror, who is made up.",
-          {"World": [*room(), *shades(), face(), screen, *groups()]}, lights=4, ambient=SHADE)
+          {"World": [*room(), *shades(), face(), screen, *groups(), *growing]}, lights=4, ambient=SHADE)

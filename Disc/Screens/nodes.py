@@ -87,6 +87,27 @@ def table(name, kind, rows, **more):
     return Node(keyword="datatable", name=name, rowClass=kind, rows=rows, **more)
 
 
+def grow(buttons, tip=(0, 0)):
+    """What lies below the fingertip, which is so far from the pointer's place, is larger. Buttons can share a place."""
+    places = {}
+    for node in buttons:
+        if node["width"] > 1:
+            name = node["name"]
+            around = [f"{name} Card", f"{name} Hanger"] if name.startswith("Slot") else []
+            place = *node["placement"]["position"], node["width"], node["height"]
+            places.setdefault(place, []).extend([name, *around])
+    for (x, y, width, height), names in places.items():
+        box = f"{names[0]} Box"
+        yield Node(keyword="trigger_box", name=box, placement={"position": [x - tip[0], y - tip[1], 0]},
+                   minimum=[-width / 2, -height / 2, -50], maximum=[width / 2, height / 2, 50])
+        size = round(1 + 10 / width, 2)
+        for when, scale in ("", size), ("ends ", 1):  # the hand may be there from the start
+            yield Node(keyword="condition", name=f"{box} {'Is Left' if when else 'Has Hand'}",
+                       conditions=[{f"{when}vfInTriggerZone": {"node": "Pointer", "trigger": box}}],
+                       actions=[{"vaAlterToScale": {"node": name, "value": [scale] * 2, "time": 0.1}}
+                                for name in names])
+
+
 def in_front(node, priority=90):
     node["priority"] = priority
     for child in node.children:
