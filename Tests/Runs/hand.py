@@ -78,7 +78,8 @@ def play(folder, lines):
     for number in range(ON_THE_WAY if film else 0):
         row, column = divmod(number, 2)
         place = (FRAME[0] + SMALL[0] * column, SMALL[1] * row)
-        sheet.paste(take(folder, f"seen{number + 1}").resize(SMALL), place)
+        if (folder / f"seen{number + 1}.png").exists():  # who walks may be there sooner
+            sheet.paste(take(folder, f"seen{number + 1}").resize(SMALL), place)
     sheet.save(folder / "now.png")
 
 
