@@ -149,7 +149,7 @@ WARDROBE = {
         Part(1101, "ice_skates", feet.ice_skates, "#f4fbff #a8c4dc", 0, WINTER, state=HIDDEN),  # on ice
     ],
     SKATES: [
-        Part(1104, "skates_pink", feet.skates, "#ff6f9c #fff3e6", 900, SPORT),
+        Part(1104, "skates_pink", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", feet.skates, "#25b8b0 #ffe45c", 1200, SPORT),
         # At the kiosk only, whose prompt names the price.
         Part(1107, "skates_comet", feet.comet_skates, "#3a3f9f #ffe45c #ffb03a", 1600, PARTY),
