@@ -62,11 +62,12 @@ HOLDS_UP = pose(
 # ---- Something is done, and she is glad: each task ends with another one of these
 
 SHOUTS = face(-0.05, 1.1, 0, 0.7, 2.0)
-FIST_UP = look(IDLE | feet((4.4, 0, 8, 20), (4.6, 0, 10, 20)), -10, 4, 6, hips=(0, 1, 0), arm_l=hang(-8, 16, 30),
-               arm_r=reach((20, 90, 12), (1, 0, -0.2), (0, 1, 0), (-0.8, 0, -0.4)), face=SHOUTS)
-FIST_DOWN = pose(READY, hips=(0, -5, 0), spine=(10, 0, -3), arm_l=hang(-8, 16, 60),
-                 arm_r=reach((13, 60, 13), (0.7, -0.4, -1), (-0.1, 0.8, 0.5), (-0.9, 0, 0)),
-                 face=face(0.9, -0.2, 0, 0.8, 1.2))
+FIST_UP = look(IDLE | feet((4.4, 0, 8, 20), (4.6, 0, 10, 20)), -8, -8, 10, hips=(-1.5, 1, 0), chest=(-4, 0, 10),
+               arm_l=hang(-8, 16, 30), arm_r=reach((27, 92, 8), (0.4, -1, -0.2), (0.3, 1, 0), (-0.8, 0, -0.4)),
+               face=SHOUTS)
+FIST_DOWN = pose(READY, hips=(0, -8, 0), spine=(12, 0, -4), head=(-14, 0, 0), arm_l=hang(-30, 24, 70),
+                 arm_r=reach((17, 60, 15), (0.9, -0.6, -0.6), (-0.1, 1, 0.2), (-0.9, 0, 0)),
+                 face=face(0.9, -0.2, 0, 0.8, 1.6))
 TA_DA = look(IDLE | feet((5, 0, 10), (4, 6, 20)), -5, 0, 8, hips=(1, -1, 0), face=SHOUTS, **dict.fromkeys(
     ("arm_l", "arm_r"), reach((24, 78, 8), (0.6, -0.8, -0.4), (0.9, 0.5, 0.2), (-0.3, 0.8, 0))))
 DANCES = [
