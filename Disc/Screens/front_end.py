@@ -16,12 +16,15 @@ def language():
 
 
 def warning():
+    """The flashing bar is dark: it hides what to press until that is heard."""
+    night = [14, 9, 26]
     go = text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)
     return overlays("Warning Screen", [
-        fill("Warning Night", [14, 9, 26]),
+        fill("Warning Night", night),
         heading("Warning Heading", "WARNING_TITLE", 160, 300),
         text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
-        patch("FlashingBar", "choice", 0, -160, 380, 46, 20, [go])])
+        patch("Warning Button", "choice", 0, -160, 380, 46, 20, [go]),
+        fill("FlashingBar", night, 0, -160, 400, 60)])
 
 
 def hops(photo, begin):
