@@ -15,6 +15,7 @@
 #include "Tests/Game/App/GameClasses.h"
 #include "Tools/Worlds/WorldSource.h"
 #include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 // Tasks that the scripts of a node begin, or those of a task at its end.
@@ -137,6 +138,21 @@ TEST_F(Cities, LeadToEachTask) {
             EXPECT_TRUE(names.contains("Way Of Task " + std::to_string(task))) << task;
             EXPECT_TRUE(given.contains(task) || names.contains("Way Past Task " + std::to_string(task))) << task;
         }
+    }
+}
+
+// A task that goes on after another one has the name with which it began.
+TEST_F(Cities, NameTasksThatGoOn) {
+    std::map<std::string, Name> titles;
+    for (const auto& row : ListRows<CECTaskDTHeader>(m_xCommon)) {
+        titles["Name Of Task " + std::to_string(row.m_iTask)] = row.m_xTitle.m_iKey;
+    }
+    for (const WorldFile& city : m_axCities) {
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            const auto* words = dynamic_cast<const CVStringOverlayRecord*>(node.m_pxRecord.Get());
+            auto title = titles.find(node.m_sName);
+            if (words && title != titles.end()) EXPECT_EQ(Name(words->m_sKey), title->second) << node.m_sName;
+        });
     }
 }
 
