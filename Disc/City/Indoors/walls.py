@@ -67,8 +67,8 @@ def shell(s, width, depth, look, windows=()):
 
 
 def backdrop(s, width, depth, floor, air, has_view=False):
-    """What a camera behind a wall sees around the room: its floor may go on into the air. With a view it ends at the left
-    wall, behind which the game shows a sky.
+    """What a camera behind a wall sees around the room: its floor may go on into the air. With a view it ends at the
+    left wall, behind which the game shows a sky.
     """
     far, high = 1400, 1500
     left, right = -width / 2, width / 2

@@ -49,7 +49,8 @@ VIEWS = {
     PET: View(40, 10),
 }
 
-TURNED = {"backpack": 202, "dino": 70, "pet_bee": 125, "pet_dino": 125, "pet_cape": 60}  # seen from where they have something
+# Seen from where they have something.
+TURNED = {"backpack": 202, "dino": 70, "pet_bee": 125, "pet_dino": 125, "pet_cape": 60}
 
 # What belongs to it: a head in hair, the lower half of a dress, a pet in a tee.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
