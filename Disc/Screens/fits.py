@@ -1,6 +1,7 @@
 #!/usr/bin/python3
-"""Lists the texts that are wider than their overlays, in all languages: /usr/bin/python3 Disc/Screens/fits.py"""
+"""Lists the texts that are too large for their overlays, in all languages: /usr/bin/python3 Disc/Screens/fits.py"""
 import re
+from functools import cache
 from pathlib import Path
 
 import yaml
@@ -22,6 +23,7 @@ GIVEN = [
     ("Cheat Name", "stringtable", "CHEAT_DENIED|CODE_(?!ALL_GIFTS).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
     ("Task Target Overlay", "stringtable", "TARGET_.*"),
+    ("Subtitle", "subtitles", ".*"),
 ]
 
 
@@ -37,16 +39,31 @@ def overlays(node):
         yield from overlays(child)
 
 
+@cache
+def advance(letter):
+    return round(FONT.getlength(letter))
+
+
 def width(text, scale):
     text = re.sub(r"\{(tint|end|slant|wave)[^}]*\}", "", text)
     plain, pictures = re.subn(r"\{[^}]*\}", "", text)
-    return scale * (sum(round(FONT.getlength(letter)) for letter in plain) + pictures * LINE)
+    return scale * (sum(map(advance, plain)) + pictures * LINE)
 
 
 def widest(overlay, text):
     """Of its lines, or of its words when it wraps."""
     parts = text.split() if overlay.get("wrap") else [text]
     return max((width(part, overlay.get("scale", 1)) for part in parts), default=0)
+
+
+def is_high(overlay, text):
+    """When it wraps, it may take more lines than there is room for."""
+    scale, line, lines = overlay.get("scale", 1), "", 1
+    for word in text.split() if overlay.get("wrap") else ():
+        line = f"{line} {word}".strip()
+        if width(line, scale) > overlay["width"]:
+            line, lines = word, lines + 1
+    return lines > 1 and lines * scale * LINE > 1.05 * overlay["height"]
 
 
 def main():
@@ -66,7 +83,8 @@ def main():
                     shown += [(t, key) for t, key in texts if t == table and re.fullmatch(keys, key)]
             for text in shown:
                 room = overlay.get("width", 0)
-                if (needs := widest(overlay, texts[text])) > 1.05 * room:  # boxes have margins
+                needs = widest(overlay, texts[text])
+                if needs > 1.05 * room or is_high(overlay, texts[text]):  # boxes have margins
                     wide.add((overlay.get("name"), text[1], round(needs), room, texts[text]))
         for line in sorted(wide):
             print(language, *line, sep=" | ")
