@@ -35,7 +35,7 @@ WAYS = {
         (100, -2560, 720, -2450, 60),
     ],
 }  # fmt: skip
-DEEP = {"plaza": 5, "street": 5, "park": 5}
+DEEP = {"plaza": 4, "street": 4, "park": 4}
 TRACKS = {  # of people who went where nobody else has
     "plaza": [(-640, -640, -1150, -960), (700, 700, 1180, 330), (-700, 760, -760, 300)],
     "street": [],
@@ -96,7 +96,7 @@ def heights(place, scene, x, y):
             free &= distance(outline, x, y) > 0
         elif high > STEP and low < 60:
             far = distance(outline, x, y)
-            most = 5 if surface == "marble" else min(high / 5, 17)  # the fountain has a step
+            most = min(high / 8, 5)  # or it would hide the legs of who walks there
             drift = np.maximum(drift, most * np.exp(-((np.maximum(far, 0) / 42) ** 2)))
             free &= far > -CELL * 1.5
     drift *= smooth(away / 50 + 0.4) * (1 + 0.4 * noise(x, y, 60, 5))
