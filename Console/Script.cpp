@@ -155,6 +155,7 @@ Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
 
 Command FollowGuide(std::function<Guide()> choose, int frames, bool mustArrive = true) {
     return [=, guide = Guide()]() mutable {
+        Check(bool(s_xGuides.m_fnTo), "nobody knows the way");
         if (!guide) guide = choose();
         auto way = guide();
         auto [right, up, problem] = way.value_or(Way());
@@ -166,12 +167,7 @@ Command FollowGuide(std::function<Guide()> choose, int frames, bool mustArrive =
 }
 
 Command FollowGuideTo(const std::string& name, int frames) {
-    return FollowGuide(
-        [name] {
-            Check(bool(s_xGuides.m_fnTo), "nobody knows the way");
-            return s_xGuides.m_fnTo(name);
-        },
-        frames);
+    return FollowGuide([name] { return s_xGuides.m_fnTo(name); }, frames);
 }
 
 Command Go(Words& words) {
