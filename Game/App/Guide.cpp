@@ -7,6 +7,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/WorldSpawn.h"
@@ -118,8 +119,11 @@ static std::optional<Console::Way> FindWay(const std::string& name) {
 
     const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;
     float distance = std::hypot(to.x - from.x, to.z - from.z);
-    if (distance < GetReach(*girl, *goal) || !goal->Has(CVNodeVisible)) return std::nullopt;
-    bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
+    const bool isPerson = dynamic_cast<const CNPC*>(goal);
+    const bool isBeforeLens = isPerson && goal->Has(CVNodeEnabled) && !CIsConversationRunning();
+    const bool isGone = !goal->Has(CVNodeVisible) && !isBeforeLens;
+    if (distance < GetReach(*girl, *goal) || isGone) return std::nullopt;
+    bool sneaksUp = distance < 400 && isPerson;  // who runs frightens cats
     const qmVector next = name.empty() ? to : FindNextPoint(*girl, to);
     qmVector way = qmVectorNormalise({next.x - from.x, 0, next.z - from.z});
     if (!name.empty()) way = GoRound(*girl, goal, way);  // the arrow must know better itself
