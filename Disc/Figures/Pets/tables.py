@@ -29,6 +29,9 @@ BUTTONS = {f"t_buttons{number:02}": f"interface/button_{letter}" for number, let
 BUTTONS |= {name: "city/glow" for name in ("t_button01_02_glow", "t_button03_glow", "t_button04_glow")}
 PACKS = [(32, "treats_few", 40), (33, "treats_some", 60), (34, "treats_many", 100)]  # for the shop with treats
 
+# Who runs beside her is far from its own place, and is seen there with all it wears.
+BOUNDS = {"fixedBounds": True, "boundsMinimum": [-170, 0, -170], "boundsMaximum": [170, 90, 170]}
+
 
 def pictures(breed):
     return [f"t_{breed}", f"t_{breed}_head"]
@@ -82,7 +85,7 @@ def write_world():
     for row, kind, wishes, model in all_parts:
         if not kind:
             continue
-        node = {"keyword": "prop", "name": row["node"], "enabled": False, "visible": False}
+        node = {"keyword": "prop", "name": row["node"], "enabled": False, "visible": False} | BOUNDS
         node |= {"channelCount": 1, "meshes": [{"name": model}]} if model else {}
         node |= {"entityClass": {kind: wishes} if wishes else kind}
         text += [f"  - {{name: Part {row['node']}, streamedIn: no, nodes: [{flow(node)}]}}\n"]
