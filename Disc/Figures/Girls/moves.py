@@ -151,33 +151,6 @@ CUSTOM = {
     ), 0.4, 0.54, 5),
 }
 
-# While she tries one on, by what it is: a short look at it, and one at who looks on.
-AT_BRIM = reach((14.2, 86, 3.5), (1, -0.4, -0.1), (-0.4, 0.9, 0), (-0.8, -0.3, 0.5), on="head")
-BEFORE_FACE = reach((7.5, 66, 13), (1, -0.8, -0.2), (-0.3, 0.9, 0.1), (0.2, 0.2, -1), on="head")
-GLAD_OF_IT = face(0.1, 0.6, 0, 0.6, 0.5)
-TRIES = {
-    "hat": back_to(
-        REST, (0.26, look(IDLE, -2, 5, 8, arm_l=AT_BRIM, arm_r=AT_BRIM, face=GLAD_OF_IT)),
-        (0.6, look(IDLE, 0, -5, -8, arm_l=AT_BRIM, arm_r=AT_BRIM, face=GLAD_OF_IT)),
-    ),
-    "clothes": back_to(
-        REST, (0.24, look(DOWN_AT_SELF, 0, 10, 5, arm_l=PULLS_OUT, arm_r=PULLS_OUT, pelvis=(0, -14, 0))),
-        (0.5, look(DOWN_AT_SELF, 0, -10, -5, arm_l=PULLS_OUT, arm_r=PULLS_OUT, pelvis=(0, 14, 0))),
-        (0.76, look(IDLE, -2, 0, 7, arm_l=ON_HIP, arm_r=ON_HIP, face=GLAD_OF_IT)),
-    ),
-    "shoes": back_to(
-        REST, (0.24, look(IDLE | feet((4.0, 0, 4), (6.5, 7, 4, -28)), 30, -6, 0, hips=(2.6, 0, -1),
-                          arm_l=ON_HIP, arm_r=ON_HIP)),
-        (0.48, look(IDLE | feet((4.0, 0, 4), (7.0, 7, 44, -28)), 30, -12, -4, hips=(2.6, 0, -1),
-                    arm_l=ON_HIP, arm_r=ON_HIP)),
-        (0.76, look(IDLE, -2, 0, 7, arm_l=ON_HIP, arm_r=ON_HIP, face=GLAD_OF_IT)),
-    ),
-    "left_wrist": back_to(REST, (0.3, look(IDLE, 4, 10, 6, arm_l=BEFORE_FACE)),
-                          (0.66, look(IDLE, 0, 4, 8, arm_l=BEFORE_FACE, face=GLAD_OF_IT))),
-    "right_wrist": back_to(REST, (0.3, look(IDLE, 4, -10, -6, arm_r=BEFORE_FACE)),
-                           (0.66, look(IDLE, 0, -4, -8, arm_r=BEFORE_FACE, face=GLAD_OF_IT))),
-}
-
 # ---- Getting up from where she has fallen
 
 ON_BACK = pose(
@@ -340,7 +313,6 @@ MOVEMENTS = IN_CITY | alone("mirel") | {
     "seg_clothescustom1": (CUSTOM[1], 250, False),
     "seg_clothescustom2": (CUSTOM[2], 240, False),
     "seg_clothescustom4": (CUSTOM[4], 180, False),
-    **{f"seg_tries_{what}": (movement, 150, False) for what, movement in TRIES.items()},
     "seg_makeup_neutralbreathe": (held(MADE_UP, 0.3), 180, True),
     "seg_makeup_lipsbreathe": (makes_up(brows=0.3, corners=-0.3, jaw=0.6), 180, True),
     "seg_makeup_eyelbreathe": (makes_up(brows=0.3, corners=0.1, wink=1), 180, True),
