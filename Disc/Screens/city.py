@@ -42,6 +42,16 @@ def task_status():
         text("Task Target Overlay", 128, y, 156, 34, scale=0.75)])], priorities=OVER_PHOTO)
 
 
+def photo_count():
+    """Where the game counts songs and posters."""
+    y = ROWS[1]
+    slash = text("Photo Slash", -6, 0, 12, 34, "SLASH")
+    return overlays("Photo Count Set", [
+        counter("Photos", "icon_camera", -44, y, 100),
+        text("Photo Count", -32, y, 30, 34, align=RIGHT),
+        text("Photo Total", -20, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
+
+
 def phone_button():
     """Below the sign for news of the phone."""
     frame = patch("Phone Button Panel", "capsule", 0, 0, 132, 36, 18, priority=70)
@@ -94,5 +104,6 @@ def write():
                  phone_button(), talk_help(), countdown(), meter()])
     hidden_part("hub/title_of", "The name of a task that goes on after another one: the game only shows new ones.",
                 [task_name("Title Of Task $task", "Name Of Task $task", table="taskinfo", key="$title")])
+    hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).", [photo_count()])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
