@@ -17,7 +17,7 @@ from Indoors import INDOORS
 from modelling import File
 from paths import STEP, areas
 from places import CORNERS, CROSSINGS, PLACES
-from shapes import SHIN, Scene, circle, edges, game, hull, unit
+from shapes import BEHIND, SHIN, Scene, circle, edges, game, hull, unit
 
 MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
 DISC = Path(__file__).resolve().parents[1]
@@ -26,8 +26,8 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
-# Nearer to the lens one would be a beam across it.
-SLENDER = {"lamppost": 240, "eastarchpost": 240, "tree": 240, "pillar": 240, "southfrontpillar": 195}
+SLENDER = ("lamppost", "eastarchpost", "tree", "pillar", "southfrontshaft")
+NEAR = 275  # from the lens: there one would be a beam across it, or stand before the girl
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -75,7 +75,8 @@ def model(name, far=0, thing=None, shown=None):
     """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. What
     is only shown has its middle there.
     """
-    x, y, _ = thing or (0, 0, 0)
+    x, y, near = thing or (0, 0, 0)
+    near = 0 if shown else near
     members = ["keyword: prop", f"name: {name}", "lit: no"]
     mesh = name
     if name.endswith("_ground"):
@@ -87,7 +88,9 @@ def model(name, far=0, thing=None, shown=None):
         members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
         members += ["channelCount: 1", "startAnimation: seg_hop"]
-    near = SLENDER.get(name.split("_")[-2]) if thing else None
+    if near == BEHIND:
+        reach = BEHIND + 500
+        members.append(f"fixedBounds: yes, boundsMinimum: [-{reach}, 0, -{reach}], boundsMaximum: [{reach}, 0, {reach}]")
     seen = f"{{name: nothing}}, {{name: {mesh}, distance: {near}}}" if near else f"{{name: {mesh}}}"
     members.append(f"meshes: [{seen}]")
     if shown:
@@ -193,7 +196,11 @@ def stops_cameras(box, place):
 
 
 def things_of(place, scene):
-    return {f"{place}_{name}": where for name, where in scene.things.items()}
+    """Where each stands, and how near to the lens it isn't drawn."""
+    return {
+        f"{place}_{name}": (x, y, BEHIND if name in scene.at_walls else NEAR * (name.split("_")[0] in SLENDER))
+        for name, (x, y, _) in scene.things.items()
+    }
 
 
 def write_models(place, scene, far=0):

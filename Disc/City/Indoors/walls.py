@@ -60,7 +60,7 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    air = dark(look.wall, 0.5)
+    air = dark(look.wall, 0.2)
     backdrop(s, width, depth, air, air, has_view=bool(windows))
     with s.at(part="around"):  # it shows where the front wall is
         s.box(left - 8, -8, 0, right + 8, 0, 12, look.trim, sides="ft")
@@ -68,14 +68,17 @@ def shell(s, width, depth, look, windows=()):
 
 def backdrop(s, width, depth, floor, air, has_view=False):
     """What a camera behind a wall sees around the room: its floor may go on into the air. With a view it ends at the
-    left wall, behind which the game shows a sky.
+    left wall, behind which the game shows a sky: only who looks out of the window sees that.
     """
     far, high = 1400, 1500
     left, right = -width / 2, width / 2
     end = left if has_view else left - far
     corners = [(end, -far), (end, depth + far), (right + far, depth + far), (right + far, -far)]
+    sides = edges(corners)
+    if has_view:
+        sides[:1] = [((end, -far), (end, 0)), ((end, depth), (end, depth + far))]
     with s.at(part="around"):
-        for (x0, y0), (x1, y1) in edges(corners)[has_view:]:
+        for (x0, y0), (x1, y1) in sides:
             s.face([(x0, y0, 0), (x1, y1, 0), (x1, y1, high), (x0, y0, high)], air, glow=1)
         for x0, y0, x1, y1 in (
             (left - far, -far, right + far, 0),
