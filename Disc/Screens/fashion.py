@@ -9,7 +9,7 @@ def question(name, key, height, y=30):
 
 def backstage():
     choose = help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION")
-    choose.children.append(question("BS Rule", "BACKSTAGE_RULE", 92, 358))  # at the top, as long as they are chosen
+    choose.children.append(question("BS Rule", "BACKSTAGE_RULE_$sign", 92, 358))  # at the top, as long as they are chosen
     shown = [
         choose,
         help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
@@ -18,10 +18,10 @@ def backstage():
         question("BS Confirm", "BACKSTAGE_SURE", 64, 170),
         help_line("BS Confirm Buttons", "BACKSTAGE_YESNO"),
         help_line("BS Finish", "BACKSTAGE_BEGIN"),
-        question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED", 226)]
+        question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED_$sign", 226)]
     hide(shown)
     return overlays("Backstage Set", shown, visible=True)
 
 
 def write():
-    part("hub/backstage", "What the buttons do backstage, in the hall.", [backstage()])
+    part("hub/backstage", "What the buttons do backstage, in the hall. The clothes of the season have that sign.", [backstage()])
