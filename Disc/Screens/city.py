@@ -95,7 +95,7 @@ def viewfinder():
             picture("Zoom Button", "button_y", -64, 0, 26)]
     return overlays("Viewfinder Set", [
         patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [middle], visible=False),
-        text("Zoom Label", 250, 152, 50, 34, align=RIGHT, children=zoom, visible=False)], visible=True)
+        text("Zoom Label", 250, 112, 50, 34, align=RIGHT, children=zoom, visible=False)], visible=True)
 
 
 def write():

@@ -24,4 +24,6 @@ def backstage():
 
 
 def write():
-    part("hub/backstage", "What the buttons do backstage, in the hall. The clothes of the season have that sign.", [backstage()])
+    hidden_part("hub/backstage",
+                "What the buttons do backstage, and among the press. The clothes of the season have that sign.",
+                [backstage(), overlays("Press Set", [help_line("Press Buttons", "PRESS_BUTTONS")])])
