@@ -43,8 +43,8 @@ def task_status():
 
 
 def photo_count():
-    """Where the game counts songs and posters."""
-    y = ROWS[1]
+    """Place names come and go above it."""
+    y = ROWS[2]
     slash = text("Photo Slash", -6, 0, 12, 34, "SLASH")
     return overlays("Photo Count Set", [
         counter("Photos", "icon_camera", -44, y, 100),
