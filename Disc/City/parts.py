@@ -26,8 +26,8 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
-SLENDER = ("lamppost", "eastarchpost", "tree", "pillar", "southfrontshaft")
-NEAR = 275  # from the lens: there one would be a beam across it, or stand before the girl
+# Nearer to the lens one would be a beam across it, or stand before the girl.
+SLENDER = dict.fromkeys(("lamppost", "eastarchpost", "tree", "pillar", "southfrontshaft", "mast"), 275) | {"camera": 190}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -198,7 +198,7 @@ def stops_cameras(box, place):
 def things_of(place, scene):
     """Where each stands, and how near to the lens it isn't drawn."""
     return {
-        f"{place}_{name}": (x, y, BEHIND if name in scene.at_walls else NEAR * (name.split("_")[0] in SLENDER))
+        f"{place}_{name}": (x, y, BEHIND if name in scene.at_walls else SLENDER.get(name.split("_")[0], 0))
         for name, (x, y, _) in scene.things.items()
     }
 

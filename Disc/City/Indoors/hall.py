@@ -8,7 +8,7 @@ from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
-from shapes import circle, edges, mix, thing
+from shapes import circle, dark, edges, mix, thing
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk
@@ -40,6 +40,8 @@ def hall(s):
                     poster(s, name, 0, 130, 186, (GOLD, CREAM)[i % 2])
             with s.at(turned=180):
                 garland(s, -570, 36, 30, 392, 6, 26, y=-10)
+        with s.at(0, DEPTH):  # so near to the wall that they leave it its light
+            banners(s)
         rig(s)
     audience(s)
     with s.at(part="backstage"):
@@ -235,6 +237,18 @@ def party_wall(s):
     garland(s, -238, 34, 15, 396, 7, 24)
     for x in (-228, 228):
         balloons(s, x, -40, 96, ("#ff5f94", "#ffd34f", "#4fc9b8"))
+
+
+@thing
+def banners(s):
+    """Behind the audience, where the other wall has posters."""
+    for i, colour in enumerate(("#ff8fb0", "#ffc95e", "#4fc9b8", "#ff8fb0", "#ffc95e")):
+        x = -430 + 160 * i
+        for a, b, low, deep in ((x - 46, x, 184, 150), (x, x + 46, 150, 184)):
+            shade = dark(colour, 0.25)
+            s.face([(a, -3, low), (b, -3, deep), (b, -3, 440), (a, -3, 440)], [shade, shade, colour, colour], glow=0.2)
+        s.box(x - 54, -8, 438, x + 54, -2, 446, GOLD, sides="flrtu")
+        star(s, x, 260, 34, CREAM, y=-5, glow=0.6)
 
 
 @thing
