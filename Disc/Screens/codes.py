@@ -31,7 +31,7 @@ def codes():
             *tiles, *letters,
             picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
             picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
-            help_line("Cheat Name", None, -110, 560), help_line("Codes Help", "CODES_HELP", -200, 620)]),
+            help_line("Cheat Name", None, y=-110), help_line("Codes Help", "CODES_HELP", 620)]),
         table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
         Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 

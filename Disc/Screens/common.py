@@ -2,7 +2,7 @@
 from girls import GIRLS
 from nodes import *
 
-LINES = -177  # where what is said stands
+LINES = HELP + 19  # where what is said stands
 
 
 def prompts():
@@ -11,7 +11,7 @@ def prompts():
     names = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
     subtitle_band = picture("Subtitle Band", "caption", 0, -2, 640, 60, priority=70, pivotY=1)
     shown = [
-        text("Context Help", 0, -222, 460, 34, children=[help_band], entityClass=names),
+        text("Context Help", 0, HELP, 460, 34, children=[help_band], entityClass=names),
         text("Subtitle", 0, LINES, 570, 52, scale=0.92, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
              wrap=True, pivotY=1, alignY=2),
         patch("Location Band", "capsule", -44, 148, 316, 36, 18),
@@ -30,15 +30,13 @@ def cut_short():
                 conditions=["begins IsCharacterPrimaryButtonPressed", "IsVoicePlaying", *walks])
 
 
-def lines_make_way():
-    """While she walks, lines stand as low as the help lets them, since the arrow lies at her feet. While she takes
-    photos, they stand above whom she wants in the picture, for shoes must be seen."""
-    walks, takes_photos = ({"IsActiveCameraOfType": {"kind": camera}} for camera in (8, 7))
-    places = {"Usual": ({"ends any": [walks, takes_photos]}, LINES), "Low": ({"begins all": [walks]}, -203),
-              "High": ({"begins all": [takes_photos]}, 176)}
-    return [Node(keyword="condition", name=f"Lines Are {name}", conditions=[when],
+def above_photos():
+    """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen."""
+    photo_camera = 7
+    return [Node(keyword="condition", name=f"Lines Are {name}",
+                 conditions=[{f"{when} IsActiveCameraOfType": {"kind": photo_camera}}],
                  actions=[{"vaAlterToPosition": {"node": "Subtitle", "value": [0, y]}}])
-            for name, (when, y) in places.items()]
+            for name, when, y in (("Above", "begins", 176), ("Below", "ends", LINES))]
 
 
 def loading(girl):
@@ -59,5 +57,5 @@ def loading(girl):
 def write():
     screens = {f"Load Sector Generic {girl.code}": loading(girl) for girl in GIRLS}
     comment = "What all other worlds share: prompts, the name of a place, the loading screens, and what girls can wear."
-    world("common", comment, {"World": [prompts(), cut_short(), *lines_make_way()]} | screens, hidden=screens,
+    world("common", comment, {"World": [prompts(), cut_short(), *above_photos()]} | screens, hidden=screens,
           parts=["wardrobe", "voices", "goods", "tasks", "rumble"])

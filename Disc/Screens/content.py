@@ -25,8 +25,8 @@ def arrows(prefix=""):
 
 def prompts(left, right):
     """Two on one band: a name for each, its place and its text."""
-    return [picture("Prompt Band", "band", 0, -200, 620, 36, priority=81),
-            *[text(name, x, -200, 230, 34, key, priority=82) for name, x, key in (left, right)]]
+    return [picture("Prompt Band", "band", 0, HELP, 620, 36, priority=81),
+            *[text(name, x, HELP, 230, 34, key, priority=82) for name, x, key in (left, right)]]
 
 
 def money(icon, name):

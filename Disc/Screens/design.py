@@ -176,7 +176,7 @@ def hangers():
     return holder("Slot Panel", [
         canvas("Print", 0, 2, 128),
         holder("Hangers", [
-            help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340),
+            help_line("Hang Help", "DESIGN_HANG", 600), heading("Slots", "DESIGN_WHERE", 206, 340),
             *hanger(0, -240, 157), *hanger(1, -240, 4), *hanger(2, 240, 157), *hanger(3, 240, 4)]),
         labelled("Back", "DESIGN_BACK", -236, -92, "PosterButtonTab", back)], visible=False)
 
@@ -186,7 +186,7 @@ def shirt():
              (0, "Cloth", colours("Cloth Colour", 2, 44))]
     edit = [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]),
             canvas("Canvas", 0, 2, 128), *tools(pages), *hand_and_bin(), *cuts(),
-            help_line("Design Help", "DESIGN_HELP", -204, 600)]
+            help_line("Design Help", "DESIGN_HELP", 600)]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              holder("Edit Panel", edit), labelled("Leave", "DESIGN_LEAVE", 236, -92, "PosterButtonExitWithoutSaving"),
              paper(), hangers()]
@@ -200,7 +200,7 @@ def poster():
     edit = [*tools(pages), last_only, *hand_and_bin(),
             labelled("Ready", "DESIGN_PRINT", 236, 32, "PosterButtonBurnImage"),
             labelled("Leave", "DESIGN_LEAVE", 236, -92, "PosterButtonExitWithoutSaving"),
-            help_line("Design Help", "DESIGN_HELP", -204, 600)]
+            help_line("Design Help", "DESIGN_HELP", 600)]
     nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), holder("Tools", edit),
              paper()]
     return screen(nodes, {"background": [255, 255, 255, 255]})

@@ -12,9 +12,9 @@ def backstage():
     choose.children.append(question("BS Rule", "BACKSTAGE_RULE_$sign", 92, 358))  # at the top, as long as they are chosen
     shown = [
         choose,
-        help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
+        help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", 320, -162),
         help_line("BS Dress", "BACKSTAGE_DRESS"),
-        help_line("BS Hair", "BACKSTAGE_HAIR", -162, 320),
+        help_line("BS Hair", "BACKSTAGE_HAIR", 320, -162),
         question("BS Confirm", "BACKSTAGE_SURE", 64, 170),
         help_line("BS Confirm Buttons", "BACKSTAGE_YESNO"),
         help_line("BS Finish", "BACKSTAGE_BEGIN"),

@@ -74,7 +74,7 @@ def magazine(season):
              meshes=[{"name": "book"}]),
         table("Magazine Info", "Magazine DT Header", pages),
         *turns(), *texts(season),
-        overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP", -200)], visible=True)]
+        overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP")], visible=True)]
 
 
 def write():

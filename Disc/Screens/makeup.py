@@ -99,7 +99,7 @@ def compacts():
     """The four palettes beside her."""
     palettes = [button(name, f"palette_{i}", 220 + 48 * (i % 2), 153 - 110 * (i // 2), {"undoGroup": 1}, 44, 106,
                        kind="MakeupButtonColourWheel") for i, name in enumerate(numbered("Palette", 4))]
-    return holder("Compacts", [*palettes, help_line("Makeup Help", "MAKEUP_HELP", -210, 620, scale=0.85)])
+    return holder("Compacts", [*palettes, help_line("Makeup Help", "MAKEUP_HELP", 620, scale=0.85)])
 
 
 def brush_size():
@@ -138,7 +138,7 @@ def all_palettes():
         in_front(patch("Palettes Card", "card", 0, 42, 310, 326, 24), 92),
         in_front(heading("Palettes", "MAKEUP_CHOOSE", 198, 290), 92),
         in_front(text("Palette Name", -50, -80, 200, 30, scale=0.9, colour=PINK), 92),
-        help_line("Palettes Help", "MAKEUP_PALETTES_HELP", -210, 620), *palettes,
+        help_line("Palettes Help", "MAKEUP_PALETTES_HELP", 620), *palettes,
         *[picture(name, "palette_mark", 0, 0, 52, 116, priority=94) for name in numbered("Mark", 4)], done],
         visible=False)
 

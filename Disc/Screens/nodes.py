@@ -185,7 +185,10 @@ def heading(name, key, y, width=250, x=0):
     return patch(name, "ribbon", x, y, width, 50, 18, [label])
 
 
-def help_line(name, key, y=-202, width=560, **fields):
+HELP = -222  # where it stands what the buttons do: as low as can be, for the arrow lies at the girl's feet
+
+
+def help_line(name, key, width=560, y=HELP, **fields):
     """The band lies below its text and goes with it."""
     band = picture(name + " Band", "band", 0, 0, width, 36, priority=81)
     return text(name, 0, y, width - 80, 34, key, children=[band], priority=82, **fields)

@@ -27,7 +27,7 @@ def question():
 
 def keys(name, key):
     """It hides what stands there on the screen that the menu opened over."""
-    return [fill(name + " Ground", [25, 16, 44], 0, -202, 640, 36), help_line(name, key)]
+    return [fill(name + " Ground", [25, 16, 44], 0, HELP, 640, 36), help_line(name, key)]
 
 
 def pause():

@@ -86,7 +86,7 @@ def certificate():
         text("No Pet Yet", 102, 44, 220, 150, "CERTIFICATE_WAITS", colour=BERRY, wrap=True, alignY=1, visible=False),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -86, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)],
-        help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)
+        help_line("Certificate Help", "CERTIFICATE_HELP")], visible=True)
 
 
 def write():

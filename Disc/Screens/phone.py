@@ -12,9 +12,9 @@ def prompts():
     """Subtitles stand between them."""
     left, right = -288, 288
     return overlays("Phone Prompts", [
-        prompt("Back", left, -186, LEFT, "PDA_CLOSE"),
+        prompt("Back", left, HELP, LEFT, "PDA_CLOSE"),
         prompt("Alternative", left, -72, LEFT),
-        prompt("Action", right, -186, RIGHT, "PDA_SELECT"),
+        prompt("Action", right, HELP, RIGHT, "PDA_SELECT"),
         prompt("Action2", right, -72, RIGHT),
         prompt("Action3", right, -36, RIGHT)])
 
