@@ -70,7 +70,7 @@ def panel():
 
 def managers():
     girls = {"display": NODES, "copyGlows": COPY_GLOWS}
-    pets = {"display": {"radius": 140} | PET_NODES}
+    pets = {"display": {"radius": 100} | PET_NODES}
     return [make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": girls}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": pets})]
 
