@@ -366,26 +366,27 @@ def gilet():
 
 
 def coat():
-    """For snow: closed, with fur at its edges, a hood and mittens. It covers all tops, puffed sleeves too."""
+    """For snow, with fur at its edges, a hood and mittens. It is open, so that any top below it shows its picture."""
     wrist = ELBOW + (HAND - ELBOW) * 0.93
-    puff = ball(ARM + (ELBOW - ARM) * 0.34 + (0.7, 0.4, 0), (5.1, 4.9, 5.0))
+    puff = ball(ARM + (ELBOW - ARM) * 0.34 + (0.7, 0.4, 0), (5.6, 5.4, 5.5))
     elbow = ball(ELBOW, (4.9, 4.9, 4.9))  # sleeves below it show there when the arm bends
     arm = union(0.8, rod(ARM - (3.0, -0.8, 0), ARM, 4.9), rod(ARM, ELBOW, 4.8, 4.5),
                 rod(ELBOW, wrist, 4.6, 3.9), puff, elbow)
     hood = both(strand(((1.0, 66.0, 6.0, 1.3), (5.4, 68.6, 1.6, 1.9), (4.4, 68.8, -4.6, 2.5), (0, 67.0, -7.4, 3.2)),
                        1.0))
     cuff = both(rod(wrist - (WAY * 1.2), wrist, 4.4, 4.2))
-    cloth = union(1.4, shirt(3.0, 0.5, 44.4, 68.4), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
-    hem = common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0)))
+    gap = lambda p, more=0: np.maximum(np.abs(p[..., 0]) - 4.6 - more - 0.05 * (66 - p[..., 1]), 2 - p[..., 2])
+    open_ = lambda shape: without(0.35, shape, gap)
+    cloth = union(1.4, open_(shirt(3.0, 0.5, 44.4, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
+    hem = open_(common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0))))
     edges = union(0.1, hood, cuff, hem)
 
     def paint(p, c):
         x, y, z, _ = places(p)
-        front = (z > 0) & (np.abs(x) < 9)
-        button = (np.hypot(np.abs(x) - 2.3, np.mod(y - 49.5, 5.2) - 2.6) < 1.0) & front & (y > 49.5) & (y < 65)
-        pocket = (np.abs(np.abs(x) - 6.2) < 2.0) & (np.abs(y - 52.4) < 0.4) & front
-        seam = (np.abs(x) < 0.32) & front | pocket
-        return painted(c["main"], (seam, c["deep"]), (button, c["third"]), (edges(p) < 0.25, c["trim"]))
+        front = (z > 0) & (np.abs(x) < 9.5)
+        fur = (gap(p, 1.5) < 0) & (y < 68)
+        button = (np.hypot(np.abs(x) - 7.4, np.mod(y - 56, 4.4) - 2.2) < 0.8) & front & (y > 56) & (y < 64.5)
+        return painted(c["main"], (button, c["third"]), (fur | (edges(p) < 0.25), c["trim"]))
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))

@@ -216,10 +216,10 @@ WARDROBE = {
         Part(847, "vest_gold", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 3400, PARTY, state=LOCKED),
         Part(102, "gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 660, WINTER, lines=[AUTUMN], covers=True),
         # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
-        Part(103, "coat_rose", tops.coat, "#f0648a #fff6ee #7a4ab0", 780, WINTER, lines=[GALA, PARTY], covers=True),
-        Part(104, "coat_sea", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 780, WINTER, lines=[GALA, PARTY], covers=True),
-        Part(105, "coat_honey", tops.coat, "#f5a62e #fff6ee #d8485c", 780, WINTER, lines=[GALA, PARTY], covers=True),
-        Part(106, "coat_plum", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 780, WINTER, lines=[GALA, PARTY], covers=True),
+        Part(103, "coat_rose", tops.coat, "#f0648a #fff6ee #7a4ab0", 780, WINTER, lines=[GALA, PARTY]),
+        Part(104, "coat_sea", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 780, WINTER, lines=[GALA, PARTY]),
+        Part(105, "coat_honey", tops.coat, "#f5a62e #fff6ee #d8485c", 780, WINTER, lines=[GALA, PARTY]),
+        Part(106, "coat_plum", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 780, WINTER, lines=[GALA, PARTY]),
     ],
     LEFT_WRIST: [
         Part(120, "bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
