@@ -47,6 +47,7 @@ void CClothesStock::MakeRoom(size_t slot) {
     CWornParts& worn = m_xLook.m_xOutfit.m_aiParts;
     const bool isBelow = slot == CWearTorso || (slot == CWearNecklace && !GetClothes().CoversOthers(worn[slot]));
     if (isBelow && GetClothes().CoversOthers(worn[CWearJacket])) worn[CWearJacket] = CNoPart;
+    if (slot == CWearHair) worn[CWearHat] = CNoPart;
     for (size_t other = 0; other < CWearSlotCount; ++other) {
         const CPart* linked = m_xTable.FindPart(GetClothes().GetLinkedPart(worn[other]));
         if (other == slot || !linked || size_t(linked->m_iSlot) != slot) continue;

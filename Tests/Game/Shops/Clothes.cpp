@@ -6,8 +6,8 @@
 
 namespace {
 
-// An open jacket 100, a coat 103, beads 80 and a scarf 81, tops 222 and 226 (of the stage), a dress 230 with its skirt
-// 430, trousers 391 and 406 (of the stage), shoes 404 and 410, skates 1100.
+// A hat 10, an open jacket 100, a coat 103, beads 80 and a scarf 81, tops 222 and 226 (of the stage), a dress 230 with
+// its skirt 430, trousers 391 and 406 (of the stage), shoes 404 and 410, skates 1100.
 constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
       - {keyword: prop, name: Shop Girl, entityClass: {Shop Character: {girl: 1}}}
       - keyword: datatable
@@ -87,19 +87,22 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     EXPECT_EQ(CCharacterPartManager::Get().GetState(406), CItemState::Bought);
 }
 
-TEST_F(Shopping, TakesTheCoatOffForWhatItHides) {
+TEST_F(Shopping, TakesOffWhatWouldHideIt) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     struct {
-        int m_iJacket, m_iTriedOn, m_iLeft;
-    } cases[] = {{103, 226, CNoPart}, {103, 80, CNoPart}, {103, 81, 103}, {103, 391, 103}, {100, 226, 100}};
-    for (auto [jacket, part, left] : cases) {
+        size_t m_iSlot;
+        int m_iWorn, m_iTriedOn, m_iLeft;
+    } cases[] = {{CWearJacket, 103, 226, CNoPart}, {CWearJacket, 103, 80, CNoPart}, {CWearJacket, 103, 81, 103},
+                 {CWearJacket, 103, 391, 103},     {CWearJacket, 100, 226, 100},    {CWearHat, 10, 512, CNoPart},
+                 {CWearHat, 10, 226, 10}};
+    for (auto [slot, worn, part, left] : cases) {
         auto shop = Enter();
-        shop->TryOn(jacket);
+        shop->TryOn(worn);
         shop->TryOn(part);
-        EXPECT_EQ(GetSeen(CWearJacket), left) << jacket << " over " << part;
+        EXPECT_EQ(GetSeen(slot), left) << worn << " with " << part;
         shop->GiveBack();
-        EXPECT_EQ(GetSeen(CWearJacket), jacket) << "and she wears it again";
+        EXPECT_EQ(GetSeen(slot), worn) << "and she wears it again";
     }
 }
 
