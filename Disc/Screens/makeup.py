@@ -39,10 +39,10 @@ def tool(name, texture, brush, x, y, brushes, undo, **settings):
         "rightButton": "Larger", **settings}, kind="MakeupButtonBrush")
 
 
-def sponge(name, x, y, undo):
-    return button(name, "tool_sponge", x, y, {
-        "wipeBrush": "brush_eyes", "undoGroup": undo, "setsWipe": True, "wipe": True, "breathe": 4,
-        "off": "tool_sponge", "on": "tool_sponge_chosen", "outline": "brush_outline"}, kind="MakeupButtonWipe")
+def sponge(name, x, y, brushes, undo):
+    """One of the brushes, so that these aren't in her hand with it."""
+    return tool(name, "sponge", "brush_eyes", x, y, brushes, undo, region=-1, wipe=True, wipeBrush="brush_eyes",
+                breathe=4)
 
 
 def makeup_panel():
@@ -51,7 +51,7 @@ def makeup_panel():
         more = {"airbrush": True} if name == "powder" else {}
         brushes.append(tool(f"Makeup {name.title()}", name, shape, -240, y, "Makeup Brushes", 10 + i,
                             region=region, breathe=pose, **more))
-    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -46, 14)])
+    return holder("Makeup Panel", [*brushes, sponge("Makeup Sponge", -240, -46, "Makeup Brushes", 14)])
 
 
 def stamp(i, name):
@@ -77,7 +77,7 @@ def paint_panel():
         button("Whole Wings", "pick_wings", right, 4, {"wholeFace": "whole_wings", "undoGroup": 29}),
         tool("Free Brush", "paint", "brush_paint", left, -46, "Paint Brushes", 30, region=255, breathe=0),
         empty_hand(),
-        sponge("Paint Sponge", right, -46, 31)], visible=False)
+        sponge("Paint Sponge", right, -46, "Paint Brushes", 31)], visible=False)
 
 
 def tools():
@@ -179,13 +179,13 @@ def grows(nodes):
 
 
 def groups():
-    brushes = [f"Makeup {name.title()}" for name in BRUSHES]
+    brushes = [*(f"Makeup {name.title()}" for name in BRUSHES), "Makeup Sponge"]
     buttons = [
-        *brushes, "Makeup Sponge", *[f"Stamp {name.title()}" for name in STAMPS], "Whole Cat", "Whole Wings",
+        *brushes, *[f"Stamp {name.title()}" for name in STAMPS], "Whole Cat", "Whole Wings",
         "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette", 4), "Size", "All Palettes",
         "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     return [group("Makeup Buttons", buttons, entityClass="Button Manager"), group("Makeup Brushes", brushes),
-            group("Paint Brushes", ["Free Brush"])]
+            group("Paint Brushes", ["Free Brush", "Paint Sponge"])]
 
 
 # ---- What is behind the screen

@@ -20,7 +20,7 @@ from Girls.camera_poses import all_shows
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
 from Girls.moves import IN_CITY, MOVEMENTS
-from Girls.shopping import SHOP_MOVEMENTS
+from Girls.shopping import MAKEUP_MOVEMENTS, SHOP_MOVEMENTS
 from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
 from Girls.tempers import WAITS, alone
 from Girls.wardrobe import colours, shapes
@@ -157,6 +157,7 @@ MOVES = {
     "m_character_g_pose_animations_gc": all_shows(),
     "m_character_g_icesk8_animations": ICE_MOVEMENTS,
     "deeds": DEEDS,
+    "makeup_moves": MAKEUP_MOVEMENTS,
     "shop_moves": SHOP_MOVEMENTS,
 }
 

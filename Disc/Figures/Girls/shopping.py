@@ -1,6 +1,7 @@
-"""Before a shop's mirror: she hardly waits between one look at herself and the next."""
-from Girls.moves import IDLE, MOVEMENTS, REST
-from transitions import held, through
+"""Before mirrors. In a shop she hardly waits between one look at herself and the next."""
+from Girls.moves import BALANCE, IDLE, MOVEMENTS, ON_HIP, REST, look, makes_up
+from poses import turned
+from transitions import back_to, held, through
 
 KEPT = ("seg_turnleft", "seg_turnright", *(f"seg_clothescustom{i}" for i in (1, 2, 3, 4)),
         *(name for name in MOVEMENTS if name.startswith("seg_static_")))
@@ -9,4 +10,15 @@ SHOP_MOVEMENTS = {name: MOVEMENTS[name] for name in KEPT} | {
     "seg_breathe1_to_rest1": (through((0, IDLE), (1, REST)), 40, False),
     "seg_rest1": (held(REST), 70, False),
     "seg_rest1_to_breathe1": (through((0, REST), (1, IDLE)), 40, False),
+    # From both sides. Nobody who looks at hats wants to see her back meanwhile: L and R show that.
+    "seg_clothescustom3": (back_to(REST, (0.24, look(turned(IDLE, 48), -2, -40, 5, arm_l=ON_HIP, arm_r=BALANCE)),
+                                   (0.44, look(turned(IDLE, 44), 0, -38, -3, arm_l=ON_HIP, arm_r=BALANCE)),
+                                   (0.7, look(turned(IDLE, -48), -2, 40, -5, arm_l=BALANCE, arm_r=ON_HIP)),
+                                   (0.86, look(turned(IDLE, -44), 0, 38, 3, arm_l=BALANCE, arm_r=ON_HIP)), breaths=2),
+                           230, False),
+}
+
+# Her lips are shut: paint would miss them where teeth show.
+MAKEUP_MOVEMENTS = {name: MOVEMENTS[name] for name in MOVEMENTS if name.startswith(("seg_makeup_", "seg_static_"))} | {
+    "seg_makeup_lipsbreathe": (makes_up(brows=0.3, corners=-0.4), 180, True),
 }
