@@ -129,10 +129,13 @@ def screen(nodes, kind, names):
 
 
 def at_home(shop):
-    """What she owns needs no counting there, and no ticks, which would look as if she wore it all."""
+    """What she owns needs no counting there, and no ticks, which would look as if she wore it all. The answer that is
+    chosen at first doesn't refuse it, but thinks it over."""
     shown, interface = shop
     shown.children = [node for node in shown.children if node["name"] != COUNTER]
-    icon, = (node for node in shown.children if node["name"] == "Shop Icon")
+    child = lambda parent, name: next(node for node in parent.children if node["name"] == name)
+    child(child(shown, "Shop Buy Bar"), "Shop Buy No Text")["key"] = "HMM"
+    icon = child(shown, "Shop Icon")
     icon.children = [sign for sign in icon.children if sign["name"] != "Shop Icon Bought"]
     (kind, names), = interface["entityClass"].items()
     interface["entityClass"] = {kind: {key: name for key, name in names.items() if name != COUNTER}}
