@@ -259,7 +259,7 @@ void CSkater::Glide() {
     else
         m_xSounds.Set(CSkateSounds::Rolls, rolls ? 64 : 0);
     // It falls by itself, but no kerb throws it up.
-    constexpr float TopSpeed = 460;  // units in a second
+    constexpr float TopSpeed = 520;  // units in a second
     const qcBody* body = GetBody();
     if (!body) return;
     qmVector lacking = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation) * (m_fSpeed * TopSpeed) - body->m_xVelocity;

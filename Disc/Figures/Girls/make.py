@@ -14,14 +14,14 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from fields import gradient, mesh, smooth
-from files import CHANGE, Surface, write, write_formats, write_moves
+from files import Surface, write, write_formats, write_moves
 from Girls import body, head
 from Girls.camera_poses import all_shows
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
 from Girls.moves import IN_CITY, MOVEMENTS
 from Girls.shopping import MAKEUP_MOVEMENTS, SHOP_MOVEMENTS
-from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS
+from Girls.skating import ICE_MOVEMENTS, SCRIPTS, SKATE_MOVEMENTS
 from Girls.tempers import WAITS, alone
 from Girls.wardrobe import colours, shapes
 from pictures import bake, place_on, save, swatch
@@ -171,7 +171,7 @@ def main(folder, only):
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:
-            write_moves(folder / f"{name}.glb", movements, {name: (frame, CHANGE) for name, frame in CHANGES.items()})
+            write_moves(folder / f"{name}.glb", movements, SCRIPTS)
     for shape_, parts in shapes().items():
         if any(part.name in only for part in parts):
             make_parts(folder, shape_, parts)

@@ -3,7 +3,9 @@ import math
 
 import numpy as np
 
+from files import CHANGE
 from Girls.moves import BALANCE, CHEERS, IDLE, ON_HIP
+from modelling import enabling
 from poses import STAND, bump, ease, face, feet, hang, mirrored, pose, reach, turned
 from transitions import back_to, held, jump, look, through
 
@@ -132,7 +134,12 @@ SKATE_MOVEMENTS = {
     "seg_skate_skates_on": (changing(IDLE, ROLL), 76, False),
     "seg_skate_skates_off": (changing(ROLL, IDLE), 76, False),
 }
-CHANGES = {"seg_skate_skates_on": 37, "seg_skate_skates_off": 37}  # the frame in which there are others on her feet
+CHANGED = 37  # the frame in which there are others on her feet
+SCRIPTS = {
+    "seg_skate_skates_on": (CHANGED, CHANGE),
+    "seg_skate_skates_off": (CHANGED, CHANGE),
+    "seg_skate_fast_speedup": (2, enabling("She Skates")),
+}
 
 GOES_BACKWARDS = through(
     (0, SPEEDS),
