@@ -42,7 +42,7 @@ def points(name, x, y, width, height):
 
 def rows():
     """Below what the city counts and the faces of others. The one that is being copied glows."""
-    left, top, step = 186, 36, 42
+    left, top, step = 186, -6, 42  # no face is so low
     glows = [picture(name, "glow", left + step * i, top, 64, priority=81) for i, name in enumerate(COPY_GLOWS)]
     buttons = [picture(name, "t_buttons01", left + step * i, top - step * row, 38, priority=82)
                for row, names in enumerate(ROWS) for i, name in enumerate(names)]
