@@ -4,13 +4,12 @@ titles in all languages are in Packages/figures/parttexts.*.
 from functools import cache
 from typing import Callable, NamedTuple
 
-from Girls import bottoms, costumes, extras, feet, hair, tops
+from Girls import bottoms, costumes, extras, feet, gifts, hair, tops
 from Girls.looks import GIRLS, KEY, mixed, numbers
 
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
-LINES = {0: "ALL", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 5: "CITY", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
-ALL, SPORT, PARTY, WINTER, SUMMER, CITY, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
-# Each part is of the first line, too, so that the wardrobe shows all together. Whoever likes lines doesn't count it.
+LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
+CITY, SPORT, PARTY, WINTER, SUMMER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
 LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
 HIDDEN = "hidden"  # no menu has it: it comes with something else, or with a task
 
@@ -46,8 +45,8 @@ WARDROBE = {
     TORSO: [
         Part(222, "tee_star", tops.tee, "#ff6f9c #fff3e6", 160, CITY, state=OWNED),
         Part(389, "tee_sun", tops.tee, "#ffb92e #ff5a3c", 160, CITY, state=OWNED),
-        Part(384, "hoodie_sea", tops.hoodie, "#25b8b0 #ffe45c", 240, CITY, lines=[SPORT], state=OWNED),
-        Part(223, "hoodie_plum", tops.hoodie, "#8a78f0 #d6f56a", 240, CITY, lines=[SPORT], state=OWNED),
+        Part(384, "hoodie_sea", tops.hoodie, "#25b8b0 #ffe45c", 240, CITY, state=OWNED),
+        Part(223, "hoodie_plum", tops.hoodie, "#8a78f0 #d6f56a", 240, CITY, state=OWNED),
         Part(224, "tank", tops.tank, "#fff6ea #3f6fd8 #ff5a5a", 180, SUMMER),
         Part(225, "blouse", tops.blouse, "#fff0f4 #e8487c #f59ab8", 420, CITY),
         Part(226, "varsity", tops.varsity, "#d83a52 #fff3dc #fbe3b4", 560, SPORT, lines=[STAGE]),
@@ -87,7 +86,7 @@ WARDROBE = {
         Part(392, "trousers_sea", bottoms.flares, "#2f8f9c #fff6ea #ffb92e",
              200, CITY, state=OWNED, covers=True),
         Part(394, "trousers_night", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a",
-             200, CITY, lines=[SPORT], state=OWNED),
+             200, CITY, state=OWNED),
         Part(405, "shorts", bottoms.shorts, "#4f7fc8 #ffe0a0 #a8c8f0", 220, SUMMER),
         Part(406, "leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c",
              240, SPORT, lines=[STAGE]),
@@ -194,16 +193,26 @@ WARDROBE = {
              440, PARTY, state=LOCKED),
         Part(843, "cap_gold", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 440, SPORT, state=LOCKED),
         Part(845, "cat_ears_white", extras.cat_ears, "#fff6f0 #ff9ab8", 440, PARTY, state=LOCKED),
+        # From here on what tasks bring (hub/gift.yaml).
+        Part(25, "police_cap", gifts.police_cap, "#34468a #ffd24a", 0, CITY, state=LOCKED),
+        Part(26, "headphones", extras.earmuffs, "#ffc83a #4a2f7d", 0, CITY, state=LOCKED),
+        Part(27, "dumpling", gifts.dumpling, "#fff0d4 #e8c48c", 0, PARTY, state=LOCKED),
+        Part(28, "cat_ears_tabby", extras.cat_ears, "#e8863c #fff0dc", 0, CITY, state=LOCKED),
+        Part(29, "headband_duck", gifts.headband, "#ffd83a #fffaf0 #ff8a2c", 0, SPORT, state=LOCKED),
+        Part(30, "headband_brisa", gifts.headband, "#25b8b0 #fffaf0 #ff5a8c", 0, SPORT, state=LOCKED),
     ],
     GLASSES: [
         Part(60, "glasses", extras.glasses, "#7a2fb0", 140, CITY),
         Part(61, "cat_eyes", extras.cat_eyes, "#e8304c #2e2640 #8a7ab0", 180, SUMMER),
         Part(62, "hearts", extras.hearts, "#ff4a7c #ff9ab8 #fff0f4", 200, PARTY, lines=[STAGE]),
         Part(844, "hearts_gold", extras.hearts, "#ffc83a #5a3a1c #fff0a8", 440, PARTY, state=LOCKED),
+        Part(63, "disguise", gifts.disguise, "#3a3040 #ff9a7a #e8702c", 0, CITY, state=LOCKED),
+        Part(64, "moons", gifts.moons, "#ffd04a #3a2f5c #c8a8ff", 0, PARTY, state=LOCKED),
     ],
     NECKLACE: [
         Part(80, "necklace", extras.necklace, "#fff0d8 #ff4a7c", 120, PARTY, lines=[GALA]),
         Part(849, "necklace_gold", extras.necklace, "#ffe9a8 #ffb020", 440, PARTY, state=LOCKED),
+        Part(83, "old_camera", gifts.camera, "#8a5434 #a8e0ff #dfe4ee", 0, CITY, covers=True, state=LOCKED),
         Part(81, "scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER, lines=[AUTUMN], covers=True),
         Part(82, "scarf_sky", extras.scarf, "#4fa0e0 #fffaf4 #ffd24a", 220, WINTER, covers=True),
     ],
