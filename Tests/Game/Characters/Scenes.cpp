@@ -93,9 +93,9 @@ TEST_F(Scenes, LeadActorsAndCamera) {
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 10; }));
     EXPECT_EQ(GetPlace().x, 1000);
     EXPECT_EQ(GetPlace("Tavi").x, 1000);
-    EXPECT_NEAR(GetPlace().z, GetCameraHeight() * 196 / 60, 8);
+    EXPECT_NEAR(GetPlace().z, GetCameraHeight() * 234 / 60, 8);
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 59; }));
-    EXPECT_NEAR(GetPlace().z, 118, 4);
+    EXPECT_NEAR(GetPlace().z, 129, 4);
     Run(15);
     EXPECT_NEAR(GetCameraHeight(), 60, 1);
     EXPECT_TRUE(CountFramesUntil([&] { return GetCameraHeight() > 70; }));

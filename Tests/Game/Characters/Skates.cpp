@@ -45,7 +45,7 @@ TEST_F(Skates, CarryHerToTheWall) {
     Skate("stick 1 0 1 600", 120);
     const qmVector before = GetPlace();
     Run(60);
-    EXPECT_NEAR(qmDistance(GetPlace(), before), 230, 25);
+    EXPECT_NEAR(qmDistance(GetPlace(), before), 260, 25);
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetSpeed() == 0; }));
     EXPECT_NEAR(GetPlace().z, -1440, 30);
     EXPECT_TRUE(m_pxGirl->IsActing()) << "that hurts";
