@@ -33,8 +33,9 @@ def ranking():
 
 
 def results():
-    pet = [patch("Show Pet Frame", "tile", -180, 6, 196, 196, 18),
-           picture("Show Pet Picture", PICTURES[0], -180, 6, 160),
+    """The pet itself sits in the frame, with all that it wears, so no picture of its breed is seen there."""
+    pet = [patch("Show Pet Frame", "ring", -180, 6, 196, 196, 18),
+           picture("Show Pet Picture", PICTURES[0], -180, 6, 160, colour=[127, 127, 127, 0]),
            patch("Show Pet Label", "card", -180, -126, 196, 44, 16),
            text("Show Pet Name", -180, -126, 180, 34, colour=PINK)]
     told = [text(name, 96, y, 310, 34, colour=BERRY) for name, y in (

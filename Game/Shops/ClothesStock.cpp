@@ -42,7 +42,7 @@ void CClothesStock::Show() {
 }
 
 // Trousers wouldn't be seen below a dress, which brings a skirt: a plain top takes its place. A closed coat comes off
-// for tops and beads, but not for a scarf, which lies over it.
+// for tops and beads, but not for a scarf, which lies over it. A hat hides most of the hair, so it comes off for that.
 void CClothesStock::MakeRoom(size_t slot) {
     CWornParts& worn = m_xLook.m_xOutfit.m_aiParts;
     const bool isBelow = slot == CWearTorso || (slot == CWearNecklace && !GetClothes().CoversOthers(worn[slot]));

@@ -10,8 +10,8 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls import bottoms
 from Girls.looks import GIRLS
-from Girls.wardrobe import (AUTUMN, EARRINGS, FEET, GALA, GLASSES, HAIR, HAT, HEAD, HIDDEN, JACKET, LEFT_WRIST, LEGS,
-                            LINES, NECKLACE, OWNED, RIGHT_WRIST, SKATES, STAGE, SUMMER, TORSO, WARDROBE)
+from Girls.wardrobe import (ALL, AUTUMN, EARRINGS, FEET, GALA, GLASSES, HAIR, HAT, HEAD, HIDDEN, JACKET, LEFT_WRIST,
+                            LEGS, LINES, NECKLACE, OWNED, RIGHT_WRIST, SKATES, STAGE, SUMMER, TORSO, WARDROBE)
 from Screens.nodes import flow
 
 TEXTS = "parttexts"
@@ -50,7 +50,7 @@ def table(name, kind, rows, **more):
 
 def row_of(part, slot):
     """What the game knows of a part; some of it only where it applies."""
-    row = {"part": part.number, "node": part.name, "slot": slot, "clothingLines": [part.line, *part.lines]}
+    row = {"part": part.number, "node": part.name, "slot": slot, "clothingLines": [ALL, part.line, *part.lines]}
     if part.state != HIDDEN:
         text = part.name.removesuffix(f"_{part.girl}").upper()
         row |= {"price": part.price, "state": part.state, "listed": True}

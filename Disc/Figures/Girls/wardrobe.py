@@ -8,8 +8,9 @@ from Girls import bottoms, costumes, extras, feet, gifts, hair, tops
 from Girls.looks import GIRLS, KEY, mixed, numbers
 
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
-LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
-CITY, SPORT, PARTY, WINTER, SUMMER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
+LINES = {0: "ALL", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 5: "CITY", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
+ALL, SPORT, PARTY, WINTER, SUMMER, CITY, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
+# Each part is of the first line, too, so that the wardrobe shows all together. Whoever likes lines doesn't count it.
 LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
 HIDDEN = "hidden"  # no menu has it: it comes with something else, or with a task
 
@@ -45,8 +46,8 @@ WARDROBE = {
     TORSO: [
         Part(222, "tee_star", tops.tee, "#ff6f9c #fff3e6", 160, CITY, state=OWNED),
         Part(389, "tee_sun", tops.tee, "#ffb92e #ff5a3c", 160, CITY, state=OWNED),
-        Part(384, "hoodie_sea", tops.hoodie, "#25b8b0 #ffe45c", 240, CITY, state=OWNED),
-        Part(223, "hoodie_plum", tops.hoodie, "#8a78f0 #d6f56a", 240, CITY, state=OWNED),
+        Part(384, "hoodie_sea", tops.hoodie, "#25b8b0 #ffe45c", 240, CITY, lines=[SPORT], state=OWNED),
+        Part(223, "hoodie_plum", tops.hoodie, "#8a78f0 #d6f56a", 240, CITY, lines=[SPORT], state=OWNED),
         Part(224, "tank", tops.tank, "#fff6ea #3f6fd8 #ff5a5a", 180, SUMMER),
         Part(225, "blouse", tops.blouse, "#fff0f4 #e8487c #f59ab8", 420, CITY),
         Part(226, "varsity", tops.varsity, "#d83a52 #fff3dc #fbe3b4", 560, SPORT, lines=[STAGE]),
@@ -86,7 +87,7 @@ WARDROBE = {
         Part(392, "trousers_sea", bottoms.flares, "#2f8f9c #fff6ea #ffb92e",
              200, CITY, state=OWNED, covers=True),
         Part(394, "trousers_night", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a",
-             200, CITY, state=OWNED),
+             200, CITY, lines=[SPORT], state=OWNED),
         Part(405, "shorts", bottoms.shorts, "#4f7fc8 #ffe0a0 #a8c8f0", 220, SUMMER),
         Part(406, "leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c",
              240, SPORT, lines=[STAGE]),
