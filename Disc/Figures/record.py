@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from poses import joints, quaternion, turn
+from poses import ease, joints, quaternion, turn, unit
 from skeleton import JOINTS, SIDES, at, below
 
 # How far turns may be off. Feet would slide; cloth and hair hide much.
@@ -27,10 +27,10 @@ def swing(poses, loops, winds):
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
         ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))
         heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
-    hair, speed, open_, was = np.zeros(2), np.zeros(2), 0.0, None
+    hair, speed, open_, was, behind = np.zeros(2), np.zeros(2), 0.0, None, 0.0
     aslant, swings = 0.0, 0.0  # the skirt, to her left
     for lap in range(3 if loops else 1):
-        for i, (turns, *_) in enumerate(poses):
+        for i, (turns, _, sizes) in enumerate(poses):
             if i == 0 and lap > 0:
                 continue  # as the last one
             head, (way, height, aside, tilted) = heads[i], ways[i]
@@ -45,7 +45,9 @@ def swing(poses, loops, winds):
             speed = 0.88 * speed + 0.035 * pull
             hair = hair + speed
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-9 * sunk, 0) - open_)
-            turns["j_hair"] = turn(soft(hair[0], 26 if hair[0] > 0 else 7), 0, soft(hair[1], 19))
+            behind += 0.2 * (arms_up(turns) - behind)
+            turns["j_hair"] = turn(soft(hair[0], 26 if hair[0] > 0 else 7) + 20 * behind, 0, soft(hair[1], 19))
+            sizes["j_hair"] = 1 - behind * np.array((0.45, 0, 0))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)
             if lap == 0:
@@ -57,6 +59,12 @@ def swing(poses, loops, winds):
     if loops:
         last = poses[-1][0]
         poses[0][0].update({joint: last[joint] for joint in last if joint.startswith(("j_skirt", "j_hair"))})
+
+
+def arms_up(turns):
+    """At 1 both shoulders are where hair hangs beside the neck: it falls behind them."""
+    ways = [turns[f"j_arm_{side}"] @ unit(at(f"j_elbow_{side}") - at(f"j_arm_{side}")) for side, _ in SIDES]
+    return ease((min(way[1] for way in ways) + 0.1) / 0.7)
 
 
 def soft(value, most):

@@ -22,14 +22,22 @@ private:
     std::map<std::string, std::string> m_asNumbers, m_asSounds;  // of lines, by the keys of their texts
 };
 
-// What a line sounds like is in the name of its sound; who only tells something uses two gestures by turns.
-static std::string ChooseGesture(const std::string& sound, bool isGirl, int linesBefore) {
-    for (const auto& [mood, gesture] : {std::pair("_question_", "seg_asks"), std::pair("_cheer_", "seg_cheers"),
-                                        std::pair("_hurrah_", "seg_cheers"), std::pair("_sigh_", "seg_sighs")}) {
-        if (sound.find(mood) != std::string::npos) return gesture;
+// What a line sounds like is in the name of its sound. Girls have several gestures for each mood, and the line's number
+// settles which: so she doesn't answer everybody with the same one. Others use two by turns when they only tell
+// something.
+static std::string ChooseGesture(const std::string& sound, bool isGirl, int line, int linesBefore) {
+    const auto choose = [&](const std::string& gesture, int count) {
+        const int which = isGirl ? line % count : 0;
+        return which == 0 ? gesture : gesture + std::to_string(which + 1);
+    };
+    for (const auto& [mood, gesture] : {std::pair("_question_", "seg_asks"), std::pair("_sigh_", "seg_sighs")}) {
+        if (sound.find(mood) != std::string::npos) return choose(gesture, 3);
     }
-    if (linesBefore % 2 != 0) return "seg_talk2";
-    return isGirl ? "seg_talk1" : "seg_talk";
+    for (const char* mood : {"_cheer_", "_hurrah_"}) {
+        if (sound.find(mood) != std::string::npos) return choose("seg_cheers", 2);
+    }
+    if (isGirl) return "seg_talk" + std::to_string(line % 5 + 1);
+    return linesBefore % 2 == 0 ? "seg_talk" : "seg_talk2";
 }
 
 static std::string CutAfterSpace(std::string& text) {
@@ -61,7 +69,7 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
         item.m_sText = line;
         PutNumber(item);
         const int before = linesBefore[isGirl]++;
-        if (gesture.empty()) gesture = ChooseGesture(m_asSounds[line], isGirl, before);
+        if (gesture.empty()) gesture = ChooseGesture(m_asSounds[line], isGirl, std::atoi(item.m_sText.c_str()), before);
         const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : listening,
                                       isGirl ? listening : gesture};
         for (size_t i = 0; i < rows.size(); ++i) {

@@ -1,34 +1,41 @@
 """What girls do now and then, with animals, things and people."""
 from Girls.gaits import JOG, JOG_FRAMES
-from Girls.moves import BALANCE, CHEERS, FISTS, IDLE, OPEN, READY, STARTLED, STROKES
+from Girls.moves import (
+    APART, AT_CHIN, BALANCE, CHEERS, CLAP, FISTS, IDLE, OPEN, READY, SHOWS, SHRUGS, STARTLED, STROKES, TELLS_ALL,
+)
+from Girls.tempers import IN_HAIR, ON_HIP
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
-from transitions import back_to, held, in_air, jump, look, on_leg, through, towards
+from transitions import back_to, held, in_air, jump, look, on_leg, telling, through, towards
 
 LAUGHS = face(1, 0.7, 0, 0.7, 1.6)
 
-# ---- Into a heap of leaves: two steps of run-up, a jump, and she sits in it
+# ---- Into a heap of leaves: two steps of run-up, a jump, and she is in it up to her hips. Her legs are in the ground,
+# for nobody sees them, and so her skirt hangs down.
 
 IN_LEAVES = pose(
-    STAND | feet((6.5, 41, 16, -60, 1), (6.0, 40, 14, -56, 2)),
-    hips=(0, -41, -6), pelvis=(-12, 0, 0), spine=(8, 0, 0), chest=(4, 0, 0), neck=(-2, 0, 0), head=(-4, 0, 0),
-    arm_l=hang(12, 58, 30), arm_r=hang(12, 58, 30), knees=[8], seat=[1], face=LAUGHS,
+    STAND | feet((4.3, -6, 8, 0, -26), (4.3, -6, 8, 0, -26)),
+    hips=(0, -26, -6), pelvis=(-4, 0, 0), spine=(4, 0, 0), chest=(2, 0, 0), neck=(-2, 0, 0), head=(-4, 0, 0),
+    arm_l=hang(12, 58, 30), arm_r=hang(12, 58, 30), face=LAUGHS,
 )
-THROWS = pose(
-    IN_LEAVES, chest=(-6, 0, 0), head=(-12, 0, 0), arm_l=reach((14, 86, 4), (1, 0, -0.3)),
-    arm_r=reach((14, 86, 4), (1, 0, -0.3)), face=face(0.1, 1.0, 0, 0.7, 2.0),
+INHALES = pose(
+    IN_LEAVES, spine=(-4, 0, 0), chest=(-10, 0, 0), neck=(-6, 0, 0), head=(-16, 0, 4),
+    face=face(0.6, 1.4, 12, -0.6, 1.8), **dict.fromkeys(("arm_l", "arm_r"), hang(20, 50, 70)),
 )
-SCOOPS = pose(
-    IN_LEAVES, spine=(18, 0, 0), chest=(10, 0, 0), head=(4, 0, 0), arm_l=reach((8, 46, 17), (1, 0, -0.5)),
-    arm_r=reach((8, 46, 17), (1, 0, -0.5)),
+SNEEZES = pose(
+    IN_LEAVES, spine=(16, 0, 0), chest=(18, 0, 0), neck=(6, 0, 0), head=(14, 0, 0), face=face(1, -0.8, 0, -0.4, 2.0),
+    **dict.fromkeys(("arm_l", "arm_r"), hang(-30, 46, 10)),
 )
+WHERE_ARE_THEY = pose(IN_LEAVES, chest=(-4, 0, 0), head=(-14, 12, 6), face=face(-0.08, 1.5, 4, -0.2, 1.6))
 FLIES = pose(
     CHEERS | feet((5, 9, 6, -10), (5, -7, 6, 40)), hips=(0, 0, 0), spine=(-4, 0, 0), face=face(-0.08, 1.3, 0, 0.6, 2.2)
 )
 SHAKES = [look(IN_LEAVES, 6, way, way / 3) for way in (20, -20)]
 RUN, FLIGHT, ALL = 26, 24, 420  # frames
-PLAYS = through(
-    (0, IN_LEAVES), (0.1, SCOOPS), (0.16, THROWS), (0.26, IN_LEAVES), (0.32, SHAKES[0]), (0.38, SHAKES[1]),
-    (0.46, IN_LEAVES), (0.56, SCOOPS), (0.62, THROWS), (0.74, IN_LEAVES), (1, IN_LEAVES), breaths=4,
+PLAYS = through(  # a leaf is at her nose, and then no leaf is
+    (0, IN_LEAVES), (0.07, IN_LEAVES), (0.1, INHALES), (0.115, pose(INHALES, chest=(-4, 0, 0), head=(-6, 0, 2))),
+    (0.145, INHALES), (0.165, SNEEZES), (0.2, SNEEZES), (0.25, WHERE_ARE_THEY),
+    (0.36, look(WHERE_ARE_THEY, 0, -26, -8)), (0.44, IN_LEAVES), (0.5, SHAKES[0]), (0.56, SHAKES[1]),
+    (0.64, IN_LEAVES), (1, IN_LEAVES), breaths=4,
 )
 
 
@@ -39,11 +46,8 @@ def jumps_in(part):
         return turned(p | {"motion": (0, 0, 0), "face": FLIES["face"]}, 0, z=far + (near - far) * frame / RUN)
     way = (frame - RUN) / FLIGHT
     if way < 1:
-        # Feet first: she sits down only where the leaves hide her skirt.
-        flies, down = turned(FLIES, 0, z=near * (1 - way)), ease(max(way - 0.55, 0) / 0.45)
-        p = towards(flies, IN_LEAVES, down)
-        p |= {foot: flies[foot] + (IN_LEAVES[foot] - flies[foot]) * down**0.6 for foot in ("foot_l", "foot_r")}
-        return in_air(p, 26 * 4 * way * (1 - way))
+        down = ease(max(way - 0.55, 0) / 0.45)
+        return in_air(towards(turned(FLIES, 0, z=near * (1 - way)), IN_LEAVES, down), 26 * 4 * way * (1 - way))
     return PLAYS((frame - RUN - FLIGHT) / (ALL - RUN - FLIGHT))
 
 
@@ -105,13 +109,56 @@ DUMMY = pose(
     arm_r=reach((26, 72, 4), (0.2, -1, 0), (0.6, 0.8, 0.1), (-0.6, 0.6, 0)), face=face(-0.08, 0.6, 0, 1.0, 1.0),
 )
 
+# ---- More that goes with words: which one is settled by the line (Tools/Worlds/TalkSource.cpp)
+
+BESIDE_MOUTH = reach((9.5, 73, 12), (1, -0.7, 0), (0, 0.9, 0.3), (0, 0.2, -1), on="head")
+WHISPERS = look(IDLE, 6, -10, -7, spine=(12, 0, 0), hips=(1, -1, 1.6), arm_r=BESIDE_MOUTH,
+                face=face(0.1, 0.9, 0, 0.4, 0.4))
+LISTENERS = [look(IDLE, 2, way, way / 6, arm_r=BESIDE_MOUTH, face=face(0.2, 0.3, 0, 0)) for way in (34, -34)]
+ARMS_CROSSED = look(
+    IDLE, -2, 4, 6, hips=(2.6, 0, -1), face=face(0.2, 0.2, -6, 0.2),
+    arm_l=reach((-3.5, 58.5, 9), (1, -0.6, 0), (-0.9, 0.3, 0), (0, 0.9, -0.3)),
+    arm_r=reach((-3.5, 56, 10), (1, -0.6, 0), (-0.9, 0.2, 0), (0, 0.9, -0.3)),
+)
+WAGS = [look(IDLE, 4, 6 * way, 5 * way, arm_l=ON_HIP, face=face(0.15, 0.9, -4, 0.3, 0.5),
+             arm_r=reach((12 + 3 * way, 72, 12), (1, -0.8, -0.3), (0.35 * way, 1, 0.1), (-1, 0, 0))) for way in (1, -1)]
+SALUTES = look(IDLE | feet((2.6, 0, 10), (2.6, 0, 10)), -4, 0, 0, hips=(0, 0, 0), pelvis=(0, 0, 0), spine=(0, 0, 0),
+               chest=(-5, 0, 0), arm_l=hang(0, 5, 4), face=face(-0.03, 0.8, 0, 0.5, 0.3),
+               arm_r=reach((9.5, 86.5, 8), (1, -0.1, 0), (-0.9, 0.4, 0.2), (0, -0.5, 0.8), on="head"))
+SCRATCHES = [look(IDLE, 4, 10, 10 + way, arm_r=IN_HAIR, hips=(-1.5, 0, 0), face=face(0.05, 1.1, 8, -0.3, 0.4))
+             for way in (0, 5)]
+ON_KNEES = reach((6, 43, 8), (1, 0, -0.5), (-0.2, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
+LEANS_IN = [
+    look(IDLE | feet((5, 0, 10), (5, 0, 10)), -14, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
+         knees=[4], arm_l=ON_KNEES, arm_r=ON_KNEES, face=face(-0.06, 1.4, 2, 0.2, 0.7)) for way in (12, -12)
+]
+HAND_ON_EYES = reach((1.5, 80, 14.5), (1, -0.5, 0.2), (-0.8, 0.6, 0), (0.2, 0.3, -0.9), on="head")
+CANT_LOOK = [look(IDLE, 12, 4, way, spine=(6, 0, 0), arm_r=HAND_ON_EYES, face=face(1, 0.2, 14, -1, 0.3))
+             for way in (0, 8)]
+KICKS = [look(IDLE | feet((3.4, 0, 8), (4, way, 10, 14, 2)), 22, 6, 5, spine=(6, 0, 0), hips=(3.2, 0, 0),
+              chest=(6, 0, 0), arm_l=hang(-14, 8, 16), arm_r=hang(-14, 8, 16), face=face(0.35, 0.5, 20, -1.1))
+         for way in (-5, 9)]
+CLAPPING = [look(IDLE, -3, 5 * way, 6 * way, hips=(1.5 * way, 0.3 * way, 0.4), arm_l=arm, arm_r=arm,
+                 face=face(0.5, 1.0, 0, 0.7, 1.4)) for way, arm in ((1, APART), (-1, CLAP))]
+WORDS = {
+    "seg_talk3": (telling(IDLE, WHISPERS, LISTENERS[0], LISTENERS[1], WHISPERS), 250, True),
+    "seg_talk4": (telling(IDLE, WAGS[0], WAGS[1], ARMS_CROSSED, ARMS_CROSSED), 250, True),
+    "seg_talk5": (telling(IDLE, SALUTES, TELLS_ALL, SHOWS), 240, True),
+    "seg_asks2": (telling(IDLE, *SCRATCHES, SHRUGS), 210, True),
+    "seg_asks3": (telling(IDLE, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=AT_CHIN)), 210, True),
+    "seg_cheers2": (back_to(IDLE, *((0.1 * (i + 1), CLAPPING[i % 2]) for i in range(9))), 150, True),
+    "seg_sighs2": (telling(IDLE, *CANT_LOOK, SHRUGS), 220, True),
+    "seg_sighs3": (back_to(IDLE, *((0.16 * (i + 1), KICKS[i % 2]) for i in range(5)), breaths=2), 220, True),
+}
+
 
 def trembles(p):
     return held(p, 0.35, blink=0.8)
 
 
 DEEDS = {
-    "seg_stroke": (STROKES, 150, False),
+    **WORDS,
+    "seg_stroke": (STROKES, 180, False),
     "seg_leaves": (jumps_in, ALL, False),
     "seg_gives": (back_to(IDLE, (0.25, GIVES), (0.6, GIVES)), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),

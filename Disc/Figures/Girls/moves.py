@@ -186,25 +186,23 @@ KNEELS = pose(
     face=face(0.1, 0.4, 10, -0.2),
 )
 
-# ---- Stroking an animal that stands 31 before her, from its neck to its tail
+# ---- Stroking an animal that stands 31 before her, with its face to her right: between its ears, and behind them
 
-GLAD = face(0.25, 0.5, 4, 0.7, 0.3)
 BESIDE_IT = pose(
-    KNEELS, hips=(0, -25, -1), pelvis=(18, 0, 0), spine=(18, 0, 0), chest=(8, 0, 0), neck=(-8, 0, 0), head=(-6, 0, 0),
-    face=GLAD,
+    KNEELS, hips=(0, -23, 0), pelvis=(14, 0, 0), spine=(12, 0, 0), chest=(6, 0, 0), neck=(-4, 0, 0), head=(-6, -12, 4),
+    face=face(0.25, 0.5, 4, 0.7, 0.3),
 )
 
 
 def hand_on(x, y, **more):
-    return pose(BESIDE_IT, arm_r=reach((-x, y, 28), (0.8, 0.6, -0.2), (-0.5, -0.3, 0.8), (-0.8, 0, -0.6), "ground"),
-                **more)
+    return pose(BESIDE_IT, arm_r=reach((x, y, 27), (1, -0.1, -0.3), (-0.2, -0.3, 1), (-1, 0, 0), "ground"), **more)
 
 
-ON_NECK, ON_BACK_OF_IT = hand_on(-6, 22, head=(-6, -20, 6)), hand_on(5, 20, head=(-4, -14, 2))
-OFF_IT = hand_on(1, 28, head=(-8, -14, 8))
+ON_HEAD, BEHIND_EARS = hand_on(12, 36.5, head=(-6, -20, 8)), hand_on(5, 33.5, head=(-4, -14, 2))
+OFF_IT = hand_on(10, 41, head=(-8, -14, 8))
 STROKES = through(
-    (0, IDLE), (0.22, OFF_IT), (0.32, ON_NECK), (0.5, ON_BACK_OF_IT), (0.57, OFF_IT), (0.64, ON_NECK),
-    (0.82, ON_BACK_OF_IT), (1, IDLE),
+    (0, IDLE), (0.18, OFF_IT), (0.26, ON_HEAD), (0.36, BEHIND_EARS), (0.45, ON_HEAD), (0.54, BEHIND_EARS),
+    (0.63, ON_HEAD), (0.72, BEHIND_EARS), (0.78, OFF_IT), (1, IDLE),
 )
 
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
@@ -274,9 +272,9 @@ LEFT, RIGHT = turning(90, 2), turning(-90, 2)
 # are swapped: that takes less than a second. These are for all girls.
 IN_CITY = {
     "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
-    "seg_talk1": (telling(IDLE, EXPLAINS, TELLS_ALL, COUNTS, POINTS_AT_HERSELF), 260, True),
+    "seg_talk1": (telling(IDLE, COUNTS, TELLS_ALL, EXPLAINS, POINTS_AT_HERSELF), 260, True),
     "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, SHOWS, SHRUGS), 240, True),
-    "seg_asks": (telling(IDLE, ASKS[0], ASKS[0], ASKS[1]), 210, True),
+    "seg_asks": (telling(IDLE, ASKS[1], ASKS[0], ASKS[1]), 210, True),
     "seg_cheers": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
     "seg_sighs": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
     "seg_clap": (CLAPS, 128, True),

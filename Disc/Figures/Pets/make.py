@@ -112,7 +112,7 @@ SEEN = {"shoulders": Joint("j_chest", (0, 23.5, 4)), "neck": Joint("j_neck", (0,
 # would darken the ground behind a pet that sits.
 TAIL = {joint: JOINTS[joint].place for joint in REACH if "tail" in joint}
 SHADE = REACH | {joint: (place, np.add(place, (0, 0.1, 0)), 0.05) for joint, place in TAIL.items()}
-SHADE |= {"ground": ((0, -1, 0), (0, 1, 0), 15)}
+SHADE |= {"ground": ((0, -7, 0), (0, 7, 0), 17)}
 SKELETONS = {
     "pet_frame": ({"j_root": ((0, 21.5, -7), (0, 21.5, -5), 2)}, JOINTS | SEEN | GROUND),
     "pet_shadow": (SHADE, JOINTS | GROUND),

@@ -261,16 +261,15 @@ STRETCHED = pose(UPRIGHT, z=3, pitch=-68, nod=-14, fl=(-1.5, 37, 5, -60), fr=(1.
 LOOP = pose(pitch=-360)  # stands again after a flip
 
 
-# It turns its side to whoever strokes it, and its face to the player, arches its back below the hand and laughs.
+# It turns its side to whoever strokes it, and its face to the player, and pushes its head up into the hand.
 SIDEWAYS = pose(heading=85, nod=-10, look=-20, tail=24)
 ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-18, neck=-8, look=8, tilt=-10, tail=46, ears=-8, jaw=12)
+PUSHES = pose(ARCHED, y=1.6, neck=-12, nod=-24, tilt=-16, shut=1, ears=-20)
 stroked = through(
-    (0, STAND), (0.08, pose(heading=30, look=-40)), (0.18, SIDEWAYS), (0.28, ARCHED),
-    (0.4, pose(ARCHED, bend=4, tail=56)),
-    (0.46, pose(ARCHED, shut=1)), (0.52, pose(ARCHED, look=-12, tilt=6)),
-    (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
-    (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)),
-    (1, STAND), wag=8, beats=2, breath=0.8,
+    (0, STAND), (0.07, pose(heading=30, look=-40)), (0.16, SIDEWAYS), (0.26, ARCHED), (0.32, PUSHES),
+    (0.42, pose(PUSHES, tilt=4, nod=-16)), (0.48, pose(ARCHED, tilt=4)), (0.54, PUSHES),
+    (0.66, pose(PUSHES, tilt=4, nod=-16)), (0.76, ARCHED), (0.86, pose(SIDEWAYS, nod=-20, look=-50)),
+    (0.94, pose(heading=30, look=-20)), (1, STAND), wag=8, beats=3, breath=0.8,
 )
 
 # The movement, and its frames (60 a second). Animals of the city have these.
@@ -321,7 +320,7 @@ BASIC = {
         ),
         120,
     ),
-    "seg_stroked": (stroked, 150),
+    "seg_stroked": (stroked, 180),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
     "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
 }

@@ -84,8 +84,9 @@ TEST_F(SourceTreeTest, AddsToParts) {
 }
 
 TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
-    WritePart("common/voices/songs", "[{line: 7, sound: ida_question_1.wav, subtitle: [subtitles, SONGS_1]}, "
-                                      "{line: 8, subtitle: SONGS_2}]");
+    WritePart("common/voices/songs",
+              "[{line: 7, sound: ida_question_1.wav, subtitle: [subtitles, SONGS_1]}, "
+              "{line: 8, subtitle: SONGS_2}]");
     auto read = [&](const std::string& text) {
         SourceTree tree = ReadSourceTree(m_xFolder / "Worlds/park.yaml", YAML::Load(text));
         MakeTalks(tree);
@@ -96,8 +97,9 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
     EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods smiles]}}")
                   .find("lines: [8, 7], girlMovements: [nods], otherMovements: [seg_talk, smiles]"),
               std::string::npos);
-    const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2]}}");
-    EXPECT_NE(asked.find("otherMovements: [seg_asks, seg_talk2]"), std::string::npos);
+    const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2, girl SONGS_1]}}");
+    EXPECT_NE(asked.find("girlMovements: [seg_asks2], otherMovements: [seg_asks, seg_talk2, ]"), std::string::npos)
+        << asked;
     const fs::path error = GetError([&] { read("- line: SONGS_1\n- line: SONGS_3"); });
     EXPECT_EQ(error.filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
 }
@@ -107,7 +109,7 @@ TEST_F(SourceTreeTest, WritesTalksOut) {
     MakeTalks(talk);
     EXPECT_EQ(Print(talk),
               "{Conversation DT Header: {hasLine: [1, 1, 1], girlSpeaks: [0, 1, 1], lines: [5, 6, 7], girlMovements: "
-              "[seg_talk1, seg_talk2], otherMovements: [seg_talk, , ]}}");
+              "[seg_talk2, seg_talk3], otherMovements: [seg_talk, , ]}}");
 
     for (const auto& [places, written] :
          {std::pair("", "girlPlace: Ida Partner, otherPlace: Ida Talking}"),
