@@ -430,10 +430,11 @@ POLICEWOMAN = dict(
         parts.nose(1.0),
         parts.made(
             "hat", parts.spun([(0.01, 99.2), (9, 99.4), (14, 98.6), (15.2, 97.2), (15, 96.4), (12.8, 92.6),
-                               (12.8, 92.6), (12.4, 88.2)])
+                               (12.8, 92.6), (12.4, 88.2)]), joint=parts.SLIPS[0],
         ),
-        on_head(common(0.3, ball((0, 88.6, 10.0), (9.4, 1.5, 7.6)), half((0, 0, -1), (0, 0, 7))), "visor", 130),
-        on_head(ball((0, 93.6, 13.0), (1.8, 2.0, 0.9)), "accent", 60),
+        on_head(common(0.3, ball((0, 88.6, 10.0), (9.4, 1.5, 7.6)), half((0, 0, -1), (0, 0, 7))), "visor", 130,
+                joints=parts.SLIPS),
+        on_head(ball((0, 93.6, 13.0), (1.8, 2.0, 0.9)), "accent", 60, joints=parts.SLIPS),
     ],
     clothes=[
         coat(

@@ -12,6 +12,7 @@ from skeleton import hang, hang_hair, hang_skirt
 from solids import box, ring
 
 HEAD, CHEST, LEGS = ("j_head",), ("j_root", "j_spine", "j_chest"), ("j_root", "j_leg_*", "j_knee_*")
+SLIPS = ("j_head_eyelid",)  # over the eyes
 SLEEVES = ("j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
 
 
@@ -20,8 +21,8 @@ def plain(of, colour, triangles):
     return of | {"colour": colour, "triangles": triangles}
 
 
-def on_head(field, colour, triangles, low=(-24, 70, -24), high=(24, 118, 24), step=0.6, **more):
-    return piece(field, triangles, colour, HEAD, low, high, step, **more)
+def on_head(field, colour, triangles, low=(-24, 70, -24), high=(24, 118, 24), step=0.6, joints=HEAD, **more):
+    return piece(field, triangles, colour, joints, low, high, step, **more)
 
 
 def in_hand(side, fingers, thumb):
@@ -350,7 +351,7 @@ def cap(visor, colour="hat"):
     low, high = half((0, -1, 0.12), (0, 88.0, 9)), half((0, 1, -0.12), (0, 89.2, 9))
     shade = common(0.3, ball((0, 88, 8.4), (10.2, 9, 10.4)), low, high, half((0, 0, -1), (0, 0, 4)))
     shape = union(0.3, dome, lambda p: shade(p * (1, 1, visor)))
-    return on_head(shape, colour, 380, (-15, 84, -22), (15, 100, 22), 0.45)
+    return on_head(shape, colour, 380, (-15, 84, -22), (15, 100, 22), 0.45, SLIPS)
 
 
 def woolly(hat="hat", muff="muff", out=2.6):

@@ -8,7 +8,7 @@ from Girls.moves import LAP, OPEN
 from People import parts
 from People.cast import CHILD, STRAIGHT, buttons, front, knitted, stripes, two_lines
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
-from poses import STAND, face, feet, hang, pose, reach
+from poses import STAND, bump, face, feet, hang, pose, reach
 from solids import box
 from transitions import back_to, look
 
@@ -67,6 +67,13 @@ ON_RIM = pose(
 )
 
 
+FREEZES = pose(
+    ON_RIM | feet((3.4, 26, 4, -30, 12), (3.4, 26, 4, -30, 12)), spine=(-4, 0, 0), chest=(-4, 0, 0), neck=(8, 0, 0),
+    head=(-4, 0, 0), face=face(1, -1, -14, -1.4, 1.6),
+    arm_l=reach((8, 85, 9), (1, -0.2, 0), (-0.5, 0.8, 0), (0, 0, -1), on="head"),
+)
+
+
 def licking(part):
     """Both feet swing, and now and then one licks."""
     licks = back_to(
@@ -78,7 +85,67 @@ def licking(part):
                     for side, way in zip("lr", swing)}
 
 
-GROWN_UPS = {
+def too_cold(part):
+    """The ice cream goes to his head."""
+    p = back_to(
+        ON_RIM, (0.16, look(ON_RIM, 6, 0, 4, arm_r=LICKS)), (0.3, FREEZES), (0.72, FREEZES),
+        (0.84, look(ON_RIM, -4, 20, 4)),
+    )(part)
+    shivers = 5 * bump((part - 0.25) / 0.55) * math.sin(2 * math.pi * 26 * part)
+    return p | {"head": p["head"] + (0, 1.6 * shivers, 0), "chest": p["chest"] + (0, 0, 0.4 * shivers)}
+
+
+# ---- What they do when somebody speaks to them
+
+BEFORE_FACE = reach((5.4, 76.5, 17), (1, -0.5, -0.2), **UPRIGHT)
+BEFORE_MOUTH = reach((5.4, 68, 17), (1, -0.6, -0.2), **UPRIGHT)
+HIDES = pose(SEAT, spine=(8, 0, 0), chest=(4, 0, 0), head=(8, 0, 0), arm_l=BEFORE_FACE, arm_r=BEFORE_FACE,
+             face=face(0, 1.2, 8, -0.3, 0.4))
+PEEPS = pose(HIDES, spine=(0, 0, 0), head=(-6, 0, 0), arm_l=BEFORE_MOUTH, arm_r=BEFORE_MOUTH, face=face(-0.08, 1.6, 4))
+CHEERS = pose(AT_TABLE, spine=(-2, 0, 0), chest=(-4, 0, 8), arm_r=reach((13, 84, 13), (1, -0.6, -0.2), **ROUND),
+              face=face(0.3, 1.0, 0, 0.7, 1.4))
+EMPTIES = pose(AT_TABLE, spine=(-6, 0, 0), chest=(-8, 0, 0), neck=(-8, 0, 0), head=(-20, 0, 0), arm_r=SIPS,
+               face=face(1))
+TOO_HOT = pose(AT_TABLE, chest=(-8, 0, 0), head=(-10, 0, 0), face=face(-0.08, 1.6, 10, -1, 2.4),
+               arm_r=reach((14, 60, 17), (1, -0.6, -0.2), **ROUND))
+COUGHS = [pose(TOO_HOT, spine=(way, 0, 0), chest=(12, 0, 0), head=(way, 0, 0), face=face(1, -0.6, 10, -0.6, 2.0),
+               arm_l=reach((3, 62, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5))) for way in (18, 8)]
+BLIND = pose(FEEDS, spine=(0, 0, 0), chest=(0, 0, 0), head=(2, 0, 0), cap=[27], face=face(0, 0.2, 0, -0.6, 1.8),
+             arm_l=reach((9, 64, 21), (1, -0.5, 0), (0, 0.4, 1)), arm_r=reach((9, 64, 21), (1, -0.5, 0), (0, 0.4, 1)))
+AT_CAP = reach((6, 89, 14), (1, -0.4, 0.2), (-0.3, 0.9, -0.2), (-0.8, 0, -0.4), on="head")
+LIFTS = pose(FEEDS, spine=(0, 0, 0), chest=(-3, 0, 0), head=(-8, 0, 0), arm_r=AT_CAP,
+             face=face(-0.05, 1.4, 4, 0.6, 0.8))
+CAUGHT = pose(WITH_BROOM, **SWEEPS[0] | dict(spine=(0, 0, 0), chest=(-4, 0, 0), head=(-4, 34, 0)),
+              face=face(-0.08, 1.6, 6, -0.3, 0.6))
+WHISTLES = face(0.1, 0.8, 0, -0.9, 1.0)
+KNEES = [[reach((5, high, 15), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips") for high in pair]
+         for pair in ((50.5, 60), (60, 50.5))]
+DRUMS = [pose(SEAT, spine=(10, 0, 0), head=(10, 0, 12 * side), arm_l=left, arm_r=right, face=face(1, 0.8, 0, 0.6, 0.9))
+         for side, (left, right) in zip((1, -1), KNEES)]
+ROARS = [pose(SEAT, spine=(way, 0, 0), chest=(way, 0, 0), head=(way, 10, -6), face=face(1, 0.9, 0, 0.8, 2.2),
+              arm_r=KNEES[way > 0][1]) for way in (-7, 9)]
+ANSWERS = {
+    "seg_hides": (
+        back_to(READS, (0.14, HIDES), (0.44, HIDES), (0.58, PEEPS), (0.74, PEEPS), (0.84, HIDES)), 210, False,
+    ),
+    "seg_toasts": (back_to(AT_TABLE, (0.2, CHEERS), (0.4, CHEERS), (0.58, EMPTIES), (0.8, EMPTIES)), 180, False),
+    "seg_splutters": (
+        back_to(AT_TABLE, (0.16, pose(AT_TABLE, arm_r=SIPS)), (0.3, TOO_HOT), (0.42, COUGHS[0]), (0.5, COUGHS[1]),
+                (0.58, COUGHS[0]), (0.66, COUGHS[1]), (0.84, TOO_HOT)), 200, False,
+    ),
+    "seg_cap_slips": (
+        back_to(FEEDS, (0.14, BLIND), (0.32, look(BLIND, 0, 50, 0)), (0.52, look(BLIND, 0, -50, 0)),
+                (0.66, pose(BLIND, arm_r=AT_CAP)), (0.76, LIFTS), (0.88, LIFTS)), 230, False,
+    ),
+    "seg_caught": (
+        back_to(pose(WITH_BROOM, **SWEEPS[0]), (0.1, CAUGHT), (0.34, CAUGHT),
+                *((0.4 + 0.05 * i, pose(WITH_BROOM, **SWEEPS[i % 2], face=WHISTLES)) for i in range(11))), 240, False,
+    ),
+    "seg_drums": (back_to(SEAT, *((0.06 * (i + 1), DRUMS[i % 2]) for i in range(15))), 170, False),
+    "seg_laughs": (back_to(SEAT, *((0.11 * (i + 1), ROARS[i % 2]) for i in range(8))), 180, False),
+}
+
+GROWN_UPS = ANSWERS | {
     "seg_sit_read": (
         back_to(
             READS, (0.3, look(READS, 2, 10, 0)), (0.5, look(READS, 0, -6, 0)),
@@ -139,7 +206,7 @@ STROLLS = dict(
 )
 PLAYS = CHILD["manner"] | dict(
     stance=CHILD["manner"]["stance"] | dict(arm_r=reach((8, 62, 12), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0))),
-    others={"seg_sit_lick": (licking, 420, True)},
+    others={"seg_sit_lick": (licking, 420, True), "seg_too_cold": (too_cold, 200, False)},
 )
 
 
