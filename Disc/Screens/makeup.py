@@ -234,6 +234,14 @@ def room():
     read = Node(keyword="condition", name="Odile Is Read", timerRuns=True, actions=silence, conditions=[
         {"any": [*arrives, {"all": [{"vfTestNodeTimer": {"node": "Odile Is Read", "value": 2}}, {"any": moves}]}]},
         "IsVoicePlaying"])  # last: the hand may arrive in silence, and that mustn't count later
+    # Each girl's nose squeaks, whatever comes near it. The hand lies beside its tip.
+    nose_box = Node(keyword="trigger_box", name="Nose Box", placement={"position": [14, -6, 0]}, minimum=[-12, -12, -50],
+                    maximum=[12, 12, 50])
+    squeaks = Node(keyword="condition", name="Nose Squeaks",
+                   conditions=[{"begins vfInputEdge": {"node": "Done Button"}},
+                               {"vfInTriggerZone": {"node": "Pointer", "trigger": "Nose Box"}},
+                               {"not vfNodeVisible": {"node": "Palettes"}}, "not IsVoicePlaying"],
+                   actions=[{"vaPlaySound2D": {"sound": "me_nose.wav"}}])
     # Who paints on through her last words hears again how the lesson ends.
     quiet_again = Node(keyword="condition", name="Odile Speaks", conditions=["IsVoicePlaying"],
                        actions=[{"vaSetNodeTimer": {"node": "Odile Reminds"}}])
@@ -244,7 +252,7 @@ def room():
     girls = [use("makeup_girl", number=i, body=girl.body, size=girl.size, y=lift)
              for i, (girl, lift) in enumerate(zip(GIRLS, LIFTED))]
     return [*lit_room(), mirror, use("shops/room"), no_wardrobe, quiet, done, press, waits, explains,
-            cut, *speaks, colours_box, read, quiet_again, reminds, *girls]
+            cut, *speaks, colours_box, read, nose_box, squeaks, quiet_again, reminds, *girls]
 
 
 def shades():
