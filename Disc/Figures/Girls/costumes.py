@@ -233,6 +233,27 @@ def frog():
     return fine(hat(union(0.4, dome, eyes), paint, 460, high=(17, 106, 17)))
 
 
+def dino_hood():
+    """For whoever wears the suit: it has teeth above her eyes, and spikes down to her neck."""
+    dome = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 91, -3), (11.4, 7.6, 10.6))), BRIM)
+    eyes = both(ball((6.2, 95.4, 5.2), (2.7, 2.9, 2.5)))
+    back = union(0.2, *(rod((0, y, z), (0, y + up, z - behind), 2.7, 0.4) for y, z, up, behind in
+                        ((96.0, 3.5, 7.0, 0.5), (97.0, -3.5, 8.0, 2.0), (94.6, -10.0, 6.4, 4.6), (88.6, -13.4, 3.0, 6.0))))
+
+    def paint(p, c):
+        x, y, z, a = places(p)
+        side, front = np.abs(x), z > 3
+        teeth = (y - 0.25 * z - 86.0 < 3.0 * np.abs(np.mod(a / 1.5, 2) - 1)) & (z > 0)
+        spots = dots(a + 40, y, 6.4, 1.2) & (z < 1)
+        white = (np.hypot(side - 6.2, y - 95.7) < 2.1) & (z > 5)
+        pupil = (np.hypot(side - 5.9, y - 95.6) < 1.15) & (z > 5)
+        nose = (np.hypot(side - 1.5, y - 92.4) < 0.55) & front
+        return painted(c["main"], (spots | nose, c["deep"]), (teeth, c["white"]), (white, c["white"]),
+                       (pupil, (43, 27, 77)), (back(p) < 0.2, c["trim"]))
+
+    return fine(hat(union(0.3, dome, eyes, back), paint, 520, low=(-17, 81, -23), high=(17, 107, 17)))
+
+
 def wizard():
     """Pointed and bent, with a broad brim and stars."""
     dome = common(0.6, grown(SKULL, 2.7), BRIM)

@@ -108,12 +108,15 @@ def beret():
     return hat(union(0.3, union(1.6, cloth, dome), stalk), paint)
 
 
-def cat_ears(before=3.4, lean=0.33):
-    """On a band from ear to ear, which leans forward: buns have room behind them."""
+def headband(before=3.4, lean=0.33):
+    """From ear to ear; it leans forward, so that buns have room behind it."""
     across = array(0, -lean, 1) / math.hypot(lean, 1)
     slab = lambda p: np.abs((p - (0, 92, before)) @ across) - 1.0
     into_hair = lambda p: SKULL(p) - 2.1 + 0.28 * np.maximum(88 - p[..., 1], 0)  # at its ends
-    band = common(0.3, into_hair, slab, half((0, -1, 0), (0, 81, 0)))
+    return common(0.3, into_hair, slab, half((0, -1, 0), (0, 81, 0)))
+
+
+def cat_ears(before=3.4):
     ears = both(strand([(5.6, 93.6, before, 3.0), (7.2, 98.0, before, 2.1), (8.3, 102.4, before, 0.5)], 0.4))
 
     def paint(p, c):
@@ -121,7 +124,26 @@ def cat_ears(before=3.4, lean=0.33):
         inner = np.abs(np.abs(x) - 5.7 - 0.3 * (y - 94)) < 0.42 * (101.5 - y) * 0.55
         return painted(c["main"], (inner & (y > 95.6) & (z > before + 0.4), c["trim"]))
 
-    return [piece(union(0.3, band, ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45, under=SKULL)]
+    return [piece(union(0.3, headband(), ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45,
+                  under=SKULL)]
+
+
+def unicorn(before=3.4):
+    """A horn of gold between two flowers, and its ears."""
+    horn = rod((0, 93, before), (0, 108.6, before + 3.4), 2.3, 0.3)
+    buds = both(ball((3.0, 96.4, before + 1.4), (1.9, 1.7, 1.9)))
+    ears = both(strand([(7.0, 92.6, before, 2.3), (8.4, 96.4, before, 2.0), (9.4, 100.0, before, 0.5)], 0.4))
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        groove = np.mod(0.62 * y + np.arctan2(x, z - before - 0.22 * (y - 93)) / (2 * math.pi), 1) < 0.3
+        is_horn = horn(p) < 0.25
+        inner = (np.abs(np.abs(x) - 7.0 - 0.3 * (y - 93)) < 0.9) & (y > 94.6) & (z > before + 0.4)
+        return painted(c["main"], (inner | (buds(p) < 0.25), c["trim"]), (is_horn, c["third"]),
+                       (is_horn & groove, np.array(c["third"]) * 0.8))
+
+    return [piece(union(0.2, headband(), ears, horn, buds), 560, paint, ("j_head",), (-15, 80, -14), (15, 110, 13), 0.4,
+                  under=SKULL)]
 
 
 def wreath(away=2.2):

@@ -5,7 +5,7 @@ import numpy as np
 
 from fields import ball, both, common, grown, half, rod, settle, union
 from Girls.body import piece
-from patterns import dots, star
+from patterns import dots, star, stripes, zigzag
 from patterns import painted as layers
 from Pets.bodies import BELLY, NECK, RUFF, TRUNK, legs
 from Pets.skeleton import LEG_JOINTS, hang_pet
@@ -20,7 +20,8 @@ def as_fur(points, fur=union(1.4, TRUNK, NECK, legs())):
     return hang_pet("j_root", "j_chest", "j_neck", *LEG_JOINTS)(settle(fur, points, 6))
 
 
-def pet_tee():
+def shirt(areas):
+    """Two colours; the second one also lies along its edges."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.7)
     cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.5), (0, 28.6, 9.5)))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 12, 7.2), 5.2, 4.6), half((0, -1, 0), (0, 13.4, 0))))
@@ -29,10 +30,18 @@ def pet_tee():
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
         trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.5 * z > 32.2)
-        stripe = np.sin(1.2 * y) > 0.2
-        return np.where((trim | stripe)[..., None], looks["accent"], looks["top"])
+        return np.where((trim | areas(x, y, z))[..., None], looks["accent"], looks["top"])
 
     return [piece(field, 420, paint, as_fur, (-14, 9, -10), (14, 35, 22), 0.5, under=TRUNK)]
+
+
+def pet_tee():
+    return shirt(lambda x, y, z: np.sin(1.2 * y) > 0.2)
+
+
+def pet_sweater():
+    return shirt(lambda x, y, z: zigzag(z + 30, np.mod(y, 6.4) - 3.2, 3.4, 2.2) & (np.abs(x) > 2) |
+                 zigzag(x + 30, np.mod(y, 6.4) - 3.2, 3.4, 2.2) & (z > 9))
 
 
 def suit(more, colours, low=-11.5, triangles=480):
@@ -101,6 +110,33 @@ def pet_collar():
     ]
 
 
+def pet_scarf():
+    """Thick and striped, and one end falls before the chest."""
+    turn = ring((0, 30.6, 10), 9.0, 2.3, (0, 0.9, 0.44))
+    end = union(0.5, rod((2.6, 26.6, 19.4), (4.2, 20.5, 20.2), 2.0), rod((4.2, 20.5, 20.2), (4.6, 15.6, 19.6), 2.1))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        rows = np.where((y < 25.4) & (z > 15), stripes(y, 2.4), stripes(9 * np.arctan2(x, z - 10) + 90, 3))
+        return layers(looks["top"], (rows, looks["accent"]))
+
+    return [piece(union(0.6, turn, end), 360, paint, as_fur, (-13, 11, -4), (13, 40, 25), 0.5, symmetric=False)]
+
+
+def pet_flowers():
+    """They hang round the neck."""
+    places = [i * np.pi / 6 for i in range(12)]
+    way = lambda a: (10.0 * np.sin(a), 30.4 - 4.2 * np.cos(a), 9.8 + 9.2 * np.cos(a))
+    blossoms = union(0.2, *(ball(way(a), (2.7, 2.5, 2.7)) for a in places))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        number = np.round(np.arctan2(x / 10.0, (z - 9.8) / 9.2) / (np.pi / 6))
+        return layers(looks["top"], (np.mod(number, 3) == 1, looks["accent"]), (np.mod(number, 3) == 2, (255, 250, 240)))
+
+    return [piece(blossoms, 600, paint, as_fur, (-13, 21, -3), (13, 39, 23), 0.4)]
+
+
 # Hats sit between the ears, and are high enough to look out of a poodle's curls.
 CROWN = 55  # how high the head is
 
@@ -143,6 +179,45 @@ def pet_straw_hat():
     return pet_hat(union(0.4, dome, brim), painted(ribbon), 240, 14)
 
 
+def pet_beanie():
+    dome = common(0.4, ball((0, CROWN + 1, 12), (7.8, 10.0, 7.8)), half((0, -1, 0), (0, CROWN - 1, 0)))
+    rim = ring((0, CROWN + 0.6, 12), 7.4, 1.5, (0, 1, 0))
+    pompom = ball((0, CROWN + 12.6, 12), (3.0, 2.9, 3.0))
+    white = lambda x, y, z: (y > CROWN + 10.4) | (np.abs(y - CROWN - 5.4) < 1)
+    return pet_hat(union(0.3, dome, rim, pompom), painted(white), 300)
+
+
+def pet_frog_hat():
+    """As the girls have it."""
+    dome = common(0.4, ball((0, CROWN + 2, 12), (8.4, 8.6, 8.0)), half((0, -1, 0), (0, CROWN - 1, 0)))
+    eyes = both(ball((4.6, CROWN + 10, 14.4), (3.2, 3.2, 3.0)))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        side, high, front = np.abs(x), y - CROWN - 1.4, z > 14.5
+        smile = (np.abs(high - 1.9 - 0.04 * x * x) < 0.42) & (side < 5)
+        return layers(looks["top"], (front & smile, (52, 110, 52)),
+                      (front & (np.hypot(side - 6, high - 3.6) < 1.2), looks["accent"]),
+                      (front & (np.hypot(side - 4.6, high - 8.8) < 2.3), (255, 250, 240)),
+                      (front & (np.hypot(side - 4.4, high - 8.7) < 1.2), (43, 27, 77)))
+
+    return pet_hat(union(0.4, dome, eyes), paint, 380)
+
+
+def pet_unicorn():
+    horn = rod((0, CROWN - 3, 13), (0, CROWN + 14, 15.5), 2.6, 0.3)
+    buds = union(0.1, *(ball((3.6 * np.sin(a), CROWN - 0.4, 13 + 3.6 * np.cos(a)), (2.1, 1.9, 2.1))
+                        for a in np.arange(6) * np.pi / 3))
+    groove = lambda x, y, z: np.mod(0.5 * y + np.arctan2(x, z - 13 - 0.15 * (y - CROWN)) / (2 * np.pi), 1) < 0.3
+
+    def paint(p, looks):
+        is_bud = buds(p) < 0.2
+        return layers(looks["top"], (groove(*np.moveaxis(p, -1, 0)), np.array(looks["top"]) * 0.8),
+                      (is_bud, looks["accent"]))
+
+    return pet_hat(union(0.1, horn, buds), paint, 340)
+
+
 def pet_crown():
     def field(p):
         away, way = np.hypot(p[..., 0], p[..., 2] - 12), np.arctan2(p[..., 0], p[..., 2] - 12)
@@ -183,13 +258,19 @@ CLOTHES = [
     Garment(42, "pet_bee", SHIRT, 240, GARDEN, pet_bee, "#ffc83a", "#3a2c4a"),
     Garment(43, "pet_dino", SHIRT, 260, EVERYDAY, pet_dino, "#5cc07a", "#ffb03a"),
     Garment(44, "pet_cape", SHIRT, 220, EVERYDAY, pet_cape, "#e83a5c", "#ffd24a"),
+    Garment(45, "pet_sweater", SHIRT, 200, EVERYDAY, pet_sweater, "#c83a6a", "#ffe9f0"),
     Garment(50, "pet_collar", COLLAR, 80, EVERYDAY, pet_collar, "#ff5f8f", "#ffe36a"),
     Garment(51, "pet_collar_sky", COLLAR, 60, SEASIDE, pet_collar, "#3f6fd8", "#fff3dc"),
     Garment(52, "pet_collar_leaf", COLLAR, 100, GARDEN, pet_collar, "#58a84a", "#ff8a3c"),
     Garment(53, "pet_bow_tie", COLLAR, 120, EVERYDAY, pet_bow_tie, "#7a5ad8", "#ffe36a"),
+    Garment(54, "pet_scarf", COLLAR, 140, EVERYDAY, pet_scarf, "#e8485c", "#fff3e6"),
+    Garment(55, "pet_flowers", COLLAR, 120, GARDEN, pet_flowers, "#ff7fa8", "#ffc43a"),
     Garment(60, "pet_party_hat", HAT, 120, EVERYDAY, pet_party_hat, "#ff5f8f", "#ffe36a"),
     Garment(61, "pet_sailor_hat", HAT, 80, SEASIDE, pet_sailor_hat, "#fff6ea", "#3f6fd8"),
     Garment(62, "pet_straw_hat", HAT, 160, GARDEN, pet_straw_hat, "#f2cf7a", "#ff6a5a"),
     Garment(63, "pet_crown", HAT, 320, EVERYDAY, pet_crown, "#ffc83a", "#ff4a7c"),
     Garment(64, "pet_wizard_hat", HAT, 180, EVERYDAY, pet_wizard_hat, "#5a4ac0", "#ffe27a"),
+    Garment(65, "pet_beanie", HAT, 140, EVERYDAY, pet_beanie, "#ff6f9c", "#fff3e6"),
+    Garment(66, "pet_frog_hat", HAT, 200, EVERYDAY, pet_frog_hat, "#6cc860", "#ff9ab0"),
+    Garment(67, "pet_unicorn", HAT, 240, GARDEN, pet_unicorn, "#ffd24a", "#ff8fc8"),
 ]
