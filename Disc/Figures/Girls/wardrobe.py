@@ -181,8 +181,8 @@ WARDROBE = {
     HAT: [
         Part(23, "frog", costumes.frog, "#6cc860 #ff9ab0", 240, CITY),
         Part(24, "wizard", costumes.wizard, "#5a4ac0 #ffe27a #ff7fb8", 380, PARTY, lines=[AUTUMN]),
-        Part(25, "dino_hood", costumes.dino_hood, "#5cc07a #ffb03a #fff0b8", 260, PARTY),
-        Part(26, "unicorn", extras.unicorn, "#f4ecff #ff8fc8 #ffd24a", 320, PARTY, lines=[STAGE]),
+        Part(38, "dino_hood", costumes.dino_hood, "#5cc07a #ffb03a #fff0b8", 260, PARTY),
+        Part(39, "unicorn", extras.unicorn, "#f4ecff #ff8fc8 #ffd24a", 320, PARTY, lines=[STAGE]),
         Part(10, "beanie", extras.beanie, "#ff6f9c #fff3e6", 160, WINTER),
         Part(11, "cap", extras.cap, "#3f6fd8 #ff7a3c #fff3dc", 180, SPORT),
         Part(12, "sunhat", extras.sunhat, "#f4d48a #e8487c #c89a50", 240, SUMMER),
