@@ -3,10 +3,10 @@ between them. All of it lies above what is said."""
 from nodes import *
 
 STICKERS = (  # a row for each page
-    ("heart", "star", "crown", "paw", "balloon"),
-    ("butterfly", "flower", "moon", "bolt", "cherry"),
-    ("snowman", "snowflake", "mitten", "carrot", "turnip"),
-    ("note", "icecream", "cat", "rainbow", "sun"),
+    ("heart", "star", "crown", "paw", "balloon", "frog", "duck"),
+    ("butterfly", "flower", "moon", "bolt", "cherry", "unicorn", "rocket"),
+    ("snowman", "snowflake", "mitten", "carrot", "turnip", "sock", "dumpling"),
+    ("note", "icecream", "cat", "rainbow", "sun", "dino", "strawberry"),
 )
 PICTURES = "hills", "rays", "stripes", "dots", "snow", "leaves"
 INKS = {"fine": 0.05, "middle": 0.1, "broad": 0.18}  # parts of the picture
@@ -44,7 +44,7 @@ def stickers(size):
                    {"picture": "decal_" + name, "width": size, "height": size, "firstLayer": 2, "lastLayer": 30})
             for i, name in enumerate(names)]))
     turn = {"pages": [page["name"] for page in pages]}
-    return [*pages, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", turn)]
+    return [*pages, button("More Stickers", "tab_more", *spot(11), "PosterButtonTabScroll", turn)]
 
 
 def pictures():
