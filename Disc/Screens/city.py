@@ -43,13 +43,13 @@ def task_status():
 
 
 def photo_count():
-    """Place names come and go above it."""
-    y = ROWS[2]
+    """Before what another task may count, which goes on being seen."""
+    y = ROWS[1]
     slash = text("Photo Slash", -6, 0, 12, 34, "SLASH")
     return overlays("Photo Count Set", [
-        counter("Photos", "icon_camera", -44, y, 100),
-        text("Photo Count", -32, y, 30, 34, align=RIGHT),
-        text("Photo Total", -20, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
+        counter("Photos", "icon_camera", -152, y, 100),
+        text("Photo Count", -140, y, 30, 34, align=RIGHT),
+        text("Photo Total", -128, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
 
 
 def phone_button():
