@@ -285,7 +285,7 @@ def top_knot():
 STYLES = {
     style.__name__: style
     for style in (long_waves, buns, curls, ponytail, braids, bob, pixie, pigtails, side_braid, bow, top_knot)
-}
+} | {"rainbow": long_waves}
 UNDER_HAT = {"ponytail": partial(ponytail, 79), "curls": curls_below, "pixie": partial(pixie, layered=False)}
 
 
@@ -334,7 +334,19 @@ def paint_curls(p, looks):
     return colour + (np.minimum(looks["shine"] * 1.16 + 14, 255) - colour) * light[..., None]
 
 
-PAINTS = {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short, whirl=0)}  # of all others: paint
+RAINBOW = array((255, 122, 150), (255, 170, 110), (255, 222, 120), (130, 218, 160), (110, 184, 245), (176, 140, 245))
+
+
+def paint_rainbow(p, looks):
+    """Its colours follow each other from the top down."""
+    x, y, z = np.moveaxis(p, -1, 0)
+    place = (96 - y + 1.2 * np.sin(9 * np.arctan2(x, z + 1))) / 7.4
+    main = np.stack([np.interp(place, range(len(RAINBOW)), part) for part in RAINBOW.T], -1)
+    return paint(p, looks | {"main": main, "shine": main + (255 - main) * 0.55})
+
+
+PAINTS = {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short, whirl=0),
+          "rainbow": paint_rainbow}  # of all others: paint
 
 
 def style(name, under_hat=False):

@@ -175,6 +175,7 @@ WARDROBE = {
         Part(1097, "hair_show", style("top_knot"), "#5a3a6a #ffe27a #a87ac0", 0, PARTY, state=HIDDEN, flat=1105),
         Part(1099, "hair_gala", style("bow"), "#3f5a9c #ffe27a #8fb0f0", 0, PARTY, state=HIDDEN, flat=1106),
         Part(540, "hair_tail_night", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 480, SPORT),
+        Part(541, "hair_rainbow", style("rainbow"), "#ff9ab8 #ffe27a #ffffff", 900, PARTY, lines=[STAGE]),
         Part(504, "hair_candyfloss", style("buns"), "#ff9ad0 #8fe0f0 #ffd8f0",
              600, PARTY, state=LOCKED),
     ],
