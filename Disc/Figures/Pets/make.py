@@ -228,7 +228,7 @@ def make(folder, name):
         write_limbs(folder / f"{name}.glb", *SKELETONS[name])
     else:
         movements = {segment: (*movement, False) for segment, movement in MOVES[name].items()}
-        events = {"seg_stroked": (2, enabling("Animal Is Stroked"))}
+        events = {"seg_stroked": (2, enabling("Animal Is Stroked")), "seg_greet": (2, enabling("Treat Is Given"))}
         write_moves(folder / f"{name}.glb", movements, events, JOINTS | GROUND, play)
 
 

@@ -312,13 +312,14 @@ BASIC = {
         ),
         72,
     ),
-    "seg_greet": (
+    "seg_greet": (  # it looks up, catches what flies to it (hub/treat.yaml), and chews
         through(
-            (0, SIT), (0.2, BEG), (0.35, pose(BEG, nod=-20, jaw=24)), (0.45, pose(BEG, nod=-8)),
-            (0.6, pose(BEG, nod=-14, jaw=14, tilt=8)), (0.82, SIT), (1, SIT), wag=20, beats=8,
+            (0, SIT), (0.14, pose(BEG, nod=-20)), (0.26, pose(BEG, nod=-30, jaw=26)), (0.31, pose(BEG, nod=2)),
+            *((0.38 + 0.05 * i, pose(BEG, nod=-4, jaw=13 * (1 - i % 2), shut=1)) for i in range(6)),
+            (0.74, pose(BEG, nod=-16, jaw=16, tilt=9)), (0.88, SIT), (1, SIT), wag=20, beats=9,
             shake=pose(fl=(0, 2, 0), fr=(0, -2, 0)), shakes=5,
         ),
-        120,
+        150,
     ),
     "seg_stroked": (stroked, 180),
     "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
