@@ -140,7 +140,7 @@ SKATER = dict(
             dict(at=0.6, look=(-4, 28, -4)),
         ],
         talks=[
-            dict(arm_r=reach((12, 62, 12), (1, -0.7, 0), (0.2, 0.6, 0.8), (-0.5, 0.8, 0)), look=(2, -6, 8)),
+            dict(arm_r=reach((18, 66, 6), (0.8, -1, -0.3), (0.5, 0.8, 0.2), (-0.6, 0.6, 0.4)), look=(2, -6, 8)),
             dict(arm_r=OPEN, look=(-4, 8, -6)),
         ],
         arms=("arm_l",), reach=12, sway=2.4, swing=24, lean=3, stoop=6, turn=7.0,

@@ -2,7 +2,7 @@
 import math
 
 from Girls.gaits import WALKING, settled, walking
-from Girls.moves import FACES, SIT, SO_BIG, turning
+from Girls.moves import FACES, SIT, SO_BIG, WAVING, turning
 from Girls.skating import pushing
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
@@ -173,6 +173,15 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     def changed(at=0, look=(), **parts):
         return turn_head(idle, *look, **parts)
 
+    def greets():
+        """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
+        arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))
+        dips = changed(look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
+        waves = [changed(look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
+                         **{arm: hand}) for way, hand in zip((3, -2), WAVING)]
+        return through((0, idle), (0.24, idle), (0.3, dips), (0.38, waves[0]), (0.44, waves[1]), (0.5, waves[0]),
+                       (0.56, waves[1]), (0.7, idle), (1, idle), breaths=2)
+
     def mannered(movement):
         return lambda part: stooping(movement(part), stoop) | own
 
@@ -193,6 +202,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     breath = 130 + 7 * (pace % 9)  # not all in one beat
     return {
         "seg_breathe": (attends(idle, 1.2), breath, True),
+        "seg_greets": (greets(), 186, True),
         "seg_rest1": (*fidgets(idle, 1), True),
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 210, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
