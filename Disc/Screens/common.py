@@ -14,8 +14,8 @@ def prompts():
         text("Context Help", 0, HELP, 460, 34, children=[help_band], entityClass=names),
         text("Subtitle", 0, LINES, 570, 52, scale=0.92, shadow=(1.5, [20, 10, 40]), children=[subtitle_band],
              wrap=True, pivotY=1, alignY=2),
-        patch("Location Band", "capsule", -44, 108, 316, 36, 18),  # below what a task counts
-        text("Location Label", -44, 108, 300, 34, scale=1.1, colour=GOLD)]
+        patch("Location Band", "capsule", -16, 108, 260, 36, 18),  # below what a task counts, beside the phone
+        text("Location Label", -16, 108, 250, 34, colour=GOLD)]
     hide(shown)
     return overlays("Help Set", shown)
 
