@@ -18,6 +18,11 @@ def trouser_legs(hip, knee, ankle, low, seat=0.2, high=49):
     return common(0.4, union(1.6, shape, top), half((0, -1, 0), (0, low, 0)), half((0, 1, 0), (0, high, 0)))
 
 
+def apart(legs):
+    """Wide ones, or else cloth hangs between her steps."""
+    return without(0.3, legs, lambda p: np.maximum(np.abs(p[..., 0]) - 0.6, p[..., 1] - 36))
+
+
 def trousers():
     def paint(p, c):
         _, y, *_ = places(p)
@@ -45,7 +50,7 @@ def joggers():
     """Wide, with stripes down the sides and tight ends."""
     ends = both(common(0.3, rod(KNEE, ANKLE + (0, 1, 0), 3.0, 2.5), half((0, 1, 0), (0, 9.0, 0)),
                        half((0, -1, 0), (0, 6.6, 0))))
-    shape = union(0.3, trouser_legs(4.9, 3.9, 3.4, 8.4, 0.4), ends)
+    shape = union(0.3, apart(trouser_legs(4.9, 3.9, 3.4, 8.4, 0.4)), ends)
 
     def paint(p, c):
         x, y, z, _ = places(p)

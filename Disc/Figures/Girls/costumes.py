@@ -7,7 +7,7 @@ from fields import ball, both, common, grown, half, rod, smooth, strand, union, 
 from Girls import feet
 from Girls.body import BODY, LEGS, arms, hands, piece
 from Girls.bottoms import JOINTS as LEG_JOINTS
-from Girls.bottoms import trouser_legs
+from Girls.bottoms import apart, trouser_legs
 from Girls.extras import BRIM, hat
 from Girls.head import SKULL
 from Girls.tops import on_arm, shirt, sleeves, top
@@ -148,7 +148,7 @@ def dino_legs():
     tail = strand([(0, 44.0, -4.4, 4.6), (0, 37.5, -11, 3.9), (0, 32.6, -17.5, 2.8), (0, 31.6, -23.5, 1.6),
                    (0, 34.2, -27.5, 0.5)], 1.6)
     back = spikes((45.6, -8.6, 2.8, -3.4), (40.0, -14.0, 3.4, -1.8), (35.0, -19.6, 3.2, -0.6), size=1.9)
-    shape = union(0.3, union(1.6, trouser_legs(5.0, 3.9, 3.9, 4.4, 0.9), tail), back)
+    shape = union(0.3, union(1.6, apart(trouser_legs(5.0, 3.9, 3.9, 4.4, 0.9)), tail), back)
 
     def paint(p, c):
         x, y, z, _ = places(p)
