@@ -13,6 +13,7 @@ import sys
 from collections import Counter
 from pathlib import Path
 
+import numpy as np
 from Indoors import INDOORS
 from modelling import File
 from paths import STEP, areas
@@ -27,7 +28,9 @@ CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that 
 KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
 # Nearer to the lens one would be a beam across it, or stand before the girl.
-SLENDER = dict.fromkeys(("lamppost", "eastarchpost", "tree", "pillar", "southfrontshaft", "mast"), 275) | {"camera": 190}
+SLENDER = dict.fromkeys(
+    ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast"), 275
+) | {"camera": 190}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -75,7 +78,7 @@ def model(name, far=0, thing=None, shown=None):
     """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. What
     is only shown has its middle there.
     """
-    x, y, near = thing or (0, 0, 0)
+    x, y, near, *reach = thing or (0, 0, 0)
     near = 0 if shown else near
     members = ["keyword: prop", f"name: {name}", "lit: no"]
     mesh = name
@@ -89,8 +92,8 @@ def model(name, far=0, thing=None, shown=None):
     if name.split("_")[1] in HOPS:
         members += ["channelCount: 1", "startAnimation: seg_hop"]
     if near == BEHIND:
-        reach = BEHIND + 500
-        members.append(f"fixedBounds: yes, boundsMinimum: [-{reach}, 0, -{reach}], boundsMaximum: [{reach}, 0, {reach}]")
+        low, high = (f"[{x:.0f}, {z:.0f}, {y:.0f}]" for x, y, z in reach)
+        members.append(f"fixedBounds: yes, boundsMinimum: {low}, boundsMaximum: {high}")
     seen = f"{{name: nothing}}, {{name: {mesh}, distance: {near}}}" if near else f"{{name: {mesh}}}"
     members.append(f"meshes: [{seen}]")
     if shown:
@@ -196,11 +199,14 @@ def stops_cameras(box, place):
 
 
 def things_of(place, scene):
-    """Where each stands, and how near to the lens it isn't drawn."""
-    return {
-        f"{place}_{name}": (x, y, BEHIND if name in scene.at_walls else SLENDER.get(name.split("_")[0], 0))
-        for name, (x, y, _) in scene.things.items()
-    }
+    """Where each stands, how near to the lens it isn't drawn, and how far it reaches when it is far from its place."""
+    things = {}
+    for name, (x, y, _) in scene.things.items():
+        things[f"{place}_{name}"] = x, y, SLENDER.get(name.split("_")[0], 0)
+        if name in scene.at_walls:
+            corners = np.concatenate([face.points for face in scene.faces if face.part == name]) - (x, y, 0)
+            things[f"{place}_{name}"] = x, y, BEHIND, corners.min(0), corners.max(0)
+    return things
 
 
 def write_models(place, scene, far=0):
@@ -233,8 +239,8 @@ def write_paths(place, scene, far, beside):
 
 
 def write_solids(place, scene, far):
-    firm = [box for box in scene.boxes if stops_cameras(box, place)]
-    loose = [box for box in scene.boxes if not stops_cameras(box, place)]
+    firm = [box for box in scene.boxes if stops_cameras(box, place) and box not in scene.hollow]
+    loose = [box for box in scene.boxes if box not in firm]
     where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     rows = []
     for name, boxes, groups in (
