@@ -15,6 +15,9 @@ from Girls.wardrobe import (ALL, AUTUMN, EARRINGS, FEET, GALA, GLASSES, HAIR, HA
 from Screens.nodes import flow
 
 TEXTS = "parttexts"
+# Each has a line to itself, which no menu offers, so that she has a word about it (hub/dressed_as.yaml).
+OWN_LINES = {"dino": 12, "dino_hood": 12, "frog": 13, "wizard": 14, "wings": 15, "wings_sky": 15, "unicorn": 16,
+             "gown": 17, "hair_rainbow": 18, "cape": 19, "crown": 20, "bunnies": 21}
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 HEADS = 600  # their first number
 SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what is wanted there
@@ -51,6 +54,8 @@ def table(name, kind, rows, **more):
 def row_of(part, slot):
     """What the game knows of a part; some of it only where it applies."""
     row = {"part": part.number, "node": part.name, "slot": slot, "clothingLines": [ALL, part.line, *part.lines]}
+    if part.name in OWN_LINES:
+        row["clothingLines"].append(OWN_LINES[part.name])
     if part.state != HIDDEN:
         text = part.name.removesuffix(f"_{part.girl}").upper()
         row |= {"price": part.price, "state": part.state, "listed": True}
