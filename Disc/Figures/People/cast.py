@@ -84,6 +84,7 @@ GROCER = dict(
         parts.bow(66.4), trousers(), shoes(),
     ],
     manner=dict(
+        gags=("hushes",),
         stance=dict(
             chest=(-4, 0, 0), arm_l=hang(4, 22, 30, 30), arm_r=hang(4, 22, 30, 30), face=face(0.05, 0.4, 0, 0.4),
         ),
@@ -128,6 +129,7 @@ SKATER = dict(
         thing(BOARD, "board", 120, "l", **STRAIGHT, reach=19), thing(WHEELS, "wheel", 110, "l", **STRAIGHT, reach=19),
     ],
     manner=dict(
+        gags=("falls",),
         stance=dict(
             **feet((4.2, 0, 14), (7.0, 2.0, 24)), hips=(1.8, -0.6, 0), pelvis=(0, 4, 3.5), spine=(4, -2, -3),
             head=(-4, -3, 5), arm_l=hang(0, 24, 22, 6), arm_r=hang(2, 12, 20), face=face(0.12, 0.3, 0, 0.4),
@@ -187,6 +189,7 @@ GRANNY = dict(
         thing(STICK, "stick", 110, "r", **UP, reach=44), thing(BAG, "bag", 130, "l", **STRAIGHT, reach=15),
     ],
     manner=dict(
+        gags=("shows_size",),
         stance=dict(
             hips=(-0.8, -1.6, 0), head=(-3, 0, 3), arm_l=hang(12, 14, 62, 20),
             arm_r=reach((15.5, 40.5, 8), (1, -0.3, -0.8), (0, 0, 1), (0, 1, 0), on="hips"),
@@ -246,6 +249,7 @@ PHOTOGRAPHER = dict(
               (-6, 52, 10), 0.6, symmetric=False),
     ],
     manner=dict(
+        gags=("hushes",),
         stance=dict(spine=(2, 0, 0), head=(4, 0, 0), **AT_CAMERA, face=face(0, 0.4, 0, 0.3)),
         gesture=[
             SHOOTS | dict(at=0.25, look=(2, 6, 0), hips=(0, -4, 1)),
@@ -349,6 +353,7 @@ RIVAL = dict(
         thing(box((0.4, -6.5, 0), (0.7, 6.0, 8.0), 0.4), "folder", 40, "l", **STRAIGHT, reach=17),
     ],
     manner=dict(
+        gags=("weeps", "models"),
         stance=dict(
             **feet((3.4, 0, 8), (6.2, 1.6, 22)), hips=(1.8, 0, 0), pelvis=(0, 6, 3.4), spine=(-2, -3, -3),
             chest=(-5, -3, -2), head=(-6, 2, -3), arm_l=hang(6, 20, 34, 30), arm_r=ON_HIP,
@@ -391,6 +396,7 @@ DESIGNER = dict(
         hands(130), trousers(triangles=220), shoes(triangles=120), parts.scarf("accent", 120),
     ],
     manner=dict(
+        gags=("models",),
         stance=dict(
             **feet((3.6, 0.6, 26), (3.8, -0.8, 30)), hips=(0, 0, 0), pelvis=(0, 0, 2), chest=(-6, 0, 4),
             head=(-3, 0, -9), arm_l=reach((9, 70, 10), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
@@ -448,6 +454,7 @@ POLICEWOMAN = dict(
         trousers(triangles=260), shoes(triangles=150),
     ],
     manner=dict(
+        gags=("stops", "looks_up"),
         stance=dict(
             **feet((6.4, 0, 16), (6.4, 0, 16)), hips=(0, -0.8, 0), chest=(-4, 0, 0), head=(-1, 0, 0), arm_l=ON_HIP,
             arm_r=ON_HIP, face=face(0.06, 0.1, -5, 0.25),
@@ -498,6 +505,7 @@ CHILD = dict(
         thing(rod((0, -2, 2.6), (0, 56, 2.8), 0.5), "string", 24, "r", **BALLOON, reach=60, step=0.4),
     ],
     manner=dict(
+        gags=("hops",),
         stance=dict(
             **feet((3.4, 0.4, -10), (3.8, -0.6, -8)), hips=(0, -0.8, 0), pelvis=(3, 0, 0), chest=(-5, 0, 0),
             head=(-7, 0, 5), arm_r=IN_HAND, arm_l=hang(4, 20, 20), face=face(-0.03, 0.9, 0, 0.6, 0.5),

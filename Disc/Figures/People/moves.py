@@ -4,6 +4,7 @@ import math
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, SO_BIG, WAVING, turning
 from Girls.skating import pushing
+from People.gags import GAGS
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
@@ -163,9 +164,11 @@ def in_sleep():
     }
 
 
-def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, **gait):
+def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
+              **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something, and a stick goes along; `others` are added; the gait is told as in gaits.gait."""
+    hold something, and a stick goes along; `others` are added, `gags` by their names; the gait is told as in
+    gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
@@ -173,9 +176,10 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     def changed(at=0, look=(), **parts):
         return turn_head(idle, *look, **parts)
 
+    arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))  # is free
+
     def greets():
         """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
-        arm = next(name for change in talks for name in sorted(change, reverse=True) if name.startswith("arm"))
         dips = changed(look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
         waves = [changed(look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
                          **{arm: hand}) for way, hand in zip((3, -2), WAVING)]
@@ -220,12 +224,14 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9))), 190, True),
         "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
                               | (high if i % 2 else bent) for i in range(5))), 150, True),
-        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -0.9)),
-                           dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -0.8))), 220, True),
+        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
+                           dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0))), 220, True),
         "seg_turnleft": (turning(90, 2, idle), 46, False),
         "seg_turnright": (turning(-90, 2, idle), 46, False),
         "seg_turn180left": (turning(180, 3, idle), 68, False),
         "seg_turn180right": (turning(-180, 3, idle), 68, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
     } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
-         for name, look in FACES.items()} | (others or {})
+         for name, look in FACES.items()} | {
+        f"seg_{name}": (speaking(GAGS[name][0](idle, arm)), GAGS[name][1], True) for name in gags
+    } | (others or {})
