@@ -139,6 +139,8 @@ SCRIPTS = {
     "seg_skate_skates_on": (CHANGED, CHANGE),
     "seg_skate_skates_off": (CHANGED, CHANGE),
     "seg_skate_fast_speedup": (2, enabling("She Skates")),
+    "seg_iceskate_fwd_1leg": (85, enabling("Trick Is Done")),
+    "seg_iceskate_bkwd": (85, enabling("Trick Is Done")),
 }
 
 GOES_BACKWARDS = through(
