@@ -237,8 +237,8 @@ def dino_hood():
     """For whoever wears the suit: it has teeth above her eyes, and spikes down to her neck."""
     dome = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 91, -3), (11.4, 7.6, 10.6))), BRIM)
     eyes = both(ball((6.2, 95.4, 5.2), (2.7, 2.9, 2.5)))
-    back = union(0.2, *(rod((0, y, z), (0, y + up, z - behind), 2.7, 0.4) for y, z, up, behind in
-                        ((96.0, 3.5, 7.0, 0.5), (97.0, -3.5, 8.0, 2.0), (94.6, -10.0, 6.4, 4.6), (88.6, -13.4, 3.0, 6.0))))
+    rows = (96.0, 3.5, 7.0, 0.5), (97.0, -3.5, 8.0, 2.0), (94.6, -10.0, 6.4, 4.6), (88.6, -13.4, 3.0, 6.0)
+    back = union(0.2, *(rod((0, y, z), (0, y + up, z - behind), 2.7, 0.4) for y, z, up, behind in rows))
 
     def paint(p, c):
         x, y, z, a = places(p)
@@ -252,6 +252,42 @@ def dino_hood():
                        (pupil, (43, 27, 77)), (back(p) < 0.2, c["trim"]))
 
     return fine(hat(union(0.3, dome, eyes, back), paint, 520, low=(-17, 81, -23), high=(17, 107, 17)))
+
+
+def pumpkin():
+    """It has ribs, a stalk, and a face that laughs above hers."""
+    round_ = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 91.4, -2.4), (12.8, 8.8, 12.4))), BRIM)
+    ribs = lambda p: 0.7 * np.abs(np.sin(4.5 * np.arctan2(p[..., 0], p[..., 2] + 2.4)))
+    dome = lambda p: round_(p) + 0.6 - ribs(p)
+    stalk = strand([(0, 98.4, -2.6, 2.0), (0.4, 102.0, -2.8, 1.4), (2.2, 105.0, -3.0, 1.2)], 0.6)
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        side, front = np.abs(x), z > 2
+        eyes = (np.abs(side - 4.4) < 0.62 * (97.2 - y)) & (y > 93.8)
+        nose = (side < 0.6 * (93.6 - y)) & (y > 92.2)
+        mouth = (np.abs(y - 89.4 - 0.034 * x * x) < 0.95) & (side < 7) & (np.abs(side - 2.6) > 0.7)
+        return painted(c["main"], (ribs(p) < 0.16, c["deep"]), (front & (eyes | nose | mouth), (74, 36, 40)),
+                       (stalk(p) < 0.2, c["trim"]))
+
+    return fine(hat(union(0.3, dome, stalk), paint, 560, high=(17, 108, 17)))
+
+
+def toadstool():
+    """Broad, with white spots, and pale below."""
+    low = half((0, -1, 0.25), (0, 88.2, 0))
+    roof = common(1.2, ball((0, 88.0, -1), (17.4, 12.6, 17.4)), low)
+    dome = common(0.6, grown(SKULL, 2.4), BRIM)
+    spots = []
+    for away, many, high, size in (0, 1, 100.4, 3.2), (9.4, 6, 97.6, 2.5), (14.6, 9, 92.8, 2.2):
+        ways = away + np.arange(many) * 2 * math.pi / many
+        spots += [(away * math.sin(way), high, away * math.cos(way) - 1, size) for way in ways]
+
+    def paint(p, c):
+        white = np.min([np.linalg.norm((p - spot[:3]) * (1, 0.8, 1), axis=-1) - spot[3] for spot in spots], 0) < 0
+        return painted(c["main"], (white, c["white"]), (low(p) > -0.9, c["trim"]))
+
+    return fine(hat(union(0.4, dome, roof), paint, 520, (-20, 80, -21), (20, 104, 19)))
 
 
 def wizard():

@@ -146,6 +146,22 @@ def unicorn(before=3.4):
                   under=SKULL)]
 
 
+def antlers(before=3.4):
+    """With a bell at each root."""
+    beam = strand([(6.2, 93.4, before, 1.7), (8.6, 98.6, before, 1.5), (12.0, 103.0, before, 1.2),
+                   (12.2, 108.4, before, 0.5)], 0.5)
+    tips = union(0.4, strand([(8.4, 98.4, before, 1.3), (6.6, 104.2, before, 0.5)], 0.4),
+                 strand([(11.0, 102.0, before, 1.2), (16.2, 104.4, before, 0.5)], 0.4))
+    bells = both(ball((6.6, 94.6, before + 2.4), (1.8, 1.8, 1.7)))
+    band = headband()
+
+    def paint(p, c):
+        return painted(c["main"], (band(p) < 0.15, c["trim"]), (bells(p) < 0.2, c["third"]))
+
+    shape = union(0.2, band, both(union(0.4, beam, tips)), bells)
+    return [piece(shape, 560, paint, ("j_head",), (-19, 80, -14), (19, 110, 13), 0.4, under=SKULL)]
+
+
 def wreath(away=2.2):
     """Flowers in three colours, all round the head, and on the thickest locks."""
     count = 13

@@ -197,6 +197,9 @@ WARDROBE = {
              440, PARTY, state=LOCKED),
         Part(843, "cap_gold", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 440, SPORT, state=LOCKED),
         Part(845, "cat_ears_white", extras.cat_ears, "#fff6f0 #ff9ab8", 440, PARTY, state=LOCKED),
+        Part(35, "pumpkin", costumes.pumpkin, "#ff9a2c #5ca048", 300, AUTUMN, state=LOCKED),
+        Part(36, "toadstool", costumes.toadstool, "#e8384c #ffe9c8", 280, AUTUMN, state=LOCKED),
+        Part(37, "antlers", extras.antlers, "#a8683c #d8304c #ffd24a", 280, GALA, lines=[WINTER], state=LOCKED),
         # From here on what tasks bring (hub/gift.yaml).
         Part(25, "police_cap", gifts.police_cap, "#34468a #ffd24a", 0, CITY, state=LOCKED),
         Part(26, "headphones", extras.earmuffs, "#ffc83a #4a2f7d", 0, CITY, state=LOCKED),

@@ -132,7 +132,8 @@ def pet_flowers():
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
         number = np.round(np.arctan2(x / 10.0, (z - 9.8) / 9.2) / (np.pi / 6))
-        return layers(looks["top"], (np.mod(number, 3) == 1, looks["accent"]), (np.mod(number, 3) == 2, (255, 250, 240)))
+        kind = np.mod(number, 3)
+        return layers(looks["top"], (kind == 1, looks["accent"]), (kind == 2, (255, 250, 240)))
 
     return [piece(blossoms, 600, paint, as_fur, (-13, 21, -3), (13, 39, 23), 0.4)]
 
