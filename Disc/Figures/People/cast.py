@@ -505,7 +505,7 @@ CHILD = dict(
         thing(rod((0, -2, 2.6), (0, 56, 2.8), 0.5), "string", 24, "r", **BALLOON, reach=60, step=0.4),
     ],
     manner=dict(
-        gags=("hops",),
+        gags=("hops",), raised=30,
         stance=dict(
             **feet((3.4, 0.4, -10), (3.8, -0.6, -8)), hips=(0, -0.8, 0), pelvis=(3, 0, 0), chest=(-5, 0, 0),
             head=(-7, 0, 5), arm_r=IN_HAND, arm_l=hang(4, 20, 20), face=face(-0.03, 0.9, 0, 0.6, 0.5),

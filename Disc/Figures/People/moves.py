@@ -165,9 +165,10 @@ def in_sleep():
 
 
 def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              **gait):
+              raised=0.0, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something, and a stick goes along; `others` are added, `gags` by their names; the gait is told as in
+    hold something, and a stick goes along; `others` are added, `gags` by their names; who is `raised` stands so high
+    above the ground in talks, where nobody sees it: else the text would cover a child's face. The gait is told as in
     gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
@@ -191,7 +192,16 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
 
     def says(*changes):
         """With the first arms that this person talks with, unless changes tell others."""
-        return speaking(telling(idle, *(changed(**hands | change) for change in changes)))
+        return higher(speaking(telling(idle, *(changed(**hands | change) for change in changes))))
+
+    def higher(movement):
+        up = {"hips": (0, raised, 0), "foot_l": (0, 0, 0, 0, raised), "foot_r": (0, 0, 0, 0, raised)}
+
+        def result(part):
+            p = movement(part)
+            return p | {name: p[name] + by for name, by in up.items()}
+
+        return result
 
     hands = {name: arm for name, arm in talks[0].items() if name.startswith("arm")}
     both_hands = () if arms else (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),)
@@ -233,5 +243,5 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
     } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
          for name, look in FACES.items()} | {
-        f"seg_{name}": (speaking(GAGS[name][0](idle, arm)), GAGS[name][1], True) for name in gags
+        f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags
     } | (others or {})

@@ -205,6 +205,7 @@ STROLLS = dict(
     arms=("arm_l",), reach=10.8, sway=2.2, swing=16, pace=66,
 )
 PLAYS = CHILD["manner"] | dict(
+    gags=(), raised=0,
     stance=CHILD["manner"]["stance"] | dict(arm_r=reach((8, 62, 12), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0))),
     others={"seg_sit_lick": (licking, 420, True), "seg_too_cold": (too_cold, 200, False)},
 )
