@@ -4,7 +4,7 @@ import math
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
 from Indoors.room import plant
 from Indoors.walls import Look, Window, door, shell, star
-from shapes import circle, dark, edges, light, thing
+from shapes import SHIN, circle, dark, edges, light, thing
 
 WIDTH, DEPTH = 940, 780
 PLUM, NIGHT = "#a63a7c", "#2b1b4d"
@@ -35,7 +35,7 @@ def office(s):
         for x, y in ((250, 58), (170, DEPTH - 54)):
             with s.at(x, y):
                 plant(s)
-            s.solid(x - 30, y - 30, 0, x + 30, y + 30, 60, "wood")
+                s.post(30, 60, "wood")
         with s.at(20, 300, LOOK.height):
             chandelier(s)
     s.spot("chair", -60, 660, facing=180)
@@ -88,7 +88,8 @@ def desk(s):
         star(s, 0, 112, 18, GOLD, y=21, glow=0.4)
         for x in (-38, 32):
             s.box(x, -24, 54, x + 6, 24, 76, GOLD, sides="flrbt")
-    s.solid(-162, -62, 0, 162, 30, 87, "wood")
+    # Who comes straight from the door is led round it.
+    s.block([(0, 30), (-162, 30), (-162, -44), (0, -94), (162, -44), (162, 30)], SHIN, 87, "wood")
     s.solid(-38, 30, 0, 38, 106, 150, "carpet")
 
 
