@@ -50,7 +50,7 @@ def manager():
     entrants = [{"picture": f"{row} Picture", "highlight": f"{row} Glow", "text": f"{row} Text",
                  "rosette": f"{row} Rosette"} for row in numbered("Show Row", len(ROSETTES))]
     settings = {
-        "prizes": [600, 400, 200], "endPlace": "Ring Steps", "leaveLine": 3139,  # none: the farewell is enough
+        "prizes": [400, 240, 120], "endPlace": "Ring Steps", "leaveLine": 3139,  # none: the farewell is enough
         "results": "Show Results", "heading": "Show Results Title Text", "picture": "Show Pet Picture",
         "breed": "Show Pet Name", "rosette": "Show Pet Rosette", "place": "Show Place", "poses": "Show Tricks",
         "poseLists": "Show Lists", "prize": "Show Prize",

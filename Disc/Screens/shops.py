@@ -11,7 +11,7 @@ def camera(name, kind, settings, position, **more):
 
 def girls_room(room):
     """She stands on the left, and turns to the front for each piece."""
-    mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 74, 268],
+    mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 74, 284],
                     fieldOfView=1.38)
     girls = [use("shops/girl", number=i, body=girl.body, size=girl.size) for i, girl in enumerate(GIRLS)]
     front = Node(keyword="refpoint", name="Front", placement={"rotation": [0, 1, 0, 0]})
