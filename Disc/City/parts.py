@@ -29,7 +29,8 @@ KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
 # Nearer to the lens one would be a beam across it, or stand before the girl.
 SLENDER = dict.fromkeys(
-    ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast"), 275
+    ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
+    275,
 ) | {"camera": 190}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}

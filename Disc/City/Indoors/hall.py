@@ -8,7 +8,7 @@ from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
-from shapes import circle, dark, edges, mix, thing
+from shapes import at_wall, circle, dark, edges, mix, thing
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk
@@ -227,7 +227,7 @@ def dance_floor(s):
     s.lamp(0, 0, 250, (1.0, 0.8, 0.95), 0.9, 420)
 
 
-@thing
+@at_wall
 def party_wall(s):
     """Beside the floor to dance on."""
     for x, name in ((-190, "gala"), (190, "star")):
@@ -251,7 +251,7 @@ def banners(s):
         star(s, x, 260, 34, CREAM, y=-5, glow=0.6)
 
 
-@thing
+@at_wall
 def bar(s):
     """Lemonade and a cake."""
     s.box(-170, -120, 0, 170, -70, 92, "#8f7fe0", sides="flrb")

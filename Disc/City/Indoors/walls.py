@@ -60,34 +60,31 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    air = dark(look.wall, 0.2)
-    backdrop(s, width, depth, air, air, has_view=bool(windows))
+    backdrop(s, width, depth, dark(look.wall, 0.6), dark(look.wall, 0.85), has_view=bool(windows))
     with s.at(part="around"):  # it shows where the front wall is
         s.box(left - 8, -8, 0, right + 8, 0, 12, look.trim, sides="ft")
 
 
 def backdrop(s, width, depth, floor, air, has_view=False):
-    """What a camera behind a wall sees around the room: its floor may go on into the air. With a view it ends at the
+    """What a camera behind a wall sees around the room: a floor that goes on into the dark. With a view it ends at the
     left wall, behind which the game shows a sky: only who looks out of the window sees that.
     """
     far, high = 1400, 1500
     left, right = -width / 2, width / 2
-    end = left if has_view else left - far
-    corners = [(end, -far), (end, depth + far), (right + far, depth + far), (right + far, -far)]
-    sides = edges(corners)
-    if has_view:
-        sides[:1] = [((end, -far), (end, 0)), ((end, depth), (end, depth + far))]
+
+    def around(grown):
+        x = left if has_view else left - grown
+        return [(x, -grown), (right + grown, -grown), (right + grown, depth + grown), (x, depth + grown)]
+
     with s.at(part="around"):
+        for near, end, colours in ((0, 350, [air, air, floor, floor]), (350, far, air)):
+            for (a, b), (c, d) in zip(edges(around(end)), edges(around(near))):
+                s.face([(*a, 0), (*b, 0), (*d, 0), (*c, 0)], colours, glow=1)
+        sides = edges(around(far))
+        if has_view:
+            sides[3:] = [((left, depth + far), (left, depth)), ((left, 0), (left, -far))]
         for (x0, y0), (x1, y1) in sides:
-            s.face([(x0, y0, 0), (x1, y1, 0), (x1, y1, high), (x0, y0, high)], air, glow=1)
-        for x0, y0, x1, y1 in (
-            (left - far, -far, right + far, 0),
-            (left - far, depth, right + far, depth + far),
-            (right, 0, right + far, depth),
-            *([] if has_view else [(left - far, 0, left, depth)]),
-        ):
-            corners = [(x0, y0, 0), (x1, y0, 0), (x1, y1, 0), (x0, y1, 0)]
-            s.face(corners, floor, *([] if floor == air else ["planks"]), glow=1 if floor == air else 0.8)
+            s.face([(x1, y1, 0), (x0, y0, 0), (x0, y0, high), (x1, y1, high)], air, glow=1)
 
 
 def wall(s, length, look, windows=()):
