@@ -44,7 +44,7 @@ def texts(season):
         done = [{"IsTaskComplete": {"task": task}}] if task else []
         add(f"Page {number}", number, f"MAGAZINE{season}_{number}", *done)
         if task:
-            add(f"Free Page {number}", number, "MAGAZINE_SOON", {"not IsTaskComplete": {"task": task}})
+            add(f"Free Page {number}", number, f"MAGAZINE_WANTS_{task}", {"not IsTaskComplete": {"task": task}})
     hidden = [{"vaShowNode": {"node": page["name"], "show": False}} for page in sets]
     turning = Node(keyword="condition", name="Pages Turn", conditions=[{"not vfNodeEnabled": {"node": "Lies Open"}}],
                    actions=hidden)
