@@ -134,15 +134,18 @@ Console::Guide CGuideTo(const std::string& name) {
     return [name] { return FindWay(name); };
 }
 
-// The ground, wall, thing or person there.
+// The ground, wall, thing or person there. Walls before the girl aren't drawn when the camera looks out of a house.
 static qmVector FindSeen(const CHubPlayer& girl, const CVCamera& camera, float right, float down) {
     constexpr float Farthest = 4000;
     const CVTransform view = camera.GetView();
     const float width = camera.m_xFieldOfView[0] * qmPi / 180, height = qdConvertFieldOfView(width);
     const qmVector seen = {(2 * right - 1) * std::tan(width / 2), (1 - 2 * down) * std::tan(height / 2), 1};
     const qmVector ray = qmQuatRotateVector(view.m_xRotation, seen) * Farthest;
-    const auto hits = CRayCast(*CGetGameWorld(girl), view.m_xPosition, ray, {.m_pxIgnored = &girl});
-    return view.m_xPosition + ray * (hits.empty() ? 1 : hits[0].m_fFraction);
+    const float toGirl = qmDistance(view.m_xPosition, girl.m_pxWorldTransform->m_xPosition) / qmVectorLength(ray);
+    const auto hits = CRayCast(*CGetGameWorld(girl), view.m_xPosition, ray, {.m_pxIgnored = &girl, .m_iMost = 8});
+    const auto hit = std::ranges::find_if(
+        hits, [&](const CHit& each) { return each.m_fFraction > toGirl || each.m_xNormal.y > CSteepestFloor; });
+    return view.m_xPosition + ray * (hit == hits.end() ? 1 : hit->m_fFraction);
 }
 
 static const CVCamera* FindCamera() {
