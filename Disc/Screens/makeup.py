@@ -116,7 +116,8 @@ def colours():
         patch("Colour Card", "card", 224, 15, 158, 406, 22), compacts(),
         patch("Paint Frame", "tile", 173, 174, 40, 60, 12), picture("Paint Colour", "paint_colour", 173, 174, 32, 52),
         *brush_size(),
-        button("All Palettes", "choice", 250, -36, {"showsWheel": True, "undoGroup": 1}, 92, 38,
+        button("All Palettes", "choice", 250, -36, {
+            "showsWheel": True, "leftButton": "Palettes Done", "rightButton": "Palettes Done", "undoGroup": 1}, 92, 38,
                [label("All Palettes", "MAKEUP_MORE", 88, 0.8)]),
         button("Mirror Left", "tool_mirror", 226, -84, {"mirror": 0, "undoGroup": 40}, 44),
         button("Mirror Right", "tool_mirror_back", 274, -84, {"mirror": 1, "undoGroup": 41}, 44),
@@ -125,14 +126,15 @@ def colours():
 
 
 def all_palettes():
-    """Up to four of them lie beside her."""
+    """Up to four of them lie beside her. L and R close them, too."""
     palettes = []
     for i in range(len(PALETTES)):
         column, row = i % 4, i // 4
         palettes.append(button(
             f"Choose Palette {i + 1}", f"palette_{i}", -96 + 64 * column + 32 * row, 112 - 114 * row,
             {"colourSet": f"Shades {i + 1}", "worksOnWheel": True, "undoGroup": 1}, 44, 106, priority=93))
-    done = button("Palettes Done", "choice", 92, -92, {"worksOnWheel": True, "hidesWheel": True, "undoGroup": 1},
+    done = button("Palettes Done", "choice", 92, -92, {
+        "worksOnWheel": True, "hidesWheel": True, "leftButton": "Smaller", "rightButton": "Larger", "undoGroup": 1},
                   90, 40, [label("Palettes Done", "MAKEUP_DONE", 86, 0.9, 94)], 93)
     return holder("Palettes", [
         in_front(patch("Palettes Card", "card", 0, 42, 310, 326, 24), 92),
@@ -165,7 +167,7 @@ def pointer():
         "speed": 6}
     shown = [picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
              for name, size in (("Stamp Preview", 188), ("Stamp Badge", 90), ("Brush Outline", 188))]
-    hand = picture("Pointer", "pointer_hand", 0, -30, 44, priority=96, entityClass={"MakeupPointer": settings})
+    hand = picture("Pointer", "pointer_hand", 19, -48, 44, priority=96, entityClass={"MakeupPointer": settings})
     return [*shown, hand]
 
 
