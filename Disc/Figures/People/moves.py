@@ -2,7 +2,7 @@
 import math
 
 from Girls.gaits import WALKING, settled, walking
-from Girls.moves import FACES, SIT, SO_BIG, WAVING, turning
+from Girls.moves import FACES, SIT, SO_BIG, turning
 from Girls.skating import pushing
 from People.gags import GAGS
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
@@ -14,6 +14,8 @@ WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15,
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
            turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8)
 
+# Beside hats and hair.
+HELLO = [reach((18 + x, 79 - abs(x) / 3, 7), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
 
 
@@ -183,7 +185,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
         dips = changed(look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
         waves = [changed(look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
-                         **{arm: hand}) for way, hand in zip((3, -2), WAVING)]
+                         **{arm: hand}) for way, hand in zip((3, -2), HELLO)]
         return through((0, idle), (0.24, idle), (0.3, dips), (0.38, waves[0]), (0.44, waves[1]), (0.5, waves[0]),
                        (0.56, waves[1]), (0.7, idle), (1, idle), breaths=2)
 
