@@ -2,6 +2,7 @@
 """Writes the worlds of the menus, and the parts of others that are screens: python3 Disc/Screens/make.py"""
 import card_game
 import city
+import city_map
 import codes
 import common
 import content
@@ -21,7 +22,7 @@ import stage
 import treat_maker
 
 for family in (
-    front_end, common, city, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker, card_game, makeup,
+    front_end, common, city, city_map, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker, card_game, makeup,
     content, magazine, codes, credits, design,
 ):
     family.write()
