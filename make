@@ -47,8 +47,9 @@ person)
 place)
     model City/make.py
     /usr/bin/python3 Disc/ways.py
-    # The package "demo" shows the square, too.
+    # The package "demo" shows the square, too, and "dressing_room" the girls' room.
     (cd Disc/Packages/demo && find . -xtype l -delete && ln -sf ../hub_s1/plaza_*[0-9].glb .)
+    (cd Disc/Packages/dressing_room && find . -xtype l -delete && ln -sf ../hub_s1/room_*[0-9].glb .)
     ;;
 thing)
     model Figures/things.py
