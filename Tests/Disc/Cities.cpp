@@ -240,7 +240,10 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         std::string name = file.path().filename();
         sounds.insert(name.substr(0, name.find('.')) + ".wav");
     }
-    for (const auto& row : rows) EXPECT_TRUE(sounds.contains(row.m_iSound)) << "the sound of line " << row.m_iLine;
+    for (const auto& row : rows) {
+        EXPECT_TRUE(sounds.contains(row.m_iSound)) << "the sound of line " << row.m_iLine;
+        EXPECT_LT(row.m_iLine, CNoVoiceLine) << "nobody hears it";
+    }
     std::set<int> voices = ListNumbers(rows, &CECVoiceDTHeader::m_iLine);
     for (const WorldFile& city : m_axCities) {
         auto expect = [&](int line) { EXPECT_TRUE(voices.contains(line)) << "line " << line; };
