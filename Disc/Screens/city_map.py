@@ -12,7 +12,7 @@ PLACES = (("SHOPNAME_MALL", 162, 206, 180), ("SHOPNAME_STREET", 498, 158, 200), 
           ("SHOPNAME_RINK", 183, 388, 160))
 JOKES = (("CITY_DUCKS", 78, 333, 120), ("CITY_LAMP", 124, 102, 70), ("CITY_SCALE", 512, 404, 196))
 # Of Fountain Square, Button Street and Lantern Park: where each stands, and how far to the left it is told.
-BOARDS = {"": (300, 130, 0), "_2": (396, 150, 46), "_3": (220, 270, 40)}
+BOARDS = {"": (300, 130, 0), "_2": (356, 154, -6), "_3": (220, 270, 40)}
 
 
 def on_map(name, x, y, width, key, **fields):
