@@ -31,7 +31,7 @@ SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # 
 SLENDER = dict.fromkeys(
     ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
     275,
-) | {"camera": 190, "cart": 210, "mapboard": 210}
+) | {"camera": 190, "cart": 210, "mapboard": 260}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
