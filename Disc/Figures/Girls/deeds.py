@@ -1,4 +1,5 @@
 """What girls do now and then, with animals, things and people."""
+from Girls.dances import DANCES as ON_FLOOR
 from Girls.gaits import JOG, JOG_FRAMES
 from Girls.moves import (
     APART, AT_CHIN, BALANCE, CHEERS, CLAP, FISTS, IDLE, OPEN, READY, SHOWS, SHRUGS, STARTLED, STROKES, TELLS_ALL,
@@ -158,6 +159,7 @@ def trembles(p):
 
 DEEDS = {
     **WORDS,
+    **ON_FLOOR,
     "seg_stroke": (STROKES, 180, False),
     "seg_leaves": (jumps_in, ALL, False),
     "seg_gives": (back_to(IDLE, (0.25, GIVES), (0.6, GIVES)), 100, False),

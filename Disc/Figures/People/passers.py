@@ -181,6 +181,10 @@ GROWN_UPS = ANSWERS | {
             *((0.5 + 0.055 * i, pose(WITH_BROOM, **DANCES[i % 2])) for i in range(8)), breaths=4,
         ), 760, True,
     ),
+    "seg_dances": (  # to the hall's music
+        back_to(pose(WITH_BROOM, **DANCES[0]), *((i / 4, pose(WITH_BROOM, **DANCES[i % 2])) for i in (1, 2, 3))),
+        116, True,
+    ),
     "seg_feed": (
         back_to(
             FEEDS, (0.16, pose(FEEDS, arm_r=IN_BAG)), (0.26, pose(FEEDS, arm_r=THROWS, spine=(11, 6, 0))),
