@@ -1,4 +1,4 @@
-"""What is seen while somebody poses: on the right the rows that are asked for, below the money, and on the left the
+"""What is seen while somebody poses: beside her the rows that are asked for, and on the left the
 buttons that were pressed. The girl stands between them."""
 from nodes import *
 
@@ -42,7 +42,7 @@ def points(name, x, y, width, height):
 
 def rows():
     """Below what the city counts and the faces of others. The one that is being copied glows."""
-    left, top, step = 186, -6, 42  # no face is so low
+    left, top, step = 116, -6, 42  # no face is so low
     glows = [picture(name, "glow", left + step * i, top, 64, priority=81) for i, name in enumerate(COPY_GLOWS)]
     buttons = [picture(name, "t_buttons01", left + step * i, top - step * row, 38, priority=82)
                for row, names in enumerate(ROWS) for i, name in enumerate(names)]
