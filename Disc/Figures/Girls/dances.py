@@ -17,8 +17,8 @@ DOWN = look(WIDE, 10, 16, 6, hips=(4, -5, 0), pelvis=(0, -6, 6), arm_l=ON_HIP, f
 SWING = look(WIDE, 0, 14, 8, hips=(-5, -3, 0), pelvis=(0, -8, -8), face=GLAD,
              arm_l=reach((24, 54, 6), (0.6, 0.6, -0.6), (0.9, -0.3, 0.2)),
              arm_r=reach((-12, 56, 14), (1, 0, 0), (-0.9, 0, 0.3)))
-CLAPS_HIGH = look(WIDE, -10, 0, 0, hips=(0, -1, 0), face=SINGS, arm_l=reach((1.2, 96, 10), (1, 0, 0), (-0.2, 0.9, 0)),
-                  arm_r=reach((1.2, 96, 10), (1, 0, 0), (-0.2, 0.9, 0)))
+ARMS_UP = look(WIDE, -10, 0, 0, hips=(0, -1, 0), face=SINGS,
+               **dict.fromkeys(("arm_l", "arm_r"), reach((22, 88, 8), (1, 0, -0.3))))
 # A knee up, and her fists go round each other.
 KNEE = look(IDLE | feet((3, 0, 8), (5, 10, 12, 30, 16)), 4, -8, -8, hips=(3, 0, 0), face=SINGS, arm_l=CLAP,
             arm_r=reach((4, 70, 16), (1, -0.4, 0), (-0.8, 0.3, 0.3)))
@@ -30,7 +30,7 @@ def on_beats(*poses):
 
 
 POINTS = back_to(WIDE, *on_beats(UP, DOWN, UP, DOWN, mirrored(UP), mirrored(DOWN), mirrored(UP)))
-SWINGS = back_to(WIDE, *on_beats(SWING, mirrored(SWING), SWING, CLAPS_HIGH, mirrored(SWING), SWING, CLAPS_HIGH))
+SWINGS = back_to(WIDE, *on_beats(SWING, mirrored(SWING), SWING, ARMS_UP, mirrored(SWING), SWING, ARMS_UP))
 SPINS = jump(through(
     (0, IDLE), *on_beats(KNEE, mirrored(KNEE), KNEE, mirrored(KNEE)),
     *((0.6 + 0.07 * i, turned(SPREAD, 120 * i)) for i in (1, 2)), (0.83, turned(UP, 360)), (1, turned(IDLE, 360)),
