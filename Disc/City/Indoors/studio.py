@@ -17,7 +17,7 @@ def studio(s):
     shell(s, WIDTH, DEPTH, LOOK, [Window(a, a + 180, "#fff0dc", 90, 340) for a in (130, 390, 650)])
     door(s, CREAM, CORAL, "#ffd34f")
     with s.at(part="things"):
-        with s.at(0, DEPTH - 40):
+        with s.at(0, DEPTH - 40), s.wall_like("backdrop"):
             backdrop(s, 700, 330, 330)
         for x, turned in ((-430, -40), (430, 40)):
             with s.at(x, 590, turned=turned):
@@ -52,7 +52,6 @@ def studio(s):
     s.spot("moon", right - 250, 300, 14, facing=90)
 
 
-@thing
 def backdrop(s, width, height, reach):
     """Paper from a roll high up. It comes forward without an edge."""
     bend, steps = 52, 6  # behind the shadows of the models

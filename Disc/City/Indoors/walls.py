@@ -51,11 +51,8 @@ def shell(s, width, depth, look, windows=()):
             (right, depth, -90, depth, ()),
             (right, 0, 180, width, ()),
         ):
-            with s.at(x, y, turned=turned):
-                with s.alone("wall"):
-                    name = s.part
-                    wall(s, length, look, openings)
-                s.hide_from_behind([name])  # with its windows
+            with s.at(x, y, turned=turned), s.wall_like("wall"):
+                wall(s, length, look, openings)
     for x0, y0, x1, y1 in (
         (left - 30, -30, right + 30, 0),
         (left - 30, depth, right + 30, depth + 30),
