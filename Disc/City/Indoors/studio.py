@@ -24,7 +24,7 @@ def studio(s):
                 softbox(s)
         with s.at(0, 330):
             camera(s)
-        with s.at(right - 190, 300, turned=-90):
+        with s.at(right - 190, 300, turned=-90), s.wall_like("moon", 60):
             moon(s)
         with s.at(right - 4, 620, turned=-90):
             gallery(s)
@@ -95,7 +95,6 @@ def camera(s):
     s.solid(-24, -24, 0, 24, 24, 140, "metal")
 
 
-@thing
 def moon(s):
     """A golden moon on ropes before a night sky: a smaller set."""
     s.lathe([(128, 0), (128, 10), (118, 14), (0, 14)], ["#6f62c9", "#ffd34f", "#8f7fe0"], 20)
