@@ -129,9 +129,8 @@ def flares():
     def paint(p, c):
         x, y, z, _ = places(p)
         petals, middle = flower(x - 4.6, y - 12.5, 3.4)
-        small = flower(x + 5, y - 40, 1.9)[0] & (z < 0)
         hem = (y < 4.4) | (y > 47.3)
-        return painted(c["main"], (petals & (z > 0) | small | hem, c["trim"]), (middle & (z > 0), c["third"]))
+        return painted(c["main"], (petals & (z > 0) | hem, c["trim"]), (middle & (z > 0), c["third"]))
 
     return [piece(shape, 600, paint, JOINTS, (-12, 1, -8), (12, 50, 10), under=BODY)]
 
