@@ -396,16 +396,15 @@ void SetGuides(Guides guides) {
     s_xGuides = std::move(guides);
 }
 
-// With the lines of the parts that it uses.
-static std::string ReadScript(const std::filesystem::path& file) {
+// With the lines of the parts that it uses, which may use others.
+static std::string ReadScript(const std::filesystem::path& file, const std::filesystem::path& parts) {
     std::ifstream stream(file);
     if (!stream || stream.peek() == EOF) Fail(file, "cannot be read, or is empty");
     std::string lines;
     for (std::string line; std::getline(stream, line);) {
         std::istringstream words(line);
         std::string word, part;
-        lines += words >> word >> part && word == "use" ? ReadScript(file.parent_path() / "Parts" / (part + ".txt"))
-                                                        : line + "\n";
+        lines += words >> word >> part && word == "use" ? ReadScript(parts / (part + ".txt"), parts) : line + "\n";
     }
     return lines;
 }
@@ -413,7 +412,7 @@ static std::string ReadScript(const std::filesystem::path& file) {
 void FollowScriptFile(const std::filesystem::path& file) {
     if (!GetOptions().m_sOutput.empty()) std::filesystem::remove(PicturePath("failed"));  // of an earlier run
     const bool isTyped = file == "-";
-    FollowScript(isTyped ? "" : ReadScript(file));
+    FollowScript(isTyped ? "" : ReadScript(file, file.parent_path() / "Parts"));
     s_xScript.m_bFile = true;
     s_xScript.m_bTyped = isTyped;
 }
