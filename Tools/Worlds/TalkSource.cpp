@@ -26,15 +26,12 @@ private:
 // settles which: so she doesn't answer everybody with the same one. Others use two by turns when they only tell
 // something.
 static std::string ChooseGesture(const std::string& sound, bool isGirl, int line, int linesBefore) {
-    const auto choose = [&](const std::string& gesture, int count) {
-        const int which = isGirl ? line % count : 0;
+    for (const auto& [mood, gesture, girlsHave] :
+         {std::tuple("_question_", "seg_asks", 3), std::tuple("_sigh_", "seg_sighs", 3),
+          std::tuple("_cheer_", "seg_cheers", 2), std::tuple("_hurrah_", "seg_cheers", 2)}) {
+        if (sound.find(mood) == std::string::npos) continue;
+        const int which = isGirl ? line % girlsHave : 0;
         return which == 0 ? gesture : gesture + std::to_string(which + 1);
-    };
-    for (const auto& [mood, gesture] : {std::pair("_question_", "seg_asks"), std::pair("_sigh_", "seg_sighs")}) {
-        if (sound.find(mood) != std::string::npos) return choose(gesture, 3);
-    }
-    for (const char* mood : {"_cheer_", "_hurrah_"}) {
-        if (sound.find(mood) != std::string::npos) return choose("seg_cheers", 2);
     }
     if (isGirl) return "seg_talk" + std::to_string(line % 5 + 1);
     return linesBefore % 2 == 0 ? "seg_talk" : "seg_talk2";
@@ -59,7 +56,7 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
     std::vector<SourceTree> rows;
     for (const char* name : {"hasLine", "girlSpeaks", "lines", "girlMovements", "otherMovements"})
         rows.push_back({talk.m_sFile, talk.m_iLine, SourceTree::Kind::Row, name, {}, {}});
-    int linesBefore[2] = {};  // of who else speaks, and of the girl
+    int linesBefore = 0;  // of the other one
     for (SourceTree& item : spoken) {
         const std::string girl = "girl ";
         bool isGirl = item.m_sText.starts_with(girl);
@@ -68,8 +65,9 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
         const std::string listening = CutAfterSpace(gesture);  // of the other one
         item.m_sText = line;
         PutNumber(item);
-        const int before = linesBefore[isGirl]++;
-        if (gesture.empty()) gesture = ChooseGesture(m_asSounds[line], isGirl, std::atoi(item.m_sText.c_str()), before);
+        if (gesture.empty())
+            gesture = ChooseGesture(m_asSounds[line], isGirl, std::atoi(item.m_sText.c_str()), linesBefore);
+        linesBefore += !isGirl;
         const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : listening,
                                       isGirl ? listening : gesture};
         for (size_t i = 0; i < rows.size(); ++i) {
