@@ -9,7 +9,8 @@ def question(name, key, height, y=30):
 
 def backstage():
     choose = help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION")
-    choose.children.append(question("BS Rule", "BACKSTAGE_RULE_$sign", 92, 358))  # at the top, as long as they are chosen
+    # At the top, as long as they are chosen.
+    choose.children.append(question("BS Rule", "BACKSTAGE_RULE_$sign", 92, 358))
     shown = [
         choose,
         help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", 320, -162),

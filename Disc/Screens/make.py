@@ -22,7 +22,7 @@ import stage
 import treat_maker
 
 for family in (
-    front_end, common, city, city_map, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker, card_game, makeup,
-    content, magazine, codes, credits, design,
+    front_end, common, city, city_map, posing, pause, shops, phone, pets, fashion, stage, pairs, treat_maker,
+    card_game, makeup, content, magazine, codes, credits, design,
 ):
     family.write()

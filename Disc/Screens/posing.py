@@ -1,5 +1,5 @@
-"""What is seen while somebody poses: beside her the rows that are asked for, and on the left the
-buttons that were pressed. The girl stands between them."""
+"""What is seen while somebody poses: the rows that are asked for on her one side, and on the other the buttons that were
+pressed."""
 from nodes import *
 
 ROWS = [numbered(f"Pose {row + 1} Button", 3) for row in range(3)]

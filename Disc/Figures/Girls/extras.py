@@ -108,37 +108,40 @@ def beret():
     return hat(union(0.3, union(1.6, cloth, dome), stalk), paint)
 
 
-def headband(before=3.4, lean=0.33):
+BEFORE = 3.4  # where bands lie, and what stands on them
+
+
+def headband():
     """From ear to ear; it leans forward, so that buns have room behind it."""
-    across = array(0, -lean, 1) / math.hypot(lean, 1)
-    slab = lambda p: np.abs((p - (0, 92, before)) @ across) - 1.0
+    across = array(0, -0.33, 1) / math.hypot(0.33, 1)
+    slab = lambda p: np.abs((p - (0, 92, BEFORE)) @ across) - 1.0
     into_hair = lambda p: SKULL(p) - 2.1 + 0.28 * np.maximum(88 - p[..., 1], 0)  # at its ends
     return common(0.3, into_hair, slab, half((0, -1, 0), (0, 81, 0)))
 
 
-def cat_ears(before=3.4):
-    ears = both(strand([(5.6, 93.6, before, 3.0), (7.2, 98.0, before, 2.1), (8.3, 102.4, before, 0.5)], 0.4))
+def cat_ears():
+    ears = both(strand([(5.6, 93.6, BEFORE, 3.0), (7.2, 98.0, BEFORE, 2.1), (8.3, 102.4, BEFORE, 0.5)], 0.4))
 
     def paint(p, c):
         x, y, z, _ = places(p)
         inner = np.abs(np.abs(x) - 5.7 - 0.3 * (y - 94)) < 0.42 * (101.5 - y) * 0.55
-        return painted(c["main"], (inner & (y > 95.6) & (z > before + 0.4), c["trim"]))
+        return painted(c["main"], (inner & (y > 95.6) & (z > BEFORE + 0.4), c["trim"]))
 
     return [piece(union(0.3, headband(), ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45,
                   under=SKULL)]
 
 
-def unicorn(before=3.4):
+def unicorn():
     """A horn of gold between two flowers, and its ears."""
-    horn = rod((0, 93, before), (0, 108.6, before + 3.4), 2.3, 0.3)
-    buds = both(ball((3.0, 96.4, before + 1.4), (1.9, 1.7, 1.9)))
-    ears = both(strand([(7.0, 92.6, before, 2.3), (8.4, 96.4, before, 2.0), (9.4, 100.0, before, 0.5)], 0.4))
+    horn = rod((0, 93, BEFORE), (0, 108.6, BEFORE + 3.4), 2.3, 0.3)
+    buds = both(ball((3.0, 96.4, BEFORE + 1.4), (1.9, 1.7, 1.9)))
+    ears = both(strand([(7.0, 92.6, BEFORE, 2.3), (8.4, 96.4, BEFORE, 2.0), (9.4, 100.0, BEFORE, 0.5)], 0.4))
 
     def paint(p, c):
         x, y, z, _ = places(p)
-        groove = np.mod(0.62 * y + np.arctan2(x, z - before - 0.22 * (y - 93)) / (2 * math.pi), 1) < 0.3
+        groove = np.mod(0.62 * y + np.arctan2(x, z - BEFORE - 0.22 * (y - 93)) / (2 * math.pi), 1) < 0.3
         is_horn = horn(p) < 0.25
-        inner = (np.abs(np.abs(x) - 7.0 - 0.3 * (y - 93)) < 0.9) & (y > 94.6) & (z > before + 0.4)
+        inner = (np.abs(np.abs(x) - 7.0 - 0.3 * (y - 93)) < 0.9) & (y > 94.6) & (z > BEFORE + 0.4)
         return painted(c["main"], (inner | (buds(p) < 0.25), c["trim"]), (is_horn, c["third"]),
                        (is_horn & groove, np.array(c["third"]) * 0.8))
 
@@ -146,13 +149,13 @@ def unicorn(before=3.4):
                   under=SKULL)]
 
 
-def antlers(before=3.4):
+def antlers():
     """With a bell at each root."""
-    beam = strand([(6.2, 93.4, before, 1.7), (8.6, 98.6, before, 1.5), (12.0, 103.0, before, 1.2),
-                   (12.2, 108.4, before, 0.5)], 0.5)
-    tips = union(0.4, strand([(8.4, 98.4, before, 1.3), (6.6, 104.2, before, 0.5)], 0.4),
-                 strand([(11.0, 102.0, before, 1.2), (16.2, 104.4, before, 0.5)], 0.4))
-    bells = both(ball((6.6, 94.6, before + 2.4), (1.8, 1.8, 1.7)))
+    beam = strand([(6.2, 93.4, BEFORE, 1.7), (8.6, 98.6, BEFORE, 1.5), (12.0, 103.0, BEFORE, 1.2),
+                   (12.2, 108.4, BEFORE, 0.5)], 0.5)
+    tips = union(0.4, strand([(8.4, 98.4, BEFORE, 1.3), (6.6, 104.2, BEFORE, 0.5)], 0.4),
+                 strand([(11.0, 102.0, BEFORE, 1.2), (16.2, 104.4, BEFORE, 0.5)], 0.4))
+    bells = both(ball((6.6, 94.6, BEFORE + 2.4), (1.8, 1.8, 1.7)))
     band = headband()
 
     def paint(p, c):
