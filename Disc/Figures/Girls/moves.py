@@ -51,9 +51,11 @@ OVER_THERE = reach((20, 70, 10), (0.8, -0.8, -0.4), (0.8, 0.5, 0.4), (-0.4, 0.8,
 EXPLAINS = look(IDLE, 4, 6, 4, arm_l=OPEN, hips=(0.4, -0.4, 0.8))
 TELLS_ALL = look(IDLE, -3, -4, 6, arm_l=SO_BIG, arm_r=SO_BIG, chest=(-5, 0, 0), face=face(0, 0.9, 0, 0.5, 0.8))
 SHOWS = look(IDLE, 0, -26, -4, arm_r=OVER_THERE, chest=(0, -8, 0), face=face(0, 0.6, 0, 0.4, 0.4))
-COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=reach((7, 61, 13), (1, -0.7, 0), (-0.3, 0.5, 0.8), (-0.5, 0.8, 0)))
+COUNTING = reach((7, 61, 13), (1, -0.7, 0), (-0.3, 0.5, 0.8), (-0.5, 0.8, 0))
+COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=COUNTING)
 SHRUGS = look(IDLE, -3, 3, 9, arm_l=OPEN, arm_r=OPEN, chest=(-3, 0, 0), face=face(0, 1.2, 4, 0.1))
-POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)))
+ON_HEART = reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5))
+POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=ON_HEART)
 WAVES = [look(IDLE, -2, -4, 5, arm_r=arm, hips=(1.9, 0, 0.3), face=face(0, 0.7, 0, 0.6, 0.7)) for arm in WAVING]
 # To a song: from one leg to the other, with four claps.
 CLAP, APART = (reach((x, 62, 12), (1, -0.8, -0.2), (-0.2, 0.8, 0.5), (0, 0.4, -0.8)) for x in (1.2, 6))

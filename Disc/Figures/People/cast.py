@@ -8,9 +8,11 @@ import numpy as np
 from fields import ball, both, common, half, rod, strand, union
 from Girls import body
 from Girls.body import piece
-from Girls.moves import ON_HIP, OPEN
+from Girls.moves import COUNTING, ON_HEART, ON_HIP, OPEN, OVER_THERE, SO_BIG
+from Girls.tempers import THROWS_HAIR, UP as HANDS_UP
 from People import parts
-from People.moves import RIDER_STANCE, in_sleep, on_wheels, riding
+from People.gags import BEHIND_HEAD
+from People.moves import HELLO, RIDER_STANCE, in_sleep, on_wheels, riding
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import face, feet, hang, reach
 from skeleton import JOINTS
@@ -98,6 +100,7 @@ GROCER = dict(
                 arm_r=reach((5, 50, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0)), chest=(-9, 0, 0), look=(-6, 0, -4),
             ),
         ],
+        cheers=dict.fromkeys(("arm_l", "arm_r"), reach((5, 52, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0))),
         talks=[dict(arm_l=OPEN, arm_r=OPEN, look=(-2, 8, 4)), dict(arm_r=OPEN, look=(4, -8, -4))],
         reach=9.5, sway=2.6, swing=14, lean=-2,
     ),
@@ -141,6 +144,7 @@ SKATER = dict(
             ),
             dict(at=0.6, look=(-4, 28, -4)),
         ],
+        asks=dict(arm_r=BEHIND_HEAD), cheers=dict(arm_r=HANDS_UP),
         talks=[
             dict(arm_r=reach((18, 66, 6), (0.8, -1, -0.3), (0.5, 0.8, 0.2), (-0.6, 0.6, 0.4)), look=(2, -6, 8)),
             dict(arm_r=OPEN, look=(-4, 8, -6)),
@@ -196,6 +200,7 @@ GRANNY = dict(
             face=face(0.14, 0.4, 4, 0.5),
         ),
         gesture=[dict(at=0.3, look=(-2, 26, 6)), dict(at=0.65, look=(6, -18, -8))],
+        cheers=dict(arm_r=reach((19, 58, 14), (1, -0.6, -0.3), (0.3, 0.5, 0.8), (0, 0.8, -0.5), on="ground")),
         talks=[
             dict(arm_l=OPEN, look=(-2, 6, 8)),
             dict(arm_l=reach((2, 57, 15), (1, -0.6, 0), (-0.6, 0, 0.8), (0, 1, 0)), look=(5, -6, -6)),
@@ -255,6 +260,7 @@ PHOTOGRAPHER = dict(
             SHOOTS | dict(at=0.25, look=(2, 6, 0), hips=(0, -4, 1)),
             SHOOTS | dict(at=0.5, look=(-2, -10, 4), hips=(0, -6, 1)),
         ],
+        asks=dict(arm_l=COUNTING), cheers=dict(arm_l=HELLO[0]),
         talks=[
             dict(arm_l=OPEN, look=(8, 8, 4)),
             dict(arm_l=reach((9, 66, 12), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.8, 0)), look=(10, -6, -6)),
@@ -318,6 +324,7 @@ HOST = dict(
             chest=(-2, -2, -2), head=(-2, 0, 4), arm_l=ON_TRAY, arm_r=ON_HIP, face=face(0.08, 0.5, 0, 0.6),
         ),
         gesture=[dict(at=0.35, arm_r=OPEN, look=(4, -14, -6)), dict(at=0.65, look=(-4, 16, 8))],
+        asks=dict(arm_r=ON_HEART), cheers=dict(arm_r=OVER_THERE),
         talks=[
             dict(arm_r=OPEN, look=(-2, -6, 6)),
             dict(arm_r=reach((2, 60, 10), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)), look=(2, 6, -6)),
@@ -366,6 +373,7 @@ RIVAL = dict(
             ),
             dict(at=0.7, look=(-4, -24, 0), face=face(0.35, 0.9, -12, -0.4)),
         ],
+        asks=dict(arm_r=COUNTING), cheers=dict(arm_r=OVER_THERE), sighs=dict(arm_r=ON_HEART),
         talks=[
             dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(22, -4, 0)),
             dict(arm_r=OPEN, look=(15, 6, 0)),
@@ -412,6 +420,7 @@ DESIGNER = dict(
                 arm_r=reach((8, 72, 17), (1, -0.6, 0), (0, 0.2, 1), (0, 1, 0)), look=(-4, -10, -12),
             ),
         ],
+        asks=dict(arm_r=ON_HEART), cheers=dict(arm_l=SO_BIG, arm_r=SO_BIG), sighs=dict(arm_r=BEHIND_HEAD),
         talks=[
             dict(arm_r=OPEN, arm_l=OPEN, look=(8, 8, 8)),
             dict(arm_r=reach((14, 80, 8), (1, -0.2, 0), (0.6, 0.8, 0), (0, 0, -1)), look=(8, -12, -8)),
@@ -514,6 +523,7 @@ CHILD = dict(
             dict(at=0.3, look=(-20, -14, 6), face=face(0, 1.4, 0, 0.5, 1.4)),
             dict(at=0.6, look=(-14, 10, -8), arm_l=reach((9, 80, 10), (1, -0.5, 0), (0, 1, 0), (-1, 0, 0))),
         ],
+        cheers=dict(arm_l=HANDS_UP),
         talks=[
             dict(arm_l=OPEN, look=(-10, 8, 8)),
             dict(arm_l=reach((10, 70, 14), (1, -0.5, 0), (0, 0.7, 0.7), (-1, 0, 0)), look=(-12, -6, -8)),
@@ -618,6 +628,7 @@ BRISA = dict(
                  look=(-4, -16, 8)),
             dict(at=0.65, look=(-8, 22, -6)),
         ],
+        asks=dict(arm_r=ON_HEART), cheers=dict(arm_r=HANDS_UP), sighs=dict(arm_r=THROWS_HAIR),
         talks=[
             dict(arm_r=OPEN, look=(10, 8, 8)),
             dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(10, -12, -6)),
@@ -666,6 +677,7 @@ HARUN = dict(
             ),
             dict(at=0.65, look=(-12, -22, 4), arm_r=OPEN),
         ],
+        asks=dict(arm_r=BEHIND_HEAD), cheers=dict(arm_r=SO_BIG),
         talks=[
             dict(arm_r=OPEN, look=(-6, 8, 6)),
             dict(arm_r=reach((12, 66, 16), (1, -0.6, 0), (0, 0.3, 1), (0, 1, 0)), look=(-2, -8, -4)),

@@ -2,10 +2,10 @@
 import math
 
 from Girls.gaits import WALKING, settled, walking
-from Girls.moves import FACES, SIT, SO_BIG, turning
+from Girls.moves import FACES, FISTS, OPEN, SIT, SO_BIG, turning
 from Girls.skating import pushing
 from People.gags import GAGS
-from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
+from poses import STAND, beside_face, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
 
@@ -16,6 +16,7 @@ JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44,
 
 # Beside hats and hair.
 HELLO = [reach((18 + x, 79 - abs(x) / 3, 7), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]
+CLAP = [reach((x, 55, 17), (1, -0.8, -0.2), (-0.2, 0.7, 0.7), (0, 0.6, -0.7)) for x in (1.2, 6.5)]
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
 
 
@@ -167,11 +168,11 @@ def in_sleep():
 
 
 def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, **gait):
+              raised=0.0, asks=None, cheers=None, sighs=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
     hold something, and a stick goes along; `others` are added, `gags` by their names; who is `raised` stands so high
-    above the ground in talks, where nobody sees it: else the text would cover a child's face. The gait is told as in
-    gaits.gait."""
+    above the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or
+    `sighs` does so with these arms. The gait is told as in gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
@@ -192,9 +193,11 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     def mannered(movement):
         return lambda part: stooping(movement(part), stoop) | own
 
-    def says(*changes):
-        """With the first arms that this person talks with, unless changes tell others."""
-        return higher(speaking(telling(idle, *(changed(**hands | change) for change in changes))))
+    def says(*changes, **hands):
+        """With these arms, or those that changes tell."""
+        told = [{name: beside_face(part) if callable(part) else part for name, part in (hands | change).items()}
+                for change in changes]
+        return higher(speaking(telling(idle, *(changed(**change) for change in told))))
 
     def higher(movement):
         up = {"hips": (0, raised, 0), "foot_l": (0, 0, 0, 0, raised), "foot_r": (0, 0, 0, 0, raised)}
@@ -205,7 +208,10 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
 
         return result
 
-    hands = {name: arm for name, arm in talks[0].items() if name.startswith("arm")}
+    free = [name for name in ("arm_l", "arm_r") if name not in arms] or [arm]
+    asks, cheers, sighs = (told or dict.fromkeys(free, usual)
+                           for told, usual in ((asks, OPEN), (cheers, FISTS), (sighs, hang(8, 10, 10))))
+    claps = [dict(arm_l=hand, arm_r=hand, look=(2, 0, 5 * side)) for side in (1, -1) for hand in CLAP * 2]
     both_hands = () if arms else (dict(arm_l=SO_BIG, arm_r=SO_BIG, look=(-3, -4, 6)),)
     rests = [(change["at"], changed(**change)) for change in gesture]
     other = on_other_leg(idle)
@@ -233,11 +239,12 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
         "seg_talk": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
         "seg_talk2": (says(*talks[::-1], dict(look=(7, 4, 9))), 230, True),
-        "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9))), 190, True),
+        "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
+                     190, True),
         "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
-                              | (high if i % 2 else bent) for i in range(5))), 150, True),
+                              | (high if i % 2 else bent) for i in range(5)), **cheers), 150, True),
         "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
-                           dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0))), 220, True),
+                           dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0)), **sighs), 220, True),
         "seg_turnleft": (turning(90, 2, idle), 46, False),
         "seg_turnright": (turning(-90, 2, idle), 46, False),
         "seg_turn180left": (turning(180, 3, idle), 68, False),
@@ -246,4 +253,6 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
     } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False)
          for name, look in FACES.items()} | {
         f"seg_{name}": (higher(speaking(GAGS[name][0](idle, arm))), GAGS[name][1], True) for name in gags
-    } | (others or {})
+    } | ({} if arms else {
+        "seg_claps": (back_to(idle, *((0.1 + 0.1 * i, changed(**clap)) for i, clap in enumerate(claps))), 150, True),
+    }) | (others or {})
