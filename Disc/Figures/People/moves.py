@@ -238,7 +238,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
         "seg_talk": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
-        "seg_talk2": (says(*talks[::-1], dict(look=(7, 4, 9))), 230, True),
+        "seg_talk2": (says(dict(look=(7, 4, 9), **asks), talks[-1], dict(look=(-3, -8, -6), **sighs)), 230, True),
         "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
                      190, True),
         "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
