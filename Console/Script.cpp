@@ -378,11 +378,11 @@ static void AddLine(std::string line) {
     }
 }
 
-// False when nobody types any more.
+// False when nobody types any more, or the program ends.
 static bool HasNextLine() {
     std::string line;
-    while (s_xScript.m_iLine == s_xScript.m_axLines.size() && s_xScript.m_bTyped && std::getline(std::cin, line))
-        AddLine(line);
+    const bool isTyped = s_xScript.m_bTyped && !IsClosing();
+    while (s_xScript.m_iLine == s_xScript.m_axLines.size() && isTyped && std::getline(std::cin, line)) AddLine(line);
     return s_xScript.m_iLine < s_xScript.m_axLines.size();
 }
 

@@ -90,7 +90,10 @@ def main():
     if what == "start":
         start(folder, sys.argv[3:])
         what = "frames 60"
-    play(folder, ["quit"] if what == "end" else [line.strip() for line in what.split(";")])
+    if what != "end":
+        play(folder, [line.strip() for line in what.split(";")])
+    elif is_running(folder):
+        (folder / "typed").write_text("quit\n")
 
 
 if __name__ == "__main__":
