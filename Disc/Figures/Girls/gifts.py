@@ -30,7 +30,7 @@ def police_cap():
     return hat(dome, paint, 420, (-18, 81, -19), (18, 104, 21)) + [front, sign]
 
 
-def headband():
+def sweatband():
     """Of towelling, for who is faster."""
     band = common(0.7, union(2, grown(SKULL, 3.0), ball((0, 89, -1), (11.6, 8.2, 11.8))),
                   half((0, -1, 0.2), (0, 86.6, 0)), half((0, 1, -0.2), (0, 91.4, 0)))

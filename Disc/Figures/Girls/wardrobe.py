@@ -205,8 +205,8 @@ WARDROBE = {
         Part(26, "headphones", extras.earmuffs, "#ffc83a #4a2f7d", 0, CITY, state=LOCKED),
         Part(27, "dumpling", gifts.dumpling, "#fff0d4 #e8c48c", 0, PARTY, state=LOCKED),
         Part(28, "cat_ears_tabby", extras.cat_ears, "#e8863c #fff0dc", 0, CITY, state=LOCKED),
-        Part(29, "headband_duck", gifts.headband, "#ffd83a #fffaf0 #ff8a2c", 0, SPORT, state=LOCKED),
-        Part(30, "headband_brisa", gifts.headband, "#25b8b0 #fffaf0 #ff5a8c", 0, SPORT, state=LOCKED),
+        Part(29, "headband_duck", gifts.sweatband, "#ffd83a #fffaf0 #ff8a2c", 0, SPORT, state=LOCKED),
+        Part(30, "headband_brisa", gifts.sweatband, "#25b8b0 #fffaf0 #ff5a8c", 0, SPORT, state=LOCKED),
     ],
     GLASSES: [
         Part(60, "glasses", extras.glasses, "#7a2fb0", 140, CITY),

@@ -20,7 +20,8 @@ def hushes(p, arm):
     """A finger on the lips, and nobody may be near."""
     sides = [look(p, 2, way, way / 6, face=face(0, 1.2, 0, -0.2), **{arm: ON_LIPS}) for way in (36, -36)]
     near = look(p, -4, 0, 6, spine=p["spine"] + (10, 0, 0), face=face(0.2, 1.4, 4, 0.1, 0.3), **{arm: ON_LIPS})
-    return back_to(p, (0.12, sides[0]), (0.24, sides[0]), (0.34, sides[1]), (0.46, sides[1]), (0.58, near), (0.86, near))
+    return back_to(p, (0.12, sides[0]), (0.24, sides[0]), (0.34, sides[1]), (0.46, sides[1]), (0.58, near),
+                   (0.86, near))
 
 
 def falls(p, arm):
