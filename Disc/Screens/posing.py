@@ -84,7 +84,8 @@ def party():
         text("Party Posing Pose Name", 0, 208, 400, 44, scale=LARGE, colour=WHITE, shadow=(1.5, [130, 30, 80]),
              children=[pose_band], priority=82),
         text("Party Posing Results", 0, -96, 600, 60, scale=LARGE, colour=GOLD, shadow=(2, NIGHT),
-             children=[result_band], priority=84)])
+             children=[result_band], priority=84),
+        help_line("Party Watch", "PARTY_WATCH")])
 
 
 def photo_frame():
