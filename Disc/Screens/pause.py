@@ -83,16 +83,20 @@ def game_options():
 
 
 def results():
-    """Below the girl's face. What the magazine prints stands on a card of its own, since it prints few tasks."""
-    magazine = text("Results Heading Text", 0, 16, 400, 34, "RESULTS_HEADING", colour=PINK)
+    """Beside the girl, so that what is new about her stays in view. What the magazine prints stands on a card of its own,
+    since it prints few tasks."""
+    beside = -196
+    magazine = text("Results Heading Text", 0, 40, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
+                    scale=0.85)
     return overlays("Results Set", [
-        shade(30), patch("Results Card", "card", 0, -58, 480, 146, 22),
-        heading("Results Title", "RESULTS_TITLE", 22, 370),
-        text("Results Task Name", 0, -20, 410, 34, colour=NIGHT),
-        picture("Results Money", "icon_money", -38, -62, 52),
-        text("Results Total Score", 6, -62, 150, 44, None, LEFT, LARGE, NIGHT),
-        patch("Results Heading", "card", 0, -143, 460, 80, 22, [magazine]),
-        text("Results Check Magazine", 0, -159, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
+        shade(30), patch("Results Card", "card", beside, 42, 214, 176, 22),
+        heading("Results Title", "RESULTS_TITLE", 126, 236, beside),
+        text("Results Task Name", beside, 88, 190, 66, colour=NIGHT, wrap=True, alignY=CENTRE, pivotY=0),
+        picture("Results Money", "icon_money", beside - 38, -8, 52),
+        text("Results Total Score", beside + 6, -8, 100, 44, None, LEFT, LARGE, NIGHT),
+        patch("Results Heading", "card", beside, -110, 214, 116, 22, [magazine]),
+        text("Results Check Magazine", beside, -112, 190, 50, "RESULTS_MAGAZINE", colour=NIGHT, wrap=True, pivotY=0,
+             scale=0.75),
         help_line("Results Help", "HELP_GO")])
 
 
