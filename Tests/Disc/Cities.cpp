@@ -97,7 +97,7 @@ struct Cities : testing::Test, GameClasses {
     }
 
     // They begin when another task ends, and only show what it pays.
-    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30};
+    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30, 33, 34, 36, 37, 38};
     WorldFile m_xCommon;
     std::vector<WorldFile> m_axCities;
 };
@@ -124,8 +124,9 @@ TEST_F(Cities, OfferEachTaskOnce) {
 TEST_F(Cities, LeadToEachTask) {
     // The phone has a button of its own, with some the season is over, and the last is over at once.
     const std::set<int> others = {0, 70, 71, 72, 145};
-    // The first steps lead to Odile, Pip offers one task right after the other, and the hall's show is always on.
-    const std::set<int> given = {28, 53, 60};
+    // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and the
+    // hall's show is always on.
+    const std::set<int> given = {28, 31, 53, 60};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
