@@ -16,6 +16,12 @@ void CPlace::Leave() {
     CVWorldNodeRefPoint::Leave();
 }
 
+// Disabled it is no longer updated, so its prompt would stay and keep A from everybody else.
+void CPlace::SetEnabled(bool enabled) {
+    CVWorldNodeRefPoint::SetEnabled(enabled);
+    if (!enabled) m_xPrompt.Update(false, {});
+}
+
 void CPlace::Render(int pass, const CVPortalView*) {
     const CMarkerIconSettings* icon = GetIcon();
     if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);

@@ -15,6 +15,7 @@ class CPlace : public CVWorldNodeRefPoint {
 public:
     CPlace();
     void Leave() override;
+    void SetEnabled(bool enabled) override;
     void Render(int pass, const CVPortalView* view) override;
 
 protected:

@@ -85,6 +85,7 @@ void CPetRetrievalTask::ReleasePet() {
     RemoveToken();
     CPetNPC* pet = CFindPet();
     if (!pet) return;
+    pet->ResetMotion();  // after a treat it would go on to the next place
     pet->m_bTaskHoldsIt = false;
     CPetManager::Get().SetTarget(nullptr);
     CPetManager::Get().SetPetMode(CPetMode::Following);

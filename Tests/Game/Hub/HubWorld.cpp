@@ -234,6 +234,19 @@ TEST_F(HubWorld, AStandingHelpKeepsNobodyFromGoingOnAsAnother) {
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxHub->FindNode("Tavi"));
 }
 
+TEST_F(HubWorld, APlaceThatIsSwitchedOffTakesItsPromptAlong) {
+    Begin(R"(
+      - {keyword: overlayset, children: [{keyword: stringoverlay, entityClass: ContextHelpOverlay}]}
+      - {keyword: trigger_box, name: Box, minimum: [-200, -50, -200], maximum: [200, 50, 200]}
+      - {keyword: refpoint, name: Swapper, entityClass: {Character Swapper: {trigger: Box, prompt: SWAP}}})");
+    m_pxHub->FindNode("Tavi")->Move({900, 0, 0});  // else Mirel could go on as her
+    for (bool enabled : {true, false, true}) {
+        m_pxHub->FindNode("Swapper")->SetEnabled(enabled);
+        Run(60);
+        EXPECT_EQ(CIsContextHelpInFront("SWAP"), enabled);
+    }
+}
+
 TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
     Begin(R"(
       - {keyword: simulation, name: Physics}

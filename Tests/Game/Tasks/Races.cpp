@@ -18,6 +18,9 @@ protected:
       - {keyword: group, name: Race, capacity: 9, members: [First, Second, Third], entityClass: {)" +
                kind + ": {" + settings + "task: {task: 18, talksAtEnd: no, showsResults: no}}}}";
     }
+    static constexpr const char* Pet = R"(
+      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
+      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC})";
     static bool IsHeld() { return CLock::IsLocked(CLocked::Steering); }
     void Begin() {
         EXPECT_TRUE(ActivateTask());
@@ -164,13 +167,10 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
 // A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them. It stays until
 // she has stroked it.
 TEST_F(Races, CountOnlyWhereThePetIs) {
-    const std::string pet = R"(
-      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
-      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC})";
     for (int treats : {0, 1}) {
         m_xProgress.m_iPet = 0;
         m_xProgress.AddPetTreats(treats);
-        BuildCity(MakeRace("", "Pet Retrieval Task") + pet);
+        BuildCity(MakeRace("", "Pet Retrieval Task") + Pet);
         Run(5);
         Begin();
         CVWorldNode& runaway = *m_pxCity->FindNode("Pet");
@@ -194,4 +194,16 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
         EXPECT_FALSE(IsTaskActive());
         LeaveCity();
     }
+}
+
+TEST_F(Races, GivenUpWhileThePetTakesItsTreatItComesAlong) {
+    m_xProgress.m_iPet = 0;
+    BuildCity(MakeRace("", "Pet Retrieval Task") + Pet);
+    Run(5);
+    Begin();
+    CPetManager::Get().SetPetMode(CPetMode::Idling);
+    CFindPet()->SetState(CNPC::State::Greeting);
+    CancelTask();
+    EXPECT_EQ(CFindPet()->GetState(), CNPC::State::Idle) << "it would go on to the next place after it";
+    EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
 }
