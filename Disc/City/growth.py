@@ -4,13 +4,18 @@ import random
 
 import numpy as np
 
+from Pictures import CHALK, TUFTS
+from foliage import bunches
 from paths import STEP, distance
-from shapes import Scene, circle, edges, mix
+from shapes import Scene, circle, edges
 from snow import noise
-from things import leafy
 
 LEAVES = ("#f0b53a", "#e8862e", "#d4552c", "#b8452e", "#f4d06a", "#c98a3a")
-PETALS = ("#fff6f0", "#ffd84a", "#ff8fb8", "#fff6f0", "#b890f0")
+CHALKED = {  # which picture, where, and from where one looks at it
+    "plaza": [(0, 560, 960, 180), (1, 720, 620, 200), (2, -420, 800, -20), (3, -600, -820, 8)],
+    "street": [(2, 2130, 250, -90), (1, 2700, 180, -70), (0, 3650, 300, -90)],
+    "park": [(3, -40, -1680, 10), (1, 40, -2480, 0), (0, 700, -2262, 90)],
+}
 HEAPS = {  # raked together
     "plaza": [(-690, 900)],
     "street": [],
@@ -20,7 +25,7 @@ HEAPS = {  # raked together
 
 def free(scene, points):
     """Those on which nothing stands."""
-    x, y = np.array(points, float).T
+    x, y = np.reshape(points, (-1, 2)).T
     away = np.full(x.shape, np.inf)
     for corners, _ in scene.boxes:
         if max(c[2] for c in corners) > STEP or min(c[2] for c in corners) < -60:  # or water
@@ -55,7 +60,8 @@ def fallen(place, scene):
         for x, y in HEAPS[place]:
             for i, (dx, dy, r) in enumerate(((0, 0, 62), (34, 18, 40), (-36, 12, 42))):
                 s.ball((x + dx, y + dy, -2), (r, r, r * 0.5), ("#b8552c", "#f0b040"), 4, 10, "leaves", 0.12, i)
-                leafy(s, (x + dx, y + dy, -2), (r, r, r * 0.5), 90, i, LEAVES)
+                heap = (x + dx, y + dy, -2), (r, r, r * 0.5)
+                bunches(s, [heap], 34, lambda _: chance.choice(LEAVES), "sprigs", i, share=1.6, lowest=0)
             for _ in range(60):
                 far, angle = chance.uniform(40, 120), chance.uniform(0, 2 * math.pi)
                 leaf(s, chance, x + far * math.cos(angle), y + far * math.sin(angle))
@@ -83,32 +89,47 @@ def pumpkins(s):
     pumpkin(s, 44, -18, 0.55, lean=300)
 
 
-def meadow(place, scene):
+def tuft(s, chance, x, y, kind):
+    """From each side one sees some of it."""
+    size, turned = chance.uniform(0.8, 1.25), chance.uniform(0, 120)
+    for i in range(3):
+        with s.at(x, y, turned=turned + 120 * i, scale=size):
+            corners = [(-19, -3, -1), (19, -3, -1), (19, -6, 18), (-19, -6, 18)]
+            s.face(corners, "#ffffff", "tufts", TUFTS[kind], normals=[(0, 0, 1)] * 4, glow=0.2)
+
+
+def meadow(s, chance, scene):
     """Tufts and flowers, in groups."""
-    s, chance = Scene(), random.Random(place)
-    s.area = x0, y0, x1, y1 = scene.area
+    x0, y0, x1, y1 = scene.area
     points = []
     for face in scene.faces:
         if face.part == "ground" and face.texture == "grass":
             corners = np.array(face.points)[:, :2]
             a, b, c, d = corners[0], corners[1], corners[2], corners[-1]
             size = abs(np.cross(b - a, d - a)) if len(corners) == 4 else 0
-            for _ in range(int(size / 5200)):
+            for _ in range(int(size / 4600)):
                 u, v = chance.random(), chance.random()
                 points.append(tuple((a * (1 - u) + b * u) * (1 - v) + (d * (1 - u) + c * u) * v))
     points = [p for p in points if x0 + 60 < p[0] < x1 - 60 and noise(*p, 150, 1) > 0.45 * chance.random() - 0.1]
     with s.at(part="meadow"):
         for x, y in free(scene, points):
-            with s.at(x, y, turned=chance.uniform(0, 360), scale=chance.uniform(0.8, 1.3)):
-                if chance.random() < 0.3:
-                    colour = PETALS[int(3 + 2.9 * noise(x, y, 260, 2)) % 5]
-                    for dx, dy, z in ((0, 0, 13), (13, 6, 9), (-4, 14, 10)):
-                        s.ball((dx, dy, z), (6, 6, 4), (mix(colour, "#c890b0", 0.3), colour), 2, 5, glow=0.3)
-                else:
-                    for i in range(4):
-                        a, lean = 1.6 * i, chance.uniform(4, 12)
-                        c, d = math.cos(a), math.sin(a)
-                        blade = [(4 * d, -4 * c, 0), (-4 * d, 4 * c, 0), (lean * c, lean * d, 19)]
-                        for order in (1, -1):
-                            s.face(blade[::order], "#a4cf74", normals=[(0, 0, 1)] * 3)
+            kind = 1 + int(3 + 2.9 * noise(x, y, 260, 2)) % 3
+            tuft(s, chance, x, y, kind if chance.random() < 0.45 else 0)
+
+
+def summer(place, scene):
+    """Beside what it grows between the stones, where no broom gets, and children have drawn on them."""
+    s, chance = Scene(), random.Random(place)
+    s.area = scene.area
+    meadow(s, chance, scene)
+    with s.at(part="weeds"):
+        for name, (x, y, _) in scene.things.items():
+            if place != "park" and name.startswith(("tree", "lamppost")):
+                for a, b in circle(19, 5 if name.startswith("tree") else 2, chance.random()):
+                    tuft(s, chance, x + a, y + b, chance.choice((0, 0, 1, 3)))
+    with s.at(part="chalk"):
+        for number, x, y, turned in CHALKED[place]:
+            with s.at(x, y, 0.8, turned=turned):
+                corners = [(-80, -80, 0), (80, -80, 0), (80, 80, 0), (-80, 80, 0)]
+                s.face(corners, "#ffffff", "chalk", CHALK[number], glow=0.5)
     return s

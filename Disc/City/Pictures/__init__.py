@@ -4,10 +4,10 @@ in full colour: windows and doors, shop windows, signs.
 import subprocess
 
 import wares
-from Pictures import patterns
+from Pictures import details, heaven, leaves, patterns
 from Pictures.posters import draw_posters
 from Pictures.shops import draw_shops, draw_signs
-from Pictures.windows import draw_closed, draw_murals, draw_railing, draw_windows
+from Pictures.windows import draw_closed, draw_doors, draw_murals, draw_railing, draw_windows
 from wares import UNDATED
 
 SIDE = 256
@@ -21,8 +21,9 @@ def field(left, top, width, height):
 # ---- Where things are on the sheets
 
 WINDOWS = {name: field(64 * i, 0, 64, 96) for i, name in enumerate(("curtains", "dusk", "plant", "shutters"))}
-WINDOWS |= {name: field(64 * i, 96, 64, 128) for i, name in enumerate(("door", "double", "french", "arched"))}
+WINDOWS |= {name: field(128 + 64 * i, 96, 64, 128) for i, name in enumerate(("french", "arched"))}
 WINDOWS |= {"round": field(128, 224, 32, 32), "box": field(160, 224, 96, 32)}
+DOORS = {"shop": field(0, 0, 128, 256), "home": field(128, 0, 128, 256)}
 RAILING = (0, 0, 1, 1)
 SHOPS = {
     name: field(128 * (i % 2), 64 * (i // 2), 128, 64)
@@ -68,13 +69,20 @@ GOODS = {  # on the picture of a shop: where the first one begins, how wide they
     "rink": (4, 40, 3),
     "flowers": (0, 32, 4),
 }
+BUNCHES = [field(128 * i, 128 * j, 128, 128) for j in (0, 1) for i in (0, 1)]
 CLOUD, GLOW = (0.01, 0.01, 0.99, 0.49), (0.01, 0.51, 0.49, 0.99)
+FLOWERS = (0, 0.04, 1, 0.99)  # they go on at the side
+TUFTS = [((i + 0.02) / 4, 0.03, (i + 0.98) / 4, 0.99) for i in range(4)]
+WASHING = [((i + 0.02) / 6, 0.02, (i + 0.98) / 6, 0.95) for i in range(6)]
+CHALK = [field(128 * i, 128 * j, 128, 128) for j in (0, 1) for i in (0, 1)]
+TOWERS = ((0, 0.02, 1, 0.495), (0, 0.52, 1, 0.995))  # far off, and near; they go on at the side
 RAY = (0.52, 0.51, 0.99, 0.99)  # it fades towards its lower edge and to both sides
 
 # ---- The pictures
 
 PICTURES = {  # what it shows, its size, how it is kept on the disc
-    "windows": (draw_windows("summer"), 256, 256, "{format: rgb5a3, levels: 5}"),
+    "windows": (draw_windows("summer"), 512, 512, "{format: rgb5a3, levels: 6}"),
+    "doors": (draw_doors(), 256, 256, "{format: compressed, levels: 6}"),
     "railing": (draw_railing(), 128, 32, "{format: rgb5a3, levels: 4}"),
     "closed": (draw_closed(), 64, 128, "{format: compressed, levels: 4}"),
     "murals": (draw_murals(), 256, 256, "{format: compressed, levels: 5}"),
@@ -82,20 +90,34 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
     "signs": (draw_signs(WORDS), 256, 256, "{format: ci8-rgb565, levels: 2}"),
     "second_signs": (draw_signs(SECONDS), 256, 256, "{format: ci8-rgb565, levels: 2}"),
     "posters": (draw_posters(), 512, 512, "{format: ci8-rgb565, levels: 3}"),
-    "paving": (patterns.draw_paving(), 128, 128, "{format: compressed, levels: 6}"),
+    "paving": (patterns.draw_paving(), 256, 256, "{format: compressed, levels: 7}"),
+    "cobbles": (patterns.draw_cobbles(), 128, 128, "{format: compressed, levels: 6}"),
+    "kerb": (patterns.draw_kerb(), 128, 32, "{format: compressed, levels: 4}"),
     "plaster": (patterns.draw_plaster(), 64, 64, "{format: i8, levels: 5}"),
     "bricks": (patterns.draw_bricks(), 64, 64, "{format: i8, levels: 6}"),
     "leaves": (patterns.draw_leaves(), 128, 128, "{format: i8, levels: 6}"),
     "hedge": (patterns.draw_leaves(), 128, 128, "{format: i8, levels: 6}"),  # green in each season
+    "sprigs": (leaves.draw_sprigs(), 128, 128, "{format: rgb5a3, levels: 4}"),
+    "twigs": (leaves.draw_twigs(), 128, 128, "{format: rgb5a3, levels: 4}"),
+    "blossoms": (leaves.draw_blossoms(), 128, 128, "{format: rgb5a3, levels: 4}"),
+    "bark": (leaves.draw_bark(), 64, 64, "{format: i8, levels: 5}"),
     "petals": (patterns.draw_petals(), 64, 64, "{format: i8, levels: 6}"),
     "grass": (patterns.draw_grass(), 64, 64, "{format: i8, levels: 6}"),
     "tiles": (patterns.draw_tiles(), 64, 64, "{format: i8, levels: 6}"),
     "planks": (patterns.draw_planks(), 64, 64, "{format: i8, levels: 5}"),
     "water": (patterns.draw_water(), 64, 64, "{format: i8, levels: 4, frames: 8, times: [9, 9, 9, 9, 9, 9, 9, 9]}"),
     "ice": (patterns.draw_ice(), 128, 128, "{format: i8, levels: 6}"),
-    "cloud": (patterns.draw_cloud(), 128, 128, "{format: rgba8}"),
+    "flowers": (details.draw_flowers("summer"), 256, 64, "{format: rgb5a3, levels: 4}"),
+    "tufts": (details.draw_tufts(), 256, 32, "{format: rgb5a3, levels: 3}"),
+    "washing": (details.draw_washing(), 256, 64, "{format: rgb5a3, levels: 3}"),
+    "chalk": (details.draw_chalk(), 256, 256, "{format: rgb5a3, levels: 4}"),
+    "cloud": (heaven.draw_cloud(), 256, 256, "{format: rgba8}"),
+    "towers": (heaven.draw_towers("summer"), 512, 256, "{format: rgb5a3, levels: 3}"),
 }
-SHEETS = ("windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud")
+SHEETS = (
+    "windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud", "sprigs",
+    "twigs", "blossoms", "doors", "tufts", "washing", "chalk",
+)  # fmt: skip
 
 
 def drift(path):
@@ -126,6 +148,11 @@ def draw(folder):
     autumn, winter = folder.parent / "hub_s2", folder.parent / "hub_s3"
     for name in ("c_leaves.png", "c_hedge.png"):  # with softer shadows
         subprocess.run(["convert", folder / name, "+level", "35%,100%", *UNDATED, winter / name], check=True)
-    paint(draw_windows("autumn"), 256, 256, autumn / "c_windows.png")
-    paint(draw_windows("winter"), 256, 256, winter / "c_windows.png")
+    (autumn / "c_blossoms.png").write_bytes((folder / "c_sprigs.png").read_bytes())  # when nothing blossoms
+    for name, drawn in (("sprigs", "sprigs"), ("blossoms", "sprigs"), ("twigs", "twigs")):
+        paint(leaves.snowy(PICTURES[drawn][0]), 128, 128, winter / f"c_{name}.png")
+    for season, package in (("autumn", autumn), ("winter", winter)):
+        paint(draw_windows(season), 512, 512, package / "c_windows.png")
+        paint(details.draw_flowers(season), 256, 64, package / "c_flowers.png")
+        paint(heaven.draw_towers(season), 512, 256, package / "c_towers.png")
     return settings

@@ -1,4 +1,4 @@
-"""What repeats on surfaces: grey, since each face gives it its colour. And what shines in the sky and in glass."""
+"""What repeats on surfaces: grey, since each face gives it its colour."""
 import random
 
 from Pictures.svg import circle, ellipse, group, line, path, rect
@@ -27,27 +27,56 @@ def turned(chance, low, high):
     return f'transform="rotate({chance.uniform(low, high):.0f})"'
 
 
+def stone(chance, width, height, round_off):
+    """One of three tints, lit at its upper left edge, worn and chipped."""
+    tints = ((255, 247, 238), (250, 230, 222), (232, 224, 240), (255, 238, 214), (244, 222, 226))
+    tint, level = chance.choice(tints), chance.uniform(0.84, 1)
+    colour = "#%02x%02x%02x" % tuple(int(i * level) for i in tint)
+    bow = round_off - 1.2
+    edge = f"M1.2 {height - 3} V{round_off} q0 {-bow} {bow} {-bow} H{width - 4}"
+    low = f"M3 {height - 1} H{width - round_off} q{bow} 0 {bow} {-bow} V3"
+    parts = [
+        rect(0, 0, width, height, colour, f'rx="{round_off}"'),
+        line("#8a7488", 1.1, low, 'opacity=".45"'),
+        line("#fff", 1.1, edge, 'opacity=".75"'),
+    ]
+    for _ in range(int(width * height / 90)):  # pores and veins
+        pore = ellipse(0, 0, chance.uniform(0.4, 2.6), chance.uniform(0.3, 0.9), chance.choice(("#fff", "#8f7890")))
+        x, y = chance.uniform(3, width - 4), chance.uniform(3, height - 4)
+        parts.append(f'<g opacity=".22">{group(f"{x:.1f}", f"{y:.1f}", pore)}</g>')
+    return "".join(parts)
+
+
+def laid(width, height, rows, joint, round_off, seed, lengths):
+    """Rows of stones, whose last one goes on at the beginning. In the joints lie sand and moss."""
+    chance, parts, high = random.Random(seed), [rect(0, 0, width, height, "#9c8590")], height / rows
+    for _ in range(round(width * height / 80)):
+        x, y, size = chance.uniform(0, width), chance.uniform(0, height), chance.uniform(0.6, 1.8)
+        parts.append(circle(f"{x:.1f}", f"{y:.1f}", size, chance.choice(("#8aa070", "#c4ac9c", "#83707f"))))
+    for row in range(rows):
+        x = -chance.uniform(4, 0.8 * lengths[0])
+        count = round(width * len(lengths) / sum(lengths))
+        own = [chance.uniform(0.8, 1.2) * lengths[i % len(lengths)] for i in range(count)]
+        own = [size * width / sum(own) for size in own]
+        for size in own:
+            drawn = stone(chance, round(size - joint, 1), round(high - joint, 1), round_off)
+            for shift in (0, width):
+                parts.append(group(f"{x + shift + joint / 2:.1f}", f"{row * high + joint / 2:.1f}", drawn))
+            x += size
+    return "".join(parts)
+
+
 def draw_paving():
-    """Stones of three tints, lit at their upper left edge and worn in places."""
-    chance, parts = random.Random(5), [rect(0, 0, 128, 128, "#c3afb2")]
-    tints = ((255, 247, 238), (250, 232, 226), (236, 226, 240), (255, 240, 220))
-    for row in range(4):
-        x = (0, -22, -9, -31)[row]
-        for width in (38, 50, 40):
-            tint, level = chance.choice(tints), chance.uniform(0.87, 1)
-            colour = "#%02x%02x%02x" % tuple(int(i * level) for i in tint)
-            for shift in (0, 128):
-                left, top = x + shift + 1.1, row * 32 + 1.1
-                edge = f"M{left + 1.6} {top + 26} V{top + 4} q0 -2.6 2.6 -2.6 H{left + width - 7}"
-                parts.append(rect(left, top, width - 2.2, 29.8, "#9a8490", 'rx="4" opacity=".5"'))
-                parts.append(rect(left, top, width - 3.4, 28.4, colour, 'rx="4"'))
-                parts.append(line("#fff", 1.5, edge, 'opacity=".6"'))
-            x += width
+    return f'<g transform="scale(2)">{laid(128, 128, 5, 1.7, 3, 5, (34, 27, 38))}</g>'
 
-    def worn(c):
-        return ellipse(0, 0, c.uniform(1, 6), c.uniform(1, 3), c.choice(("#fff", "#a08a9c")), 'opacity=".14"')
 
-    return "".join(parts) + scattered(128, 26, 3, worn)
+def draw_cobbles():
+    """For rings and gutters: four rows."""
+    return laid(128, 128, 4, 3.4, 7, 7, (30, 25, 28))
+
+
+def draw_kerb():
+    return laid(128, 32, 1, 2.4, 4, 3, (44, 38))
 
 
 def draw_plaster():
@@ -136,21 +165,3 @@ def draw_water():
         return line("#fff", f"{c.uniform(1.4, 3.2):.1f}", way, 'opacity=".95"')
 
     return rect(0, 0, 64, 64, grey(190)) + scattered(64, 16, 9, wave)
-
-
-def draw_cloud():
-    """And below it a round glow and a ray of light."""
-
-    def white(offset, opacity):
-        return f'<stop offset="{offset}" stop-color="#fff" stop-opacity="{opacity}"/>'
-
-    parts = [
-        f'<radialGradient id="glow">{white(0, 0.9)}{white(0.35, 0.42)}{white(1, 0)}</radialGradient>',
-        f'<linearGradient id="ray" x2="0" y2="1">{white(0, 0.62)}{white(1, 0)}</linearGradient>',
-        f'<radialGradient id="cloud">{white(0.1, 0.95)}{white(1, 0)}</radialGradient>',
-        circle(32, 96, 31, "url(#glow)"),
-    ]
-    parts += [rect(67 + 5 * i, 64, 58 - 10 * i, 64, "url(#ray)", 'opacity=".24"') for i in range(6)]
-    for x, y, r in ((30, 42, 28), (50, 32, 28), (72, 28, 30), (92, 40, 30), (62, 40, 46), (24, 46, 20), (106, 46, 20)):
-        parts.append(ellipse(x, y, r, r * 0.45, "url(#cloud)"))
-    return "".join(parts)

@@ -6,10 +6,11 @@ from Pictures.svg import ROUND, circle, ellipse, fade, group, head, line, path, 
 
 FRAME, IRON, INK, NIGHT = "#fff8ec", "#4a3a66", "#3a2458", "#2b2140"
 LIT = fade("lit", "#ffcf7d", "#fff0b8")
-DUSK = (
-    '<linearGradient id="dusk" x2=".4" y2="1"><stop stop-color="#5b4c94"/><stop offset=".55" stop-color="#a678b4"/>'
-    '<stop offset="1" stop-color="#f2a48e"/></linearGradient>'
-)
+GLASS = {  # of windows behind which there is light, or is none: what they mirror
+    "summer": (("#a8d4f6", "#e6f4fc", "#fff6e0"), ("#5a94cc", "#a4cdf0", "#eef6fa")),
+    "autumn": (("#ffc06c", "#ffd88c", "#fff0b8"), ("#6a5ca0", "#c07cac", "#ffb080")),
+    "winter": (("#ffcf7d", "#ffe09a", "#fff0b8"), ("#2c3874", "#4c5498", "#8c80bc")),
+}
 BLOSSOMS = {  # of boxes below windows: colour, how many, how large
     "summer": (
         ("#3f8f5a", 40, 4),
@@ -72,30 +73,60 @@ def shutters():
     return "".join(parts)
 
 
+def glass(x, y, width, height):
+    """One sees light and shelves within, and the sky on it."""
+    shelves = "".join(rect(x, y + height * k, width, 1.2, "#c98a58", 'opacity=".7"') for k in (0.42, 0.72))
+    things = "".join(
+        rect(x + 2 + 5 * i, y + height * k - high, 3.4, high, colour, 'opacity=".6"')
+        for k, row in ((0.42, ((4, "#e0457b"), (6, "#4fc9b8"), (3, "#ffc93c"))), (0.72, ((5, "#8f6fe0"), (3, "#ff9f6a"), (6, "#e0457b"))))
+        for i, (high, colour) in enumerate(row)
+    )  # fmt: skip
+    gleam = f"M{x + width * 0.2} {y} h{width * 0.35} L{x} {y + height * 0.5} v{-height * 0.22}z"
+    low = f"M{x + width} {y + height * 0.42} v{height * 0.14} L{x + width * 0.5} {y + height} h{-width * 0.2}z"
+    return (
+        rect(x - 0.8, y - 0.8, width + 1.6, height + 1.6, "#4a2c5c", 'opacity=".55"')
+        + rect(x, y, width, height, "url(#lit)") + shelves + things
+        + path("#fff", gleam, 'opacity=".5"') + path("#fff", low, 'opacity=".3"')
+        + rect(x, y, width, 2, "#4a2c5c", 'opacity=".3"')
+    )  # fmt: skip
+
+
+def panel(x, y, width, height, colour, dark):
+    """Of wood, pressed in."""
+    return (
+        rect(x, y, width, height, dark) + rect(x + 1.2, y + 1.6, width - 2, height - 2.4, colour)
+        + rect(x + 3, y + 3.4, width - 6, height - 6.4, "#fff", 'opacity=".13"')
+    )  # fmt: skip
+
+
 def door():
-    parts = [
-        rect(0, 0, 64, 128, FRAME),
-        rect(6, 6, 52, 30, "url(#lit)"),
-        rect(30, 6, 4, 30, FRAME),
-        rect(6, 40, 52, 88, "#2f8f8a"),
-        rect(6, 40, 52, 4, "#1d5f66"),
-    ]
-    for x in (11, 34):
-        for y, height in ((48, 36), (90, 30)):
-            parts += [rect(x, y, 19, height, "#277b79"), rect(x, y, 19, 2, "#1d5f66")]
-    return "".join(parts) + circle(52, 88, 2.6, "#ffd97a")
+    """Of a home: with a knocker, a slot for letters and a wreath."""
+    parts = [rect(0, 0, 64, 128, FRAME), glass(6, 6, 24, 28), glass(34, 6, 24, 28), rect(6, 40, 52, 88, "#2f8f8a")]
+    parts += [panel(x, y, 19, high, "#359c96", "#1d6a6c") for x in (11, 34) for y, high in ((48, 36), (94, 28))]
+    for i in range(12):
+        x, y = 32 + 9 * math.cos(math.pi * i / 6), 64 + 9 * math.sin(math.pi * i / 6)
+        parts.append(circle(f"{x:.1f}", f"{y:.1f}", 3, ("#5aa850", "#7cc05c")[i % 2]))
+        parts.append(circle(f"{x:.1f}", f"{y:.1f}", 1.2, ("#ff6f9c", "#fff3d0", "#ffc93c")[i % 3]))
+    parts += [rect(23, 87, 18, 4, "#ffd97a"), rect(24.5, 88.4, 15, 1.2, "#8a5a2c"), rect(6, 122, 52, 6, "#ffd97a")]
+    return "".join(parts) + circle(54, 84, 2.6, "#b8803c") + circle(53.6, 83.4, 2, "#ffe9a0")
 
 
 def double_door():
+    """Of a shop. A heart tells that it is open."""
     parts = [rect(0, 0, 64, 128, "#5a3a78")]
-    for x in (5, 34):
-        parts += [
-            rect(x, 6, 25, 118, "#d84f7c"),
-            rect(x + 4, 12, 17, 66, "url(#lit)"),
-            rect(x + 4, 12, 17, 3, "#8c3460"),
-            rect(x + 4, 84, 17, 34, "#bb3c69"),
-        ]
-    return "".join(parts) + rect(27, 70, 3, 16, "#ffe08c") + rect(34, 70, 3, 16, "#ffe08c")
+    for x in (4, 33):
+        parts += [rect(x, 5, 27, 120, "#c23f6c"), rect(x, 5, 26, 119, "#e2608c")]
+        parts += [glass(x + 4, 11, 19, 68), panel(x + 4, 85, 19, 28, "#d84f7c", "#a83460")]
+        parts.append(rect(x + 1, 117, 25, 6, "#ffd97a"))
+    for x in (26.4, 34.4):
+        parts += [rect(x, 66, 3.2, 22, "#b8803c", 'rx="1.6"'), rect(x, 66, 2, 21, "#ffe9a0", 'rx="1"')]
+    parts.append(line("#8a5a48", 0.8, "M13 24 L17.5 18 L22 24"))
+    parts.append(rect(9.5, 24, 16, 15, "#fffaf0", 'rx="2" stroke="#e0457b" stroke-width="1.2"'))
+    return "".join(parts) + path("#e0457b", "M17.5 36 q-8 -5 -5 -9 q3 -2.4 5 1 q2 -3.4 5 -1 q3 4 -5 9z")
+
+
+def draw_doors():
+    return LIT + f'<g transform="scale(2)">{double_door()}{group(64, 0, door())}</g>'
 
 
 def arched():
@@ -138,14 +169,17 @@ def draw_windows(season):
         group(64, 0, pane(64, 96, "dusk")),
         group(128, 0, pane(64, 96, "lit", plant())),
         group(192, 0, pane(64, 96, "lit"), shutters()),
-        group(0, 96, door()),
-        group(64, 96, double_door()),
         group(128, 96, pane(64, 128, "lit", curtains(64, 128, "#c9a4e8"), bars=(1, 3))),
         group(192, 96, arched()),
         group(128, 224, round_window()),
         group(160, 224, flower_box(season)),
     )
-    return LIT + DUSK + "".join(fields)
+    glasses = "".join(
+        f'<linearGradient id="{name}" x2=".4" y2="1"><stop stop-color="{high}"/><stop offset=".55" stop-color="{middle}"/>'
+        f'<stop offset="1" stop-color="{low}"/></linearGradient>'
+        for name, (high, middle, low) in zip(("lit", "dusk"), GLASS[season])
+    )
+    return f'{glasses}<g transform="scale(2)">{"".join(fields)}</g>'
 
 
 # ---- Closed
