@@ -16,7 +16,14 @@ void FollowSpeech(qsLipSync& lipSync, const Console::Wave& speech) {
     }
     float loudest = std::max(std::ranges::max(loudness), 1.f);
     lipSync.m_iFrames = uint32_t(loudness.size());
-    for (float value : loudness) lipSync.m_aiOpenings.push_back(uint8_t(255 * value / loudest));
+    // Between syllables a voice is still loud, but lips that don't meet there seem to say nothing.
+    constexpr ptrdiff_t Near = 9;
+    constexpr float Between = 0.4f;
+    for (auto now = loudness.begin(); now != loudness.end(); ++now) {
+        const float syllable = *std::max_element(now - std::min(now - loudness.begin(), Near),
+                                                 now + std::min(loudness.end() - now, Near + 1));
+        lipSync.m_aiOpenings.push_back(*now < Between * syllable ? 0 : uint8_t(255 * *now / loudest));
+    }
 }
 
 std::vector<uint8_t> WriteLipSync(const qsLipSync& lipSync) {

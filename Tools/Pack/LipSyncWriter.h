@@ -4,7 +4,7 @@
 #include "Console/Wav.h"
 #include "Quessa/Sound/LipSync.h"
 
-// A mouth that opens as far as the speech is loud.
+// A mouth that opens as far as the speech is loud, and shuts after each syllable.
 void FollowSpeech(qsLipSync& lipSync, const Console::Wave& speech);
 
 std::vector<uint8_t> WriteLipSync(const qsLipSync& lipSync);

@@ -97,10 +97,15 @@ park:
 }
 
 TEST_F(SoundSources, LipsFollowASpeech) {
+    std::vector<int16_t> syllables = MakeTone(440, 0.5).m_aiSamples;
+    for (int16_t& sample : std::span(syllables).subspan(6000, 4000)) sample /= 4;
+    Console::WavWriter(m_xFolder / "two.wav", Console::SoundRate, 1).Write(syllables);
     auto lipSync = As<qsLipSync>(Load(qkResourceKind::LipSync, ReadLipSyncSource, "line.lips.yaml",
-                                      "{speech: tone.wav, scale: 200, feeling: happy}"));
+                                      "{speech: two.wav, scale: 200, feeling: happy}"));
     ASSERT_TRUE(lipSync);
     EXPECT_EQ(lipSync->m_iScale, 200);
     EXPECT_EQ(lipSync->m_iFrames, 31u);
     EXPECT_EQ(lipSync->m_aaiWeights.at(30), (std::array<uint8_t, 8>{0, 255}));
+    for (auto [frame, isOpen] : {std::pair(5, true), {15, false}, {25, true}})
+        EXPECT_EQ(lipSync->m_aiOpenings.at(size_t(frame)) > 0, isOpen) << frame;
 }
