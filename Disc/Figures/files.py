@@ -9,6 +9,7 @@ from record import footsteps, record, tracks
 from skeleton import JOINTS, NAMES, below
 
 SCALE = 1.4
+FINEST = 2**13  # steps of a key's numbers: so their ends are zeros, and files half as large when they are packed
 
 # What the game calls joints that have shorter names here.
 CALLED = {"j_chest": "j_spine_2_mid", "j_neck": "j_spine_3_neck", "j_head": "j_spine_4_head"}
@@ -131,10 +132,8 @@ def write_moves(path, movements, scripts, joints=JOINTS, record=record):
         samplers, channels = [], []
         for joint, path_, keys, rows in tracks(poses, joints):
             times = file.add([frame / 60 for frame in keys], "SCALAR", with_range=True)
-            values = file.add(
-                [tuple(map(float, row * (SCALE if path_ == "translation" else 1))) for row in rows],
-                f"VEC{len(rows[0])}",
-            )
+            values = np.round(rows * (SCALE if path_ == "translation" else 1) * FINEST) / FINEST
+            values = file.add([tuple(map(float, row)) for row in values], f"VEC{len(rows[0])}")
             channels.append({"sampler": len(samplers), "target": {"node": names.index(joint), "path": path_}})
             samplers.append({"input": times, "output": values})
         steps = footsteps(poses) if "j_ankle_l" in joints else ()

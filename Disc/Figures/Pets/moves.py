@@ -15,6 +15,7 @@ from poses import axes, between, spin, turn, unit
 PARTS = """x y z pitch yaw roll heading bend curl twist neck nod look tilt air tail wag ears jaw shut
     flx fly flz flp frx fry frz frp blx bly blz blp brx bry brz brp""".split()
 STAND = np.zeros(len(PARTS))
+HEADING, AIR = PARTS.index("heading"), PARTS.index("air")
 MIDDLE = np.array((0, 22.5, -1.0))  # flips turn about it
 TOES = np.array((0, -4.0, 3.6))  # from the joint of a paw
 LEGS = {
@@ -107,6 +108,11 @@ def through(*stations, wag=0.0, beats=0, breath=0.8, shake=STAND, shakes=0):
         t = (part - times[i]) / width
         a, b, c, d = values[i], slopes[i] * width, values[i + 1], slopes[i + 1] * width
         now = a + t * (b + t * (3 * (c - a) - 2 * b - d + t * (2 * (a - c) + b + d)))
+        # Where it turns about it steps.
+        turns = (b + t * (2 * (3 * (c - a) - 2 * b - d) + 3 * t * (2 * (a - c) + b + d)))[HEADING] / width
+        for paw, start in (("bl", 0), ("fl", 0.5), ("br", 0.5), ("fr", 0)):
+            lifted = max(math.sin(2 * math.pi * (now[HEADING] / 50 + start)), 0)
+            now[PARTS.index(paw + "y")] += 3 * min(abs(turns) / 400, 1) * lifted * (1 - min(now[AIR], 1))
         wave, slow = math.sin(2 * math.pi * beats * part), breath * math.sin(2 * math.pi * part)
         now = now + pose(wag=wag * wave, roll=0.03 * wag * wave, bend=slow, nod=-0.6 * slow, ears=slow)
         middle = min(max(5 * (part - 0.25), 0), 1) * min(max(5 * (0.78 - part), 0), 1)
@@ -189,8 +195,8 @@ def along_end(part):
     way = comes - 0.28 * math.sin(math.pi * min(part / 0.6, 1)) ** 2
     run = 2 * 10.5 / 0.26 * ALONG_END / 24 * (part - part * part / 2)
     turns, moves = stops(part)
-    # Not all of the way: else it would run past her.
-    return beside((turns, moves | {"motion": (0.7 * ASIDE * comes, 0, run + 0.7 * AHEAD * way)}), 1 - way)
+    # Ahead not all of the way, else it would run past her; aside somewhat more, clear of her skirt.
+    return beside((turns, moves | {"motion": (1.25 * ASIDE * comes, 0, run + 0.7 * AHEAD * way)}), 1 - way)
 
 
 ALONG_END = 32
@@ -296,6 +302,22 @@ BASIC = {
     "seg_rest1_idle": (
         through((0, SIT), (0.2, WASHING), (0.8, WASHING), (1, SIT), shake=pose(fr=(0, 3.5, -1), nod=5), shakes=7), 170,
     ),
+    "seg_rest1_idle3": (  # naps, and is woken by an ear
+        through(
+            (0, SIT), (0.16, LIE), (0.3, pose(LIE, neck=68, nod=12, shut=1)), (0.6, pose(LIE, neck=68, nod=14, shut=1)),
+            (0.63, pose(LIE, neck=60, nod=4, ears=24)), (0.76, pose(LIE, look=30, nod=-4, ears=16)), (0.9, SIT),
+            (1, SIT), wag=6, beats=3,
+        ),
+        360,
+    ),
+    "seg_rest1_idle4": (
+        through(
+            (0, SIT), (0.2, pose(SIT, look=44, nod=-10, ears=16)),
+            (0.42, pose(SIT, look=40, nod=-14, tilt=12, ears=16)), (0.6, pose(SIT, look=-40, nod=-6)),
+            (0.8, pose(SIT, nod=-20, jaw=24, shut=1, ears=-12)), (1, SIT), wag=12, beats=5,
+        ),
+        260,
+    ),
     "seg_rest1_to_breathe1": (through((0, SIT), (0.5, pose(CROUCH, nod=-6)), (1, STAND), breath=0), 40),
     "seg_cr_standidle": (
         through(
@@ -329,8 +351,36 @@ GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
 # The player's pet sits down by itself, and then lives in several ways. None lifts a paw: that would go through a shirt.
 LOOKS_UP = pose(SIT, nod=-20, look=16, tilt=-7, jaw=15)  # at the girl, and pants
 YAWNS = pose(SIT, nod=-22, neck=-6, tilt=5, jaw=30, shut=1, ears=-14)
+BACK = pose(heading=148)  # its face to the player, who is behind her
+SITS_BACK = pose(SIT, heading=148, nod=-14)
+BOWS = pose(y=-3, z=-3, pitch=16, bend=6, nod=-20, tail=40, ears=10, fl=(1, 0, 7), fr=(-1, 0, 7))
+SNIFFS_AT = pose(y=-2, neck=55, nod=27)
 SITS = {
-    "seg_breathe1": BASIC["seg_breathe"],
+    "seg_breathe1": BASIC["seg_breathe"],  # and when that is over, any of these
+    "seg_breathe2": (
+        through(
+            (0, STAND), (0.09, BACK), (0.17, SITS_BACK), (0.3, pose(SITS_BACK, tilt=12, jaw=14)),
+            (0.46, pose(SITS_BACK, tilt=-10, jaw=16)), (0.49, pose(SITS_BACK, tilt=-10, shut=1)),
+            (0.52, pose(SITS_BACK, tilt=-10, jaw=12)), (0.74, pose(SITS_BACK, tilt=8, jaw=15)), (0.84, BACK),
+            (0.94, STAND), (1, STAND), wag=24, beats=14,
+        ),
+        420,
+    ),
+    "seg_breathe3": (
+        through(
+            (0, STAND), (0.14, pose(SNIFFS_AT, heading=-45, look=10)), (0.3, pose(SNIFFS_AT, heading=-70, look=-14)),
+            (0.46, pose(SNIFFS_AT, heading=30, look=12)), (0.58, pose(heading=40, nod=-16, tilt=10, ears=16)),
+            (0.7, pose(heading=40, nod=-16, tilt=-10, ears=16)), (0.86, STAND), (1, STAND), wag=16, beats=9,
+        ),
+        330,
+    ),
+    "seg_breathe4": (
+        through(
+            (0, STAND), (0.14, BOWS), (0.34, pose(BOWS, jaw=20)), (0.42, STAND), (0.5, pose(BOWS, look=24, tilt=8)),
+            (0.62, pose(BOWS, look=-24, tilt=-8, jaw=18)), (0.76, STAND), (1, STAND), wag=30, beats=12,
+        ),
+        230,
+    ),
     "seg_rest1": BASIC["seg_breathe1torest1"],
     "seg_rest1_idle1": (
         through(
