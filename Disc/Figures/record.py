@@ -41,12 +41,12 @@ def swing(poses, loops, winds):
             )
             was = (left, way, height, aside)
             rest = np.degrees((0.55 * math.asin(head[1, 2]), -0.55 * math.asin(head[1, 0])))
-            pull = rest + (winds[i] - 60 * sunk, 420 * spun - 30 * swayed) - hair
+            pull = rest + (winds[i] - 110 * sunk, 420 * spun - 30 * swayed) - hair
             speed = 0.88 * speed + 0.035 * pull
             hair = hair + speed
-            open_ += 0.12 * (min(280 * abs(turned), 26) + max(-9 * sunk, 0) - open_)
+            open_ += 0.12 * (min(280 * abs(turned), 26) + max(-15 * sunk, 0) - open_)
             behind += 0.2 * (arms_up(turns) - behind)
-            turns["j_hair"] = turn(soft(hair[0], 26 if hair[0] > 0 else 7) + 20 * behind, 0, soft(hair[1], 19))
+            turns["j_hair"] = turn(soft(hair[0], 32 if hair[0] > 0 else 9) + 20 * behind, 0, soft(hair[1], 19))
             sizes["j_hair"] = 1 - behind * np.array((0.45, 0, 0))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)

@@ -5,7 +5,7 @@ from Girls.moves import AT_CHEEK, BALANCE, CHEERS, IDLE, ON_HIP, OPEN, READY
 from poses import STAND, face, feet, hang, mirrored, pose, reach, turned
 from transitions import jump, through
 
-UP = reach((16, 84.5, 2), (1, 0, -0.4), (0.5, 1, 0.1), (-1, 0.5, 0))
+UP = reach((20, 84, 4), (1, 0, -0.4), (0.5, 1, 0.1), (-1, 0.5, 0))
 BEHIND_HEAD = reach((10, 77, -6), (1, 0.5, -0.1), (-0.9, 0.3, -0.2), (0, -1, 0))
 IN_HAIR = reach((13, 77.5, 1), (1, 0.1, 0.1), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8))
 SKIRT = reach((14.5, 48, 3), (1, 0, -0.6), (0.5, -0.8, 0.2), (-0.3, 0, 1), on="hips")
@@ -16,7 +16,8 @@ FOLDED = (
     reach((-4.5, 56.8, 7.6), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
 )
 SALUTE = reach((11.5, 84, 7.5), (1, 0.1, 0.2), (-0.7, 0.6, 0), (0.2, 0, -1), on="head")
-HELLO = reach((14.5, 79.5, 4), (1, -0.6, -0.2), (0.1, 1, 0), (-1, 0, 0))
+HELLO = reach((19.5, 78.5, 6), (1, -0.6, -0.2), (0.1, 1, 0), (-1, 0, 0))
+WOUND = reach((9.5, 57, 8), (1, -0.3, -0.6), (-0.3, 0.6, 0.6), (-0.6, 0.3, 0.2))
 COOL, WINK = face(0.3, 0.25, -4, 0.25), face(0, 0.6, 0, 0.6, 0.6, -1)
 
 
@@ -98,6 +99,33 @@ def basic(button, number):
     return shape(STANCES[button][number], BEARINGS[button][number])
 
 
+# How she gets there: into her knees and a little the other way, out of that with a spring, a bit too far, and then she
+# stands. While she is looked at she isn't a statue: twice she moves to the beat.
+
+
+def gathers(p, low=5.5):
+    back = {part: p[part] * (0, -0.4, -0.5) for part in ("pelvis", "spine", "chest")}
+    return pose(
+        IDLE | back, hips=p["hips"] * (-0.5, 0, 0.3) - (0, low, 0), spine=back["spine"] + (9, 0, 0),
+        chest=back["chest"] + (7, 0, 0), neck=(-4, 0, 0), head=p["head"] * (0, -0.3, -0.7) + (-2, 0, 0), knees=[5],
+        arm_l=WOUND, arm_r=WOUND, face=face(0.25, 0.2, -4, 0.6),
+    )
+
+
+def beyond(p):
+    further = {part: p[part] * 1.3 for part in ("spine", "chest", "neck", "head")}
+    return p | further | {"hips": p["hips"] * (1.15, 1, 1) + (0, 1, 0), "chest": further["chest"] - (3, 0, 0)}
+
+
+def on_beat(p, side):
+    """Her hip and her head go out to one side."""
+    return p | {
+        "hips": p["hips"] + (1.6 * side, -1.3, 0), "pelvis": p["pelvis"] + (0, 0, 3.5 * side),
+        "spine": p["spine"] - (0, 0, 3 * side), "chest": p["chest"] + (2, 3 * side, -2 * side),
+        "head": p["head"] + (-2, -4 * side, 7 * side), "face": p["face"] + face(0, 0.3, 0, 0.2, 0.3),
+    }
+
+
 def breathe(p):
     """The same pose after a while, a little further."""
     further = {
@@ -108,18 +136,30 @@ def breathe(p):
     return p | further
 
 
+def springs(frame, p):
+    """Is there in that frame, and stands 10 later."""
+    return [(frame - 13, gathers(p)), (frame, beyond(p)), (frame + 10, p)]
+
+
+def poses_for(frame, end, p):
+    """Until then."""
+    side = -1 if p["hips"][0] > 0 else 1
+    beats = on_beat(p, side), p, p, on_beat(p, -side), p, breathe(p)
+    return [(frame + (end - frame) * (i + 1) / len(beats), q) for i, q in enumerate(beats)]
+
+
 def timed(frames, *stations):
     """From standing to standing, by way of poses: each with the frame in which it is reached."""
     return through((0, IDLE), *((frame / frames, p) for frame, p in stations), (1, IDLE)), frames
 
 
 def struck(p):
-    """Into a pose, a breath in it, and out again."""
-    return timed(170, (34, p), (138, breathe(p)))
+    """Into a pose, some beats in it, and out again."""
+    return timed(170, *springs(26, p), *poses_for(36, 142, p))
 
 
 def two(first, second):
-    return timed(190, (30, first), (54, breathe(first)), (92, second), (152, breathe(second)))
+    return timed(190, *springs(24, first), (58, breathe(first)), *springs(82, second), *poses_for(92, 162, second))
 
 
 # ---- What comes before the boldest poses
@@ -131,14 +171,15 @@ def spins(p):
     )
     spread = pose(IDLE, arm_l=BALANCE, arm_r=BALANCE)
     quarters = [(20 + 14 * i, turned(spread, 90 * i)) for i in (1, 2, 3)]
-    end = [(98, turned(p, 360)), (170, turned(breathe(p), 360)), (210, turned(IDLE, 360))]
+    end = [(frame, turned(q, 360)) for frame, q in ((88, beyond(p)), (98, p), *poses_for(98, 178, p), (210, IDLE))]
     return through(*((frame / 210, q) for frame, q in [(0, IDLE), (20, wound), *quarters, *end])), 210
 
 
 def hops(p):
     high = pose(CHEERS | feet((5, 0, 10), (5, 0, 10)))
     landed = pose(READY, arm_l=OPEN, arm_r=OPEN)
-    movement, frames = timed(210, (26, READY), (44, high), (60, landed), (96, p), (170, breathe(p)))
+    movement, frames = timed(210, (26, READY), (44, high), (60, landed), (82, beyond(p)), (92, p),
+                             *poses_for(92, 178, p))
     return jump(movement, 28 / frames, 52 / frames, 9), frames
 
 
@@ -146,12 +187,13 @@ def strides(p):
     """To the camera, and back."""
     step = IDLE | STANCES["sqr"][0] | BEARINGS["x"][0]
     first, second, ahead = turned(step, 0, 0, 9), turned(mirrored(step), 0, 0, 18), turned(p, 0, 0, 18)
-    return timed(210, (30, first), (58, second), (92, ahead), (150, breathe(ahead)), (184, first))
+    return timed(210, (26, first), (50, second), (74, beyond(ahead)), (84, ahead), *poses_for(84, 158, ahead),
+                 (184, first))
 
 
 def sways(p):
     one = IDLE | STANCES["tri"][0] | BEARINGS["tri"][1]
-    return timed(210, (26, one), (48, mirrored(one)), (68, one), (104, p), (174, breathe(p)))
+    return timed(210, (24, one), (42, mirrored(one)), (60, one), (82, beyond(p)), (92, p), *poses_for(92, 178, p))
 
 
 FLOURISHES = {"x": spins, "crc": hops, "sqr": strides, "tri": sways}

@@ -55,9 +55,11 @@ def jumps_in(part):
 # ---- A paper for somebody, and what was in a present
 
 GIVES = look(
-    IDLE, 2, 0, 4, hips=(0.5, -0.6, 1.6), spine=(5, 0, 0), face=face(0, 0.7, 0, 0.6, 0.6),
-    arm_r=reach((6, 61, 21), (1, -0.7, -0.2), (0, 0.1, 1)),
+    IDLE, 4, 0, 8, hips=(0.5, -2.2, 2.4), spine=(10, 0, 0), chest=(4, 8, 0), face=face(0, 0.9, 0, 0.7, 0.6),
+    arm_r=reach((7, 64, 22), (1, -0.7, -0.2), (0, 0.1, 1)),
 )
+TAKES_OUT = look(IDLE, 12, -16, -6, hips=(2.6, -0.8, -1), chest=(0, -12, 0), face=face(0.3, 0.4, 0, 0.5),
+                 arm_r=reach((13, 52, -3), (1, 0.3, -0.6), (-0.4, -0.8, 0.2), on="hips"))
 HOLDS_UP = pose(
     CHEERS, chest=(-3, 0, 0), head=(4, 0, 0),
     **dict.fromkeys(("arm_l", "arm_r"), reach((11, 66, 20), (1, -0.8, 0), (0, 0.6, 0.8), (-0.6, 0.6, 0))),
@@ -84,7 +86,7 @@ ARMS_UP = pose(CHEERS, face=SHOUTS, **dict.fromkeys(("arm_l", "arm_r"), reach((2
 HURRAHS = [
     jump(jump(back_to(IDLE, (0.12, READY), (0.26, ARMS_UP), (0.42, READY), (0.56, ARMS_UP), (0.8, ARMS_UP)),
               0.15, 0.33, 11), 0.45, 0.63, 9),
-    back_to(IDLE, (0.18, FIST_UP), (0.34, FIST_DOWN), (0.72, FIST_DOWN)),
+    back_to(IDLE, (0.1, FIST_DOWN), (0.22, FIST_UP), (0.36, FIST_UP), (0.46, FIST_DOWN), (0.74, FIST_DOWN)),
     through((0, IDLE), (0.12, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
             *((0.12 + 0.11 * i, turned(pose(IDLE, arm_l=BALANCE, arm_r=OPEN), 120 * i)) for i in (1, 2)),
             (0.5, turned(TA_DA, 360)), (0.8, turned(TA_DA, 360)), (1, turned(IDLE, 360))),
@@ -162,7 +164,7 @@ DEEDS = {
     **ON_FLOOR,
     "seg_stroke": (STROKES, 180, False),
     "seg_leaves": (jumps_in, ALL, False),
-    "seg_gives": (back_to(IDLE, (0.25, GIVES), (0.6, GIVES)), 100, False),
+    "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),
     **{f"seg_hurrah{i + 1}": (movement, 120, False) for i, movement in enumerate(HURRAHS)},
     "seg_statue1": (trembles(LAMP), 180, True),

@@ -17,6 +17,7 @@ from fields import gradient, mesh, smooth
 from files import Surface, write, write_formats, write_moves
 from Girls import body, head
 from Girls.camera_poses import all_shows
+from Girls.clear import recording
 from Girls.deeds import DEEDS
 from Girls.looks import GIRLS
 from Girls.moves import IN_CITY, MOVEMENTS
@@ -171,7 +172,7 @@ def main(folder, only):
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:
-            write_moves(folder / f"{name}.glb", movements, SCRIPTS)
+            write_moves(folder / f"{name}.glb", movements, SCRIPTS, record=recording(name.split("_")[0]))
     for shape_, parts in shapes().items():
         if any(part.name in only for part in parts):
             make_parts(folder, shape_, parts)

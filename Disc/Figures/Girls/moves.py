@@ -8,7 +8,7 @@ from transitions import back_to, fidgets, held, in_frames, jump, look, telling, 
 
 # ---- Arms
 
-WAVING = [reach((14 + x, 82 - abs(x) / 3, 4), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)]
+WAVING = [reach((20 + x, 81 - abs(x) / 3, 6), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)]
 AT_CHEEK = reach((9.2, 69.5, 8.5), (0.7, -1, 0), (-0.1, 1, -0.1), (0, 0, -1), on="head")
 AT_CHIN = reach((3.6, 67.5, 9.5), (0.8, -1, 0), (-0.5, 0.8, 0.1), (0.2, 0, -1), on="head")
 OPEN = reach((15, 58, 10), (0.6, -0.8, -0.6), (0.5, 0.1, 0.8), (1, 0.2, -0.4))
@@ -92,7 +92,7 @@ STARTLED = pose(
 )
 CHEERS = pose(
     IDLE | feet((4.6, 0, 8), (4.6, 0, 8)), hips=(0, 0, 0), pelvis=(0, 0, 0), chest=(-6, 0, 0), head=(-4, 0, 0),
-    arm_l=reach((15, 84, 3), (1, 0, -0.3)), arm_r=reach((15, 84, 3), (1, 0, -0.3)), face=face(0.5, 0.8, 0, 0.6, 1.4),
+    arm_l=reach((20, 84, 4), (1, 0, -0.3)), arm_r=reach((20, 84, 4), (1, 0, -0.3)), face=face(0.5, 0.8, 0, 0.6, 1.4),
 )
 READY = pose(CHEERS, hips=(0, -6, 0), spine=(8, 0, 0), chest=(7, 0, 0), head=(-10, 0, 0), arm_l=hang(-26, 14, 30),
              arm_r=hang(-26, 14, 30), face=face(0, 0.2, 0, 0.4))
@@ -229,10 +229,11 @@ FACES = {
     "emotion_anger": face(0.22, -0.9, -18, -1.6),
     "emotion_questioning": face(0, 1.1, 7, -0.2, 0, -0.25),
     "emotion_embarassed": face(0.42, 0.4, 12, 0.6),
-    "phenome_m": face(),
-    "phenome_u": face(0, 0, 0, -0.4, 1.0),
-    "phenome_o": face(0, 0.1, 0, -0.5, 1.8),
-    "phenome_a": face(0, 0.1, 0, 0.1, 2.4),
+    # Of these the game shows three fifths.
+    "phenome_m": face(0, 0, 0, 0.2, -0.4),
+    "phenome_u": face(0, 0, 0, -1.0, 1.8),
+    "phenome_o": face(0, 0.1, 0, -0.9, 3.0),
+    "phenome_a": face(0, 0.1, 0, 0.4, 3.8),
     "phenome_e": face(0, 0, 0, 0.6, 1.2),
     "phenome_f": face(0, 0, 0, 0.3, 0.5),
 }

@@ -14,10 +14,13 @@ ROLL = pose(
     hips=(0, -3.2, -0.5), spine=(6, 0, 0), chest=(3, 0, 0), neck=(-3, 0, 0), head=(-5, 0, 0),
     arm_l=hang(14, 22, 34, 10), arm_r=hang(8, 24, 30, 10), knees=[3],
 )
-T_STOP = pose(
-    ROLL | feet((3.4, 5.5, 4), (3.2, -8.5, 62)),
-    hips=(0.8, -6, 0.5), pelvis=(0, -12, 0), spine=(2, 5, 0), chest=(-2, 5, 0), arm_l=hang(28, 56, 20, 8),
-    arm_r=hang(14, 60, 24, 8), knees=[4],
+# Both skates across, low, and leaning away from where she was going; she still looks there.
+STOPS = turned(
+    pose(
+        ROLL | feet((6.5, 1.5, 4), (6.5, -1.5, 4)), hips=(3.5, -9.5, 0), pelvis=(8, 0, -13), spine=(8, -14, 5),
+        chest=(4, -20, 5), neck=(-4, -14, 2), head=(-4, -22, 2), arm_l=hang(10, 78, 16, 8), arm_r=hang(16, 84, 12, 8),
+        knees=[5], face=face(-0.03, 0.7, 0, 0.5, 0.7),
+    ), 66,
 )
 
 
@@ -42,8 +45,9 @@ def rolling(p, way, sway, low=0.0, wings=4.0):
 
 
 def pushing(part):
-    """Leans over one leg and glides on it, while the other one pushes off to the side and comes back behind her."""
-    stands = []
+    """Leans over one leg and glides on it, while the other one pushes off to the side and comes back behind her. It
+    begins just before a push: so her first step carries her off."""
+    part, stands = part + 0.2, []
     for shift in (0, 0.5):
         p = (part + shift) % 1
         off, home = ease((p - 0.28) / 0.28), ease((p - 0.6) / 0.3)
@@ -104,7 +108,7 @@ SPIRAL = pose(
     hips=(1.4, -1, 2), pelvis=(22, 0, 0), spine=(-2, 0, 0), chest=(-6, 0, 0), neck=(-6, 0, 0), head=(-6, 0, 0),
     arm_l=hang(18, 84, 4), arm_r=hang(18, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
 )
-SPEEDS = pushing(0.98) | feet((3, 3, 6), (4, -4, 10))
+SPEEDS = pushing(0.78) | feet((3, 3, 6), (4, -4, 10))
 BACKWARDS = turned(pose(ROLL | feet((3.4, -5, 6), (3.4, 5, 6)), hips=(0, -5, 0), arm_l=BALANCE, arm_r=BALANCE), 180)
 
 
@@ -123,9 +127,9 @@ SPINS_OFF = through(
 SKATE_MOVEMENTS = {
     "seg_skate_still_breathe": (rolling(ROLL, 1.2, 0.8), 180, True),
     "seg_skate_still_idle1": (back_to(ROLL, (0.3, ROLLS), (0.65, LOOKS_AT_SKATE), breaths=2), 240, True),
-    "seg_skate_fwd_breathe": (rolling(pose(ROLL, hips=(0, -5, 0), spine=(9, 0, 0)), 3.2, 5.4, 0.6, 13), 130, True),
+    "seg_skate_fwd_breathe": (rolling(pose(ROLL, hips=(0, -5, 0), spine=(9, 0, 0)), 5.4, 6.4, 1.3, 17), 130, True),
     "seg_skate_fast_speedup": (pushing, 66, True),
-    "seg_skate_fwd_slowdown": (trembling(T_STOP), 60, True),
+    "seg_skate_fwd_slowdown": (trembling(STOPS), 60, True),
     "seg_skate_collision": (
         back_to(ROLL, (0.18, BUMPED), (0.4, WOBBLES), (0.6, mirrored(WOBBLES)), (0.8, SHY)), 130, False,
     ),

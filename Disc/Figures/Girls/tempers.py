@@ -2,16 +2,16 @@
 
 All cover ground alike. What the others do just as Mirel does stands in moves.py.
 """
-from Girls.gaits import JOG_FRAMES, WALK_FRAMES, jogs, walks
+from Girls.gaits import JOG_FRAMES, WALK_FRAMES, arrives, jogs, walks
 from poses import STAND, face, feet, hang, pose, reach
 from transitions import attends, in_frames, look, through
 
 ON_HIP = reach((10.6, 50.5, 1), (1, 0.2, -0.4), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
 ON_BACK = reach((2.5, 47.5, -9.5), (1, 0, -0.4), (-0.9, -0.4, 0), (0, -0.3, -1), on="hips")
-UP = reach((14, 85, 1), (1, 0, -0.3), (0.1, 1, -0.1), (-1, 0, 0))
+UP = reach((17, 85, 1), (1, 0, -0.3), (0.1, 1, -0.1), (-1, 0, 0))
 IN_HAIR = reach((12, 76, 3), (1, -0.2, 0), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8), on="head")
 THROWS_HAIR = reach((19, 74, -6), (0.6, 0.2, -0.2), (0.8, 0.3, -0.5), (0, 0.8, 0.4))
-WAVES = [reach((15 + x, 81 - abs(x) / 3, 5), (1, -0.6, -0.3), (x / 8, 1, 0), (-1, 0, 0)) for x in (-3.5, 4)]
+WAVES = [reach((20 + x, 80 - abs(x) / 3, 6), (1, -0.6, -0.3), (x / 8, 1, 0), (-1, 0, 0)) for x in (-3.5, 4)]
 COME_ON = [reach((14, 70 + 5 * y, 14 - 4 * y), (1, -0.5, -0.3), (0, y, 1), (-1, 0, 0)) for y in (-0.2, 1)]
 AT_HEM = reach((12.5, 47.5, 5), (1, 0, -0.6), (0.1, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
 SMILES = face(0.08, 0.5, 0, 0.7, 0.5)
@@ -174,7 +174,7 @@ WAITS = {
 }
 GAITS = {
     "mirel": (walks(), jogs()),
-    "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=4.4,
+    "tavi": (walks(sway=1.6, swing=42, turn=10, roll=1.6, elbow=34, bend=0.5, out=16, chin=5, tilt=3, lift=5,
                    kick=24),
              jogs(lift=11, kick=52, lean=16, swing=42, out=26)),
     "quila": (walks(sway=3.8, swing=24, turn=11, roll=3.8, narrow=1.4, out=15, chin=5, lean=-2),
@@ -188,8 +188,9 @@ def alone(girl):
     """How she breathes, goes to rest, rests and comes back from it, walks and runs."""
     (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
+    looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.6, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
     return {
-        "seg_breathe1": (*in_frames(idle, (40, turns_to(idle, -0.6, -4)), (36, look(idle, 5, 4, 7)), (40, idle)), True),
+        "seg_breathe1": (*arrives(*looks_round), True),
         "seg_walk1": (lambda part: walk(part) | {"face": idle["face"]}, WALK_FRAMES, True),
         "seg_jog1": (lambda part: jog(part) | {"face": SMILES}, JOG_FRAMES, True),
         "seg_breathe1torest1": (to_rest, 50, False),
