@@ -115,7 +115,7 @@ def make(folder, name):
     draw(folder / f"t_{name}_eye.png", head.draw_eye(looks), 64)
     if "manner" in person:
         _, joints, sized = build(person)
-        write_moves(folder / f"{name}_moves.glb", movements(**person["manner"]), {}, joints, sized)
+        write_moves(folder / f"{name}_moves.glb", movements(name, **person["manner"]), {}, joints, sized)
 
 
 if __name__ == "__main__":

@@ -5,14 +5,15 @@ from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, FISTS, OPEN, SIT, SO_BIG, turning
 from Girls.skating import pushing
 from People.gags import GAGS
+from People.waits import waiting
 from poses import STAND, beside_face, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
 
 WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
-            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2) | WALKING | {"reach": 11.5}
+            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, start=0.5) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
-           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8)
+           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8, start=0.5)
 
 # Beside hats and hair.
 HELLO = [reach((18 + x, 79 - abs(x) / 3, 7), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]
@@ -77,9 +78,12 @@ def one_step(a, b, goes, speed, waits=0.0):
 
 
 def speaking(movement):
+    """The voice moves the mouth, so lips are nearly shut else."""
+
     def result(part):
-        p, open_ = movement(part), abs(math.sin(9 * math.pi * part)) * bump(part) ** 0.3
-        return p | {"face": p["face"] + face(0, 0.5 * bump(part), 0, 0.1, 1.5 * open_)}
+        p = movement(part)
+        shut = p["face"] * (1, 1, 1, 1, 1, 0.3)
+        return p | {"face": shut + face(0, 0.5 * bump(part), 0, 0.1)}
 
     return result
 
@@ -167,7 +171,7 @@ def in_sleep():
     }
 
 
-def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
+def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
               raised=0.0, asks=None, cheers=None, sighs=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
     hold something, and a stick goes along; `others` are added, `gags` by their names; who is `raised` stands so high
@@ -231,6 +235,7 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, 
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest2": (*fidgets(other, -1), True),
         "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 160, True),
+        **waiting(who, arm, idle, other),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
         "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
         "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.55), False),
