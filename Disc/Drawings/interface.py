@@ -73,6 +73,7 @@ def buttons():
     yield "button_b", [ball(32, 32, 25, "#e8485f", 4, "#ffe3e6"), word(32, 44.5, 35, "B")]
     yield "button_x", [ball(32, 32, 26, "#3f86d8", 4, "#e0eeff"), word(32, 44.5, 35, "X")]
     yield "button_y", [ball(32, 32, 26, "#d98a1f", 4, "#fff0d6"), word(32, 44.5, 35, "Y")]
+    yield "button_c", [ball(32, 32, 25, "#c9a400", 4, "#fff6cc"), word(31, 44, 34, "C")]
     yield "button_l", [path("M5 50V30Q5 12 24 12h29q6 0 6 6v32z", grey, 4, edge), word(33, 44, 33, "L")]
     yield "button_r", [path("M59 50V30q0-18-19-18H11q-6 0-6 6v32z", grey, 4, edge), word(31, 44, 33, "R")]
     yield "button_start", [box(4, 12, 120, 40, 20, grey, 4, edge), word(64, 42, 28, "START", letter_spacing=1)], 128, 64
