@@ -4,6 +4,13 @@ from nodes import *
 ROWS = 188, 148, 108  # from the top
 NUMBERS = 276  # where they end
 OVER_PHOTO = ["none", "none", 91]  # over the one that was just taken
+PEOPLE = ("Odile", "Nils", "Bastian", "Pip", "Vesna", "Grusha", "Mabel", "Corinna", "Ida", "Sandro", "Lorcan",
+          "Uptown Ysolde", "Mirel", "Tavi", "Quila", "Elowa")
+WAYS = {
+    **{name: "WAY_TO_" + name.split()[-1].upper() for name in PEOPLE}, "Lesson Offer": "WAY_TO_LESSON",
+    "Sports Shop": "WAY_TO_SKATES", "Pet Shop": "WAY_TO_PET", "Season End": "WAY_TO_SEASON",
+    **dict.fromkeys(("City Door", "Studio Way Out", "Hall Way Out", "Ring Way Out", "HQ 2 Return Teleport"),
+                    "WAY_OUT")}
 
 
 def possessions():
@@ -25,6 +32,14 @@ def task_name(name, words, **fields):
     return overlays(name, [
         patch(f"{words} Panel", "capsule", -44, y, 316, 36, 18),
         text(words, -44, y, 272, 34, scale=0.9, colour=GOLD, **fields)], priorities=OVER_PHOTO)
+
+
+def way_names():
+    """Whom or what the arrow leads to while she has no task: the panel, and one of the texts."""
+    y = ROWS[0] + 8  # where the name of a task stands
+    names = [text(f"{to} Is Next", -44, y, 272, 34, key, scale=0.9, visible=False) for to, key in WAYS.items()]
+    panel = patch("Next Panel", "capsule", -44, y, 316, 36, 18, visible=False)
+    return [overlays("Way Name Set", [panel, *names]), group("Way Names", ["Next Panel", *(n["name"] for n in names)])]
 
 
 def task_status():
@@ -101,7 +116,7 @@ def viewfinder():
 def write():
     hidden_part("hud", "The display over the city, hidden until the game shows it.",
                 [possessions(), task_name("Task Status Overlay Set", "Current Task Name"), task_status(),
-                 phone_button(), talk_help(), countdown(), meter()])
+                 phone_button(), talk_help(), countdown(), meter(), *way_names()])
     hidden_part("hub/title_of", "The name of a task that goes on after another one: the game only shows new ones.",
                 [task_name("Title Of Task $task", "Name Of Task $task", table="taskinfo", key="$title")])
     hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).", [photo_count()])
