@@ -63,4 +63,5 @@ def write():
         ("salon", "stylist", "designer", "Where girls buy new hair."),
         ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
     ):
-        shop(name, comment, [*girls_room(name), *keeper(who, moves, name)], girls_shop())
+        shown = [] if name == "salon" else [use("shops/shown")]  # hair is seen better from near
+        shop(name, comment, [*girls_room(name), *keeper(who, moves, name), *shown], girls_shop())
