@@ -62,11 +62,18 @@ def pointers():
 # ---- What goes on her face is white: it takes the colour of the paint
 
 
+ON_FACE = 92  # texels: as large as 72 degrees on the picture of a face (Girls/head.py)
+
+
+def on_face(shapes):
+    return [at(shapes, 0, 0, ON_FACE)], ON_FACE, ON_FACE
+
+
 def brushes():
     """How soft each is: where it begins to fade, and how much it covers."""
     for name, edge, strength in (("lips", 0.72, 0.84), ("eyes", 0.3, 0.85), ("cheeks", 0, 0.62), ("paint", 0.72, 0.92)):
         soft = gradient("soft", (edge, WHITE, strength), (1, WHITE, 0), kind="radialGradient")
-        yield "brush_" + name, [soft, ball(32, 32, 32, "url(#soft)", 0)]
+        yield "brush_" + name, *on_face([soft, ball(32, 32, 32, "url(#soft)", 0)])
     yield "brush_outline", [ball(64, 64, 58, "none", 5), ball(64, 64, 58, "none", 2.4, WHITE)], 128, 128
 
 
@@ -83,7 +90,7 @@ STAMPS = {
 def stamps():
     """And how they lie there when she has them, when they are for sale, and when they aren't yet."""
     for name, form in STAMPS.items():
-        yield "stamp_" + name, [path(form, WHITE, 0)]
+        yield "stamp_" + name, *on_face([path(form, WHITE, 0)])
         for state, ground, colour, sign in (
             ("", WHITE, CORAL, []),
             ("_sale", CREAM, LILAC, [at(ICONS["money"], 38, 38, 24)]),
@@ -102,7 +109,7 @@ def cat():
               path("M-7-1Q0-6 7-1 5 7 0 9-5 7-7-1z", "#ff7fa8", 0)]
     for side in (-1, 1):
         for i in range(3):
-            whisker = f"M{17 * side} {14 + 3 * i}Q{34 * side} {8 + 6 * i} {50 * side} {4 + 10 * i}"
+            whisker = f"M{17 * side} {14 + 3 * i}Q{32 * side} {8 + 6 * i} {45 * side} {4 + 10 * i}"
             shapes.append(path(whisker, "none", 1.7))
         stripes = f"M{12 * side}-38l{5 * side}-12M{21 * side}-40l{5 * side}-12M{3 * side}-38l{2 * side}-12"
         shapes.append(path(stripes, "none", 3, "#e8862c"))
@@ -121,8 +128,8 @@ def wings():
 
 def whole_faces():
     for name, shapes in (("cat", cat()), ("wings", wings())):
+        yield "whole_" + name, [group(shapes, transform="translate(64 56.5) scale(1.3 1.25)")], 128, 128
         face = group(shapes, transform="translate(64 64) scale(0.896)")
-        yield "whole_" + name, [face], 128, 128
         yield "pick_" + name, [TILE, ball(32, 33, 23, SKIN, 0), cut([face], 7, 8, 50, "8 8 112 112")]
 
 

@@ -2,6 +2,7 @@
 
 What is written where is told at the end of this file. "head" and the files of movements are such names too.
 """
+import io
 import os
 import subprocess
 import sys
@@ -9,6 +10,7 @@ import time
 from pathlib import Path
 
 import numpy as np
+from PIL import Image
 
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
@@ -84,14 +86,15 @@ def shape(piece, number, near=WHOLE):
     return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
 
 
-def face_pieces(lashes=True, shut=0.72):
-    """Those on the face, and those of the eyes. Lashes go so far down with a lid; below them it is bare."""
+def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42):
+    """Those on the face, and those of the eyes. Lashes go so far down with a lid, and lie so far before the face; below
+    them it is bare. Each place of the face has one on its picture."""
 
-    def plain(part, place):
+    def plain(part, texel):
         points, corners, normals, joints = part
-        return Surface(points, corners, normals, np.ones(len(points)), np.tile(place, (len(points), 1)), joints)
+        return Surface(points, corners, normals, np.ones(len(points)), np.tile(texel, (len(points), 1)), joints)
 
-    points, corners, normals, places, joints = head.shell()
+    points, corners, normals, places, joints = head.shell(place)
     light = 0.72 + 0.28 * smooth(points[:, 1], 71, 77)
     pieces, eyes = [Surface(points, corners, normals, light, places, joints)], []
     for points, corners, normals, places, joints in (head.eye(1), head.eye(-1)):
@@ -101,8 +104,8 @@ def face_pieces(lashes=True, shut=0.72):
     light = 0.62 + 0.38 * shadow(points, normals, WHOLE)
     joints = hang(points, "j_chest", "j_neck", "j_head")
     pieces.append(Surface(points, corners, normals, light, np.tile((0.5, 0.985), (len(points), 1)), joints))
-    for rows, out, place in zip(head.inside(), (-1.1, -0.7), ((0.02, 0.02), (0.98, 0.02))):
-        pieces.append(plain(head.sheet(rows, out, "j_head"), place))
+    for rows, out, texel in zip(head.inside(), (-1.1, -0.7), (head.IN_MOUTH, head.ON_TEETH)):
+        pieces.append(plain(head.sheet(rows, out, "j_head"), texel))
     for side, x in (("l", 1), ("r", -1)):
         joint = f"j_head_eyelid_{side}"
         upper, lower, lash = head.lid(x, lashes)
@@ -111,9 +114,9 @@ def face_pieces(lashes=True, shut=0.72):
             # Shut it shows the picture as it is, so that a brush paints just where it is.
             parts = np.array([part.get(joint, 0) for part in joints])
             seen = head.seen_at(head.lowered(points, parts)) if rows is upper else (x * 7, 6)
-            places = np.broadcast_to(head.on_picture(*seen), (len(points), 2))
+            places = np.broadcast_to(place(*seen), (len(points), 2))
             pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
-        eyes.append(plain(head.sheet(lash, 0.42, joint, (shut, shut)), head.LASHES))
+        eyes.append(plain(head.sheet(lash, before, joint, (shut, shut)), head.LASHES))
         eyes.append(plain(head.sheet(head.brow(x), 0.7, f"j_head_eyebrow_{side}"), head.BROWS))
     return pieces, eyes
 
@@ -137,12 +140,19 @@ def make_parts(folder, shape_, parts):
 
 def make_heads(folder):
     for girl, looks in GIRLS.items():
-        face, eyes = face_pieces()
+        face, eyes = face_pieces(place=head.on_painted_picture, before=0.6)
         write(folder / f"{girl}_head.glb", girl, {f"t_{girl}_face": face, f"t_{girl}_eye": eyes})
-        draw(folder / f"t_{girl}_face.png", head.draw_face(looks, looks["skin"]), 128)
-        draw(folder / f"t_{girl}_eye.png", head.draw_eye(looks), 64)
-    draw(folder / "t_makeup_mask.png", head.draw_mask(), 128)
+        save(folder / f"t_{girl}_face.png", head.with_mouth(painted(head.draw_face(looks, looks["skin"]))))
+        draw(folder / f"t_{girl}_eye.png", head.draw_eye(looks, 'cy="16" rx="40" ry="54"'), 64)
+    save(folder / "t_makeup_mask.png", head.masked_mouth(painted(head.draw_mask(), 1)))
     print("head", sum(len(piece.corners) for piece in face + eyes), "triangles", flush=True)
+
+
+def painted(svg, fine=4):
+    """A girl's face, from its drawing in degrees."""
+    png = subprocess.run(["rsvg-convert", "--width=1024", "--height=1024"], input=svg.encode(), capture_output=True,
+                         check=True).stdout
+    return head.painted_picture(np.array(Image.open(io.BytesIO(png)).convert("RGB"), float), fine)
 
 
 def draw(path, svg, size):
