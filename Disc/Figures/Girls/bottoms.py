@@ -152,7 +152,9 @@ def skirt_of(rings, colour):
     outside = rings[hem::-1]
     field = tower([(y, wide, deep, -0.4) for y, wide, deep, *_ in outside])
     low = outside[0][0]
-    painted_so = {"field": field, "low": (-17, low, -16), "high": (17, 51, 16), "large": 2} if callable(colour) else {}
+    wide = max(17, *(ring[1] for ring in rings))  # what lies outside of the picture has no colour
+    size = {"low": (-wide, low, 1 - wide), "high": (wide, 51, wide - 1)}
+    painted_so = {"field": field, "large": 2} | size if callable(colour) else {}
     return {"made": lambda: sheet, "colour": colour} | painted_so
 
 

@@ -8,7 +8,7 @@ from pathlib import Path
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Girls import bottoms
+from Girls import bottoms, fancy
 from Girls.looks import GIRLS
 from Girls.wardrobe import (ALL, AUTUMN, EARRINGS, FEET, GALA, GLASSES, HAIR, HAT, HEAD, HIDDEN, JACKET, LEFT_WRIST,
                             LEGS, LINES, NECKLACE, OWNED, RIGHT_WRIST, SKATES, STAGE, SUMMER, TORSO, WARDROBE)
@@ -20,7 +20,8 @@ TEXTS = "parttexts"
 OWN_LINES = {"dino": 12, "dino_hood": 12, "frog": 13, "wizard": 14, "wings": 15, "wings_sky": 15, "unicorn": 16,
              "gown": 17, "hair_rainbow": 18, "cape": 19, "crown": 20, "bunnies": 21, "pumpkin": 23, "toadstool": 24,
              "antlers": 25, "hair_long": 26, "hair_long_tavi": 26, "hair_long_quila": 26, "hair_long_elowa": 26,
-             "hair_mermaid": 26}
+             "hair_mermaid": 26, "space_suit": 6, "mermaid": 8, "pancakes": 9, "captain": 10, "snail": 27,
+             "strawberry": 28}
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 HEADS = 600  # their first number
 SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what is wanted there
@@ -42,7 +43,7 @@ SLOTS = {
     SKATES: ("SKATES", False, "type_skate"),
 }
 CLASSES = {HEAD: "Head Character Part", TORSO: "Torso Character Part"}
-SKIRTS = {part.name for part in WARDROBE[LEGS] if part.shape in bottoms.SKIRTS}
+SKIRTS = {part.name for part in WARDROBE[LEGS] if part.shape in bottoms.SKIRTS + fancy.SKIRTS}
 
 
 def table(name, kind, rows, **more):

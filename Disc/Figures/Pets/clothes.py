@@ -3,9 +3,9 @@ from typing import Callable, NamedTuple
 
 import numpy as np
 
-from fields import ball, both, common, grown, half, rod, settle, union
+from fields import ball, both, common, grown, half, rod, settle, union, without
 from Girls.body import piece
-from patterns import dots, star, stripes, zigzag
+from patterns import dots, heart, star, stripes, zigzag
 from patterns import painted as layers
 from Pets.bodies import BELLY, NECK, RUFF, TRUNK, legs
 from Pets.skeleton import LEG_JOINTS, hang_pet
@@ -44,7 +44,7 @@ def pet_sweater():
                  zigzag(x + 30, np.mod(y, 6.4) - 3.2, 3.4, 2.2) & (z > 9))
 
 
-def suit(more, colours, low=-11.5, triangles=480):
+def suit(more, colours, low=-11.5, triangles=480, wide=14):
     """A warm one, with whatever grows on its back; its colours are layers over the first."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.8)
     cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half((0, 1, 0.5), (0, 28.6, 9.5)))
@@ -55,7 +55,7 @@ def suit(more, colours, low=-11.5, triangles=480):
         return layers(looks["top"], *colours(*np.moveaxis(p, -1, 0), on_top, looks))
 
     shape = union(0.2, union(1.2, cut, sleeves), more)
-    return [piece(shape, triangles, paint, as_fur, (-14, 9, -15), (14, 45, 22), 0.5, under=TRUNK)]
+    return [piece(shape, triangles, paint, as_fur, (-wide, 9, -15), (wide, 49, 22), 0.5, under=TRUNK)]
 
 
 def pet_bee():
@@ -75,6 +75,37 @@ def pet_dino():
                 (spike, looks["accent"])]
 
     return suit(spikes, colours)
+
+
+def pet_ladybird():
+    """Its wing cases are round, and have spots."""
+    shell = common(0.8, ball((0, 27.5, -1.5), (12.6, 14.2, 13.0)), half((0, -1, 0), (0, 26.5, 0)))
+
+    def colours(x, y, z, shell, looks):
+        side = np.abs(x)
+        spots = [np.hypot((side - at) * 1.1, z - along) < size for at, along, size in
+                 ((4.6, 4.6, 2.3), (7.4, -3.0, 2.5), (3.8, -8.6, 2.0))]
+        dark = np.any(spots, 0) | (side < 0.55) | (z > 8.4)
+        return [(shell, looks["accent"]), (shell & dark, looks["top"])]
+
+    return suit(shell, colours, triangles=520)
+
+
+def pet_dragon():
+    """Small wings, and spikes along its back. It means well."""
+    notches = (ball(at, (3.4, 4.0, 6)) for at in ((8.4, 28.6, -1), (15.6, 30.2, -1)))
+    wings = both(union(0.3, without(0.2, ball((10.4, 36.6, -1), (8.8, 8.4, 1.5)), *notches),
+                       rod((4.6, 32, 0), (13.8, 46.0, -1), 1.3, 0.5)))
+    spikes = union(0.2, *(rod((0, 30, z), (0, high, z - 2.5), 2.2, 0.4) for z, high in ((-8.5, 37), (-2.5, 39.5))))
+    more = union(0.2, wings, spikes)
+
+    def colours(x, y, z, on_top, looks):
+        belly = (np.hypot(x / 5.2, (y - 23.5) / 9.5) < 1) & (z > 9)
+        scales = dots(z + 30, y, 3.6, 0.9) & (np.abs(x) > 4)
+        return [(scales, np.array(looks["top"]) * 0.75), (belly & (np.mod(y, 3.4) > 0.7), (255, 226, 150)),
+                (on_top, looks["accent"])]
+
+    return suit(more, colours, triangles=620, wide=20)
 
 
 def pet_cape():
@@ -242,6 +273,42 @@ def pet_wizard_hat():
     return pet_hat(union(0.4, common(0.3, union(1.5, cone, tip), above), brim), painted(stars), 300, 13)
 
 
+def pet_pancakes():
+    """Two on a plate, with butter, as the girls have them."""
+    cakes = [ball((x, CROWN + 2.6 + 3.0 * i, 12), (9.4 - 0.6 * i, 1.9, 9.4 - 0.6 * i)) for i, x in enumerate((0, 0.6))]
+    plate, butter = ball((0, CROWN + 0.4, 12), (11.0, 1.0, 11.0)), ball((0.4, CROWN + 8.0, 12.2), (2.4, 1.3, 2.4))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        away, way = np.hypot(x, z - 12), np.arctan2(x, z - 12)
+        syrup = (y > CROWN + 7.0 - 5.5 * np.maximum(np.sin(4 * way), 0) ** 2) & (away < 9.6)
+        return layers(looks["top"], (syrup, (138, 62, 24)), (butter(p) < 0.2, looks["accent"]),
+                      (y < CROWN + 1.0, (255, 250, 240)))
+
+    return pet_hat(union(0.2, plate, *cakes, butter), paint, 340, 12)
+
+
+def pet_captain():
+    """Turned up on three sides."""
+    dome = common(0.4, ball((0, CROWN + 1, 12), (7.2, 7.6, 7.2)), half((0, -1, 0), (0, CROWN - 1, 0)))
+
+    def brim(p):
+        x, y, z = np.moveaxis(p, -1, 0)
+        away, way, high = np.hypot(x, z - 12), np.arctan2(x, z - 12), y - CROWN
+        out = 9.2 - 1.5 * np.cos(3 * way) + 0.2 * high
+        wall = np.maximum.reduce([np.abs(away - out) - 0.6, high - 6.6 - np.cos(3 * way), -0.8 - high])
+        return np.minimum(wall, np.maximum(np.abs(high + 0.2) - 0.6, away - out))
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        away, way, high = np.hypot(x, z - 12), np.arctan2(x, z - 12), y - CROWN
+        edge, front = (high > 5.7 + np.cos(3 * way)) & (away > 7.7), z > 17
+        return layers(looks["top"], (edge, looks["accent"]), (front & heart(x, high - 3.1, 2.3), (255, 250, 240)),
+                      (front & (np.hypot(np.abs(x) - 0.85, high - 3.5) < 0.5), looks["top"]))
+
+    return pet_hat(union(0.3, dome, brim), paint, 440, 13)
+
+
 class Garment(NamedTuple):
     number: int
     name: str
@@ -260,6 +327,8 @@ CLOTHES = [
     Garment(43, "pet_dino", SHIRT, 260, EVERYDAY, pet_dino, "#5cc07a", "#ffb03a"),
     Garment(44, "pet_cape", SHIRT, 220, EVERYDAY, pet_cape, "#e83a5c", "#ffd24a"),
     Garment(45, "pet_sweater", SHIRT, 200, EVERYDAY, pet_sweater, "#c83a6a", "#ffe9f0"),
+    Garment(46, "pet_ladybird", SHIRT, 320, GARDEN, pet_ladybird, "#3a2c4a", "#ee3a50"),
+    Garment(47, "pet_dragon", SHIRT, 480, EVERYDAY, pet_dragon, "#8a6ae8", "#ffb03a"),
     Garment(50, "pet_collar", COLLAR, 80, EVERYDAY, pet_collar, "#ff5f8f", "#ffe36a"),
     Garment(51, "pet_collar_sky", COLLAR, 60, SEASIDE, pet_collar, "#3f6fd8", "#fff3dc"),
     Garment(52, "pet_collar_leaf", COLLAR, 100, GARDEN, pet_collar, "#58a84a", "#ff8a3c"),
@@ -274,4 +343,6 @@ CLOTHES = [
     Garment(65, "pet_beanie", HAT, 140, EVERYDAY, pet_beanie, "#ff6f9c", "#fff3e6"),
     Garment(66, "pet_frog_hat", HAT, 200, EVERYDAY, pet_frog_hat, "#6cc860", "#ff9ab0"),
     Garment(67, "pet_unicorn", HAT, 240, GARDEN, pet_unicorn, "#ffd24a", "#ff8fc8"),
+    Garment(68, "pet_pancakes", HAT, 180, EVERYDAY, pet_pancakes, "#e8a04a", "#ffe45c"),
+    Garment(69, "pet_captain", HAT, 260, SEASIDE, pet_captain, "#34305c", "#ffd24a"),
 ]
