@@ -14,14 +14,14 @@ def message():
 
 def answer(name, x):
     label = text(f"Question {name} Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)
-    return patch("Question " + name, "choice", x, -120, 180, 42, 19, [label])
+    return patch("Question " + name, "choice", x, -168, 180, 42, 19, [label])
 
 
 def question():
     """Below the face of who asks, or of whom it is asked about."""
     return overlays("Question Set", [
-        shade(30), patch("Question Panel", "panel", 0, -60, 480, 190),
-        text("Simple Option Message", 0, 14, 420, 100, wrap=True, pivotY=0, alignY=1, lineSpacing=2),
+        shade(30), patch("Question Panel", "panel", 0, -108, 480, 190),
+        text("Simple Option Message", 0, -34, 420, 100, wrap=True, pivotY=0, alignY=1, lineSpacing=2),
         answer("Yes", -102), answer("No", 102)])
 
 
