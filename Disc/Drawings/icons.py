@@ -129,6 +129,10 @@ ICONS = {
         box(11, 10, 42, 48, 6, PAPER), box(23, 5, 18, 10, 4, GOLD),
         path("M18 27l4 4 6-8M18 43l4 4 6-8", "none", 4, TEAL), path("M34 29h12M34 45h12", "none", 4),
     ],
+    "balloon": [
+        path("M32 44q-6 6 0 10t-2 9", "none", 3), path("M28 46l4-5 4 5z", CORAL), ball(32, 23, 16, CORAL, ry=20),
+        path("M23 20q1-7 6-10", "none", 3.4, WHITE),
+    ],
     "camera": [
         path("M21 18l4-8h14l4 8", GOLD), box(5, 17, 54, 36, 8, CORAL), ball(32, 35, 13, WHITE),
         ball(32, 35, 6.5, DUSK, 0), ball(29, 32, 2.4, WHITE, 0), ball(50, 25, 2.6, CREAM, 0),

@@ -4,7 +4,7 @@ from Drawings.shapes import *
 
 SIGNS = (
     "money", "token", "clock", "flag", "paper", "target", "padlock", "tick", "star", "sun", "leaf", "snow", "card",
-    "asleep", "awake", "away", "camera",
+    "asleep", "awake", "away", "camera", "balloon",
 )
 
 

@@ -57,14 +57,14 @@ def task_status():
         text("Task Target Overlay", 128, y, 156, 34, scale=0.75)])], priorities=OVER_PHOTO)
 
 
-def photo_count():
+def count(what, icon):
     """Before what another task may count, which goes on being seen."""
     y = ROWS[1]
-    slash = text("Photo Slash", -6, 0, 12, 34, "SLASH")
-    return overlays("Photo Count Set", [
-        counter("Photos", "icon_camera", -152, y, 100),
-        text("Photo Count", -140, y, 30, 34, align=RIGHT),
-        text("Photo Total", -128, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
+    slash = text(f"{what} Slash", -6, 0, 12, 34, "SLASH")
+    return overlays(f"{what} Count Set", [
+        counter(f"{what}s", icon, -152, y, 100),
+        text(f"{what} Count", -140, y, 30, 34, align=RIGHT),
+        text(f"{what} Total", -128, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
 
 
 def phone_button():
@@ -119,6 +119,7 @@ def write():
                  phone_button(), talk_help(), countdown(), meter(), *way_names()])
     hidden_part("hub/title_of", "The name of a task that goes on after another one: the game only shows new ones.",
                 [task_name("Title Of Task $task", "Name Of Task $task", table="taskinfo", key="$title")])
-    hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).", [photo_count()])
+    hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).", [count("Photo", "icon_camera")])
+    hidden_part("hub/balloon_count", "How many balloons her pet has (tasks/runaway.yaml).", [count("Balloon", "icon_balloon")])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])
