@@ -95,7 +95,7 @@ def results():
     """Beside the girl, so that what is new about her stays in view. What the magazine prints stands on a card of its own,
     since it prints few tasks."""
     beside = -196
-    magazine = text("Results Heading Text", 0, 40, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
+    magazine = text("Results Heading Text", 0, 47, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
                     scale=0.85)
     return overlays("Results Set", [
         shade(30), patch("Results Card", "card", beside, 42, 214, 176, 22),
@@ -103,8 +103,8 @@ def results():
         text("Results Task Name", beside, 88, 190, 66, colour=NIGHT, wrap=True, alignY=CENTRE, pivotY=0),
         picture("Results Money", "icon_money", beside - 38, -8, 52),
         text("Results Total Score", beside + 6, -8, 100, 44, None, LEFT, LARGE, NIGHT),
-        patch("Results Heading", "card", beside, -110, 214, 116, 22, [magazine]),
-        text("Results Check Magazine", beside, -112, 190, 50, "RESULTS_MAGAZINE", colour=NIGHT, wrap=True, pivotY=0,
+        patch("Results Heading", "card", beside, -116, 214, 128, 22, [magazine]),
+        text("Results Check Magazine", beside, -122, 190, 50, "RESULTS_MAGAZINE", colour=NIGHT, wrap=True, pivotY=0,
              scale=0.75),
         help_line("Results Help", "HELP_GO")])
 
