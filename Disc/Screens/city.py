@@ -4,7 +4,7 @@ from nodes import *
 ROWS = 188, 148, 108  # from the top
 NUMBERS = 276  # where they end
 OVER_PHOTO = ["none", "none", 91]  # over the one that was just taken
-PEOPLE = ("Odile", "Nils", "Bastian", "Pip", "Vesna", "Grusha", "Mabel", "Corinna", "Ida", "Sandro", "Lorcan",
+PEOPLE = ("Odile", "Nils", "Bastian", "Pip", "Vesna", "Grusha", "Mabel", "Corinna", "Ida", "Sandro", "Lorcan", "Harun",
           "Uptown Ysolde", "Mirel", "Tavi", "Quila", "Elowa")
 WAYS = {
     **{name: "WAY_TO_" + name.split()[-1].upper() for name in PEOPLE}, "Lesson Offer": "WAY_TO_LESSON",
@@ -99,8 +99,8 @@ def meter():
 def noises():
     """How often somebody who sleeps was disturbed. The place's name stands above it."""
     y = ROWS[2]
-    eyes = [picture(f"HQ 2 Raid Velmora Overlay 0{i + 1}", "icon_awake", -84 + 44 * i, y, 38) for i in range(3)]
-    return overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -62, y, 194), *eyes])
+    eyes = [picture(f"HQ 2 Raid Velmora Overlay 0{i + 1}", "icon_awake", -70 + 44 * i, y, 38) for i in range(3)]
+    return overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -48, y, 194), *eyes])
 
 
 def viewfinder():
