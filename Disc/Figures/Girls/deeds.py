@@ -114,7 +114,7 @@ DUMMY = pose(
 
 # ---- More that goes with words: which one is settled by the line (Tools/Worlds/TalkSource.cpp)
 
-BESIDE_MOUTH = reach((9.5, 73, 12), (1, -0.7, 0), (0, 0.9, 0.3), (0, 0.2, -1), on="head")
+BESIDE_MOUTH = reach((12.5, 71.5, 10), (1, -0.7, 0), (0, 0.9, 0.3), (0, 0.2, -1), on="head")
 WHISPERS = look(IDLE, 6, -10, -7, spine=(12, 0, 0), hips=(1, -1, 1.6), arm_r=BESIDE_MOUTH,
                 face=face(0.1, 0.9, 0, 0.4, 0.4))
 LISTENERS = [look(IDLE, 2, way, way / 6, arm_r=BESIDE_MOUTH, face=face(0.2, 0.3, 0, 0)) for way in (34, -34)]
@@ -124,7 +124,7 @@ ARMS_CROSSED = look(
     arm_r=reach((-3.5, 56, 10), (1, -0.6, 0), (-0.9, 0.2, 0), (0, 0.9, -0.3)),
 )
 WAGS = [look(IDLE, 4, 6 * way, 5 * way, arm_l=ON_HIP, face=face(0.15, 0.9, -4, 0.3, 0.5),
-             arm_r=reach((12 + 3 * way, 72, 12), (1, -0.8, -0.3), (0.35 * way, 1, 0.1), (-1, 0, 0))) for way in (1, -1)]
+             arm_r=reach((18 + 3 * way, 71, 10), (1, -0.8, -0.3), (0.35 * way, 1, 0.1), (-1, 0, 0))) for way in (1, -1)]
 SALUTES = look(IDLE | feet((2.6, 0, 10), (2.6, 0, 10)), -4, 0, 0, hips=(0, 0, 0), pelvis=(0, 0, 0), spine=(0, 0, 0),
                chest=(-5, 0, 0), arm_l=hang(0, 5, 4), face=face(-0.03, 0.8, 0, 0.5, 0.3),
                arm_r=reach((9.5, 86.5, 8), (1, -0.1, 0), (-0.9, 0.4, 0.2), (0, -0.5, 0.8), on="head"))
@@ -132,7 +132,7 @@ SCRATCHES = [look(IDLE, 4, 10, 10 + way, arm_r=IN_HAIR, hips=(-1.5, 0, 0), face=
              for way in (0, 5)]
 ON_KNEES = reach((6, 43, 8), (1, 0, -0.5), (-0.2, -0.9, 0.3), (-0.8, 0.2, 0.6), on="hips")
 LEANS_IN = [
-    look(IDLE | feet((5, 0, 10), (5, 0, 10)), -14, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
+    look(IDLE | feet((5, 0, 10), (5, 0, 10)), -34, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
          knees=[4], arm_l=ON_KNEES, arm_r=ON_KNEES, face=face(-0.06, 1.4, 2, 0.2, 0.7)) for way in (12, -12)
 ]
 HAND_ON_EYES = reach((1.5, 80, 14.5), (1, -0.5, 0.2), (-0.8, 0.6, 0), (0.2, 0.3, -0.9), on="head")

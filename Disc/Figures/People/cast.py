@@ -582,7 +582,7 @@ BUSKER = dict(
             ) for i in range(1, 12)
         ],
         talks=[dict(look=(6, -10, 4)), dict(arm_r=OPEN, look=(6, 6, -6))],
-        arms=("arm_l", "arm_r"), reach=10.0, sway=2.0,
+        arms=("arm_l", "arm_r"), waits=False, reach=10.0, sway=2.0,  # his music would go on without him
     ),
 )
 

@@ -172,11 +172,11 @@ def in_sleep():
 
 
 def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, asks=None, cheers=None, sighs=None, **gait):
+              raised=0.0, waits=True, asks=None, cheers=None, sighs=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something, and a stick goes along; `others` are added, `gags` by their names; who is `raised` stands so high
-    above the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or
-    `sighs` does so with these arms. The gait is told as in gaits.gait."""
+    hold something, and a stick goes along; who `waits` passes the time as others do, too; `others` are added, `gags` by
+    their names; who is `raised` stands so high above the ground in talks, where nobody sees it: else the text would
+    cover a child's face. Who `asks`, `cheers` or `sighs` does so with these arms. The gait is told as in gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
@@ -235,7 +235,7 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest2": (*fidgets(other, -1), True),
         "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 160, True),
-        **waiting(who, arm, idle, other),
+        **(waiting(who, arm, idle, other) if waits else {}),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
         "seg_rest2_to_breathe1": (through((0, other), (1, idle)), 56, False),
         "seg_walk_start": (*one_step(idle, walks(0), "foot_r", speed, 0.55), False),

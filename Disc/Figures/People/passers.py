@@ -145,7 +145,43 @@ ANSWERS = {
     "seg_laughs": (back_to(SEAT, *((0.11 * (i + 1), ROARS[i % 2]) for i in range(8))), 180, False),
 }
 
-GROWN_UPS = ANSWERS | {
+# Each time one of these is over, another one of its name begins, whatever its number.
+ASLEEP = pose(READS, chest=(10, 0, 0), neck=(14, 0, 0), head=(20, 0, 12), face=face(1, 0, 2, 0.1, 0.6),
+              **dict.fromkeys(("arm_l", "arm_r"), reach((5.4, 50.5, 12.5), (1, -0.5, -0.2), **UPRIGHT)))
+WAKES = pose(READS, spine=(-2, 0, 0), chest=(-5, 0, 0), neck=(0, 0, 0), head=(-6, 0, 0), face=face(-0.08, 1.6, 0, 0, 1))
+GRIPPED = pose(READS | feet((3.4, 14, 4, 26), (3.4, 14, 4, 26)), spine=(12, 0, 0), chest=(9, 0, 0), head=(6, 0, 0),
+               face=face(-0.08, 1.4, 8, -0.3, 1.2))
+GASPS = pose(GRIPPED, spine=(-3, 0, 0), chest=(-6, 0, 0), head=(8, 0, 0), face=face(-0.08, 1.7, 10, -0.6, 2.2),
+             arm_r=reach((2.4, 71, 14), (1, -0.6, 0), (-0.6, 0.7, 0), (0, 0.3, -0.9), on="head"))
+BLOWS = look(AT_TABLE, 8, 0, 0, arm_r=reach((2.4, 70, 17.5), (1, -0.4, 0), (-0.5, 0, 0.9), (0, 1, 0), on="head"),
+             face=face(0.4, 0.7, 4, -1.0, 0.7))
+GREETS = [look(AT_TABLE, -6, 42, 6 * way, spine=(0, 8, 0), face=face(0.1, 1, 0, 0.7, 1),
+               arm_l=reach((20 + 3 * way, 82, 8), (1, -0.6, -0.3), (0.2 + way / 3, 1, 0), (-1, 0, 0)))
+          for way in (-1, 1)]
+OFFERS = pose(FEEDS, hips=(0, -9, -2), spine=(16, -4, 0), chest=(8, 0, 0), head=(12, -6, 4), knees=[6],
+              arm_r=reach((9, 40, 25), (1, -0.2, 0), (0, 0, 1), (0.9, 0.2, 0)), face=face(0.1, 0.9, 0, 0.7, 0.5))
+TICKLED = pose(OFFERS, head=(-4, 4, -8), face=face(1, 0.9, 0, 0.8, 1.8))
+OTHERWISE = {
+    "seg_sit_read2": (
+        back_to(READS, (0.16, look(READS, 6, 0, 4, face=face(0.6, 0.2, 0, 0.2))), (0.3, ASLEEP), (0.62, ASLEEP),
+                (0.65, WAKES), (0.74, look(WAKES, 0, 46, 0)), (0.86, look(READS, 2, 8, 0)), breaths=3), 440, True,
+    ),
+    "seg_sit_read3": (
+        back_to(READS, (0.16, GRIPPED), (0.42, look(GRIPPED, 3, 8, 4)), (0.48, GASPS), (0.7, look(GASPS, 2, -8, 4)),
+                (0.86, READS), breaths=3), 380, True,
+    ),
+    "seg_sit_tea2": (
+        back_to(AT_TABLE, (0.14, BLOWS), (0.2, look(BLOWS, -3, 0, 0)), (0.26, BLOWS),
+                (0.38, pose(AT_TABLE, arm_r=SIPS)), (0.54, look(AT_TABLE, -4, 40, 0)),
+                *((0.6 + 0.045 * i, GREETS[i % 2]) for i in range(5)),
+                (0.9, look(AT_TABLE, 0, 10, 4)), breaths=3), 460, True,
+    ),
+    "seg_feed2": (
+        back_to(FEEDS, (0.12, pose(FEEDS, arm_r=IN_BAG)), (0.28, OFFERS), (0.5, look(OFFERS, 3, 6, 4)), (0.56, TICKLED),
+                (0.72, look(TICKLED, 4, 6, 8)), (0.88, look(FEEDS, -8, 10, 4)), breaths=3), 430, True,
+    ),
+}
+GROWN_UPS = ANSWERS | OTHERWISE | {
     "seg_sit_read": (
         back_to(
             READS, (0.3, look(READS, 2, 10, 0)), (0.5, look(READS, 0, -6, 0)),
