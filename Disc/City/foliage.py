@@ -12,7 +12,7 @@ def cross(a, b):
     return (a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
 
 
-def card(s, centre, out, size, colour, texture, middle, chance, tilt=0.55):
+def card(s, centre, out, size, colour, texture, middle, chance, tilt=0.48):
     """A bunch of leaves that looks out, more or less: so some can be seen from each side at the edge of a crown. It
     takes light as a part of what lies around the middle.
     """
@@ -45,7 +45,7 @@ def bunches(s, balls, size, colour, texture, seed, middle=None, share=1.0, lowes
             z = 1 - 2 * (i + 0.5) / count
             flat, angle = math.sqrt(1 - z * z), 2.4 * i + turned
             out = (flat * math.cos(angle), flat * math.sin(angle), z)
-            point = [c + 0.97 * r * i for c, r, i in zip(centre, radii, out)]
+            point = [c + 0.92 * r * i for c, r, i in zip(centre, radii, out)]
             if z > lowest and not is_hidden(point, ball):
                 wide = size * chance.uniform(0.9, 1.25)
                 card(s, point, out, wide, colour, texture, middle or centre, chance)

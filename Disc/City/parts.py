@@ -48,6 +48,7 @@ def models_of(place):
 def build(place):
     """All that stands there."""
     scene = Scene()
+    scene.is_indoors = place in INDOORS
     MAKERS[place](scene)
     if not scene.area:
         sys.exit(f"{place} doesn't say how far it reaches: s.area = (x0, y0, x1, y1)")
@@ -226,9 +227,10 @@ def write_models(place, scene, far=0):
 
 
 def write_shown(place, scene):
-    """As the room behind who tries something on. Its windows are never in the picture."""
+    """As the room behind who tries something on. Its windows and their light are never in the picture."""
     things = things_of(place, scene)
-    rows = [model(name, 0, things.get(name), SHOWN[place]) for name in models_of(place) if name != f"{place}_pane"]
+    names = [name for name in models_of(place) if not name.endswith(("_pane", "_sun"))]
+    rows = [model(name, 0, things.get(name), SHOWN[place]) for name in names]
     write_rows(PARTS.parent / f"shops/{place}.yaml", rows)
 
 

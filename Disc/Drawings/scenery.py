@@ -5,9 +5,9 @@ import random
 from Drawings.shapes import *
 
 SKIES = {  # from the horizon up
-    "evening": ("#ffc592", "#ffac8c", "#f58f98", "#cf7cae", "#9a70bd", "#6a60b0"),
-    "autumn": ("#cfe3f4", "#b4d4f2", "#97c2ee", "#7caeea", "#6498de", "#5080ca"),
-    "winter": ("#d3b4d6", "#c3a0d6", "#ab8cd2", "#8f7ccb", "#7468bd", "#5a58a8"),
+    "summer": ("#fdeed6", "#e6ecec", "#c2e0f4", "#93c8f2", "#64a9ea", "#4188da"),
+    "autumn": ("#ffcb8c", "#ffb482", "#f89a86", "#d98aa8", "#a07cc0", "#6f70b8"),
+    "winter": ("#bf9ad8", "#9c88d4", "#7672c4", "#545cae", "#3a4894", "#283878"),
 }
 
 

@@ -2,9 +2,9 @@
 through them: from behind a wall isn't seen.
 """
 import math
-import random
 from typing import NamedTuple
 
+from Pictures import RAY, TOWERS
 from shapes import dark, edges, light
 
 
@@ -60,6 +60,8 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
+    for w in windows:
+        sunshine(s, left, w)
     backdrop(s, width, depth, dark(look.wall, 0.6), dark(look.wall, 0.85), has_view=bool(windows))
     with s.at(part="around"):  # it shows where the front wall is
         s.box(left - 8, -8, 0, right + 8, 0, 12, look.trim, sides="ft")
@@ -88,8 +90,8 @@ def backdrop(s, width, depth, floor, air, has_view=False):
 
 
 def wall(s, length, look, windows=()):
-    """Seen from within, from its left end on."""
-    edges = [0, *(edge for window in windows for edge in (window.left, window.right)), length]
+    """Seen from within, from its left end on. It goes a little into the next ones, or dots of light shone between."""
+    edges = [-1, *(edge for window in windows for edge in (window.left, window.right)), length + 1]
     spans = [(a, b, look.rail, look.height) for a, b in zip(edges[::2], edges[1::2])]
     for w in windows:
         spans += [(w.left, w.right, w.high, look.height)]
@@ -99,7 +101,7 @@ def wall(s, length, look, windows=()):
         for i, (x0, x1) in enumerate(pieces(a, b, look.piece[0])):
             for z0, z1 in pieces(low, high, look.piece[1]):
                 s.wall(x0, z0, x1, z1, look.wall if i % 2 else look.stripe, look.texture)
-    for x0, x1 in pieces(0, length, look.piece[0]):
+    for x0, x1 in pieces(-1, length + 1, look.piece[0]):
         s.wall(x0, 0, x1, look.rail, look.panel, None)
     rail, top = look.rail, look.height
     # Without a side above, which would be seen from behind the wall.
@@ -118,24 +120,25 @@ def pieces(a, b, size):
 
 
 def roofs(s, length):
-    """The city, as it is seen through all windows of a wall: the further away, the paler."""
-    chance = random.Random(5)
+    """The city, as it is seen through all windows of a wall. Below its towers lies haze."""
     with s.at(part="pane"):
-        for y, haze, colour, least, greatest in (
-            (1250, "#f6b9a2", "#d290a8", 150, 340),
-            (800, "#dd98a2", "#94659c", 20, 210),
-        ):
-            x = -y
-            while x < length + y:
-                width, top = chance.uniform(80, 190), chance.uniform(least, greatest)
-                end = x + width - 6
-                s.wall(x, -500, end, top, [haze, haze, colour, colour], None, y=y, glow=1)
-                if chance.random() < 0.4:
-                    s.face([(x, y, top), (end, y, top), ((x + end) / 2, y, top + 45)], colour, glow=1)
-                for _ in range(4):
-                    left, low = x + chance.uniform(10, width - 30), top - chance.uniform(36, 170)
-                    s.wall(left, low, left + 12, low + 18, "#ffe7a8", None, y=y - 2, glow=1)
-                x += width
+        for row, y, high in ((0, 1250, 620), (1, 800, 330)):
+            _, top, _, bottom = TOWERS[row]
+            points = [(-y, y, -100), (length + y, y, -100), (length + y, y, high), (-y, y, high)]
+            s.face(points, "#ffffff", "towers", (0, top, (length + 2 * y) / (high + 100) / 4, bottom), glow=1)
+        s.wall(-y, -500, length + y, -99, "#ffffff", "towers", (0.11, bottom, 0.11, bottom), y=y, glow=1)
+
+
+def sunshine(s, x, w):
+    """Falls through a window of the left wall, at x, and onto the floor."""
+    near, far = (120, 30), (390, 90)  # how far it gets, from the lower and the upper edge
+    corners = [(x + a, y + b, 2) for (a, b), y in ((near, w.left), (far, w.left), (far, w.right), (near, w.right))]
+    with s.at(part="sun"):
+        s.face(corners, "#fff0c4", "sunshine", (0, 0, 1, 1), glow=1)
+        for y in (w.left + 12, (w.left + w.right) / 2, w.right - 12):
+            sheet = [(x + near[0], y + near[1], 2), (x + far[0], y + far[1], 2), (x, y, w.high), (x, y, w.low)]
+            for order in ((0, 1, 2, 3), (1, 0, 3, 2)):  # it is seen from both sides
+                s.face([sheet[i] for i in order], "#fff0c4", "cloud", RAY, glow=1)
 
 
 def window(s, w, trim):
@@ -162,13 +165,14 @@ def window(s, w, trim):
 
 def door(s, trim, colour, mat="#ff8fb0"):
     """Out into the city, in the middle of the front wall. A star lets some light in."""
-    with s.at(turned=180), s.alone("door"):
-        s.wall(-66, 0, 66, 236, trim, None, y=-8)
-        s.wall(-54, 0, 54, 224, colour, None, y=-12)
+    with s.at(turned=180), s.wall_like("door"):
+        s.soft(-68, -10, 0, 68, 0, 238, trim, 4, sides="flrt")
+        s.soft(-54, -14, 0, 54, -8, 224, colour, 3, sides="flrt")
         for z0, z1 in ((16, 96), (108, 208)):
-            s.wall(-42, z0, 42, z1, light(colour, 0.25), None, y=-13)
-        star(s, 0, 160, 26, y=-14)
-        s.wall(34, 98, 46, 110, "#ffd34f", None, y=-14)
+            s.soft(-42, -16, z0, 42, -12, z1, light(colour, 0.25), 3, sides="flrtu")
+        star(s, 0, 160, 26, y=-17)
+        s.ball((44, -19, 104), (6, 5, 6), "#ffd34f", 5, 8)
+    with s.at(turned=180), s.alone("mat"):
         s.box(-80, -70, 0, 80, -14, 3, mat, sides="flrt")
     s.spot("door", 0, 40)
 

@@ -111,12 +111,13 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
     "tufts": (details.draw_tufts(), 256, 32, "{format: rgb5a3, levels: 3}"),
     "washing": (details.draw_washing(), 256, 64, "{format: rgb5a3, levels: 3}"),
     "chalk": (details.draw_chalk(), 256, 256, "{format: rgb5a3, levels: 4}"),
+    "sunshine": (heaven.draw_sunshine(), 64, 64, "{format: rgba8}"),
     "cloud": (heaven.draw_cloud(), 256, 256, "{format: rgba8}"),
     "towers": (heaven.draw_towers("summer"), 512, 256, "{format: rgb5a3, levels: 3}"),
 }
 SHEETS = (
     "windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud", "sprigs",
-    "twigs", "blossoms", "doors", "tufts", "washing", "chalk",
+    "twigs", "blossoms", "doors", "tufts", "washing", "chalk", "sunshine",
 )  # fmt: skip
 
 

@@ -52,6 +52,13 @@ def draw_cloud():
     return "".join(parts)
 
 
+def draw_sunshine():
+    """As it lies on the floor behind a window: with the shadows of its bars."""
+    blur = '<filter id="soft"><feGaussianBlur stdDeviation="1.1"/></filter>'
+    panes = "".join(rect(x, y, 25, high, "#fff") for x in (5, 34) for y, high in ((5, 32), (41, 18)))
+    return f'{blur}<g filter="url(#soft)" opacity=".55">{panes}</g>'
+
+
 def tower(chance, x, ground, width, height, colours, pale):
     """Two sides of it, its windows, and what it ends in. The further below, the more haze."""
     lit, shade, window, haze = colours
