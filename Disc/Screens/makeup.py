@@ -275,5 +275,6 @@ def write():
     screen = overlays("Makeup Set", [*tools(), *colours(), all_palettes(), zones(), *pointer()])
     tip = 44 * (HOT_SPOT["hotSpotX"] - 0.5), 44 * (0.5 - HOT_SPOT["hotSpotY"])
     growing = grow(grows([*tools(), *colours()]), tip)
+    bulbs = [112, 98, 106]  # they shine from all sides
     world("FacePaint", "A girl before her mirror, who is made up.",
-          {"World": [*room(), *shades(), face(), screen, *groups(), *growing]}, lights=4, ambient=SHADE)
+          {"World": [*room(), *shades(), face(), screen, *groups(), *growing]}, lights=4, ambient=bulbs)
