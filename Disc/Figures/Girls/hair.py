@@ -349,14 +349,21 @@ PAINTS = {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short
           "rainbow": paint_rainbow}  # of all others: paint
 
 
+# Where locks come over the top of the head their ends would stand out before the sky.
+SMOOTH = "long_waves", "rainbow", "buns", "ponytail", "braids", "pigtails", "side_braid", "bow"
+CROWN = common(1.5, ball((0, 85.8, -0.9), (12.5, 10.5, 12.3)), half((0, -1, 0.3), (0, 88.4, 2)))
+
+
 def style(name, under_hat=False):
     styles = STYLES | UNDER_HAT if under_hat else STYLES
     field, low, high, more = styles[name]()
+    if name in SMOOTH and not under_hat:
+        field = union(0.8, field, CROWN)
     field = without(0.8, field, EYES)
     if under_hat:
         field, high = common(0.5, field, flat), (high[0], 98, high[2])
         more = [other for other in more if "field" in other and other["high"][1] < 90]
-    triangles = (850 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
+    triangles = (850 if under_hat else 1300) - sum(other.get("triangles", 110) for other in more)
     hair = piece(field, triangles, PAINTS.get(name, paint), hang_hair, low, high, 0.5, symmetric=False,
                  under=SKULL, even=3, cavity=0.3, shadow=0.5, large=1 if under_hat else 2)
     return [hair, *more]
