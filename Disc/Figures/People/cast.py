@@ -23,6 +23,11 @@ WRINKLES = """<g fill="none" stroke="#9a5a50" stroke-opacity=".35" stroke-width=
     </g>"""
 STRAIGHT = dict(fingers=(0, -1, 0), thumb=(0, 0, 1))  # the hand of an arm that hangs down
 UP = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))  # as round a stick
+# Greetings: at the brim and off it, and a kiss that flies.
+SALUTES = [reach((8.5, 88, 10), (1, 0, -0.2), (-0.7, 0.4, 0.1), (0, -0.4, 0.9), on="head"),
+           reach((18, 84, 15), (1, -0.1, 0), (-0.1, 0.9, 0.4), (-0.3, -0.4, 0.9))]
+KISSES = [reach((2.4, 68.5, 13.5), (1, -0.7, 0), (-0.5, 0.85, -0.1), (0.8, 0.4, -0.3), on="head"),
+          reach((17, 70, 18), (1, -0.6, 0), (0.3, 0.5, 0.8), (-0.4, 0.8, 0))]
 
 
 def stripes(colour, other, width=1.5):
@@ -404,6 +409,7 @@ DESIGNER = dict(
         hands(130), trousers(triangles=220), shoes(triangles=120), parts.scarf("accent", 120),
     ],
     manner=dict(
+        hello=KISSES,
         gags=("models",),
         stance=dict(
             **feet((3.6, 0.6, 26), (3.8, -0.8, 30)), hips=(0, 0, 0), pelvis=(0, 0, 2), chest=(-6, 0, 4),
@@ -463,6 +469,7 @@ POLICEWOMAN = dict(
         trousers(triangles=260), shoes(triangles=150),
     ],
     manner=dict(
+        hello=SALUTES,
         gags=("stops", "looks_up"),
         stance=dict(
             **feet((6.4, 0, 16), (6.4, 0, 16)), hips=(0, -0.8, 0), chest=(-4, 0, 0), head=(-1, 0, 0), arm_l=ON_HIP,
@@ -571,6 +578,7 @@ BUSKER = dict(
         ),
     ],
     manner=dict(
+        hello=SALUTES,
         stance=dict(
             **feet((5.0, 1.4, 16), (5.0, -1.0, 16)), hips=(0.6, -0.8, 0), head=(8, 10, 6), **PLAYS,
             face=face(0.2, 0.4, 0, 0.4),
@@ -618,6 +626,7 @@ BRISA = dict(
         ),
     ],
     manner=dict(
+        hello=KISSES,
         stance=dict(
             **feet((3.2, 0, 10), (6.0, 2.0, 24)), hips=(2.2, 0, 0), pelvis=(0, 6, 4.4), spine=(-2, -3, -4),
             chest=(-5, -3, -2), head=(-7, 2, 5), arm_l=ON_HIP,
@@ -666,6 +675,7 @@ HARUN = dict(
         thing(MAP, "map", 120, "l", **STRAIGHT, reach=18),
     ],
     manner=dict(
+        hello=SALUTES,
         stance=dict(
             **feet((4.8, 0, 16), (5.2, 1.0, 20)), hips=(0.6, -0.8, 0), chest=(-2, 0, 0), head=(-4, 0, 4),
             arm_l=hang(14, 16, 40, 24), arm_r=hang(6, 20, 26, 24), face=face(0.1, 0.8, 0, 0.6),

@@ -16,7 +16,7 @@ JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44,
            turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8, start=0.5)
 
 # Beside hats and hair.
-HELLO = [reach((18 + x, 79 - abs(x) / 3, 7), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]
+HELLO = [reach((22 + x, 78 - abs(x) / 3, 9), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]
 CLAP = [reach((x, 55, 17), (1, -0.8, -0.2), (-0.2, 0.7, 0.7), (0, 0.6, -0.7)) for x in (1.2, 6.5)]
 ON_KNEES = reach((5, 50.2, 15.5), (1, -0.2, -0.6), (0, -0.2, 1), (-1, 0, 0.1), on="hips")
 
@@ -172,11 +172,12 @@ def in_sleep():
 
 
 def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, stick=False, gags=(),
-              raised=0.0, waits=True, asks=None, cheers=None, sighs=None, **gait):
+              raised=0.0, waits=True, hello=HELLO, asks=None, cheers=None, sighs=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something, and a stick goes along; who `waits` passes the time as others do, too; `others` are added, `gags` by
-    their names; who is `raised` stands so high above the ground in talks, where nobody sees it: else the text would
-    cover a child's face. Who `asks`, `cheers` or `sighs` does so with these arms. The gait is told as in gaits.gait."""
+    hold something, and a stick goes along; who `waits` passes the time as others do, too; `hello` is where the other
+    hand goes to and fro in greeting; `others` are added, `gags` by their names; who is `raised` stands so high above
+    the ground in talks, where nobody sees it: else the text would cover a child's face. Who `asks`, `cheers` or `sighs`
+    does so with these arms. The gait is told as in gaits.gait."""
     upright, idle = standing(stance, stoop, stick)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
@@ -190,7 +191,7 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
         """After a turn or a walk they play this once, so it is what a girl sees who comes near: a dip, and a wave."""
         dips = changed(look=(7, 0, 3), hips=idle["hips"] - (0, 1.8, 0), face=face(0, 1.2, 2, 0.6, 0.4))
         waves = [changed(look=(-6, 0, 6 + way), hips=idle["hips"] + (0, 0.5, 0), face=face(0.1, 1.1, 0, 0.8, 1.2),
-                         **{arm: hand}) for way, hand in zip((3, -2), HELLO)]
+                         **{arm: hand}) for way, hand in zip((3, -2), hello)]
         return through((0, idle), (0.24, idle), (0.3, dips), (0.38, waves[0]), (0.44, waves[1]), (0.5, waves[0]),
                        (0.56, waves[1]), (0.7, idle), (1, idle), breaths=2)
 
