@@ -27,11 +27,12 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS, BODIES = 32, 8  # the groups of what cameras ask with, and of all that moves about
 KERBS = 65536  # the group of what only pets meet: all others exclude it
 SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # rooms where leaves and snow lie
-# Nearer to the lens one would be a beam across it, or stand before the girl.
+# Nearer to the lens one would be a beam across it, or stand before the girl. The lens is 145 above the ground.
+# Benches and tables are there as long as those who sit at them (hub/lens.yaml).
 SLENDER = dict.fromkeys(
     ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
-    275,
-) | {"camera": 190, "cart": 210, "mapboard": 260}
+    290,
+) | {"camera": 270, "cart": 250, "mapboard": 320, "column": 235, "planter": 235, "bench": 190, "table": 160, "desk": 290}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -244,11 +245,14 @@ def write_paths(place, scene, far, beside):
 def write_solids(place, scene, far):
     firm = [box for box in scene.boxes if stops_cameras(box, place) and box not in scene.hollow]
     loose = [box for box in scene.boxes if box not in firm]
+    round_ones = [box for box in loose if place in PLACES and box[0][0][2] > 0]  # past which she slips
+    loose = [box for box in loose if box not in round_ones]
     where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     rows = []
     for name, boxes, groups in (
         (f"{place}_solid", firm, ""),
         (f"{place}_things_solid", loose, f", excludedGroups: {CAMERAS}"),
+        (f"{place}_round_solid", round_ones, f", excludedGroups: {CAMERAS}"),
         (f"{place}_overhead", scene.overhead, f", excludedGroups: {BODIES}"),
     ):
         if boxes:
