@@ -131,6 +131,7 @@ def shirt_long():
 def hoodie():
     ring = ((1.2, 65.2, 4.2, 1.0), (4.6, 67.6, 0.6, 1.7), (3.6, 67.3, -4.4, 2.3), (0, 65.6, -5.6, 2.9))
     hood = both(strand(ring, 1.0))
+    hole = ball((0, 70.6, 0.8), (4.3, 4.9, 4.5))  # for the neck
     shape = union(0.6, union(1.8, shirt(0.7, 0.2, 45.4, 67.5), sleeves(3.2, 2.9, 2.7, 1.93)), hood)
 
     def paint(p, c):
@@ -139,9 +140,9 @@ def hoodie():
         pocket = lambda by: (np.abs(x) < 4.6 - by - 0.25 * (y - 48)) & (y > 48 + by) & (y < 53.5 - by) & (z > 0)
         edge = (y < 47.3) & (np.abs(x) < 10) | (on_arm(p) > 1.78) | pocket(0) & ~pocket(0.45)
         band = (np.abs(y - 57.2) < 1.3) & (np.abs(x) < 7.5)  # not where the sleeve pulls it along
-        return painted(c["main"], (edge, c["deep"]), (string | band, c["trim"]))
+        return painted(c["main"], (edge | (hole(p) < 0.3), c["deep"]), (string | band, c["trim"]))
 
-    return top(shape, paint, hands(), 640, 44, 23)
+    return top(without(0.3, shape, hole), paint, hands(), 640, 44, 23)
 
 
 def tank():
