@@ -7,21 +7,21 @@ def message():
     """Below the face of the girl, who may hold up what it is about."""
     ok = text("Message Ok", 0, 0, 180, 36, "OKBUTTON", colour=NIGHT)
     return overlays("Message Set", [
-        shade(30), patch("Message Panel", "panel", 0, -74, 480, 190),
-        text("Message String Overlay", 0, 0, 420, 110, wrap=True, pivotY=0, lineSpacing=2),
-        patch("Message Button", "choice", 0, -134, 190, 42, 19, [ok])])
+        shade(30), patch("Message Panel", "panel", 0, -134, 480, 190),
+        text("Message String Overlay", 0, -60, 420, 110, wrap=True, pivotY=0, lineSpacing=2),
+        patch("Message Button", "choice", 0, -194, 190, 42, 19, [ok])])
 
 
 def answer(name, x):
     label = text(f"Question {name} Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)
-    return patch("Question " + name, "choice", x, -168, 180, 42, 19, [label])
+    return patch("Question " + name, "choice", x, -206, 180, 42, 19, [label])
 
 
 def question():
-    """Below the face of who asks, or of whom it is asked about."""
+    """Below the face of who asks, also that of a child, or of whom it is asked about."""
     return overlays("Question Set", [
-        shade(30), patch("Question Panel", "panel", 0, -108, 480, 190),
-        text("Simple Option Message", 0, -34, 420, 100, wrap=True, pivotY=0, alignY=1, lineSpacing=2),
+        shade(30), patch("Question Panel", "panel", 0, -156, 600, 156),
+        text("Simple Option Message", 0, -88, 560, 88, wrap=True, pivotY=0, alignY=1, lineSpacing=2),
         answer("Yes", -102), answer("No", 102)])
 
 
