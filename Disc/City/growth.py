@@ -4,7 +4,7 @@ import random
 
 import numpy as np
 
-from Pictures import CHALK, TUFTS
+from Pictures import CHALK, FALLEN, TUFTS
 from foliage import bunches
 from paths import STEP, distance
 from shapes import Scene, circle, edges
@@ -34,9 +34,10 @@ def free(scene, points):
 
 
 def leaf(s, chance, x, y, z=0.0):
-    long, wide, colour = chance.uniform(10, 15), chance.uniform(5, 8), chance.choice(LEAVES)
+    size, bent = chance.uniform(9, 13), chance.uniform(0.5, 3)
     with s.at(x, y, z + chance.uniform(0.8, 2), turned=chance.uniform(0, 360)):
-        s.face([(-long, 0, 0), (0, -wide, 1.4), (long, 0, 0.3), (0, wide, 1.4)], colour, normals=[(0, 0, 1)] * 4)
+        corners = [(-size, -size, 0), (size, -size, bent), (size, size, 0.3), (-size, size, bent)]
+        s.face(corners, chance.choice(LEAVES), "fallen", chance.choice(FALLEN), normals=[(0, 0, 1)] * 4)
 
 
 def fallen(place, scene):

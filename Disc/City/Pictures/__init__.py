@@ -72,6 +72,7 @@ GOODS = {  # on the picture of a shop: where the first one begins, how wide they
 BUNCHES = [field(128 * i, 128 * j, 128, 128) for j in (0, 1) for i in (0, 1)]
 CLOUD, GLOW = (0.01, 0.01, 0.99, 0.49), (0.01, 0.51, 0.49, 0.99)
 FLOWERS = (0, 0.04, 1, 0.99)  # they go on at the side
+FALLEN = [(i / 2 + 0.01, j / 2 + 0.01, i / 2 + 0.49, j / 2 + 0.49) for j in (0, 1) for i in (0, 1)]
 TUFTS = [((i + 0.02) / 4, 0.03, (i + 0.98) / 4, 0.99) for i in range(4)]
 WASHING = [((i + 0.02) / 6, 0.02, (i + 0.98) / 6, 0.95) for i in range(6)]
 CHALK = [field(128 * i, 128 * j, 128, 128) for j in (0, 1) for i in (0, 1)]
@@ -102,13 +103,14 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
     "blossoms": (leaves.draw_blossoms(), 128, 128, "{format: rgb5a3, levels: 4}"),
     "bark": (leaves.draw_bark(), 64, 64, "{format: i8, levels: 5}"),
     "petals": (patterns.draw_petals(), 64, 64, "{format: i8, levels: 6}"),
-    "grass": (patterns.draw_grass(), 64, 64, "{format: i8, levels: 6}"),
+    "grass": (patterns.draw_grass(), 128, 128, "{format: i8, levels: 6}"),
     "tiles": (patterns.draw_tiles(), 64, 64, "{format: i8, levels: 6}"),
     "planks": (patterns.draw_planks(), 64, 64, "{format: i8, levels: 5}"),
     "water": (patterns.draw_water(), 64, 64, "{format: i8, levels: 4, frames: 8, times: [9, 9, 9, 9, 9, 9, 9, 9]}"),
     "ice": (patterns.draw_ice(), 128, 128, "{format: i8, levels: 6}"),
     "flowers": (details.draw_flowers("summer"), 256, 64, "{format: rgb5a3, levels: 4}"),
     "tufts": (details.draw_tufts(), 256, 32, "{format: rgb5a3, levels: 3}"),
+    "fallen": (details.draw_fallen(), 64, 64, "{format: rgb5a3, levels: 3}"),
     "washing": (details.draw_washing(), 256, 64, "{format: rgb5a3, levels: 3}"),
     "chalk": (details.draw_chalk(), 256, 256, "{format: rgb5a3, levels: 4}"),
     "sunshine": (heaven.draw_sunshine(), 64, 64, "{format: rgba8}"),
@@ -117,7 +119,7 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
 }
 SHEETS = (
     "windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud", "sprigs",
-    "twigs", "blossoms", "doors", "tufts", "washing", "chalk", "sunshine",
+    "twigs", "blossoms", "doors", "tufts", "fallen", "washing", "chalk", "sunshine",
 )  # fmt: skip
 
 

@@ -32,10 +32,9 @@ PLANTED = {  # how they blossom, and in what colours
 
 def blossom(kind, colour, size):
     if kind == "tulip":
-        cup = f"M{-size} {-size} q{size / 2} {size * 0.7} {size} 0 q{size / 2} {size * 0.7} {size} 0 q0 {2 * size} {-size} {2 * size} t{-size} {-2 * size}z"
-        return path(colour, cup) + path(
-            "#fff", f"M{-0.7 * size} {-0.4 * size} q0 {size} {0.5 * size} {size}z", 'opacity=".4"'
-        )
+        larger = f'transform="scale({size})"'
+        cup = path(colour, "M-1 -1 q.5 .7 1 0 q.5 .7 1 0 q0 2 -1 2 t-1 -2z", larger)
+        return cup + path("#fff", "M-.7 -.4 q0 1 .5 1z", f'{larger} opacity=".4"')
     if kind == "daisy":
         ways = (2 * math.pi * i / 7 for i in range(7))
         petals = "".join(
@@ -55,13 +54,11 @@ def plant(chance, x, ground, high, flower):
     """A stalk with its leaves, which comes in again at the other side."""
     lean, shade = chance.uniform(-3, 3), chance.choice(GREENS)
     way = f"M0 0 q0 {-high / 2:.1f} {lean:.1f} {-high:.1f}"
-    leaves = "".join(
-        path(
-            chance.choice(GREENS),
-            f"M0 0 q{side * 9} {-high * 0.25:.1f} {side * 5 + lean:.1f} {-high * part:.1f} q{-side * 5} {high * 0.2:.1f} {-side * 5 - lean:.1f} {high * part:.1f}z",
-        )
-        for side, part in ((-1, chance.uniform(0.5, 0.8)), (1, chance.uniform(0.4, 0.75)))
-    )
+    leaves = ""
+    for side, low, most in ((-1, 0.5, 0.8), (1, 0.4, 0.75)):
+        out, up = 5 * side + lean, high * chance.uniform(low, most)
+        blade = f"q{9 * side} {-high / 4:.1f} {out:.1f} {-up:.1f} q{-5 * side} {high / 5:.1f} {-out:.1f} {up:.1f}z"
+        leaves += path(chance.choice(GREENS), "M0 0 " + blade)
     top = group(f"{lean:.1f}", f"{-high:.1f}", blossom(*flower, round(chance.uniform(3.2, 4.6), 1))) if flower else ""
     drawn = line(shade, 1.6, way, ROUND) + leaves + top
     return "".join(group(f"{x + shift:.1f}", ground, drawn) for shift in (-256, 0, 256))
@@ -86,12 +83,9 @@ def draw_tufts():
             x, high = 64 * i + 32 + (k - 7) * 2.6, chance.uniform(12, 26) * (1.2 - abs(k - 7) / 12)
             bend = (k - 7) * 1.3 + chance.uniform(-2, 2)
             colour = chance.choice(("#5a9a3c", "#7cb84a", "#98cc5c", "#b4dc70"))
-            parts.append(
-                path(
-                    colour,
-                    f"M{x - 1.6:.1f} 32 q{bend / 4:.1f} {-high * 0.6:.1f} {bend + 1.6:.1f} {-high:.1f} q{-bend / 2:.1f} {high * 0.5:.1f} 1.6 {high:.1f}z",
-                )
-            )
+            blade = f"q{bend / 4:.1f} {-0.6 * high:.1f} {bend + 1.6:.1f} {-high:.1f}"
+            back = f"q{-bend / 2:.1f} {high / 2:.1f} 1.6 {high:.1f}z"
+            parts.append(path(colour, f"M{x - 1.6:.1f} 32 {blade} {back}"))
         for x, y in ((18, 12), (32, 7), (45, 13), (26, 19), (40, 21)) if flower else ():
             parts.append(group(64 * i + x, y, blossom(*flower, 3)))
     return "".join(parts)
@@ -105,10 +99,15 @@ def draw_washing():
     sock = "M0 0 H9 V22 L18 30 Q19 36 12 36 L2 28 Q0 26 0 22z"
     stripes = "".join(rect(0, y, 42, 3, "#ff6f8f") for y in range(12, 44, 7))
     dots = "".join(circle(x, y, 2, "#fff") for x in range(6, 40, 8) for y in range(14 + x % 3 * 3, 54, 9))
+
+    def printed(name, colour, way, pattern):
+        cut = f'<clipPath id="{name}">{path("#000", way)}</clipPath>'
+        return f'{path(colour, way)}{cut}<g clip-path="url(#{name})">{pattern}</g>'
+
     things = (
-        path("#fff8ec", shirt) + f'<clipPath id="shirt">{path("#000", shirt)}</clipPath><g clip-path="url(#shirt)">{stripes}</g>',
-        path("#8f6fe0", dress) + f'<clipPath id="dress">{path("#000", dress)}</clipPath><g clip-path="url(#dress)">{dots}</g>',
-        group(2, 4, path("#ffc93c", sock), rect(0, 0, 9, 5, "#e0457b")) + group(23, 4, path("#4fc9b8", sock), rect(0, 0, 9, 5, "#fff8ec")),
+        printed("shirt", "#fff8ec", shirt, stripes),
+        printed("dress", "#8f6fe0", dress, dots),
+        group(2, 4, path("#ffc93c", sock)) + group(23, 4, path("#4fc9b8", sock)),
         path("#5a8fd8", trousers) + line("#fff8ec", 1.4, "M11 8 H31 M21 8 V18"),
         rect(3, 4, 36, 44, "#ff9f6a") + "".join(rect(3, y, 36, 4, "#fff0d8") for y in (9, 37)),
         rect(4, 4, 34, 34, "#fff8ec") + path("#ff5f94", "M21 31 q-14 -9 -9 -16 q6 -5 9 2 q3 -7 9 -2 q5 7 -9 16z"),
@@ -120,20 +119,42 @@ def draw_washing():
 def draw_chalk():
     """By children: hopscotch, a sun, a cat and a fish."""
     white, rose, yellow, blue = "#fffaf0", "#ff9fc0", "#ffe27a", "#9fdcff"
-    boxes = "M44 122 h40 v-24 h-40z M44 98 h40 v-24 h-40z M24 74 h40 v-24 h-40z M64 74 h40 v-24 h-40z M44 50 h40 v-24 h-40z M44 26 a20 20 0 0 1 40 0"
-    rays = " ".join(
-        f"M{64 + 34 * math.cos(a):.0f} {64 + 34 * math.sin(a):.0f} L{64 + 54 * math.cos(a):.0f} {64 + 54 * math.sin(a):.0f}"
-        for a in (math.pi * i / 6 for i in range(12))
+    boxes = "".join(f"M{x} {y} h40 v-24 h-40z" for x, y in ((44, 122), (44, 98), (24, 74), (64, 74), (44, 50)))
+    numbers = (
+        "M64 116 v-13 M58 80 q12 -5 6 5 l-6 7 h12 M40 56 h8 l-5 5 q9 2 0 8 M80 56 l-4 8 h10 M83 60 v10"
+        " M70 32 h-9 v6 q11 -2 6 7 h-6"
     )
+    whiskers = "M50 62 v5 M78 62 v5 M58 78 q6 6 6 0 q0 6 6 0 M30 74 l-18 -4 M30 82 l-18 4 M98 74 l18 -4 M98 82 l18 4"
+    ways = [(math.cos(math.pi * i / 6), math.sin(math.pi * i / 6)) for i in range(12)]
+    rays = "".join(f"M{64 + 34 * a:.0f} {64 + 34 * b:.0f} l{20 * a:.0f} {20 * b:.0f}" for a, b in ways)
     fields = (
-        line(white, 4, boxes) + line(rose, 4, "M64 116 v-13 M58 80 q12 -5 6 5 l-6 7 h12 M40 56 h8 l-5 5 q9 2 0 8 M80 56 l-4 8 h10 M83 60 v10 M70 32 h-9 v6 q11 -2 6 7 h-6"),
-        line(yellow, 5, f"M90 64 a26 26 0 1 0 -52 0 a26 26 0 1 0 52 0 {rays}") + line(rose, 4, "M54 58 v3 M74 58 v3 M52 70 q12 12 24 0"),
-        line(blue, 4.5, "M34 66 L32 30 L50 44 H78 L96 30 L94 66 q0 32 -30 32 t-30 -32z") + line(white, 4, "M50 62 v5 M78 62 v5 M58 78 q6 6 6 0 q0 6 6 0 M30 74 l-18 -4 M30 82 l-18 4 M98 74 l18 -4 M98 82 l18 4"),
-        line(rose, 4.5, "M20 64 q34 -40 72 0 q-38 40 -72 0z M90 64 L114 44 V84z") + line(blue, 4, "M40 60 v4 M56 50 q8 14 0 28 M68 52 q8 12 0 24") + line(white, 4, "M104 30 a6 6 0 1 0 .1 0 M116 14 a4 4 0 1 0 .1 0"),
-    )  # fmt: skip
+        line(white, 4, boxes + "M44 26 a20 20 0 0 1 40 0") + line(rose, 4, numbers),
+        line(yellow, 5, f"M90 64 a26 26 0 1 0 -52 0 a26 26 0 1 0 52 0 {rays}")
+        + line(rose, 4, "M54 58 v3 M74 58 v3 M52 70 q12 12 24 0"),
+        line(blue, 4.5, "M34 66 L32 30 L50 44 H78 L96 30 L94 66 q0 32 -30 32 t-30 -32z") + line(white, 4, whiskers),
+        line(rose, 4.5, "M20 64 q34 -40 72 0 q-38 40 -72 0z M90 64 L114 44 V84z")
+        + line(blue, 4, "M40 60 v4 M56 50 q8 14 0 28 M68 52 q8 12 0 24")
+        + line(white, 4, "M104 30 a6 6 0 1 0 .1 0 M116 14 a4 4 0 1 0 .1 0"),
+    )
     rough = (
-        '<filter id="rough" x="-.1" y="-.1" width="1.2" height="1.2"><feTurbulence baseFrequency=".35" numOctaves="2" result="grain"/>'
+        '<filter id="rough" x="-.1" y="-.1" width="1.2" height="1.2">'
+        '<feTurbulence baseFrequency=".35" numOctaves="2" result="grain"/>'
         '<feDisplacementMap in="SourceGraphic" in2="grain" scale="5"/></filter>'
     )
     drawn = "".join(group(128 * (i % 2), 128 * (i // 2), f"<g {ROUND}>{field}</g>") for i, field in enumerate(fields))
     return f'{rough}<g filter="url(#rough)" opacity=".88">{drawn}</g>'
+
+
+def draw_fallen():
+    """What lies below trees in autumn: four kinds of leaves, with their ribs."""
+    maple = "M0 -14 L4 -7 L11 -10 L9 -3 L15 1 L8 4 L9 10 L2 7 L0 15 L-2 7 L-9 10 L-8 4 L-15 1 L-9 -3 L-11 -10 L-4 -7z"
+    oak = (
+        "M0 -15 q6 1 4 6 q6 0 4 6 q6 2 2 7 q2 5 -5 5 L1 15 h-2 l-4 -6 q-7 0 -5 -5 q-4 -5 2 -7 q-2 -6 4 -6 q-2 -5 4 -6z"
+    )
+    beech = "M0 -15 C10 -9 11 4 1 11 V15 H-1 V11 C-11 4 -10 -9 0 -15z"
+    birch = "M0 -15 L9 2 Q9 9 1 9 V15 H-1 V9 Q-9 9 -9 2z"
+    ribs = "M0 -11 V12 M0 -3 L6 -7 M0 -3 L-6 -7 M0 4 L6 -1 M0 4 L-6 -1"
+    parts = []
+    for i, way in enumerate((maple, oak, beech, birch)):
+        parts.append(group(16 + 32 * (i % 2), 16 + 32 * (i // 2), path("#f4f4f4", way), line("#a8a8a8", 1.1, ribs)))
+    return "".join(parts)

@@ -127,11 +127,21 @@ def draw_petals():
 
 
 def draw_grass():
-    def blade(c):
-        turn, shade = turned(c, -24, 24), grey(c.choice((205, 216, 240, 252)))
-        return path(shade, "M-1.4 4 L0 -5 L1.4 4z", turn)
+    """Blades over lighter and darker patches, with clover in between."""
 
-    return rect(0, 0, 64, 64, grey(228)) + scattered(64, 150, 12, blade)
+    def patch(c):
+        return ellipse(0, 0, c.uniform(8, 22), c.uniform(6, 14), c.choice(("#fff", "#8c8c8c")), 'opacity=".09"')
+
+    def blade(c):
+        turn, shade, high = turned(c, -32, 32), grey(c.choice((172, 196, 222, 246, 255))), c.uniform(5, 9)
+        return path(shade, f"M-1.3 3 L0 {-high:.1f} L1.3 3z", turn)
+
+    def clover(c):
+        shade = grey(c.choice((190, 236)))
+        return "".join(circle(x, y, 1.7, shade) for x, y in ((0, -1.7), (-1.6, 0.9), (1.6, 0.9)))
+
+    blades = scattered(128, 430, 12, blade) + scattered(128, 34, 13, clover)
+    return rect(0, 0, 128, 128, grey(212)) + scattered(128, 26, 14, patch) + blades
 
 
 def draw_tiles():

@@ -76,11 +76,11 @@ def shutters():
 def glass(x, y, width, height):
     """One sees light and shelves within, and the sky on it."""
     shelves = "".join(rect(x, y + height * k, width, 1.2, "#c98a58", 'opacity=".7"') for k in (0.42, 0.72))
+    goods = (0.42, 4, "#e0457b"), (0.42, 6, "#4fc9b8"), (0.42, 3, "#ffc93c"), (0.72, 5, "#8f6fe0"), (0.72, 3, "#ff9f6a")
     things = "".join(
-        rect(x + 2 + 5 * i, y + height * k - high, 3.4, high, colour, 'opacity=".6"')
-        for k, row in ((0.42, ((4, "#e0457b"), (6, "#4fc9b8"), (3, "#ffc93c"))), (0.72, ((5, "#8f6fe0"), (3, "#ff9f6a"), (6, "#e0457b"))))
-        for i, (high, colour) in enumerate(row)
-    )  # fmt: skip
+        rect(x + 2 + 5 * (i % 3), y + height * k - high, 3.4, high, colour, 'opacity=".6"')
+        for i, (k, high, colour) in enumerate(goods)
+    )
     gleam = f"M{x + width * 0.2} {y} h{width * 0.35} L{x} {y + height * 0.5} v{-height * 0.22}z"
     low = f"M{x + width} {y + height * 0.42} v{height * 0.14} L{x + width * 0.5} {y + height} h{-width * 0.2}z"
     return (
@@ -175,8 +175,8 @@ def draw_windows(season):
         group(160, 224, flower_box(season)),
     )
     glasses = "".join(
-        f'<linearGradient id="{name}" x2=".4" y2="1"><stop stop-color="{high}"/><stop offset=".55" stop-color="{middle}"/>'
-        f'<stop offset="1" stop-color="{low}"/></linearGradient>'
+        f'<linearGradient id="{name}" x2=".4" y2="1"><stop stop-color="{high}"/>'
+        f'<stop offset=".55" stop-color="{middle}"/><stop offset="1" stop-color="{low}"/></linearGradient>'
         for name, (high, middle, low) in zip(("lit", "dusk"), GLASS[season])
     )
     return f'{glasses}<g transform="scale(2)">{"".join(fields)}</g>'
