@@ -28,7 +28,7 @@ def swing(poses, loops, winds):
         ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1], math.asin(whole[1, 0])))
         heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
     hair, speed, open_, was, behind = np.zeros(2), np.zeros(2), 0.0, None, 0.0
-    aslant, swings = 0.0, 0.0  # the skirt, to her left
+    aslant, swings, blown = 0.0, 0.0, 0.0  # the skirt, to her left and back
     for lap in range(3 if loops else 1):
         for i, (turns, _, sizes) in enumerate(poses):
             if i == 0 and lap > 0:
@@ -45,15 +45,17 @@ def swing(poses, loops, winds):
             speed = 0.88 * speed + 0.035 * pull
             hair = hair + speed
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-15 * sunk, 0) - open_)
-            behind += 0.2 * (arms_up(turns) - behind)
+            behind += 0.2 * (max(arms_up(turns), 0.8 * (winds[i] > 0)) - behind)  # out of the way of arms
             turns["j_hair"] = turn(soft(hair[0], 32 if hair[0] > 0 else 9) + 20 * behind, 0, soft(hair[1], 19))
             sizes["j_hair"] = 1 - behind * np.array((0.45, 0, 0))
             swings = 0.9 * swings + 0.03 * (-0.7 * math.degrees(tilted) - 9 * swayed - aslant)
             aslant = min(max(aslant + swings, -9), 9)
+            blown += 0.15 * (0.8 * winds[i] - blown)
             if lap == 0:
                 turns["skirt"] = {joint: turns[joint] for joint in turns if joint.startswith("j_skirt")}
             for joint, hanging in turns["skirt"].items():
-                turns[joint] = turn(0, 0, aslant) @ hanging @ turn(-open_ if "front" in joint else open_)
+                lifted = min(blown, 0) - open_ if "front" in joint else max(blown, 0) + open_
+                turns[joint] = turn(0, 0, aslant) @ hanging @ turn(lifted)
     for turns, *_ in poses:
         del turns["skirt"]
     if loops:
@@ -62,9 +64,10 @@ def swing(poses, loops, winds):
 
 
 def arms_up(turns):
-    """At 1 both shoulders are where hair hangs beside the neck: it falls behind them."""
+    """At 1 both shoulders are where hair hangs beside the neck: it falls behind them. One alone does nearly as much."""
     ways = [turns[f"j_arm_{side}"] @ unit(at(f"j_elbow_{side}") - at(f"j_arm_{side}")) for side, _ in SIDES]
-    return ease((min(way[1] for way in ways) + 0.1) / 0.7)
+    low, high = sorted(ease((way[1] + 0.1) / 0.7) for way in ways)
+    return max(low, 0.8 * high)
 
 
 def soft(value, most):
