@@ -47,6 +47,10 @@ def pet_keeper(x, z):
     return keeper("petkeeper", "grocer", "menagerie", x, z)
 
 
+def shown(who, camera, eye, wide):
+    return use("shops/shown", who=who, camera=camera, eye=eye, wide=wide)
+
+
 def shop(name, comment, room, screen):
     world(name, comment, {"World": [*lit_room(), *room, *screen]}, lights=4, ambient=SHADE)
 
@@ -54,7 +58,8 @@ def shop(name, comment, room, screen):
 def write():
     shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"),
          at_home(pets_shop()))
-    shop("pet_boutique", "The same in a shop.", [*pets_room("menagerie"), *pet_keeper(50, -150)], pets_shop())
+    shop("pet_boutique", "The same in a shop.", [*pets_room("menagerie"), *pet_keeper(50, -150),
+                                                    shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)], pets_shop())
     shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64, -128)],
          treats_shop())
     shop("dressing_room", "A girl before her wardrobe, on the left.", girls_room("room"), at_home(girls_shop()))
@@ -63,5 +68,5 @@ def write():
         ("salon", "stylist", "designer", "Where girls buy new hair."),
         ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
     ):
-        shown = [] if name == "salon" else [use("shops/shown")]  # hair is seen better from near
-        shop(name, comment, [*girls_room(name), *keeper(who, moves, name), *shown], girls_shop())
+        whole = [] if name == "salon" else [shown("Shop Girl", "Mirror", [26, 60, 284], 0.92)]  # hair: from near
+        shop(name, comment, [*girls_room(name), *keeper(who, moves, name), *whole], girls_shop())
