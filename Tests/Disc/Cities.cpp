@@ -97,7 +97,7 @@ struct Cities : testing::Test, GameClasses {
     }
 
     // They begin when another task ends, and only show what it pays.
-    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30, 33, 34, 36, 37, 38, 39, 41, 45, 58};
+    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30, 33, 34, 36, 37, 38, 39, 41, 45, 49, 58};
     WorldFile m_xCommon;
     std::vector<WorldFile> m_axCities;
 };
