@@ -32,7 +32,16 @@ SEASONED = {"plaza": "Square Room", "street": "Street Room", "park": "Park"}  # 
 SLENDER = dict.fromkeys(
     ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
     290,
-) | {"camera": 270, "cart": 250, "mapboard": 320, "column": 235, "planter": 235, "bench": 190, "table": 160, "desk": 290}
+) | {
+    "camera": 270,
+    "cart": 250,
+    "mapboard": 320,
+    "column": 235,
+    "planter": 235,
+    "bench": 190,
+    "table": 160,
+    "desk": 290,
+}
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 

@@ -83,15 +83,13 @@ def stars(s, count):
             s.face([(-size, y, z), (0, y, z - size), (size, y, z), (0, y, z + size)], "#fffbe6", glow=1)
 
 
-def towers(s, radius, high, row, times):
+def towers(s, radius, high, times):
     """A ring of them."""
-    count = 24
-    left, top, right, bottom = TOWERS[row]
-    corners = circle(radius, count, 0.5 * row)
-    for i, (a, b) in enumerate(edges(corners)):
-        u, v = (i * times / count, (i + 1) * times / count)
-        points = [(*b, -160), (*a, -160), (*a, high), (*b, high)]  # one looks at them from within
-        s.face(points, "#ffffff", "towers", (v, top, u, bottom), glow=1)
+    count, (_, top, _, bottom) = 24, TOWERS
+    for i, (a, b) in enumerate(edges(circle(radius, count))):
+        left, right = ((i + k) * times / count for k in (1, 0))  # one looks at them from within
+        points = [(*b, -160), (*a, -160), (*a, high), (*b, high)]
+        s.face(points, "#ffffff", "towers", (left, top, right, bottom), glow=1)
 
 
 def distance(s, look):
@@ -101,8 +99,7 @@ def distance(s, look):
         clouds(s, look)
         stars(s, look.stars)
     with s.at(0, -900, 0, part="far"):
-        towers(s, 9000, 2400, 0, 6)
-        towers(s, 6800, 1450, 1, 6)
+        towers(s, 8000, 2000, 6)
     with s.at(0, -900, 0, part="land"):
         far, near, lawn = look.land
         s.lathe([(9100, -75), (6000, -74), (3600, -73)], [far, near], 20, glow=1)

@@ -121,12 +121,11 @@ def pieces(a, b, size):
 
 def roofs(s, length):
     """The city, as it is seen through all windows of a wall. Below its towers lies haze."""
+    y, low, high, (_, top, _, bottom) = 1000, -100, 480, TOWERS
+    across = (length + 2 * y) / (high - low) / 4
     with s.at(part="pane"):
-        for row, y, high in ((0, 1250, 620), (1, 800, 330)):
-            _, top, _, bottom = TOWERS[row]
-            points = [(-y, y, -100), (length + y, y, -100), (length + y, y, high), (-y, y, high)]
-            s.face(points, "#ffffff", "towers", (0, top, (length + 2 * y) / (high + 100) / 4, bottom), glow=1)
-        s.wall(-y, -500, length + y, -99, "#ffffff", "towers", (0.11, bottom, 0.11, bottom), y=y, glow=1)
+        for z0, z1, field in ((low, high, (0, top, across, bottom)), (-500, low + 1, (0.11, bottom, 0.11, bottom))):
+            s.wall(-y, z0, length + y, z1, "#ffffff", "towers", field, y=y, glow=1)
 
 
 def sunshine(s, x, w):
@@ -135,7 +134,7 @@ def sunshine(s, x, w):
     corners = [(x + a, y + b, 2) for (a, b), y in ((near, w.left), (far, w.left), (far, w.right), (near, w.right))]
     with s.at(part="sun"):
         s.face(corners, "#fff0c4", "sunshine", (0, 0, 1, 1), glow=1)
-        for y in (w.left + 12, (w.left + w.right) / 2, w.right - 12):
+        for y in (w.left + 30, w.right - 30):
             sheet = [(x + near[0], y + near[1], 2), (x + far[0], y + far[1], 2), (x, y, w.high), (x, y, w.low)]
             for order in ((0, 1, 2, 3), (1, 0, 3, 2)):  # it is seen from both sides
                 s.face([sheet[i] for i in order], "#fff0c4", "cloud", RAY, glow=1)

@@ -76,7 +76,7 @@ FALLEN = [(i / 2 + 0.01, j / 2 + 0.01, i / 2 + 0.49, j / 2 + 0.49) for j in (0, 
 TUFTS = [((i + 0.02) / 4, 0.03, (i + 0.98) / 4, 0.99) for i in range(4)]
 WASHING = [((i + 0.02) / 6, 0.02, (i + 0.98) / 6, 0.95) for i in range(6)]
 CHALK = [field(128 * i, 128 * j, 128, 128) for j in (0, 1) for i in (0, 1)]
-TOWERS = ((0, 0.02, 1, 0.495), (0, 0.52, 1, 0.995))  # far off, and near; they go on at the side
+TOWERS = (0, 0.04, 1, 0.99)  # they go on at the side
 RAY = (0.52, 0.51, 0.99, 0.99)  # it fades towards its lower edge and to both sides
 
 # ---- The pictures
@@ -115,7 +115,7 @@ PICTURES = {  # what it shows, its size, how it is kept on the disc
     "chalk": (details.draw_chalk(), 256, 256, "{format: rgb5a3, levels: 4}"),
     "sunshine": (heaven.draw_sunshine(), 64, 64, "{format: rgba8}"),
     "cloud": (heaven.draw_cloud(), 256, 256, "{format: rgba8}"),
-    "towers": (heaven.draw_towers("summer"), 512, 256, "{format: rgb5a3, levels: 3}"),
+    "towers": (heaven.draw_towers("summer"), 512, 128, "{format: rgb5a3, levels: 3}"),
 }
 SHEETS = (
     "windows", "railing", "closed", "murals", "shops", "wares", "signs", "second_signs", "posters", "cloud", "sprigs",
@@ -157,5 +157,5 @@ def draw(folder):
     for season, package in (("autumn", autumn), ("winter", winter)):
         paint(draw_windows(season), 512, 512, package / "c_windows.png")
         paint(details.draw_flowers(season), 256, 64, package / "c_flowers.png")
-        paint(heaven.draw_towers(season), 512, 256, package / "c_towers.png")
+        paint(heaven.draw_towers(season), 512, 128, package / "c_towers.png")
     return settings

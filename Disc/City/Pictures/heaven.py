@@ -5,7 +5,7 @@ import random
 from Pictures.svg import circle, path, rect
 
 LIGHTS = {  # of towers: the sunny side, the other one, windows, and the haze at their feet
-    "summer": ("#dde2f2", "#9fb4de", "#f6faff", "#e0e9f4"),
+    "summer": ("#d6dcf0", "#94aad8", "#f6faff", "#e0e9f4"),
     "autumn": ("#f0b08c", "#a87aa8", "#ffe2a0", "#f8c8a4"),
     "winter": ("#6a74b8", "#464c94", "#ffdc8c", "#8f8cc8"),
 }
@@ -59,18 +59,21 @@ def draw_sunshine():
     return f'{blur}<g filter="url(#soft)" opacity=".55">{panes}</g>'
 
 
-def tower(chance, x, ground, width, height, colours, pale):
+def tower(chance, x, width, height, colours, pale):
     """Two sides of it, its windows, and what it ends in. The further below, the more haze."""
     lit, shade, window, haze = colours
     lit, shade, window = (mixed(colour, haze, pale) for colour in (lit, shade, window))
+    ground = 128
     top, edge, end, middle = ground - height, x + width * 0.42, x + width, x + width / 2
     parts, fills = [], []
     for colour in (lit, shade):
-        name, way = f"t{x}{ground}{len(fills)}", f'x2="0" y1="{ground - 100}" y2="{ground}"'
+        name, way = f"t{x}_{height}_{len(fills)}", f'x2="0" y1="{ground - 100}" y2="{ground}"'
         stops = f'<stop stop-color="{colour}"/><stop offset="1" stop-color="{mixed(colour, haze, 0.85)}"/>'
         parts.append(f'<linearGradient id="{name}" gradientUnits="userSpaceOnUse" {way}>{stops}</linearGradient>')
         fills.append(f"url(#{name})")
-    kind = chance.choice(("flat", "steps", "gable", "spire", "dome", "steps") if height < 80 else ("flat", "steps"))
+    kind = chance.choice(
+        ("flat", "steps", "gable", "spire", "dome", "steps") if height + 1.8 * width < 122 else ("flat", "steps")
+    )
     if kind == "steps":
         for inset, rise in ((0.14, 8), (0.3, 15)):
             parts.append(rect(x + inset * width, top - rise, (0.42 - inset) * width, rise + 1, fills[0]))
@@ -96,14 +99,14 @@ def tower(chance, x, ground, width, height, colours, pale):
 
 
 def draw_towers(season):
-    """Two rows that go on where they begin: those far off above the near ones."""
+    """A row that goes on where it begins: pale ones stand behind the near ones."""
     parts, chance, side = [], random.Random(21), 512
-    for ground, pale, low, high in ((128, 0.45, 46, 84), (256, 0.0, 24, 74)):
+    for pale, low, high in ((0.62, 58, 92), (0.0, 20, 62)):
         x, row = 0, []
         while x < side - 12:
             width = min(chance.uniform(17, 34), side - x)
             row.append((x, width, chance.uniform(low, high) * (1.15 if width < 22 else 0.95)))
             x += width * chance.choice((0.8, 0.95, 1, 1.3))
         for x, width, height in sorted(row, key=lambda one: -one[2]):  # the lower ones stand before them
-            parts.append(tower(chance, round(x), ground, round(width), round(height), LIGHTS[season], pale))
+            parts.append(tower(chance, round(x), round(width), round(height), LIGHTS[season], pale))
     return "".join(parts)
