@@ -164,7 +164,7 @@ def strawberry():
         x, y, z, a = places(p)
         collar = (y > 66.2 - 5.4 * leaves(a, 9)) & (np.abs(x) < 8.4)
         belt = y < 50.6
-        return painted(c["main"], (seeds(a, y), c["third"]), (collar | belt | (on_arm(p) > 0.46), c["trim"]))
+        return painted(c["main"], (seeds(a, y) & (np.abs(x) < 7.0), c["third"]), (collar | belt | (on_arm(p) > 0.46), c["trim"]))
 
     return top(shape, paint, arms(61), 560, 48)
 
