@@ -33,14 +33,15 @@ SLENDER = dict.fromkeys(
     ("lamppost", "eastarchpost", "tree", "northcypress", "pillar", "southfrontshaft", "mast", "partyballoons", "plant"),
     290,
 ) | {
+    "loudspeaker": 290,
     "camera": 270,
     "cart": 250,
     "mapboard": 320,
     "column": 235,
     "planter": 235,
+    "desk": 230,
     "bench": 190,
     "table": 160,
-    "desk": 290,
 }
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
