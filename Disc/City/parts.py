@@ -4,8 +4,9 @@ PLACE.yaml         all that stands there, and marked places as nodes PLACE_NAME
 PLACE_corner.yaml  what of it the next place sees, and PLACE_inner.yaml the rest
 PLACE_paths.yaml   where people can walk
 PLACE_solid.yaml   what they bump into. Its shapes are in the package: PLACE_solid.collision.glb, the ground and walls,
-                   PLACE_things_solid.collision.glb, which cameras pass through, PLACE_overhead.collision.glb, which
-                   only they meet, and PLACE_kerbs.collision.glb, which only pets meet
+                   PLACE_things_solid.collision.glb, which cameras pass through, PLACE_round_solid.collision.glb, past
+                   which girls slip, too, PLACE_overhead.collision.glb, which only cameras meet, and
+                   PLACE_kerbs.collision.glb, which only pets meet
 PLACE_lamps.yaml   the glow of its lamps, for cities where it is dark
 """
 import math
