@@ -29,10 +29,9 @@ struct TaskWalk : CVFieldList {
     std::set<int> m_aiTasks;
 };
 
-struct Cities : testing::Test, GameClasses {
-    using Nodes = std::vector<CVNodeTemplate>;
-
-    Cities() {
+// Reading them takes long, so all tests share them.
+struct CityFiles : GameClasses {
+    CityFiles() {
         CVRegisterEngineClasses(m_xRecords);
         m_xCommon = Read("common");
         for (const char* city : {"hub_s1", "hub_s2", "hub_s3"}) m_axCities.push_back(Read(city));
@@ -42,6 +41,16 @@ struct Cities : testing::Test, GameClasses {
         std::string file = "Disc/Worlds/" + name + ".yaml";
         return ReadWorld(file, YAML::LoadFile(file));
     }
+
+    WorldFile m_xCommon;
+    std::vector<WorldFile> m_axCities;
+};
+
+struct Cities : testing::Test {
+    using Nodes = std::vector<CVNodeTemplate>;
+
+    static void SetUpTestSuite() { m_pxFiles = std::make_unique<CityFiles>(); }
+    static void TearDownTestSuite() { m_pxFiles.reset(); }
 
     static void ForEach(const Nodes& nodes, const std::function<void(const CVNodeTemplate&)>& use) {
         for (const CVNodeTemplate& node : nodes) {
@@ -98,12 +107,13 @@ struct Cities : testing::Test, GameClasses {
 
     // They begin when another task ends, and only show what it pays.
     const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30, 33, 34, 36, 37, 38, 39, 41, 45, 49, 58};
-    WorldFile m_xCommon;
-    std::vector<WorldFile> m_axCities;
+    static inline std::unique_ptr<CityFiles> m_pxFiles;
+    const WorldFile& m_xCommon = m_pxFiles->m_xCommon;
+    const std::vector<WorldFile>& m_axCities = m_pxFiles->m_axCities;
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
-    const std::set<int> missing = {89};            // "hub=course" has it
+    const std::set<int> missing = {89};  // "hub=course" has it
     // The phone's lessons, Sandro's race, the fashion show, and the one that only clears the name on the screen.
     const std::set<int> everywhere = {0, 10, 60, 145};
     std::map<int, size_t> offers;
@@ -124,8 +134,8 @@ TEST_F(Cities, OfferEachTaskOnce) {
 TEST_F(Cities, LeadToEachTask) {
     // The phone has a button of its own, with some the season is over, and the last is over at once.
     const std::set<int> others = {0, 70, 71, 72, 145};
-    // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and the
-    // hall's show is always on.
+    // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and
+    // the hall's show is always on.
     const std::set<int> given = {28, 31, 53, 60};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
@@ -212,12 +222,12 @@ TEST_F(Cities, SellEachPartOnce) {
     for (const auto& [hair, torso, legs, feet] : CGirlsFirstClothes)
         needed.insert(needed.end(), {hair, torso, legs, feet});
     for (int part : needed) EXPECT_TRUE(parts.contains(part)) << "part " << part;
-    ListNumbers(ListRows<CECPetPartDTHeader>(Read("petparts")), &CECPetPartDTHeader::m_iPart);
+    ListNumbers(ListRows<CECPetPartDTHeader>(CityFiles::Read("petparts")), &CECPetPartDTHeader::m_iPart);
 }
 
 TEST_F(Cities, ListPartsWithTitleAndPicture) {
     ExpectTitles(ListRows<CECCharacterPartDTHeader>(m_xCommon), "figures");
-    ExpectTitles(ListRows<CECPetPartDTHeader>(Read("petparts")), "petparts");
+    ExpectTitles(ListRows<CECPetPartDTHeader>(CityFiles::Read("petparts")), "petparts");
 }
 
 TEST_F(Cities, NameAllThatTheMapShows) {
@@ -263,7 +273,7 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
 TEST_F(Cities, TellWhatIsInTheMagazine) {
     std::set<int> pages, told;
     for (const char* magazine : {"Magazine", "Magazine_2", "Magazine_3"}) {
-        for (const auto& page : ListRows<CECMagazineDTHeader>(Read(magazine))) {
+        for (const auto& page : ListRows<CECMagazineDTHeader>(CityFiles::Read(magazine))) {
             if (page.m_bNeedsTask) pages.insert(page.m_iTask);
         }
     }
@@ -283,5 +293,16 @@ TEST(Models, HaveNamesOfTheirOwn) {
             auto [known, isNew] = models.emplace(entry.path().filename(), file);
             EXPECT_TRUE(isNew || known->second == file) << file << " and " << known->second;
         }
+    }
+}
+
+// Scripts find nodes by their names. Several ways may lead to the same place, but no script names these.
+TEST_F(Cities, NameEachNodeOnce) {
+    for (const WorldFile& city : m_axCities) {
+        std::set<Name> names;
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            if (node.m_sName.empty() || node.m_sName.starts_with("Way ")) return;
+            EXPECT_TRUE(names.insert(node.m_sName).second) << node.m_sName;
+        });
     }
 }
