@@ -120,7 +120,9 @@ def write():
                  phone_button(), talk_help(), countdown(), meter(), *way_names()])
     hidden_part("hub/title_of", "The name of a task that goes on after another one: the game only shows new ones.",
                 [task_name("Title Of Task $task", "Name Of Task $task", table="taskinfo", key="$title")])
-    hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).", [count("Photo", "icon_camera")])
-    hidden_part("hub/balloon_count", "How many balloons her pet has (tasks/runaway.yaml).", [count("Balloon", "icon_balloon")])
+    hidden_part("hub/photo_count", "How many photos of a list are taken (sights_wanted.yaml).",
+                [count("Photo", "icon_camera")])
+    hidden_part("hub/balloon_count", "How many balloons her pet has (tasks/runaway.yaml).",
+                [count("Balloon", "icon_balloon")])
     hidden_part("hub/noises", "While a girl steals past somebody who sleeps.", [noises()])
     hidden_part("viewfinder", "What the player sees of a camera that takes photos.", [viewfinder()])

@@ -92,8 +92,8 @@ def game_options():
 
 
 def results():
-    """Beside the girl, so that what is new about her stays in view. What the magazine prints stands on a card of its own,
-    since it prints few tasks."""
+    """Beside the girl, so that what is new about her stays in view. What the magazine prints stands on a card of its
+    own, since it prints few tasks."""
     beside = -196
     magazine = text("Results Heading Text", 0, 47, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
                     scale=0.85)

@@ -58,8 +58,9 @@ def shop(name, comment, room, screen):
 def write():
     shop("pet_dressing_room", "Where pets are chosen, and try on what they wear.", pets_room("room"),
          at_home(pets_shop()))
-    shop("pet_boutique", "The same in a shop.", [*pets_room("menagerie"), *pet_keeper(50, -150),
-                                                    shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)], pets_shop())
+    shop("pet_boutique", "The same in a shop.",
+         [*pets_room("menagerie"), *pet_keeper(50, -150), shown("Shop Pet", "Cushion", [26, 34, 225], 0.72)],
+         pets_shop())
     shop("treats", "Where treats are sold: her pet can hardly wait.", [*treats_counter(), *pet_keeper(64, -128)],
          treats_shop())
     shop("dressing_room", "A girl before her wardrobe, on the left.", girls_room("room"), at_home(girls_shop()))

@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from fields import ball, both, common, grown, half, rod, smooth, strand, tower, union, without
+from fields import ball, both, common, grown, half, rod, strand, tower, union, without
 from Girls import feet
 from Girls.body import ARM, BODY, ELBOW, arms, hands, piece
 from Girls.bottoms import JOINTS as LEG_JOINTS
@@ -12,7 +12,7 @@ from Girls.costumes import fine, straps
 from Girls.extras import BRIM, hat
 from Girls.head import SKULL
 from Girls.tops import NECKLINE, on_arm, shirt, sleeves, top
-from patterns import dots, heart, painted, places, star
+from patterns import heart, painted, places, star
 from solids import disc
 
 DARK, RED, GOLD, GREEN, BLUE = (43, 27, 77), (232, 56, 76), (255, 200, 58), (92, 184, 122), (79, 160, 232)
@@ -164,7 +164,8 @@ def strawberry():
         x, y, z, a = places(p)
         collar = (y > 66.2 - 5.4 * leaves(a, 9)) & (np.abs(x) < 8.4)
         belt = y < 50.6
-        return painted(c["main"], (seeds(a, y) & (np.abs(x) < 7.0), c["third"]), (collar | belt | (on_arm(p) > 0.46), c["trim"]))
+        return painted(c["main"], (seeds(a, y) & (np.abs(x) < 7.0), c["third"]),
+                       (collar | belt | (on_arm(p) > 0.46), c["trim"]))
 
     return top(shape, paint, arms(61), 560, 48)
 

@@ -2,7 +2,7 @@
 import random
 
 from People.gags import BEHIND_HEAD, ON_LIPS, SHADES
-from poses import face, feet, hang, pose, reach
+from poses import face, feet, pose, reach
 from transitions import in_frames, look, on_leg
 
 AT_WATCH = reach((3, 60, 16), (1, -0.4, 0), (-0.9, 0.2, 0.1), (0, 0.5, 0.8))
