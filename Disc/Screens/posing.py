@@ -41,11 +41,15 @@ def points(name, x, y, width, height):
 
 
 def rows():
-    """Below what the city counts and the faces of others. The one that is being copied glows."""
+    """Below what the city counts and the faces of others. Each has a card, else three of one button look like a single
+    pose. The one that is being copied glows."""
     left, top, step = 116, -6, 42  # no face is so low
     glows = [picture(name, "glow", left + step * i, top, 64, priority=81) for i, name in enumerate(COPY_GLOWS)]
     buttons = [picture(name, "t_buttons01", left + step * i, top - step * row, 38, priority=82)
                for row, names in enumerate(ROWS) for i, name in enumerate(names)]
+    for row in range(len(ROWS)):
+        card = patch(f"Pose {row + 1} Card", "capsule", step, 0, 3 * step + 8, step - 2, 20, priority=80)
+        buttons[row * len(ROWS[row])].children = [card]
     earned = [points(name, left + step, top - step * row, 120, 34) for row, name in enumerate(POINTS)]
     return [*glows, *buttons, *earned]
 
