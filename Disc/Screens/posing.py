@@ -36,8 +36,13 @@ def pets_time():
             picture("Trick Clock", "icon_clock", x, top, 30, priority=85)]
 
 
-def points(name, x, y, width, height):
-    return text(name, x, y, width, height, scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84)
+def points(name, x, y, width, height, **fields):
+    return text(name, x, y, width, height, scale=LARGE, colour=GOLD, shadow=(1.5, NIGHT), priority=84, **fields)
+
+
+def pose_points():
+    """They fly to her money, and would read as its first digits. So they are seen left of where they are."""
+    return points("Pose Points", 120, 170, 130, 44, align=LEFT, pivotX=1)
 
 
 def rows():
@@ -70,7 +75,7 @@ def panel():
         holder("Pose Panel", []), *girls_time(), *pets_time(), *rows(), *pressed(),
         help_line("Pose Hint", "POSES_HINT", width=620),
         counter("Pose Money", "icon_money", 229, 188, 116, "Pose Money Frame"),
-        text("Pose Money", 276, 188, 76, 34, align=RIGHT), points("Pose Points", 90, 176, 120, 44)], visible=True)
+        text("Pose Money", 276, 188, 76, 34, align=RIGHT), pose_points()], visible=True)
 
 
 def managers():
