@@ -4,8 +4,8 @@
 #include <bit>
 #include <cmath>
 #include <map>
-#include <set>
 #include <span>
+#include <utility>
 
 #include "Quessa/Actor/Loading/MeshLoader.h"
 #include "Quessa/Kernel/ByteWriter.h"
@@ -17,19 +17,15 @@ static void WriteVector(ByteWriter& file, const qmVector& vector) {
     file.Write(vector.z);
 }
 
-void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index, const std::vector<uint8_t>& palette) {
+static void WriteColour(ByteWriter& file, const qColour& colour) {
+    for (uint8_t part : {colour.r, colour.g, colour.b, colour.a}) file.Write(part);
+}
+
+void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index) {
     const qdVertex& vertex = mesh.m_axVertices[index];
     WriteVector(file, {vertex.x, vertex.y, vertex.z});
-    if (!mesh.m_axBones.empty()) {
-        const qaVertexBones& bones = mesh.m_axBones[index];
-        for (float weight : bones.m_afWeights) file.Write(weight);
-        auto slot = [&](uint8_t bone) { return uint8_t((std::ranges::find(palette, bone) - palette.begin()) * 3); };
-        for (uint8_t bone : bones.m_aiBones) file.Write(slot(bone));
-        file.Write(slot(bones.m_aiBones[0]));
-    }
     WriteVector(file, {vertex.nx, vertex.ny, vertex.nz});
-    for (uint8_t part : {vertex.m_xColour.r, vertex.m_xColour.g, vertex.m_xColour.b, vertex.m_xColour.a})
-        file.Write(part);
+    WriteColour(file, vertex.m_xColour);
     file.Write(vertex.u);
     file.Write(vertex.v);
 }
@@ -105,47 +101,56 @@ void WriteQuatTrack(ByteWriter& file, size_t start, const qaQuatTrack& track) {
 
 // ---- Meshes
 
-// Triangles that are drawn together: the console holds ten bones at a time, and counts vertices in 16 bits.
-struct Batch {
-    qaDrawState m_xState;
+// Corners that follow each other: a strip, or a list of what is left alone.
+struct Run {
+    qdPrimitiveType m_eType;
     std::vector<uint16_t> m_aiVertices;
-    std::vector<uint8_t> m_aiBones;
 };
 
-std::set<uint8_t> WithBonesOf(std::set<uint8_t> bones, const qaMeshBlock& mesh, std::span<const uint16_t> vertices) {
-    if (mesh.m_axBones.empty()) return bones;
-    for (uint16_t vertex : vertices) {
-        for (uint8_t bone : mesh.m_axBones[vertex].m_aiBones) bones.insert(bone);
+std::vector<Run> SplitPrimitive(const qaMeshBlock& mesh, const qaMeshPrimitive& primitive) {
+    constexpr size_t MostVertices = 65535;  // they are counted in 16 bits
+    std::vector<Run> runs;
+    std::span indices = std::span(mesh.m_aiIndices).subspan(primitive.m_iFirstIndex, primitive.m_iIndexCount);
+    for (size_t first = 0; first < indices.size(); first += MostVertices) {
+        auto part = indices.subspan(first, std::min(MostVertices, indices.size() - first));
+        Run alone{primitive.m_eType, {part.begin(), part.end()}};
+        if (primitive.m_eType == QPRIM_TRILIST) {
+            for (std::vector<uint16_t>& strip : MakeStrips(std::exchange(alone.m_aiVertices, {}))) {
+                bool isStrip = strip.size() > 3;
+                if (isStrip)
+                    runs.push_back({QPRIM_TRISTRIP, std::move(strip)});
+                else
+                    alone.m_aiVertices.insert(alone.m_aiVertices.end(), strip.begin(), strip.end());
+            }
+        }
+        if (!alone.m_aiVertices.empty()) runs.push_back(std::move(alone));
     }
-    return bones;
+    return runs;
 }
 
-std::vector<Batch> SplitPrimitive(const qaMeshBlock& mesh, const qaMeshPrimitive& primitive) {
-    constexpr size_t MostBones = 10, MostVertices = 65535;
-    size_t corners = primitive.m_eType == QPRIM_TRILIST ? 3 : primitive.m_eType == QPRIM_LINELIST ? 2 : 1;
+// What the file counts as a primitive: one run, but all of them where they stand in a display list.
+struct Batch {
+    qaDrawState m_xState;
+    std::vector<Run> m_axRuns;
+
+    std::pair<qaPass, int> Look() const { return {m_xState.m_ePass, m_xState.m_iMaterial}; }
+};
+
+std::vector<Batch> MakeBatches(const qaMeshBlock& mesh, bool skin) {
     std::vector<Batch> batches;
-    std::set<uint8_t> bones;
-    std::span indices(mesh.m_aiIndices);
-    for (size_t i = 0; i + corners <= primitive.m_iIndexCount; i += corners) {
-        auto vertices = indices.subspan(primitive.m_iFirstIndex + i, corners);
-        std::set<uint8_t> together = WithBonesOf(bones, mesh, vertices);
-        if (batches.empty() || together.size() > MostBones ||
-            batches.back().m_aiVertices.size() + corners > MostVertices) {
-            batches.push_back({primitive, {}, {}});
-            together = WithBonesOf({}, mesh, vertices);
+    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
+        std::vector<Run> runs = SplitPrimitive(mesh, primitive);
+        if (skin) {
+            batches.push_back({primitive, std::move(runs)});
+            continue;
         }
-        bones = together;
-        Batch& batch = batches.back();
-        batch.m_aiVertices.insert(batch.m_aiVertices.end(), vertices.begin(), vertices.end());
-        batch.m_aiBones.assign(bones.begin(), bones.end());
+        for (Run& run : runs) {
+            batches.push_back({primitive, {}});
+            batches.back().m_xState.m_eType = run.m_eType;
+            batches.back().m_axRuns.push_back(std::move(run));
+        }
     }
-    if (corners != 3) return batches;
-    for (Batch& batch : batches) {
-        std::vector<uint16_t> strip = MakeStrip(batch.m_aiVertices);
-        if (strip.size() >= batch.m_aiVertices.size()) continue;
-        batch.m_aiVertices = std::move(strip);
-        batch.m_xState.m_eType = QPRIM_TRISTRIP;
-    }
+    std::ranges::stable_sort(batches, {}, &Batch::Look);
     return batches;
 }
 
@@ -153,11 +158,93 @@ void WritePrimitive(ByteWriter& file, const Batch& batch, bool skin) {
     const qaDrawState& state = batch.m_xState;
     file.Write(uint8_t(state.m_eType + 1));
     file.Write(uint8_t(state.m_bRepeatS | state.m_bRepeatT << 1 | state.m_bSkippable << 2));
-    file.Write(uint16_t(batch.m_aiVertices.size()));
-    file.Write(uint32_t(skin ? batch.m_aiBones.size() << 24 : 0));
-    if (!skin) return;
-    file.WriteBytes(batch.m_aiBones);
-    file.Fill(10 - batch.m_aiBones.size());
+    file.Write(uint16_t(skin ? 0 : batch.m_axRuns[0].m_aiVertices.size()));
+    file.Fill(skin ? 14 : 4);
+}
+
+// Different values, which display lists name by their number.
+class ValueArray {
+public:
+    uint16_t Add(const ByteWriter& value) {
+        auto [place, isNew] = m_aiNumbers.emplace(value.Bytes(), uint16_t(m_aiNumbers.size()));
+        if (isNew) m_xBytes.WriteBytes(value.Bytes());
+        return place->second;
+    }
+    uint32_t Count() const { return uint32_t(m_aiNumbers.size()); }
+
+    // Returns its place.
+    uint32_t Write(ByteWriter& file) const {
+        file.Align(32);
+        uint32_t place = file.Position();
+        file.WriteBytes(m_xBytes.Bytes());
+        return place;
+    }
+
+private:
+    std::map<std::vector<uint8_t>, uint16_t> m_aiNumbers;
+    ByteWriter m_xBytes;
+};
+
+// The vertices of a skin are large, and strips need most of them twice or more: so display lists take half the room.
+// Returns a vertex for each record of a position.
+std::vector<uint16_t> WriteLists(ByteWriter& file, size_t block, const qaMeshBlock& mesh,
+                                 const std::vector<Batch>& batches) {
+    constexpr uint16_t DisplayLists = 0x2, TakesLight = 0x4;
+    constexpr uint8_t Strip = 0x98, Triangles = 0x90;
+    std::vector<uint16_t> order;
+    ValueArray positions, normals, colours, coordinates;
+    ByteWriter lists, table;
+    auto addVertex = [&](uint16_t index) {
+        const qdVertex& vertex = mesh.m_axVertices[index];
+        const qaVertexBones& bones = mesh.m_axBones[index];
+        auto record = [&](const qmVector& vector, uint32_t own) {
+            ByteWriter value;
+            WriteVector(value, vector);
+            value.WriteBytes(bones.m_aiBones);
+            value.Fill(1);
+            for (float weight : bones.m_afWeights) value.Write(weight);
+            value.Write(own);
+            return value;
+        };
+        // Morph targets move records, so there each vertex has its own.
+        uint32_t own = mesh.m_xMorphs.m_axTargets.empty() ? 0 : index;
+        lists.Write(positions.Add(record({vertex.x, vertex.y, vertex.z}, own)));
+        if (positions.Count() > order.size()) order.push_back(index);
+        lists.Write(normals.Add(record({vertex.nx, vertex.ny, vertex.nz}, 0)));
+        ByteWriter colour, place;
+        WriteColour(colour, vertex.m_xColour);
+        lists.Write(colours.Add(colour));
+        place.Write(vertex.u);
+        place.Write(vertex.v);
+        lists.Write(coordinates.Add(place));
+    };
+    for (const Batch& batch : batches) {
+        uint32_t start = lists.Position();
+        for (const Run& run : batch.m_axRuns) {
+            lists.Write(run.m_eType == QPRIM_TRISTRIP ? Strip : Triangles);
+            lists.Write(uint16_t(run.m_aiVertices.size()));
+            for (uint16_t vertex : run.m_aiVertices) addVertex(vertex);
+        }
+        lists.Align(32);
+        table.Write(start);
+        table.Write(lists.Position() - start);
+    }
+
+    file.WriteAt(block, positions.Count());
+    file.WriteAt(block + 4, positions.Write(file));
+    file.WriteAt(block + 48, uint8_t(mesh.m_iInfluences));
+    file.WriteAt(block + 50, uint16_t(DisplayLists | TakesLight));
+    file.WriteAt(block + 72, coordinates.Write(file));
+    file.WriteAt(block + 76, colours.Write(file));
+    file.WriteAt(block + 80, positions.Count());
+    file.WriteAt(block + 84, normals.Count());
+    file.WriteAt(block + 96, normals.Write(file));
+    file.Align(32);
+    file.WriteAt(block + 56, file.Position());
+    file.WriteBytes(lists.Bytes());
+    file.WriteAt(block + 52, file.Position());
+    file.WriteBytes(table.Bytes());
+    return order;
 }
 
 // ---- Morph targets
@@ -214,36 +301,42 @@ void WriteSecondCoordinates(ByteWriter& file, const qaMeshBlock& mesh, uint16_t 
     for (float part : mesh.m_afSecondCoordinates.empty() ? first : mesh.m_afSecondCoordinates[vertex]) file.Write(part);
 }
 
+// Returns the mesh's vertices in their order in the file.
+std::vector<uint16_t> WriteVertices(ByteWriter& file, size_t block, const qaMeshBlock& mesh,
+                                    const std::vector<Batch>& batches, bool dual) {
+    std::vector<uint16_t> order;
+    file.WriteAt(block + 4, file.Position());
+    for (const Batch& batch : batches) {
+        for (uint16_t vertex : batch.m_axRuns[0].m_aiVertices) {
+            WriteVertex(file, mesh, vertex);
+            if (dual) WriteSecondCoordinates(file, mesh, vertex);
+            order.push_back(vertex);
+        }
+    }
+    file.WriteAt(block, uint32_t(order.size()));
+    return order;
+}
+
 // The words that the blocks of nodes and skins have alike, and what they point to. Materials, primitives and vertices
 // stand in the order of the passes.
 void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMeshBlock& mesh, const qaTrack<qaMorphKey>& keys,
                bool dual) {
-    std::vector<Batch> batches;
-    for (const qaMeshPrimitive& primitive : mesh.m_axPrimitives) {
-        std::ranges::move(SplitPrimitive(mesh, primitive), std::back_inserter(batches));
-    }
-    auto look = [](const Batch& batch) { return std::pair(batch.m_xState.m_ePass, batch.m_xState.m_iMaterial); };
-    std::ranges::stable_sort(batches, {}, look);
-
+    bool skin = !mesh.m_axBones.empty();
+    std::vector<Batch> batches = MakeBatches(mesh, skin);
     file.Align(4);
-    file.WriteAt(block + 4, file.Position());
-    std::vector<uint16_t> order;  // of the mesh's vertices in the file
-    std::array<uint32_t, 3> materials{}, firstPrimitives{}, firstVertices{};
-    std::map<decltype(look(batches[0])), uint32_t> primitivesOfLook;
+    std::vector<uint16_t> order =
+        skin ? WriteLists(file, block, mesh, batches) : WriteVertices(file, block, mesh, batches, dual);
+
+    std::array<uint32_t, 3> materials{}, firstPrimitives{}, firstVertices{};  // or the first display lists
+    std::map<std::pair<qaPass, int>, uint32_t> primitivesOfLook;
     for (const Batch& batch : batches) {
-        for (uint16_t vertex : batch.m_aiVertices) {
-            WriteVertex(file, mesh, vertex, batch.m_aiBones);
-            if (dual) WriteSecondCoordinates(file, mesh, vertex);
-        }
-        order.insert(order.end(), batch.m_aiVertices.begin(), batch.m_aiVertices.end());
         auto pass = size_t(std::countr_zero(uint32_t(batch.m_xState.m_ePass)));
-        if (primitivesOfLook[look(batch)]++ == 0) ++materials[pass];
+        if (primitivesOfLook[batch.Look()]++ == 0) ++materials[pass];
         for (size_t later = pass + 1; later < 3; ++later) {
             ++firstPrimitives[later];
-            firstVertices[later] = uint32_t(order.size());
+            firstVertices[later] += skin ? 1 : uint32_t(batch.m_axRuns[0].m_aiVertices.size());
         }
     }
-    file.WriteAt(block, uint32_t(order.size()));
 
     file.WriteAt(block + 8, uint32_t(primitivesOfLook.size()));
     file.WriteAt(block + 12, file.Position());
@@ -255,7 +348,7 @@ void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMeshBlock&
         file.Write(uint32_t(0));
     }
     file.WriteAt(block + 16, file.Position());
-    for (const Batch& batch : batches) WritePrimitive(file, batch, !mesh.m_axBones.empty());
+    for (const Batch& batch : batches) WritePrimitive(file, batch, skin);
     for (size_t pass = 0; pass < 3; ++pass) file.WriteAt(block + 20 + pass * 4, materials[pass]);
     for (size_t pass = 1; pass < 3; ++pass) {
         file.WriteAt(block + 28 + pass * 4, firstPrimitives[pass]);
@@ -366,17 +459,14 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
     const bool dual = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_afSecondCoordinates.empty(); });
     const bool morphed = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_xMorphs.m_axTargets.empty(); });
     file.WriteAt(0xa4, actor.m_iFlags | morphed * uint32_t(qaMorphed));
-    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaBlendedVertex : dual ? qaDualVertex : qaSingleVertex));
+    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaNumberedVertex : dual ? qaDualVertex : qaSingleVertex));
     file.WriteAt(0xf1, uint8_t(actor.m_axNodes.size()));
 
     WriteLinks(file, actor);
     for (size_t i = 0; i < actor.m_axNodes.size(); ++i) {
         WriteNode(file, HeaderSize + i * NodeSize, actor.m_axNodes[i], texts, dual);
     }
-    if (actor.m_pxSkin) {
-        WriteMesh(file, 0x20, 0x78, *actor.m_pxSkin, actor.m_axNodes[0].m_xMorphs, false);
-        file.WriteAt(0x50, uint8_t(actor.m_pxSkin->m_iInfluences));
-    }
+    if (actor.m_pxSkin) WriteMesh(file, 0x20, 0x78, *actor.m_pxSkin, actor.m_axNodes[0].m_xMorphs, false);
 
     file.Align(4);
     file.WriteAt(0xb4, file.Position());

@@ -7,5 +7,5 @@
 // Of the textures only their names count. An actor has either a skin or meshes on its nodes.
 std::vector<uint8_t> WriteActor(const qaActorData& actor);
 
-// The palette holds the bones that a skin's primitive has.
-void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index, const std::vector<uint8_t>& palette = {});
+// As it stands in meshes without bones.
+void WriteVertex(ByteWriter& file, const qaMeshBlock& mesh, uint16_t index);

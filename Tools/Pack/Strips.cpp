@@ -18,8 +18,8 @@ public:
         }
     }
 
-    std::vector<uint16_t> MakeAll() {
-        std::vector<uint16_t> all;
+    std::vector<std::vector<uint16_t>> MakeAll() {
+        std::vector<std::vector<uint16_t>> all;
         while (auto first = FindLonely()) {
             std::vector<size_t> used, best;
             std::vector<uint16_t> strip;
@@ -30,12 +30,7 @@ public:
                 best = used;
             }
             for (size_t triangle : best) m_abUsed[triangle] = true;
-            if (!all.empty()) {
-                all.push_back(all.back());
-                all.push_back(strip[0]);
-                if (all.size() % 2 == 1) all.push_back(strip[0]);  // every second triangle goes the other way round
-            }
-            all.insert(all.end(), strip.begin(), strip.end());
+            all.push_back(std::move(strip));
         }
         return all;
     }
@@ -100,6 +95,6 @@ private:
 
 }  // namespace
 
-std::vector<uint16_t> MakeStrip(const std::vector<uint16_t>& triangles) {
+std::vector<std::vector<uint16_t>> MakeStrips(const std::vector<uint16_t>& triangles) {
     return Stripper(triangles).MakeAll();
 }

@@ -4,5 +4,5 @@
 #include <cstdint>
 #include <vector>
 
-// Takes corners by threes. Strips are joined by triangles without area.
-std::vector<uint16_t> MakeStrip(const std::vector<uint16_t>& triangles);
+// Takes corners by threes. What has no neighbour is a strip of its own.
+std::vector<std::vector<uint16_t>> MakeStrips(const std::vector<uint16_t>& triangles);

@@ -13,8 +13,15 @@ struct qaMeshFile {
 // The texture of a material, from the package of its actor. Null when there is none.
 qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
 
-// Vertices that stand one after another. Those in display lists have types of their own.
-enum qaVertexType { qaSingleVertex = 0, qaDualVertex = 2, qaBlendedVertex = 8, qaPatchVertex = 26 };
+// Vertices that stand one after another. Those in display lists have types of their own; a numbered one has its parts
+// in arrays.
+enum qaVertexType {
+    qaSingleVertex = 0,
+    qaDualVertex = 2,
+    qaBlendedVertex = 8,
+    qaNumberedVertex = 16,
+    qaPatchVertex = 26
+};
 size_t qaGetVertexSize(int type);
 qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type);
 

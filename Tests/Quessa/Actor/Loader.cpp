@@ -148,7 +148,6 @@ static std::unique_ptr<qaActorData> SkinnedActor(int bones) {
     return actor;
 }
 
-// More bones than the console holds at a time, so the writer has to split what the loader joins again.
 TEST(ActorLoader, FindsTheSkinThatWasWritten) {
     auto written = SkinnedActor(25);
     auto actor = As<qaActorData>(LoadActor(WriteActor(*written)));
@@ -309,6 +308,28 @@ TEST(ActorLoader, ReadsSkinsInDisplayLists) {
     skin = qaReadSkin({ByteReader(file.Bytes()), origin, DirectWithSlot, 10}, 0);
     EXPECT_EQ(skin->m_axVertices.at(2).x, 2);
     EXPECT_EQ(skin->m_axBones.at(2).m_aiBones[0], 9);
+}
+
+// Corners that stand one after another, each with two slots of the primitive's bones.
+TEST(ActorLoader, ReadsSkinsCornerByCorner) {
+    constexpr uint32_t Corners = 100, Size = 52, Material = Corners + 3 * Size, Primitive = Material + 16;
+    ByteWriter file;
+    file.Fill(Primitive + 18);
+    Fill(file, 0, {{0, 3}, {4, Corners}, {8, 1}, {12, Material}, {16, Primitive}, {20, 1}, {48, 0x02000000}});
+    for (uint32_t i = 0; i < 3; ++i) {
+        file.WriteAt(Corners + i * Size, float(i));
+        file.WriteAt(Corners + i * Size + 12, 0.25f);
+        file.WriteAt(Corners + i * Size + 16, 0.75f);
+        Fill(file, Corners + i * Size, {{24, 0x03060003}});
+    }
+    Fill(file, Material, {{0, 1}});
+    Fill(file, Primitive, {{0, 0x04000003}, {8, 0x07080900}});
+    qkResourceOrigin origin;
+    auto skin = qaReadSkin({ByteReader(file.Bytes()), origin, qaBlendedVertex, 10}, 0);
+    ASSERT_EQ(skin->m_axVertices.size(), 3u);
+    EXPECT_EQ(skin->m_axVertices[2].x, 2);
+    EXPECT_EQ(skin->m_axBones[2].m_aiBones, (std::array<uint8_t, 3>{8, 9, 0}));
+    EXPECT_EQ(skin->m_axBones[2].m_afWeights, (std::array<float, 3>{0.25f, 0.75f, 0}));
 }
 
 // A curved surface of 4 x 4 control points, which all are the second of two vertices.
