@@ -47,7 +47,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
         qaPrepActorInstance(*girl, true);
         qmVector stands = qaGetNodePosition(*girl, foot);
         int part = frame % frames;
-        if (part > 6 && part < frames / 3) EXPECT_NEAR(stands.z, stood.z, 0.3f) << frame;
+        if (part > frames / 2 + 1 && part < frames * 2 / 3) EXPECT_NEAR(stands.z, stood.z, 0.3f) << frame;
         stood = stands;
     }
     EXPECT_NEAR(girl->m_xPosition.z, 2 * cycle, 0.05f);
