@@ -59,13 +59,13 @@ def task_status():
 
 
 def count(what, icon):
-    """Before what another task may count, which goes on being seen."""
+    """Beside the photo that was just taken."""
     y = ROWS[1]
     slash = text(f"{what} Slash", -6, 0, 12, 34, "SLASH")
     return overlays(f"{what} Count Set", [
-        counter(f"{what}s", icon, -152, y, 100),
-        text(f"{what} Count", -140, y, 30, 34, align=RIGHT),
-        text(f"{what} Total", -128, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
+        counter(f"{what}s", icon, 60, y, 100),
+        text(f"{what} Count", 72, y, 30, 34, align=RIGHT),
+        text(f"{what} Total", 84, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
 
 
 def phone_button():
