@@ -35,12 +35,14 @@ SLENDER = dict.fromkeys(
     290,
 ) | {
     "loudspeaker": 290,
-    "camera": 270,
+    "camera": 310,
     "cart": 250,
     "mapboard": 320,
     "column": 235,
     "planter": 235,
-    "desk": 230,
+    "desk": 260,
+    "fans": 235,
+    "others": 235,
     "bench": 190,
     "table": 160,
 }

@@ -8,7 +8,7 @@ from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, garland, poster, rug, spotlight, stool, tube
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 from Pictures import CROWD
-from shapes import at_wall, circle, dark, edges, mix, thing
+from shapes import SHIN, at_wall, circle, dark, edges, mix, thing
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk
@@ -109,9 +109,9 @@ def loudspeaker(s):
     s.solid(-38, -30, 0, 38, 30, 180, "wood")
 
 
-@thing
+@at_wall
 def divider(s, left, right):
-    """A wall with a way through it, seen from one side."""
+    """A wall with a way through it, seen from one side, and while she is on that (hub/hall_walls.yaml)."""
     wall(s, left, LOOK)
     with s.at(right):
         wall(s, DEPTH - right, LOOK)
@@ -120,7 +120,7 @@ def divider(s, left, right):
         s.box(x0, -10, z0, x1, 16, z1, GOLD, sides="flrtu")
 
 
-@thing
+@at_wall
 def backcloth(s, half):
     """Curtains, and a gate of stars between them."""
     count = 26
@@ -165,8 +165,9 @@ def audience(s):
                 seat(s, GOLD if (i + row) % 2 else "#ff8fb0")
             fan(s, x, y, number, z + 22, turned, near=row in (0, 2))
             number += 1
-    s.solid(-440, 240, 0, 210, 364, 100, "carpet")
-    s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
+    for y0, y1, low, high, top in ((240, 364, 240, 356, 100), (594, DEPTH, 602, DEPTH, 130)):
+        s.solid(-440, low, 0, 202, high, top, "carpet")
+        s.solid(-440, y0, HIGH + SHIN, 210, y1, top, "carpet")  # on the catwalk, too, nothing is right before her shins
     s.solid(210, 790, 0, WINGS, DEPTH, 130, "carpet")
     with s.at(part="things"):  # behind the last row she would hardly be seen
         rope(s, (-432, 796, 0), (-432, DEPTH - 10, 0))
@@ -294,7 +295,7 @@ def backstage(s):
     with s.at(middle, 4, turned=180):
         for x, name in ((-80, "sea"), (80, "girl")):
             poster(s, name, x, 130, 168)
-    with s.at(WINGS + 18, 520, turned=90):
+    with s.at(WINGS + 18, 520, turned=90), s.alone("pictures"):
         for i, name in enumerate(("gala", "sketch", "star", "cover")):
             poster(s, name, -180 + 120 * i, 150, 132, (GOLD, CREAM)[i % 2])
     for y in (180, 460, 720):

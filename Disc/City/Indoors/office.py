@@ -4,7 +4,7 @@ import math
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
 from Indoors.room import plant
 from Indoors.walls import Look, Window, door, shell, star
-from shapes import SHIN, circle, dark, edges, light, thing
+from shapes import SHIN, at_wall, circle, dark, edges, light, thing
 
 WIDTH, DEPTH = 940, 780
 PLUM, NIGHT = "#a63a7c", "#2b1b4d"
@@ -177,7 +177,7 @@ def safe(s):
     s.solid(-62, -56, 0, 62, 50, 136, "metal")
 
 
-@thing
+@at_wall
 def trophies(s):
     for z in (120, 190):
         s.box(-130, -34, z, 130, 0, z + 7, GOLD, sides="flrtu")

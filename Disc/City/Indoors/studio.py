@@ -92,7 +92,7 @@ def camera(s):
     tube(s, (0, 0, 96), (0, 0, 105), 8, 8, STEEL, 6)
     tube(s, (0, 13, 118), (0, 30, 118), 11, 12, "#2b2140", 9, cap="#8fc4ee")
     s.ball((12, 0, 136), (4, 4, 4), "#ff5f6f", 2, 5, glow=1)
-    s.solid(-24, -24, 0, 24, 24, 140, "metal")
+    s.post(26, 140, "metal")
 
 
 def moon(s):
