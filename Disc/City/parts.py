@@ -103,7 +103,7 @@ def model(name, far=0, thing=None, shown=None):
         members += ["lightMapped: yes", "priorities: [none, -2, -1]"]
         mesh += ".lmp"
     else:
-        fog = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
+        fog = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the haze already
         members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
         members += ["channelCount: 1", "startAnimation: seg_hop"]
