@@ -1,4 +1,5 @@
 """Plays a world of the disc by script, to take pictures in it; and cuts out what is photographed."""
+import re
 import shutil
 import signal
 import subprocess
@@ -37,6 +38,13 @@ def play(world, script, folder, *options):
     done = subprocess.run(command + ([f"w={world}"] if world else []), capture_output=True, text=True)
     if done.returncode:
         sys.exit(done.stdout[-3000:] + done.stderr[-3000:])
+
+
+def city(season):
+    """The nodes of all that is outdoors, also of what that season lays on the ground."""
+    for part in ("distance", "plaza", "street", "park"):
+        yield f"{{use: city/{part}}}"
+    yield from re.findall("- (.*)", (HOUSE / f"Disc/Parts/city/ground_s{season}.yaml").read_text())
 
 
 def play_on_grounds(world, text, script, folder):

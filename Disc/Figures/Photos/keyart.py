@@ -13,15 +13,15 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls.looks import BUILDS
-from Photos.game import play, studio
+from Photos.game import city, play, studio
 from Screens.nodes import flow
 
 # What each does, where she stands and how she is turned; the title is taken in one frame.
 TITLE = {
-    "mirel": ("seg_wave1", 66, -760, 190),
+    "mirel": ("seg_wave1", 80, -764, 190),
     "tavi": ("seg_charswap_b1", 30, -730, 186),
-    "quila": ("seg_rest1_idle", -5, -776, 178),
-    "elowa": ("seg_rest1", -40, -746, 172),
+    "quila": ("seg_posebreathe", -8, -770, 178),
+    "elowa": ("seg_rest1", -46, -746, 172),
 }
 TITLE_FRAME, TITLE_SIZE = 40, (598, 448)
 # Lights: their colours and rotations.
@@ -51,17 +51,13 @@ def light(number, colour, rotation):
 
 def photograph(frame, camera, lights, girls):
     nodes = [*(light(i, *each) for i, each in enumerate(lights)), *girls]
-    rows = "".join(f"      - {flow(node)}\n" for node in nodes)
+    rows = "".join(f"      - {node}\n" for node in (*city(1), *map(flow, nodes)))
     text = f"""lights: 4
 sectors:
   - name: World
     atmosphere: {{ambientColour: [98, 87, 102], clearColour: [230, 150, 160]}}
     nodes:
       - {flow({"keyword": "camera", "name": "Camera", "near": 10, "far": 40000} | camera)}
-      - {{use: city/distance}}
-      - {{use: city/plaza}}
-      - {{use: city/street}}
-      - {{use: city/park}}
 {rows}"""
     with studio("keyart", "hub_s1", "girls", "figures") as (world, _), tempfile.TemporaryDirectory() as folder:
         world.write_text(text)

@@ -20,7 +20,7 @@ from Photos.memories import photograph
 
 # A page is as wide as 384 and as high as 512; its texture is square.
 SIZE, COLOURS = 256, 192
-MIDDLE = (0.1, 0.34, 0.9, 0.92)  # of a photograph, where its people stand
+MIDDLE = (0, 0.14, 1, 0.96)  # of a photograph, where its people stand
 
 
 class Season(NamedTuple):
@@ -165,7 +165,7 @@ def draw(file, shapes, paper):
 
 def lay_out(picture, number, season):
     """A print, thrown onto a table."""
-    picture = picture.crop((0, 80, 512, 448)).resize((420, 302), Image.LANCZOS)
+    picture = picture.crop((0, 20, 640, 480)).resize((420, 302), Image.LANCZOS)
     paper = Image.new("RGBA", (444, 344), "#fffaf2")
     paper.paste(picture, (12, 12))
     paper = paper.rotate((-4, 3, -2, 5, -3, 2)[number % 6], Image.BICUBIC, expand=True)

@@ -15,109 +15,122 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC / "Screens"), str(DISC)]
 from credits import GIRLS, place
 from nodes import flow
 from Pets.breeds import SIZES
-from Photos.game import play, studio
+from Photos.game import city, play, studio
 
-FRAMES = 240  # until Sandro has fallen
-POSES, ICE, PET = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations", "pet_moves"
+SIZE = (640, 480)  # of a picture, as the screen shows it
+POSES, ICE = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations"
 COOL, SWEET, MODEL, GLAMOROUS = (f"seg_posebasic_{b}_{b}_{b}_01" for b in ("x", "crc", "sqr", "tri"))
-# For winter, as Parts/hub/winter_clothes has them.
+OWN = ("seg_breathe", "seg_greets")  # each does it in a way of their own
+PETS = ("beagle", "tabby", "calico", "siamese")
+
+# By season and place: what they put on for it. For winter that is what Parts/hub/winter_clothes has.
 COATS = {"Mirel": (103,), "Tavi": (104,), "Quila": (105,), "Elowa": (106,)}
-GALA = {"Mirel": (243, 80), "Tavi": (240, 80), "Quila": (231,), "Elowa": (244, 423)}  # and what they wear in the hall
+CLOTHES = {
+    (2, "street"): {"Quila": (35,)},
+    (2, "square"): {"Tavi": (240, 80)},
+    (3, "street"): COATS,
+    (3, "park"): COATS,
+    (3, "square"): {"Mirel": (243, 80), "Tavi": (240, 80), "Quila": (231,), "Elowa": (244, 423)},
+}
 
 # Where the camera stands, also above the ground, and how it is turned.
-STREET, PATH, FOUNTAIN = ((2000, 150, 0), -90), ((0, -1800, 0), 180), ((0, -1100, 0), 0)
-RINK, STAGE = ((0, -3300, 0), 180), ((26090, 485, 30), -90)
+STREET, PATH, FOUNTAIN = ((2000, 150, 80), -90), ((0, -1800, 80), 180), ((0, -1100, 80), 0)
+RINK, STAGE, STAGE_FLOOR = ((0, -3300, 80), 180), ((26030, 485, 130), -90), 30
 # Behind the girls on the stage: who, what they do, and how far to the right.
-FIRST_ROW = (("designer", "seg_wave1", -205), ("granny", "seg_clap", -96), ("child", "seg_wave1", 4),
-             ("host", "seg_clap", 104), ("photographer", "seg_clap", 210))
-SECOND_ROW = (("lorcan", -265), ("busker", -150), ("grocer", -38), ("policewoman", 42), ("skater", 158), ("rival", 270))
+FIRST_ROW = (("designer", "seg_wave1", -190), ("granny", "seg_clap", -80), ("child", "seg_breathe", 12),
+             ("host", "seg_clap", 86), ("photographer", "seg_clap", 190))
+SECOND_ROW = (("lorcan", -215), ("busker", -122), ("grocer", -56), ("policewoman", 42), ("skater", 126), ("rival", 214))
 
-# By season and place: the camera, and who is there: what they do, how far ahead, how far to the right, how far turned
-# away.
+# By season and place: the camera, the frame in which all look best, and who is there: what they do, how far ahead, how
+# far to the right, how far turned away, and how far above the ground. Things do nothing.
 MEMORIES = {
     1: {
-        "street": (*STREET, ("Mirel", COOL, 300, -10, 0), ("host", "seg_wave1", 360, -110, -20),
-                   ("child", "seg_surprised1", 330, 90, 30)),
-        "park": (*PATH, ("Mirel", SWEET, 300, 0, 0), ("designer", "seg_surprised1", 370, -105, -50),
-                 ("rival", "seg_talk1", 380, 110, 60)),
-        "square": (*FOUNTAIN, ("Mirel", "seg_surprised1", 290, -50, 20), ("beagle", "seg_greet", 200, 22, 0),
-                   ("granny", "seg_wave1", 350, 110, 20)),
+        "street": (STREET, 60, ("Mirel", "seg_wave1", 280, -10, 0), ("host", "seg_wave1", 340, -100, 0),
+                   ("child", "seg_breathe", 370, 90, 0, 45)),  # it is a strong balloon
+        "park": (PATH, 60, ("Mirel", SWEET, 280, 0, 0), ("designer", "seg_wave1", 340, -100, 0),
+                 ("rival", SWEET, 360, 105, 0)),
+        "square": (FOUNTAIN, 190, ("Mirel", "seg_surprised1", 280, -50, 0), ("beagle", "seg_breathe1", 250, 25, 0),
+                   ("granny", "seg_clap", 340, 100, 0)),
     },
     2: {
-        "street": (*STREET, ("Quila", MODEL, 320, 40, 10), ("photographer", "seg_talk1", 290, -100, -60),
-                   ("host", "seg_talk1", 420, 130, 20)),
+        "street": (STREET, 190, ("Quila", MODEL, 280, -5, 0), ("season_pumpkins_middle_00", "", 300, 90, 0),
+                   ("photographer", "seg_surprised1", 350, -100, 0)),
         "park": (
-            *PATH, ("Elowa", "seg_surprised1", 310, -70, -10),
-            ("tabby", "seg_greet", 180, -12, 0), ("calico", "seg_breathe", 195, 28, 20),
-            ("siamese", "seg_greet", 185, 66, 0),
+            PATH, 190, ("Elowa", "seg_surprised1", 290, -70, 0),
+            ("tabby", "seg_breathe1", 250, -10, 0), ("calico", "seg_breathe1", 260, 35, 0),
+            ("siamese", "seg_breathe1", 250, 80, 0),
         ),
-        "square": (*FOUNTAIN, ("Tavi", GLAMOROUS, 300, 0, 0), ("policewoman", "seg_surprised1", 350, -110, -40),
-                   ("grocer", "seg_wave1", 360, 110, 20)),
+        "square": (FOUNTAIN, 105, ("Tavi", GLAMOROUS, 280, 15, 0), ("policewoman", "seg_greets", 330, -85, 0),
+                   ("grocer", "seg_clap", 340, 105, 0)),
     },
     3: {
-        "street": (*STREET, ("Elowa", COOL, 300, 20, 0), ("designer", "seg_wave1", 350, -90, -20),
-                   ("lorcan", "seg_surprised1", 360, 120, 40)),
-        "park": (*RINK, ("Tavi", "seg_iceskate_fwd_1leg", 330, -20, 30), ("skater", "seg_getup_front", 300, 110, 0),
-                 ("Quila", "seg_surprised1", 400, -120, -20)),
+        "street": (STREET, 230, ("Elowa", COOL, 280, -15, 0), ("skater", "seg_getup_back", 270, 75, 0),
+                   ("lorcan", "seg_surprised1", 340, -100, 0)),
+        "park": (RINK, 60, ("Tavi", "seg_iceskate_fwd_1leg", 290, -10, 30), ("skater", "seg_getup_back", 280, 85, 0),
+                 ("Quila", "seg_surprised1", 340, -100, 0)),
         "square": (
-            *STAGE, ("Mirel", COOL, 320, -120, 0), ("Tavi", GLAMOROUS, 310, -40, 0), ("Quila", MODEL, 320, 45, 0),
-            ("Elowa", SWEET, 310, 125, 0),
-            *((who, does, 390, right, right / 8) for who, does, right in FIRST_ROW),
-            *((who, "seg_clap", 455, right, right / 8) for who, right in SECOND_ROW),
+            STAGE, 60, ("Mirel", COOL, 360, -106, 0), ("Tavi", GLAMOROUS, 350, -42, 0), ("Quila", MODEL, 360, 46, 0),
+            ("Elowa", SWEET, 350, 108, 0),
+            *((who, does, 440, right, right / 8) for who, does, right in FIRST_ROW),
+            *((who, "seg_clap", 505, right, right / 8, 18) for who, right in SECOND_ROW),
         ),
     },
 }
 
 
-def moves_of(does):
+def moves_of(who, does):
     """The file that has what they do."""
     if "pose" in does:
         return POSES
     if "iceskate" in does:
         return ICE
-    return PET if does in ("seg_greet", "seg_breathe") else "figure_moves"
+    if who in PETS:
+        return "pet_moves"
+    return f"{who}_moves" if does in OWN else "figure_moves"
 
 
 def figure(who, does, at, facing):
-    acts = {"moves": moves_of(does), "does": does, "at": at, "facing": facing}
+    if not does:
+        placement = {"position": at, "facing": facing}
+        return {"keyword": "prop", "name": who, "lit": False, "meshes": [{"name": who}], "placement": placement}
+    acts = {"moves": moves_of(who, does), "does": does, "at": at, "facing": facing}
     for number, girl in enumerate(GIRLS):
         if girl.name == who:
             return {"use": "credits/girl", "name": who, "number": number, "body": girl.body, "size": girl.size} | acts
     return {"use": "credits/friend", "who": who, "size": SIZES.get(who, 1)} | acts
 
 
-def dress(season, hall, who):
-    """What she puts on for winter."""
-    parts = (GALA if hall else COATS).get(who, ()) if season == 3 else ()
+def dress(who, parts):
     return [{"keyword": "condition", "actions": [{"Give Character Part": {"character": who, "part": part}}]}
             for part in parts]
 
 
-def scene(season, city, at, facing, people):
-    """The nodes of a world, with the light of that season's city."""
-    x, y, floor = at
-    placement = {"position": [x, floor + 105, y], "facing": facing}
-    yield from re.findall(r"- (\{keyword: dynamic_light.*)", city)
-    yield flow({"keyword": "camera", "name": "Camera", "near": 15, "far": 40000, "placement": placement})
-    for part in ("hub/lights", "city/distance", "city/plaza", "city/street", "city/park", "city/hall"):
-        yield flow({"use": part})
-    for who, does, ahead, right, turned in people:
-        x, _, z = place(at, facing, ahead, right)
-        yield from map(flow, dress(season, floor > 0, who))
-        yield flow(figure(who, does, [x, floor, z], facing + turned))
+def scene(season, place_name, camera, people):
+    """The nodes of a world, with what that season lays on the ground."""
+    (x, y, height), facing = camera
+    placement = {"position": [x, height, y], "facing": facing}
+    yield flow({"keyword": "camera", "name": "Camera", "fieldOfView": 0.85, "near": 15, "far": 40000,
+                "placement": placement})
+    yield from ("{use: hub/lights}", "{use: city/hall}", *city(season))
+    if season > 1:
+        yield from (flow({"use": f"city/{lamps}_lamps"}) for lamps in ("plaza", "street", "park"))
+    clothes, floor = CLOTHES.get((season, place_name), {}), STAGE_FLOOR if camera == STAGE else 0
+    for who, does, ahead, right, turned, *up in people:
+        x, _, z = place(camera[0], facing, ahead, right)
+        yield from map(flow, dress(who, clothes.get(who, ())))
+        yield flow(figure(who, does, [x, floor + sum(up), z], facing + turned))
 
 
 def photograph(season):
-    """By place: the picture, as large as the screen."""
-    city = (DISC / f"Worlds/hub_s{season}.yaml").read_text()
-    atmosphere = re.search(r"atmosphere: (.*)", city)[1]
+    """By place: the picture."""
+    atmosphere = re.search(r"atmosphere: (.*)", (DISC / f"Worlds/hub_s{season}.yaml").read_text())[1]
     begin = f"lights: 4\nunitScale: 100\nsectors:\n  - name: World\n    atmosphere: {atmosphere}\n    nodes:\n"
     photos = {}
     with studio("memories", f"hub_s{season}", "pets") as (world, _), tempfile.TemporaryDirectory() as folder:
-        for name, (at, facing, *people) in MEMORIES[season].items():
-            world.write_text(begin + "".join(f"      - {node}\n" for node in scene(season, city, at, facing, people)))
-            play(world.stem, f"frames {FRAMES}\nshot photo\n", Path(folder), "mode=CGameMode_CommonWorld")
-            photos[name] = Image.open(Path(folder) / "photo.png").convert("RGB")
+        for name, (camera, frame, *people) in MEMORIES[season].items():
+            world.write_text(begin + "".join(f"      - {node}\n" for node in scene(season, name, camera, people)))
+            play(world.stem, f"frames {frame}\nshot photo\n", Path(folder), "mode=CGameMode_CommonWorld")
+            photos[name] = Image.open(Path(folder) / "photo.png").convert("RGB").resize(SIZE, Image.LANCZOS)
     return photos
 
 

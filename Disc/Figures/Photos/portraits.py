@@ -18,7 +18,7 @@ MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
 POSES = {
     "mirel": ("seg_wave1", 40, 128),
     "tavi": ("seg_charswap_b1", 40, 214),
-    "quila": ("seg_rest1_idle", 70, 300),
+    "quila": ("seg_wave1", 60, 300),
     "elowa": ("seg_charswap_b2", 58, 386),
 }
 
