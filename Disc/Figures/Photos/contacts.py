@@ -18,7 +18,7 @@ SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
 # The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who is
 # alone there fills it. Hats and buns are cut off by so many pixels, or their faces would lie below the tile.
 SETS = {
-    "pda_char_icons": (("elowa", 8), ("quila", 22), ("tavi", 26), ("mirel", 0)),
+    "pda_char_icons": (("elowa", 48), ("quila", 60), ("tavi", 64), ("mirel", 6)),
     "PDA_Char_Icons_Girls": (("designer", 22), ("rival", 0), ("granny", 44), ("host", 40)),
     "PDA_Char_Icons_Boys": (("grocer", -4), ("busker", 42), ("photographer", 4), ("skater", 0)),
     "PDA_Char_Icons_Girls2": (("policewoman", 10), ("child", 150), ("ysolde", 30), ("brisa", 40)),
@@ -29,8 +29,8 @@ TILES = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
 
 def face_of(name, world, folder):
     height = 80 if name == "child" else 110
-    moves = "figure_moves" if name in GIRLS else f"{name}_moves"
-    return photograph(name, moves, "seg_breathe", 20, [0, height, -420], 0.3, world, folder, facing=12)
+    moves, frame = ("figure_moves", 60) if name in GIRLS else (f"{name}_moves", 20)  # when their eyes are open
+    return photograph(name, moves, "seg_breathe", frame, [0, height, -420], 0.3, world, folder, facing=12)
 
 
 def portrait(sitter, cut, ground):
