@@ -106,7 +106,8 @@ struct Cities : testing::Test {
     }
 
     // They begin when another task ends, and only show what it pays.
-    const std::set<int> m_aiRewards = {1, 3, 4, 8, 14, 15, 16, 21, 25, 29, 30, 33, 34, 36, 37, 38, 39, 41, 45, 49, 58};
+    const std::set<int> m_aiRewards = {1,  3,  4,  8,  14, 15, 16, 21, 25, 29, 30,
+                                       33, 34, 36, 37, 38, 39, 41, 45, 49, 58, 65};
     static inline std::unique_ptr<CityFiles> m_pxFiles;
     const WorldFile& m_xCommon = m_pxFiles->m_xCommon;
     const std::vector<WorldFile>& m_axCities = m_pxFiles->m_axCities;
@@ -136,7 +137,7 @@ TEST_F(Cities, LeadToEachTask) {
     const std::set<int> others = {0, 70, 71, 72, 145};
     // The first steps lead to Odile, Pip offers one task right after the other, her shirt is shown once it is made, and
     // the hall's show is always on.
-    const std::set<int> given = {28, 31, 53, 60};
+    const std::set<int> given = {28, 31, 53, 60, 64};
     for (const WorldFile& city : m_axCities) {
         std::set<std::string> names;
         ForEachNode(city, [&](const CVNodeTemplate& node) { names.insert(node.m_sName); });
