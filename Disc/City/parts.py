@@ -119,6 +119,8 @@ def model(name, far=0, thing=None, shown=None):
     if name.startswith("distance"):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
         members += ["farDistance: 15000", "priorities: [none, 60]"]
+    if "_chalk_" in name:
+        members.append("priorities: [none, none, 0]")  # under the arrow at her feet
     return f"- {{{', '.join(members)}}}\n"
 
 
