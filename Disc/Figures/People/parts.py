@@ -6,7 +6,7 @@ import numpy as np
 from fields import array, ball, both, common, grown, half, rod, smooth, strand, tower, union, without
 from Girls import body, bottoms, feet, hair
 from Girls.body import ARM, BODY, ELBOW, HAND, KNEE, LEG, TRUNK, WAY, around, piece, strips
-from Girls.head import SKULL
+from Girls.head import SECTORS, SKULL, joints_at, seen_at
 from poses import axes
 from skeleton import hang, hang_hair, hang_skirt
 from solids import box, ring
@@ -277,6 +277,13 @@ def moustache(wide=4.6, thick=1.2):
     return on_head(both(shape), "hair", 110, (-9, 73, 4), (9, 81, 14), 0.35)
 
 
+def hang_beard(points):
+    """It goes with the skin below, or the lower lip would sink behind it in speech."""
+    aside, up = seen_at(points)
+    sectors = np.degrees(np.arctan2(aside, -up)) % 360 * SECTORS / 360
+    return [joints_at(away, sector, True) for away, sector in zip(np.hypot(aside, up), sectors)]
+
+
 def beard(length=3.0, thick=1.0, triangles=260):
     """From ear to ear, thin towards the cheeks; before the chin it hangs in locks."""
 
@@ -289,7 +296,7 @@ def beard(length=3.0, thick=1.0, triangles=260):
     locks = (strand([(1.5 * x, 75, 7.0, 1.6), (x, 72.6, 7.6 + thick, 1.8), (0.6 * x, end, 7.4 + thick, 0.4)], 0.5)
              for x, end in ends)
     field = without(0.5, union(0.5, cheeks, *locks), ball((0, 77.4, 12.5), (5.6, 4.4, 7)))
-    return on_head(field, "hair", triangles, (-14, 58, 0), (14, 86, 16), 0.45, under=SKULL)
+    return on_head(field, "hair", triangles, (-14, 58, 0), (14, 86, 16), 0.45, hang_beard, under=SKULL)
 
 
 def nose(size=1.0, long=1.0):
