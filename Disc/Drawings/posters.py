@@ -140,7 +140,9 @@ def inks():
     for i in range(4):
         yield f"shirt_print_{i + 1}", []
     yield "colours", [box(16 * (i % 4), 16 * (i // 4), 16, 16, 0, colour, 0) for i, colour in enumerate(COLOURS)]
-    yield "pan", [box(6, 6, 52, 52, 15, "none", 10)]  # stretches round a colour
+    # Stretches round a colour. Outside it looks like the card, so that colours reach each other, and A picks one anywhere.
+    yield "pan", [path("M0 0h64v64H0zM21 6a15 15 0 0 0-15 15v22a15 15 0 0 0 15 15h22a15 15 0 0 0 15-15V21a15 15 0 0 0-15-15z",
+                       "#fdeedb", 0, fill_rule="evenodd"), box(6, 6, 52, 52, 15, "none", 10)]
 
 
 # ---- Pictures that lie below all

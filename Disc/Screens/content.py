@@ -26,7 +26,7 @@ def arrows(prefix=""):
 def prompts(left, right):
     """Two on one band: a name for each, its place and its text."""
     return [picture("Prompt Band", "band", 0, HELP, 620, 36, priority=81),
-            *[text(name, x, HELP, 230, 34, key, priority=82) for name, x, key in (left, right)]]
+            *[text(name, x, HELP, 320, 34, key, priority=82) for name, x, key in (left, right)]]
 
 
 def money(icon, name):
@@ -46,7 +46,7 @@ def buy_menu():
         overlays("Cart Set", [
             fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60),
             *money("icon_money", "Style Points"), *nodes, *arrows(),
-            *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
+            *prompts(("Cart Help", -130, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
         table("Goods", "Buy Menu Inventory DT Header", [*tracks, *stamps, *palettes, ringtone, cover]),
         table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
 

@@ -71,13 +71,13 @@ def paint():
 
 
 def colours(name, y, height, settings=None):
-    """A paint box: each pan shows its part of the picture, without its edges."""
+    """A paint box without gaps: each pan shows its part of the picture, without its edges."""
     pans = []
     for i in range(COLOURS ** 2):
         column, row = i % COLOURS, i // COLOURS
-        rim = patch(f"{name} {i + 1} Pan", "pan", 0, 0, 26, height - 2, 8, priority=83)
+        rim = patch(f"{name} {i + 1} Pan", "pan", 0, 0, 28, height, 8, priority=83)
         pan = button(f"{name} {i + 1}", "colours", -240 + 28 * (column - 1.5), y + height * (1.5 - row),
-                     "PosterButtonChooseColour", settings, 22, height - 6, [rim])
+                     "PosterButtonChooseColour", settings, 28, height, [rim])
         pan.update(leftU=(column + 0.1) / COLOURS, rightU=(column + 0.9) / COLOURS,
                    topV=(row + 0.1) / COLOURS, bottomV=(row + 0.9) / COLOURS)
         pans.append(pan)

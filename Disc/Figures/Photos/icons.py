@@ -67,6 +67,9 @@ LABELS = {
     for part in parts if line in (part.line, *part.lines)
 }
 
+# What players design themselves is white, and would be taken for nothing.
+OWN, PRINT = {part.name for part in WARDROBE[TORSO] if part.shirt is not None}, 28
+
 
 def props(number, name, slot):
     """The part and what belongs to it, each a kilometre from the last one."""
@@ -130,11 +133,10 @@ def link_files(package, names):
         (package / file.name).symlink_to(file)
 
 
-def add_label(icon, name, tall):
-    """In the corner that no mark of a menu needs."""
-    file = DISC / "Drawings" / f"label_{LABELS[name]}.svg"
-    drawn = subprocess.run(["rsvg-convert", file], capture_output=True, check=True).stdout
-    icon.alpha_composite(Image.open(BytesIO(drawn)).resize((LABEL, round(LABEL / tall)), Image.LANCZOS))
+def add_drawing(icon, drawing, width, tall=1, corner=(0, 0)):
+    drawn = subprocess.run(["rsvg-convert", DISC / "Drawings" / f"{drawing}.svg"], capture_output=True, check=True)
+    small = Image.open(BytesIO(drawn.stdout)).resize((width, round(width / tall)), Image.LANCZOS)
+    icon.alpha_composite(small, corner)
 
 
 def make_icon(name, slot, picture):
@@ -154,8 +156,10 @@ def make_icon(name, slot, picture):
     small = picture.crop((left, top, right, bottom)).resize(size, Image.LANCZOS)
     icon = Image.new("RGBA", (side, side))
     icon.paste(small, ((side - small.width) // 2, (side - small.height) // 2))
-    if name in LABELS:
-        add_label(icon, name, tall)
+    if name in LABELS:  # in the corner that no mark of a menu needs
+        add_drawing(icon, f"label_{LABELS[name]}", LABEL, tall)
+    if name in OWN:
+        add_drawing(icon, "own_print", PRINT, corner=((SIZE - PRINT) // 2, (SIZE - PRINT) // 2))
     icon.save(home(slot) / f"i_{name}.png")
 
 
