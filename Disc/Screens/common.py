@@ -30,11 +30,12 @@ def cut_short():
                 conditions=["begins IsCharacterPrimaryButtonPressed", "IsVoicePlaying", *walks])
 
 
-def above_photos():
-    """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen."""
+def lines_above():
+    """While she takes photos, lines stand above whom she wants in the picture: shoes must be seen. Over the phone they
+    would hide its keys."""
     photo_camera = 7
     return [Node(keyword="condition", name=f"Lines Are {name}",
-                 conditions=[{f"{when} IsActiveCameraOfType": {"kind": photo_camera}}],
+                 conditions=[{f"{when} any": [{"IsActiveCameraOfType": {"kind": photo_camera}}, "IsPDAActive"]}],
                  actions=[{"vaAlterToPosition": {"node": "Subtitle", "value": [0, y]}}])
             for name, when, y in (("Above", "begins", 176), ("Below", "ends", LINES))]
 
@@ -57,5 +58,5 @@ def loading(girl):
 def write():
     screens = {f"Load Sector Generic {girl.code}": loading(girl) for girl in GIRLS}
     comment = "What all other worlds share: prompts, the name of a place, the loading screens, and what girls can wear."
-    world("common", comment, {"World": [prompts(), cut_short(), *above_photos()]} | screens, hidden=screens,
+    world("common", comment, {"World": [prompts(), cut_short(), *lines_above()]} | screens, hidden=screens,
           parts=["wardrobe", "voices", "goods", "tasks", "rumble"])

@@ -9,7 +9,7 @@ def prompt(name, x, y, align, key=None):
 
 
 def prompts():
-    """Subtitles stand between them."""
+    """On both sides of it."""
     left, right = -288, 288
     return overlays("Phone Prompts", [
         prompt("Back", left, HELP, LEFT, "PDA_CLOSE"),
