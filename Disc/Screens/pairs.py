@@ -33,11 +33,22 @@ def settings():
         "pairEffects": numbered("Pair", CARDS), "winEffects": CONFETTI}
 
 
+def deal():
+    """Below the cards, until the last one lies there: A lays all of them down at once."""
+    help_ = text("Deal Help", 0, place(CARDS - 1)[1], 440, 34, "PAIRS_DEAL", priority=80)
+    last = {"node": f"Card {CARDS}"}
+    shows = [Node(keyword="condition", name=f"Deal {name}", conditions=[{f"{when} vfNodeVisible": last}],
+                  actions=[{"vaShowNode": {"node": "Deal Help", "show": when == "ends"}}])
+             for name, when in (("Begins", "ends"), ("Is Over", "begins"))]
+    return help_, shows
+
+
 def write():
+    deal_help, deal_shows = deal()
     pointer = picture("Pointer", "ring_mi", *place(8), 82, priority=86, entityClass={"PairsMGPointer": settings()})
-    board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), *cards(), *owners(), pointer,
+    board = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(), deal_help, *cards(), *owners(), pointer,
              help_line("Exit String", "GAME_PAIRS_HELP")]
     found = [sparkle(f"Pair {i + 1}", *place(i)) for i in range(CARDS)]
     alone = {"not vfNodeVisible": {"node": "Player 1 Portrait"}}  # of two who play only pairs are counted
     game_world("Pairs", "Eighteen cards in the arcade.", "arcade", "Pairs Set", board,
-               [*found, *rule("PAIRS_RULE", alone)])
+               [*found, *deal_shows, *rule("PAIRS_RULE", alone)])
