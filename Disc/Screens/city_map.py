@@ -43,14 +43,13 @@ def held(button, when=""):
 
 
 def buttons():
-    """A is still held when the map opens. It closes the map once it was let go, and B does so at any time."""
+    """A is still held when the map opens. It closes the map once it was let go, and B does so at any time. The city says
+    so below the map, and where the arrow leads (hub/map_help.yaml)."""
     was_let_go = "vfNodeEnabled: {node: Let Go}"
     return [
         Node(keyword="controller", name="Map Buttons",
              channels=[{"name": button, "bindings": [{"input": button}]} for button in "AB"]),
         Node(keyword="node", name="Let Go", enabled=False),
-        Node(keyword="condition", name="Map Opens", conditions=[held("A", "begins "), f"not {was_let_go}"],
-             actions=[{"OverrideContextHelp": {"help": "CITY_HELP"}}]),
         Node(keyword="condition", name="Button Is Let Go", conditions=[held("A", "ends ")],
              actions=[{"vaEnableNode": {"node": "Let Go"}}]),
         Node(keyword="condition", name="Map Closes",
