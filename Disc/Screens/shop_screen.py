@@ -38,12 +38,12 @@ def tiles(kind, preview):
 
 
 def types():
-    """The list of what can be worn."""
-    pinkish = [127, 75, 95]
-    return [picture("Shop Types Above", "arrow_up", 284, 108, 20, colour=pinkish),
-            picture("Shop Types Below", "arrow_down", 284, -60, 20, colour=pinkish),
-            patch("Shop Type Highlight", "choice", 163, 108, 218, 54, 22),
-            *[text(name, 163, 108 - 84 * i, 200, 44, colour=NIGHT)
+    """The list of what can be worn. The game shows three at a time, so they are as large as the card has room for."""
+    pinkish, x, y, step = [127, 75, 95], 172, 92, 92
+    return [picture("Shop Types Above", "arrow_up", x, y + 50, 24, colour=pinkish),
+            picture("Shop Types Below", "arrow_down", x, y - 2 * step - 50, 24, colour=pinkish),
+            patch("Shop Type Highlight", "choice", x, y, 232, 76, 26),
+            *[text(name, x, y - step * i, 222, 60, colour=NIGHT, scale=1.1)
               for i, name in enumerate(numbered("Shop Type", 3))]]
 
 
