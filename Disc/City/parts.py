@@ -19,7 +19,7 @@ from Indoors import INDOORS
 from modelling import File
 from paths import STEP, areas
 from places import CORNERS, CROSSINGS, PLACES
-from shapes import BEHIND, SHIN, Scene, circle, edges, game, hull, unit
+from shapes import SHIN, Scene, circle, edges, game, hull, unit
 
 MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
 DISC = Path(__file__).resolve().parents[1]
@@ -107,7 +107,7 @@ def model(name, far=0, thing=None, shown=None):
         members.append(f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{fog}}}}}")
     if name.split("_")[1] in HOPS:
         members += ["channelCount: 1", "startAnimation: seg_hop"]
-    if near == BEHIND:
+    if reach:
         low, high = (f"[{x:.0f}, {z:.0f}, {y:.0f}]" for x, y, z in reach)
         members.append(f"fixedBounds: yes, boundsMinimum: {low}, boundsMaximum: {high}")
     seen = f"{{name: nothing}}, {{name: {mesh}, distance: {near}}}" if near else f"{{name: {mesh}}}"
@@ -223,7 +223,7 @@ def things_of(place, scene):
         things[f"{place}_{name}"] = x, y, SLENDER.get(name.split("_")[0], 0)
         if name in scene.at_walls:
             corners = np.concatenate([face.points for face in scene.faces if face.part == name]) - (x, y, 0)
-            things[f"{place}_{name}"] = x, y, BEHIND, corners.min(0), corners.max(0)
+            things[f"{place}_{name}"] = x, y, scene.at_walls[name], corners.min(0), corners.max(0)
     return things
 
 

@@ -159,7 +159,8 @@ def icicles(s, scene):
     for number, (awning, a, b) in enumerate(scene.eaves):
         part = "hanging_" + awning
         s.things[part] = scene.things[awning]
-        s.at_walls |= {part} if awning in scene.at_walls else set()
+        if awning in scene.at_walls:
+            s.at_walls[part] = scene.at_walls[awning]
         count = int(math.dist(a, b) / 17)
         for i in range(count):
             long = 7 + 16 * abs(math.sin(2.1 * i + number)) ** 3
