@@ -22,20 +22,31 @@ private:
     std::map<std::string, std::string> m_asNumbers, m_asSounds;  // of lines, by the keys of their texts
 };
 
-// What a line sounds like is in the name of its sound. Girls have several gestures for each mood, and the line's number
-// settles which: so she doesn't answer everybody with the same one. Others use two by turns when they only tell
-// something.
-static std::string ChooseGesture(const std::string& sound, bool isGirl, int line, int linesBefore) {
-    for (const auto& [mood, gesture, girlsHave] :
-         {std::tuple("_question_", "seg_asks", 3), std::tuple("_sigh_", "seg_sighs", 3),
-          std::tuple("_cheer_", "seg_cheers", 2), std::tuple("_hurrah_", "seg_cheers", 2)}) {
-        if (sound.find(mood) == std::string::npos) continue;
-        const int which = isGirl ? line % girlsHave : 0;
-        return which == 0 ? gesture : gesture + std::to_string(which + 1);
+// What a line sounds like is in the name of its sound. For each mood there are several gestures. They take turns in a
+// talk, so that nobody does the same twice, and the number of its first line settles which begins.
+class GestureChoice {
+public:
+    std::string Choose(const std::string& sound, bool isGirl, int line) {
+        const Mood* mood = std::ranges::find_if(
+            Moods, [&](const Mood& each) { return sound.find(each.m_sSound) != std::string::npos; });
+        int& turn = m_aiTurns.try_emplace({mood->m_sGesture, isGirl}, line).first->second;
+        const int which = turn++ % (isGirl ? mood->m_iGirlsHave : mood->m_iOthersHave);
+        return std::string(mood->m_sGesture) + std::to_string(which + 1);  // without it the game would take any of them
     }
-    if (isGirl) return "seg_talk" + std::to_string(line % 5 + 1);
-    return linesBefore % 2 == 0 ? "seg_talk" : "seg_talk2";
-}
+
+private:
+    struct Mood {
+        std::string_view m_sSound, m_sGesture;
+        int m_iGirlsHave, m_iOthersHave;
+    };
+    static constexpr Mood Moods[] = {{"_question_", "seg_asks", 4, 2},
+                                     {"_sigh_", "seg_sighs", 4, 2},
+                                     {"_cheer_", "seg_cheers", 3, 2},
+                                     {"_hurrah_", "seg_cheers", 3, 2},
+                                     {"", "seg_talk", 7, 4}};
+
+    std::map<std::pair<std::string_view, bool>, int> m_aiTurns;
+};
 
 static std::string CutAfterSpace(std::string& text) {
     const size_t space = text.find(' ');
@@ -56,18 +67,18 @@ void TalkWriter::WriteTalk(SourceTree& talk) {
     std::vector<SourceTree> rows;
     for (const char* name : {"hasLine", "girlSpeaks", "lines", "girlMovements", "otherMovements"})
         rows.push_back({talk.m_sFile, talk.m_iLine, SourceTree::Kind::Row, name, {}, {}});
-    int linesBefore = 0;  // of the other one
+    GestureChoice gestures;
     for (SourceTree& item : spoken) {
         const std::string girl = "girl ";
         bool isGirl = item.m_sText.starts_with(girl);
         std::string line = isGirl ? item.m_sText.substr(girl.size()) : item.m_sText;
         std::string gesture = CutAfterSpace(line);
-        const std::string listening = CutAfterSpace(gesture);  // of the other one
+        std::string listening = CutAfterSpace(gesture);  // of the other one
+        // While nobody sees her she would look about, and have her back to us when it is her turn.
+        if (listening.empty() && !isGirl) listening = "seg_posebreathe";
         item.m_sText = line;
         PutNumber(item);
-        if (gesture.empty())
-            gesture = ChooseGesture(m_asSounds[line], isGirl, std::atoi(item.m_sText.c_str()), linesBefore);
-        linesBefore += !isGirl;
+        if (gesture.empty()) gesture = gestures.Choose(m_asSounds[line], isGirl, std::atoi(item.m_sText.c_str()));
         const std::string values[] = {"1", isGirl ? "1" : "0", item.m_sText, isGirl ? gesture : listening,
                                       isGirl ? listening : gesture};
         for (size_t i = 0; i < rows.size(); ++i) {

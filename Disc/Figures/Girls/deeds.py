@@ -2,11 +2,13 @@
 from Girls.dances import DANCES as ON_FLOOR
 from Girls.gaits import JOG, JOG_FRAMES
 from Girls.moves import (
-    APART, AT_CHIN, BALANCE, CHEERS, CLAP, FISTS, IDLE, OPEN, READY, SHOWS, SHRUGS, STARTLED, STROKES, TELLS_ALL,
+    APART, BALANCE, CHEERS, CLAP, FISTS, IDLE, OPEN, READY, SHOWS, SHRUGS, STARTLED, STROKES, TELLS_ALL,
 )
 from Girls.tempers import IN_HAIR, ON_HIP
 from poses import STAND, ease, face, feet, hang, pose, reach, turned
+from People.gags import HALT
 from transitions import back_to, held, in_air, jump, look, on_leg, telling, through, towards
+from words import words_of
 
 LAUGHS = face(1, 0.7, 0, 0.7, 1.6)
 
@@ -135,9 +137,8 @@ LEANS_IN = [
     look(IDLE | feet((5, 0, 10), (5, 0, 10)), -34, 0, way, hips=(0, -5, -4), pelvis=(20, 0, 0), spine=(12, 0, 0),
          knees=[4], arm_l=ON_KNEES, arm_r=ON_KNEES, face=face(-0.06, 1.4, 2, 0.2, 0.7)) for way in (12, -12)
 ]
-HAND_ON_EYES = reach((1.5, 80, 14.5), (1, -0.5, 0.2), (-0.8, 0.6, 0), (0.2, 0.3, -0.9), on="head")
-CANT_LOOK = [look(IDLE, 12, 4, way, spine=(6, 0, 0), arm_r=HAND_ON_EYES, face=face(1, 0.2, 14, -1, 0.3))
-             for way in (0, 8)]
+CANT_LOOK = [look(IDLE, down, way, way / 4, spine=(6, 0, 0), arm_r=HALT, face=face(1, 0.2, 14, -1, 0.3))
+             for down, way in ((10, 30), (16, 22))]
 KICKS = [look(IDLE | feet((3.4, 0, 8), (4, way, 10, 14, 2)), 22, 6, 5, spine=(6, 0, 0), hips=(3.2, 0, 0),
               chest=(6, 0, 0), arm_l=hang(-14, 8, 16), arm_r=hang(-14, 8, 16), face=face(0.35, 0.5, 20, -1.1))
          for way in (-5, 9)]
@@ -148,10 +149,15 @@ WORDS = {
     "seg_talk4": (telling(IDLE, WAGS[0], WAGS[1], ARMS_CROSSED, ARMS_CROSSED), 250, True),
     "seg_talk5": (telling(IDLE, SALUTES, TELLS_ALL, SHOWS), 240, True),
     "seg_asks2": (telling(IDLE, *SCRATCHES, SHRUGS), 210, True),
-    "seg_asks3": (telling(IDLE, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=AT_CHIN)), 210, True),
+    "seg_asks3": (telling(IDLE, *LEANS_IN, look(IDLE, 4, 8, 12, arm_r=ON_HIP)), 210, True),
     "seg_cheers2": (back_to(IDLE, *((0.1 * (i + 1), CLAPPING[i % 2]) for i in range(9))), 150, True),
     "seg_sighs2": (telling(IDLE, *CANT_LOOK, SHRUGS), 220, True),
     "seg_sighs3": (back_to(IDLE, *((0.16 * (i + 1), KICKS[i % 2]) for i in range(5)), breaths=2), 220, True),
+}
+MORE_WORDS = words_of("girls", IDLE, ["arm_r", "arm_l"], talk=6, asks=4, cheers=3, sighs=4)
+WORDS |= {
+    f"seg_{name}": (telling(IDLE, *(look(IDLE, *word.pop("look"), **word) for word in words)), 220 + 10 * i, True)
+    for i, (name, words) in enumerate(MORE_WORDS.items())
 }
 
 

@@ -81,7 +81,7 @@ GLAD_TALK = [
 SIGHS = [
     look(IDLE, 18, 4, 6, spine=(7, 0, -3), chest=(6, 0, 0), hips=(2.2, -1.2, 0), arm_l=hang(10, 10, 10),
          arm_r=hang(10, 10, 10), face=face(0.45, 0.4, 20, -1.2)),
-    look(IDLE, 10, -12, -5, spine=(5, 0, -3), hips=(2.2, -1.0, 0), arm_r=AT_CHEEK, arm_l=hang(8, 10, 10),
+    look(IDLE, 10, -12, -5, spine=(5, 0, -3), hips=(2.2, -1.0, 0), arm_r=ON_HEART, arm_l=hang(8, 10, 10),
          face=face(0.3, 0.6, 22, -1.0, 0.4)),
 ]
 STARTLED = pose(
@@ -277,9 +277,9 @@ IN_CITY = {
     "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
     "seg_talk1": (telling(IDLE, COUNTS, TELLS_ALL, EXPLAINS, POINTS_AT_HERSELF), 260, True),
     "seg_talk2": (telling(IDLE, POINTS_AT_HERSELF, SHOWS, SHRUGS), 240, True),
-    "seg_asks": (telling(IDLE, ASKS[1], ASKS[0], ASKS[1]), 210, True),
-    "seg_cheers": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
-    "seg_sighs": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
+    "seg_asks1": (telling(IDLE, ASKS[1], ASKS[0], ASKS[1]), 210, True),
+    "seg_cheers1": (back_to(IDLE, *((0.13 * (i + 1), GLAD_TALK[i % 2]) for i in range(6))), 150, True),
+    "seg_sighs1": (telling(IDLE, SIGHS[0], SIGHS[1], look(SIGHS[1], 4, 16, 8)), 240, True),
     "seg_clap": (CLAPS, 128, True),
     "seg_wave1": (WAVES_GOODBYE, 130, False),
     "seg_surprised1": (JUMPS_BACK, 110, False),

@@ -45,8 +45,9 @@ def rolling(p, way, sway, low=0.0, wings=4.0):
 
 
 def pushing(part):
-    """Leans over one leg and glides on it, while the other one pushes off to the side and comes back behind her. It
-    begins just before a push: so her first step carries her off."""
+    """Leans over one leg and glides on it, while the other one pushes off to the side and comes back behind her. She
+    leans from the hips: a bent chest would fold what is printed on it. It begins just before a push: so her first step
+    carries her off."""
     part, stands = part + 0.2, []
     for shift in (0, 0.5):
         p = (part + shift) % 1
@@ -62,8 +63,8 @@ def pushing(part):
     }
     return pose(
         ROLL | feet(*stands),
-        hips=(5 * over, -5.5 - 4.5 * low, -2), pelvis=(4, 9 * over, -3 * over), spine=(22, -5 * ahead, -3 * over),
-        chest=(12, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over),
+        hips=(5 * over, -7.5 - 5 * low, -6), pelvis=(28, 9 * over, -3 * over), spine=(6, -5 * ahead, -3 * over),
+        chest=(0, -9 * ahead, -2 * over), neck=(-14, 5 * ahead - 4 * over, 3 * over),
         head=(-16, 6 * ahead - 5 * over, 3 * over), **arms,
     ) | {"wind": 10}
 

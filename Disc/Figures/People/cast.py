@@ -402,7 +402,7 @@ DESIGNER = dict(
             ),
             420, low=(-18, 64, -16),
         ),
-        *parts.hat(23, 8, 9.4, 0.22), parts.glasses(4.0, 0.65),
+        *parts.hat(23, 8, 9.4, 0.04), parts.glasses(3.8, 0.6),
     ],
     clothes=[
         coat(25, front("top", ("accent", two_lines)), 400, loose=0.2, flare=4.6, sleeve=2.0, wide=3.0, neck=4.4),
@@ -413,7 +413,7 @@ DESIGNER = dict(
         gags=("models",),
         stance=dict(
             **feet((3.6, 0.6, 26), (3.8, -0.8, 30)), hips=(0, 0, 0), pelvis=(0, 0, 2), chest=(-6, 0, 4),
-            head=(-3, 0, -9), arm_l=reach((9, 70, 10), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
+            head=(-3, 0, -9), arm_l=reach((15, 67, 9), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
             arm_r=hang(-10, 30, 16), face=face(0.1, 0.9, 0, 0.5),
         ),
         gesture=[

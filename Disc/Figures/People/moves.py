@@ -6,9 +6,10 @@ from Girls.moves import FACES, FISTS, OPEN, SIT, SO_BIG, turning
 from Girls.skating import pushing
 from People.gags import GAGS
 from People.waits import waiting
-from poses import STAND, beside_face, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
+from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import attends, back_to, fidgets, held, telling, through, towards
 from transitions import look as turn_head
+from words import words_of
 
 WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
             ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, start=0.5) | WALKING | {"reach": 11.5}
@@ -200,9 +201,7 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
 
     def says(*changes, **hands):
         """With these arms, or those that changes tell."""
-        told = [{name: beside_face(part) if callable(part) else part for name, part in (hands | change).items()}
-                for change in changes]
-        return higher(speaking(telling(idle, *(changed(**change) for change in told))))
+        return higher(speaking(telling(idle, *(changed(**hands | change) for change in changes))))
 
     def higher(movement):
         up = {"hips": (0, raised, 0), "foot_l": (0, 0, 0, 0, raised), "foot_r": (0, 0, 0, 0, raised)}
@@ -243,14 +242,16 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
         "seg_walk": (walks, pace, True),
         "seg_walk_end": (*one_step(walks(0), idle, "foot_l", speed), False),
         "seg_jog": (mannered(walking(**JOG, height=height)), int(pace * 0.68), True),
-        "seg_talk": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
+        "seg_talk1": (says(*talks, *both_hands), 200 + 40 * len(both_hands), True),
         "seg_talk2": (says(dict(look=(7, 4, 9), **asks), talks[-1], dict(look=(-3, -8, -6), **sighs)), 230, True),
-        "seg_asks": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
+        "seg_asks1": (says(dict(look=(5, 6, 12), face=face(-0.05, 1.4, 4, 0.1)), dict(look=(-3, -4, -9)), **asks),
                      190, True),
-        "seg_cheers": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
+        "seg_cheers1": (says(*(dict(look=((5, 0, 7), (-4, 0, -7))[i % 2], face=face(0.6 * (i % 2), 1.0, 0, 0.7))
                               | (high if i % 2 else bent) for i in range(5)), **cheers), 150, True),
-        "seg_sighs": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
+        "seg_sighs1": (says(dict(look=(16, 8, 4), hips=idle["hips"] - (0, 1.2, 0), face=face(0.25, 0.7, 20, -2.2)),
                            dict(look=(12, -12, -4), face=face(0.2, 0.7, 22, -2.0)), **sighs), 220, True),
+        **{f"seg_{name}": (says(*words), 200 + 10 * i, True)
+           for i, (name, words) in enumerate(words_of(who, idle, [arm] if arms else ["arm_r", "arm_l"]).items())},
         "seg_turnleft": (turning(90, 2, idle), 46, False),
         "seg_turnright": (turning(-90, 2, idle), 46, False),
         "seg_turn180left": (turning(180, 3, idle), 68, False),

@@ -95,10 +95,12 @@ TEST_F(SourceTreeTest, FindsLinesByTheirTexts) {
     EXPECT_EQ(read("[{line: SONGS_2}, {lastLine: SONGS_1}, {line: 3}, {outline: red}]"),
               "[{line: 8}, {lastLine: 7}, {line: 3}, {outline: red}]");
     EXPECT_NE(read("{Conversation DT Header: {says: [SONGS_2, girl SONGS_1 nods smiles]}}")
-                  .find("lines: [8, 7], girlMovements: [nods], otherMovements: [seg_talk, smiles]"),
+                  .find("lines: [8, 7], girlMovements: [seg_posebreathe, nods], otherMovements: [seg_talk1, smiles]"),
               std::string::npos);
-    const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2, girl SONGS_1]}}");
-    EXPECT_NE(asked.find("girlMovements: [seg_asks2], otherMovements: [seg_asks, seg_talk2, ]"), std::string::npos)
+    const std::string asked = read("{Conversation DT Header: {says: [SONGS_1, SONGS_2, girl SONGS_1, SONGS_1]}}");
+    EXPECT_NE(asked.find("girlMovements: [seg_posebreathe, seg_posebreathe, seg_asks4, seg_posebreathe], "
+                         "otherMovements: [seg_asks2, seg_talk1, , seg_asks1]}"),
+              std::string::npos)
         << asked;
     const fs::path error = GetError([&] { read("- line: SONGS_1\n- line: SONGS_3"); });
     EXPECT_EQ(error.filename(), "park.yaml:2: nobody has a voice for \"SONGS_3\"");
@@ -109,7 +111,7 @@ TEST_F(SourceTreeTest, WritesTalksOut) {
     MakeTalks(talk);
     EXPECT_EQ(Print(talk),
               "{Conversation DT Header: {hasLine: [1, 1, 1], girlSpeaks: [0, 1, 1], lines: [5, 6, 7], girlMovements: "
-              "[seg_talk2, seg_talk3], otherMovements: [seg_talk, , ]}}");
+              "[seg_posebreathe, seg_talk7, seg_talk1], otherMovements: [seg_talk2, , ]}}");
 
     for (const auto& [places, written] :
          {std::pair("", "girlPlace: Ida Partner, otherPlace: Ida Talking}"),
