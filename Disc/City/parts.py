@@ -163,9 +163,10 @@ def write_collision(name, boxes):
 
 def write_kerbs(name, scene):
     """Pets are lower than a girl's shins, where things have no foot or one that stands back, and their heads are far
-    ahead of their bodies. So they keep this step away. Who was pushed in comes out again.
+    ahead of their bodies. So they keep this step away. Who was pushed in comes out again. A girl feels over it for walls,
+    also when she stands in the road, which lies lower.
     """
-    step, high = 22, 12
+    step, high = 22, 9
     outlines, last = [*scene.kerbs], None
     for corners, surface in scene.boxes:
         low, top = corners[0][2], corners[4][2]
