@@ -102,21 +102,26 @@ def shorts():
     return [piece(shape, 330, paint, JOINTS, (-11, 31, -8), (11, 50, 8), under=BODY), bare_legs(33.6)]
 
 
-def leggings():
+def leggings(sign=lambda a, b: star(a, b, 1.7)):
     """Close, with stars, and a short skirt of another colour over them."""
     shape = trouser_legs(4.25, 2.75, 1.85, 7.5, 0.15)
 
     def paint(p, c):
         x, y, z, _ = places(p)
         round_leg = 3.2 * np.arctan2(np.abs(x) - 4, z) + 2.5 * np.floor(y / 5)
-        stars = star(np.mod(round_leg, 5) - 2.5, np.mod(y, 5) - 2.5, 1.7)
-        return painted(c["main"], (stars | (y < 8.9), c["trim"]))
+        signs = sign(np.mod(round_leg, 5) - 2.5, np.mod(y, 5) - 2.5)
+        return painted(c["main"], (signs | (y < 8.9), c["trim"]))
 
     rings = [(49, 6.7, 5.3, 0, 0.85), (46, 8.0, 6.5, 0, 1), (42, 9.7, 8.2, 0.02, 1), (37.6, 11.2, 9.8, 0.04, 1),
              (37.6, 10.6, 9.2, 0.04, 0.55), (43, 8.6, 7.0, 0, 0.4)]
     bare = common(0.1, LEGS, half((0, 1, 0), (0, 8.2, 0)), half((0, -1, 0), (0, 5.6, 0)))
     ankles = piece(bare, 40, "skin", ("j_knee_*",), (-9, 4, -6), (9, 9, 6), 0.35)
     return [piece(shape, 480, paint, JOINTS, (-11, 5, -8), (11, 50, 8), under=BODY), skirt_of(rings, "third"), ankles]
+
+
+def moon_leggings():
+    """The same with moons: stars would look as if they were for the stage."""
+    return leggings(lambda a, b: (np.hypot(a, b) < 1.7) & (np.hypot(a - 0.9, b - 0.4) > 1.35))
 
 
 def flares():

@@ -105,7 +105,7 @@ WARDROBE = {
         Part(422, "jeans_chestnut", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 440,
              AUTUMN, covers=True, state=LOCKED),
         Part(416, "joggers", bottoms.joggers, "#3a3f5c #fff3e6 #ff6f9c", 240, SPORT, covers=True),
-        Part(394, "trousers_night", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a",
+        Part(394, "trousers_night", bottoms.moon_leggings, "#3a3f78 #ffe27a #d6f56a",
              200, CITY, lines=[SPORT], state=OWNED),
         Part(406, "leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c",
              240, SPORT, lines=[STAGE]),
