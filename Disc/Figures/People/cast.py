@@ -365,7 +365,7 @@ RIVAL = dict(
         thing(box((0.4, -6.5, 0), (0.7, 6.0, 8.0), 0.4), "folder", 40, "l", **STRAIGHT, reach=17),
     ],
     manner=dict(
-        gags=("weeps", "models"),
+        gags=("weeps", "models", "obeys"),
         stance=dict(
             **feet((3.4, 0, 8), (6.2, 1.6, 22)), hips=(1.8, 0, 0), pelvis=(0, 6, 3.4), spine=(-2, -3, -3),
             chest=(-5, -3, -2), head=(-6, 2, -3), arm_l=hang(6, 20, 34, 30), arm_r=ON_HIP,

@@ -10,6 +10,7 @@ BEHIND_HEAD = reach((8.5, 84, -7), (0.9, 0.5, 0.2), (-0.9, 0.3, -0.2), (0, 0, 1)
 SHADES = reach((9, 87, 9), (1, 0.1, 0.2), (-0.9, 0.2, 0.2), (0, -0.5, 0.8), on="head")
 FAR_UP = reach((18, 80, 3), (1, -0.3, -0.3), (0.5, 0.9, 0), (-0.8, 0.4, 0))
 FAR_DOWN = reach((21, 52, 8), (1, -0.2, -0.3), (0.8, -0.4, 0.3), (0, 0.6, 0.8))
+PAW = reach((6, 60, 13), (1, -0.9, 0), (0, -0.9, 0.5), (-1, 0, 0))
 
 
 def lower(p, by, **more):
@@ -65,6 +66,17 @@ def looks_up(p, arm):
     return back_to(p, (0.12, up), (0.4, up), (0.44, hit), (0.54, hit), (0.64, blank), (0.9, blank))
 
 
+def obeys(p, arm):
+    """Somebody else was told to sit."""
+    sits = lower(p, 26, spine=(10, 0, 0), head=(-26, 0, 0), knees=[10], face=face(-0.05, 1.3, 4, 1.0, 1.4),
+                 **{arm: PAW})
+    begs = [look(sits, -4, 0, tilt) for tilt in (12, -12)]
+    notices = look(sits, 10, -24, 0, face=face(0.1, 1.5, 0, -1.4, 0.4))
+    proud = look(p, -14, 12, 0, chest=(-8, 0, 0), face=face(0.9, 0.9, 0, -1.0))
+    return back_to(p, (0.08, sits), (0.2, begs[0]), (0.3, begs[1]), (0.4, begs[0]), (0.48, notices), (0.62, notices),
+                   (0.74, proud), (0.92, proud))
+
+
 def shows_size(p, arm):
     """From the ground up to there."""
     low = look(p, 16, 10, 4, face=face(0.2, 0.6, 0, 0.3), **{arm: FAR_DOWN})
@@ -87,4 +99,5 @@ def hops(p, arm):
 
 
 GAGS = {"hushes": (hushes, 240), "falls": (falls, 200), "stops": (stops, 170), "weeps": (weeps, 230),
-        "models": (models, 220), "looks_up": (looks_up, 230), "shows_size": (shows_size, 170), "hops": (hops, 150)}
+        "models": (models, 220), "looks_up": (looks_up, 230), "shows_size": (shows_size, 170), "hops": (hops, 150),
+        "obeys": (obeys, 300)}
