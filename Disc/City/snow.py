@@ -34,7 +34,7 @@ WAYS = {
     "park": [
         (0, -1500, 0, -2900, 105), (0, -2260, 1250, -2260, 50), (0, -2030, -1120, -1940, 45),
         (-980, -2850, 980, -2850, 60), (-1120, -1940, -1120, -2000, 60), (-1120, -2800, -1120, -2850, 60),
-        (100, -2560, 720, -2450, 60),
+        (100, -2560, 720, -2450, 60), (-1120, -2400, -1119, -2400, 375),  # the last one is the pond
     ],
 }  # fmt: skip
 DEEP = {"plaza": 4, "street": 4, "park": 4}
@@ -94,7 +94,7 @@ def heights(place, scene, x, y):
     drift, free = np.zeros(x.shape), np.ones(x.shape, bool)
     for corners, surface in scene.boxes:
         low, high, outline = min(c[2] for c in corners), max(c[2] for c in corners), [c[:2] for c in corners[4:]]
-        if surface in ("ice", "marble") and high < 20:  # the rink and the pond
+        if surface == "ice":
             free &= distance(outline, x, y) > 0
         elif high > STEP and low < 60:
             far = distance(outline, x, y)
