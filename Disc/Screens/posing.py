@@ -98,7 +98,7 @@ def party():
 
 
 def photo_frame():
-    frame = patch("Perfect Pose Frame", "ring", 0, 0, 628, 468, 26, priority=70)
+    frame = patch("Perfect Pose Frame", "ring", 0, 47, 628, 374, 26, priority=70)
     return overlays("Perfect Pose Overlay Set", [frame])
 
 
