@@ -27,14 +27,14 @@ class Season(NamedTuple):
     icon: str
     colour: str
     paper: str
-    girl: str  # on the cover
+    girls: str  # on the cover
     code: str  # that the gate wants to hear (Screens/codes.py)
 
 
 SEASONS = {  # by what their folders end in
     "": Season("sun", "#ff8fa8", "#fff3da", "mi", "SPARKS"),
     "_2": Season("leaf", "#f0924a", "#fff0d4", "qu", "CHIMES"),
-    "_3": Season("snow", "#7fb2ee", "#eef4ff", "ta", "FRIEND"),
+    "_3": Season("snow", "#7fb2ee", "#eef4ff", "mi ta qu el", "FRIEND"),
 }
 
 
@@ -109,9 +109,15 @@ def deeds(season, colour, photos):
     return {"page_paper": deed(colour, "paper", "skate snow clock star")}
 
 
-def cover(icon, colour, girl):
+def cover(icon, colour, girls):
     name = box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA")
-    return photo(portrait(girl), 0, 0, 384, 512, 0, (0, 0, 1, 1)) + name + at(ICONS[icon], 272, 400, 90)
+    if " " not in girls:
+        return photo(portrait(girls), 0, 0, 384, 512, 0, (0, 0, 1, 1)) + name + at(ICONS[icon], 272, 400, 90)
+    faces = "".join(
+        photo(portrait(girl), 192 * (i % 2), 104 + 204 * (i // 2), 192, 204, 0, (0.06, 0, 0.94, 0.94))
+        for i, girl in enumerate(girls.split())
+    )
+    return faces + name + at(ICONS[icon], 147, 263, 90)
 
 
 def city_page(colour, street, code):
@@ -124,13 +130,13 @@ def clothes_page(colour, picture):
 
 
 def pages(season, photos):
-    icon, colour, _, girl, code = SEASONS[season]
+    icon, colour, _, girls, code = SEASONS[season]
     return {
-        "t_magazine_cover": cover(icon, colour, girl),
+        "t_magazine_cover": cover(icon, colour, girls),
         "page_city": city_page(colour, photos["street"], code),
         "page_girl": title(colour) + friends(),
         "page_photo": title(colour) + frame(20, 114, 344, 284),
-        "page_clothes": clothes_page(colour, portrait(girl) if season == "_2" else photos["park"]),
+        "page_clothes": clothes_page(colour, portrait(girls) if season == "_2" else photos["park"]),
     } | deeds(season, colour, photos)
 
 
