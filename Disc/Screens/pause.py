@@ -34,17 +34,17 @@ def buttons():
     """What the pad does in the city. It comes and goes with the heading that it hangs on."""
     rows = [text(f"City Buttons {i + 1}", 0, 28 - 28 * i, 560, 28, f"CITY_BUTTONS_{i + 1}", scale=0.8)
             for i in range(3)]
-    return patch("City Buttons", "panel", 0, -271, 580, 98, children=rows)
+    return patch("City Buttons", "panel", 0, -299, 580, 98, children=rows)
 
 
 def pause():
     """The game hides the rows that it doesn't need."""
     count, row = 7, 36
-    items = [choice(f"Pause Item {i + 1}", 0, 78 - row * i, 290) for i in range(count)]
-    paused = heading("Variable Menu Paused", "PAUSED", 118, 260)
+    items = [choice(f"Pause Item {i + 1}", 0, 106 - row * i, 290) for i in range(count)]
+    paused = heading("Variable Menu Paused", "PAUSED", 146, 260)
     paused.children.append(buttons())
     return overlays("Pause Set", [
-        shade(), paused, patch("Variable Menu Background", "card", 0, -30, 480, row * (count - 1) + 64, 22),
+        shade(), paused, patch("Variable Menu Background", "card", 0, -2, 480, row * (count - 1) + 64, 22),
         bright("Pause Items", items),
         *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         menu("Variable Menu Menu", items)])
