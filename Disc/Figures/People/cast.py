@@ -402,7 +402,7 @@ DESIGNER = dict(
             ),
             420, low=(-18, 64, -16),
         ),
-        *parts.hat(23, 8, 9.4, 0.04), parts.glasses(3.8, 0.6),
+        *parts.hat(23, 8, 9.4, -0.08), parts.glasses(3.6, 0.6),
     ],
     clothes=[
         coat(25, front("top", ("accent", two_lines)), 400, loose=0.2, flare=4.6, sleeve=2.0, wide=3.0, neck=4.4),
@@ -463,7 +463,7 @@ POLICEWOMAN = dict(
         ),
         parts.bare_arms(0.8), parts.belt(47.5, "belt", 1.2),
         piece(
-            union(0.1, both(box((9.4, 45.6, 1.5), (1.7, 2.9, 2.4), 0.8))), 70, "belt", ("j_root",), (-14, 40, -4),
+            union(0.1, both(box((9.2, 45.2, -3.4), (1.7, 2.9, 2.4), 0.8))), 70, "belt", ("j_root",), (-14, 40, -9),
             (14, 51, 6), 0.45,
         ),
         trousers(triangles=260), shoes(triangles=150),
@@ -550,9 +550,9 @@ GUITAR = union(
 NECK = union(0.4, rod((8, 51.6, 13.4), (25, 59.4, 12.6), 0.95), box((26.4, 60, 12.6), (2.3, 1.6, 0.9), 0.5))
 PLAYS = dict(
     arm_l=reach((20.5, 55.0, 12.0), (1, -1, -0.3), (-0.3, 0.6, 0.7), (-0.5, 0.6, -0.6)),
-    arm_r=reach((7.6, 53.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)),
+    arm_r=reach((7.6, 53.2, 19.5), (1, 0.9, 0.2), (-0.8, -0.6, -0.3), (0, 0.4, 0.8)),  # over its rim
 )
-STRUMS = dict(arm_r=reach((7.2, 47.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)))
+STRUMS = dict(arm_r=reach((7.2, 48.4, 19.5), (1, 0.9, 0.2), (-0.8, -0.6, -0.3), (0, 0.4, 0.8)))
 BUSKER = dict(
     size=(1.13, 1.0),
     looks="""skin #dfa27c, blush #d8785c, lips #b06858, hair #c0602a, shine #f0a050, iris #4a7a9a, top #6a8a4a,

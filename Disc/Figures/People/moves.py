@@ -12,9 +12,9 @@ from transitions import look as turn_head
 from words import words_of
 
 WALK = dict(narrow=3.2, lift=2.8, kick=18, sway=1.8, lean=2, swing=29, elbow=15, bend=0.35, turn=8, roll=1.8, tilt=1.6,
-            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, start=0.5) | WALKING | {"reach": 11.5}
+            ahead=-0.05, out=13, flare=2, trails=12, onward=1.2, supple=1.5, start=0.5) | WALKING | {"reach": 11.5}
 JOG = dict(ground=0.38, reach=10.5, narrow=2.8, heel=4, toe=40, lift=8, kick=44, lean=12, swing=36, elbow=74, sway=1.2,
-           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8, start=0.5)
+           turn=9, roll=1.6, out=24, inwards=10, flare=6, trails=12, onward=2, wind=8, supple=2.2, start=0.5)
 
 # Beside hats and hair.
 HELLO = [reach((22 + x, 78 - abs(x) / 3, 9), (1, -0.6, -0.3), (0.2 + x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3)]

@@ -1,4 +1,5 @@
 """What people of the city wear when it snows: in place of the first of their clothes, so many, and beside the rest."""
+from fields import both, common, half, union
 from People import parts
 from People.cast import badge, buttons, front, knitted, stripes, zero
 from People.parts import coat, hands
@@ -90,11 +91,21 @@ WARM = dict(
 )
 
 
+def under_wool(hair):
+    """Only tails come out below it."""
+    field = hair["field"]
+    aside = common(0.3, field, both(half((-1, 0, 0), (13, 0, 0))))
+    return hair | {"field": union(0.3, parts.under_hat(field), aside)}
+
+
 def wrapped_up(name, person):
     """Whoever has no scarf gets one. "without" leaves out some of the rest."""
     warm = WARM[name]
     rest = [piece for i, piece in enumerate(person["clothes"][warm["first"] :]) if i not in warm.get("without", ())]
+    hair = person["hair"]
+    if "hair" in warm:
+        hair = [under_wool(hair[0]), *hair[1:], *warm["hair"]]
     return person | dict(
-        looks=f"{person['looks']}, {warm['looks']}", hair=[*person["hair"], *warm.get("hair", ())],
+        looks=f"{person['looks']}, {warm['looks']}", hair=hair,
         clothes=[*warm["clothes"], *rest, parts.scarf("scarf", 120)],
     )
