@@ -9,7 +9,7 @@ PEOPLE = ("Odile", "Nils", "Bastian", "Pip", "Vesna", "Grusha", "Mabel", "Corinn
 WAYS = {
     **{name: "WAY_TO_" + name.split()[-1].upper() for name in PEOPLE}, "Lesson Offer": "WAY_TO_LESSON",
     "Sports Shop": "WAY_TO_SKATES", "Pet Shop": "WAY_TO_PET", "Season End": "WAY_TO_SEASON",
-    "Rematch Offer": "WAY_TO_REMATCH",
+    "Rematch Offer": "WAY_TO_REMATCH", "Last Diary": "WAY_TO_DIARY",
     **dict.fromkeys(("Studio Way Out", "Hall Way Out", "Ring Way Out", "HQ 2 Return Teleport"),
                     "WAY_OUT")}
 
