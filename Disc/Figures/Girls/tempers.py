@@ -188,6 +188,7 @@ def alone(girl):
     """How she breathes, goes to rest, rests and comes back from it, walks and runs."""
     (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
+    free = [arm for arm in ("arm_l", "arm_r") if idle[arm] not in (ON_HIP, ON_BACK)]
     looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.6, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
     return {
         "seg_breathe1": (*arrives(*looks_round), True),
@@ -198,5 +199,5 @@ def alone(girl):
         "seg_rest1": (*in_frames(rest, *acts), True),
         "seg_rest1_idle1": (*in_frames(rest, *stretches(rest), (46, rest)), True),
         "seg_rest1_to_breathe1": (through((0, rest), (1, idle)), 50, False),
-        "seg_posebreathe": (attends(idle, 3), 118 + 14 * [*WAITS].index(girl), True),  # not all in step
+        "seg_posebreathe": (attends(idle, 3, free), 118 + 14 * [*WAITS].index(girl), True),  # not all in step
     }

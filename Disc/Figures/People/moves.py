@@ -7,7 +7,7 @@ from Girls.skating import pushing
 from People.gags import GAGS
 from People.waits import waiting
 from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
-from transitions import attends, back_to, fidgets, held, telling, through, towards
+from transitions import attends, back_to, held, telling, through, towards
 from transitions import look as turn_head
 from words import words_of
 
@@ -226,14 +226,15 @@ def movements(who, stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=N
     speed = 2 * walk["reach"] / walk["ground"] / pace
     bent, high = {"hips": idle["hips"] - (0, 2.6, 0)}, {"hips": idle["hips"] + (0, 0.6, 0)}
     breath = 130 + 7 * (pace % 9)  # not all in one beat
+    hanging = [name for name in ("arm_l", "arm_r") if name not in arms]
     return {
-        "seg_breathe": (attends(idle, 1.2), breath, True),
+        "seg_breathe": (attends(idle, 1.2, hanging), breath, True),
         "seg_greets": (greets(), 186, True),
-        "seg_rest1": (*fidgets(idle, 1), True),
+        "seg_rest1": (attends(idle, 2.0, hanging), breath, True),  # some turns of it come one after the other
         "seg_rest1_idle": (back_to(idle, *rests, breaths=2), 210, True),
         "seg_breathe1torest2": (through((0, idle), (1, other)), 56, False),
         "seg_rest1_to_rest2": (through((0, idle), (1, other)), 56, False),
-        "seg_rest2": (*fidgets(other, -1), True),
+        "seg_rest2": (attends(other, -1.8, hanging), breath + 9, True),
         "seg_rest2_idle": (back_to(other, (0.3, looks[0]), (0.7, looks[1])), 160, True),
         **(waiting(who, arm, idle, other) if waits else {}),
         "seg_rest2_to_rest1": (through((0, other), (1, idle)), 56, False),
