@@ -95,6 +95,27 @@ HURRAHS = [
     back_to(IDLE, *((0.16 * (i + 1), DANCES[i % 2]) for i in range(5))),
 ]
 
+# ---- Over what children have chalked: on one foot, on both, and the sky is reached
+
+ONE_FOOT = pose(CHEERS | feet((0.8, 0, 4), (3.4, -7, 8, 46, 13)), hips=(2.4, -2, 0), spine=(5, 0, 2), head=(8, 0, 4),
+                arm_l=BALANCE, arm_r=hang(-6, 66, 14), face=face(0, 1.0, 0, 0.6, 0.8))
+BOTH_FEET = pose(READY | feet((7.5, 0, 12), (7.5, 0, 12)), head=(2, 0, 0), arm_l=hang(24, 40, 60),
+                 arm_r=hang(24, 40, 60), face=face(0, 0.9, 0, 0.8, 1.6))
+HOPS = [IDLE, ONE_FOOT, BOTH_FEET, ONE_FOOT, BOTH_FEET, ONE_FOOT, BOTH_FEET]
+HOP, HOPPED, SCOTCH = 20, 132, 300  # frames, and how far she gets
+REACHES = through((0, BOTH_FEET), (0.1, READY), (0.2, ARMS_UP), (0.7, ARMS_UP), (1, IDLE))
+
+
+def hops_over(part):
+    number, way = divmod(part * SCOTCH / HOP, 1)
+    if number + 1 >= len(HOPS):
+        return REACHES((part * SCOTCH / HOP - len(HOPS) + 1) / (SCOTCH / HOP - len(HOPS) + 1))
+    flies = min(max((way - 0.25) / 0.75, 0), 1)  # she stands a moment
+    p = towards(HOPS[int(number)], HOPS[int(number) + 1], ease(flies))
+    p = in_air(p, 40 * flies * (1 - flies)) if 0 < flies < 1 else p
+    return turned(p, 0, z=HOPPED * ((number + ease(flies)) / (len(HOPS) - 1) - 1))
+
+
 # ---- Who isn't to be seen stands quite still, as something else
 
 NOT_ME = face(-0.08, 1.2, 0, -0.3, 0.1)
@@ -170,6 +191,7 @@ DEEDS = {
     **ON_FLOOR,
     "seg_stroke": (STROKES, 180, False),
     "seg_leaves": (jumps_in, ALL, False),
+    "seg_hopscotch": (hops_over, SCOTCH, False),
     "seg_gives": (back_to(IDLE, (0.16, TAKES_OUT), (0.36, GIVES), (0.72, look(GIVES, 6, 0, -10))), 100, False),
     "seg_holds_up": (back_to(IDLE, (0.2, STARTLED), (0.45, HOLDS_UP), (0.8, HOLDS_UP)), 150, False),
     **{f"seg_hurrah{i + 1}": (movement, 120, False) for i, movement in enumerate(HURRAHS)},
