@@ -33,7 +33,7 @@ class Season(NamedTuple):
 
 SEASONS = {  # by what their folders end in
     "": Season("sun", "#ff8fa8", "#fff3da", "mi", "SPARKS"),
-    "_2": Season("leaf", "#f0924a", "#fff0d4", "qu", "CHIMES"),
+    "_2": Season("leaf", "#f0924a", "#fff0d4", "qu ta mi el", "CHIMES"),
     "_3": Season("snow", "#7fb2ee", "#eef4ff", "mi ta qu el", "FRIEND"),
 }
 
@@ -136,7 +136,7 @@ def pages(season, photos):
         "page_city": city_page(colour, photos["street"], code),
         "page_girl": title(colour) + friends(),
         "page_photo": title(colour) + frame(20, 114, 344, 284),
-        "page_clothes": clothes_page(colour, portrait(girls) if season == "_2" else photos["park"]),
+        "page_clothes": clothes_page(colour, portrait("qu") if season == "_2" else photos["park"]),
     } | deeds(season, colour, photos)
 
 
