@@ -16,7 +16,7 @@ from paths import HEAD, STEP, cover, distance
 
 LEFT, RIGHT, LOW, HIGH = -1813, 4412, -4752, 1273  # nobody is ever put on an edge of an area, where no way begins
 CELL = 25
-NEAR, CLEAR, COST = 8, 65, 1.2  # she can come so near to walls; the arrow keeps farther off where there is room
+NEAR, CLEAR, COST = 8, 65, 2.5  # she can come so near to walls; the arrow keeps farther off where there is room
 LONGEST = 300  # ways are searched from side to side of the areas: across long ones the arrow would point astray
 POND = -10  # no road lies so low
 ABOVE = 1000  # where no person walks

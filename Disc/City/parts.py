@@ -40,7 +40,7 @@ SLENDER = dict.fromkeys(
     "mapboard": 320,
     "column": 235,
     "planter": 235,
-    "desk": 260,
+    "desk": 330,
     "fans": 235,
     "others": 235,
     "bench": 190,
