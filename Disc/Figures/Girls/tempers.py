@@ -137,39 +137,39 @@ HUGS_HERSELF = look(
 
 # ---- Alone
 
+# After a talk or a reward she is often seen from before her: so what turns her away comes after the first ten seconds.
 WAITS = {
     "mirel": (MIREL, MIREL_RESTS, (
-        *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (46, turns_to(MIREL_RESTS, 0.7, 2)), (50, MIREL_SHIFTS),
-        (50, turns_to(MIREL_SHIFTS, -0.9, -4)), (30, turns_to(MIREL_SHIFTS, -0.8, 6)), (44, MIREL_SHIFTS),
-        (50, MIREL_RESTS),
-        *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES), 4, 42), (40, MIREL_RESTS),
-        (44, at_heel(MIREL_RESTS)), (26, look(at_heel(MIREL_RESTS), 4, 4, 4)),
+        *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES), 4, 26), (40, MIREL_RESTS),
+        (50, MIREL_SHIFTS), (50, look(MIREL_SHIFTS, 2, -12, 6)), (50, MIREL_RESTS),
         (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
         (20, look(MIREL_RESTS, -6, 16, 8, arm_r=THROWS_HAIR, face=SMILES)), (50, MIREL_RESTS), *stretches(MIREL_RESTS),
-        (50, MIREL_RESTS),
+        (50, MIREL_RESTS), *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (46, turns_to(MIREL_RESTS, 0.7, 2)),
+        (50, MIREL_RESTS), (44, at_heel(MIREL_RESTS)), (26, look(at_heel(MIREL_RESTS), 4, 4, 4)), (40, MIREL_RESTS),
+        (50, MIREL_SHIFTS), (50, turns_to(MIREL_SHIFTS, -0.9, -4)), (30, turns_to(MIREL_SHIFTS, -0.8, 6)),
+        (44, MIREL_SHIFTS), (50, MIREL_RESTS),
     )),
     "tavi": (TAVI, TAVI_RESTS, (
-        *looks_back(TAVI_RESTS, *COME_ON * 2), (34, turns_to(TAVI_RESTS, 0.8, 4)), (18, turns_to(TAVI_RESTS, 0.7, -2)),
-        (40, turns_to(TAVI_RESTS, -1, -4)),
-        (40, TAVI_RESTS), *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
+        *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
         (50, look(TAVI_RESTS, 8, 20, 10)), *twists(TAVI, 6, 32, arm_l=hang(20, 44, 20), arm_r=hang(20, 44, 20)),
-        (34, TAVI_RESTS),
+        (34, TAVI_RESTS), *looks_back(TAVI_RESTS, *COME_ON * 2), (34, turns_to(TAVI_RESTS, 0.8, 4)),
+        (18, turns_to(TAVI_RESTS, 0.7, -2)), (40, turns_to(TAVI_RESTS, -1, -4)), (40, TAVI_RESTS),
     )),
     "quila": (QUILA, QUILA_RESTS, (
-        *looks_back(QUILA_RESTS), (50, turns_to(QUILA_RESTS, -0.6, -4)), (70, LOOKS_AT_NAILS),
-        (60, look(LOOKS_AT_NAILS, 2, 4, 6)),
+        (60, LOOKS_AT_NAILS), (60, look(LOOKS_AT_NAILS, 2, 4, 6)),
         (36, look(QUILA_RESTS, 4, -12, -8, arm_r=IN_HAIR)),
         (22, look(QUILA_RESTS, -8, 18, 8, arm_r=THROWS_HAIR, face=face(0.6, 0.6, 0, 0.6, 0.3))), (60, QUILA_RESTS),
-        (56, QUILA_SHIFTS), (60, turns_to(QUILA_SHIFTS, -0.8, -4)), (30, turns_to(QUILA_SHIFTS, -0.9, 4)),
+        (56, QUILA_SHIFTS),
         (50, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 30, 6), face=face(0.3, 0.8, 0, 0.7, 0.3))),
-        (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS), (60, QUILA_RESTS),
+        (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS), *looks_back(QUILA_RESTS),
+        (50, turns_to(QUILA_RESTS, -0.6, -4)), (50, QUILA_RESTS), (56, QUILA_SHIFTS),
+        (60, turns_to(QUILA_SHIFTS, -0.8, -4)), (30, turns_to(QUILA_SHIFTS, -0.9, 4)), (60, QUILA_RESTS),
     )),
     "elowa": (ELOWA, ELOWA_RESTS, (
-        *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
         *rocks(ELOWA, 2, head=(-4, 0, -6)), (50, ELOWA_RESTS), (60, HUGS_HERSELF),
         (44, look(HUGS_HERSELF, 0, 8, 14)), (44, HUGS_HERSELF), (60, ELOWA_RESTS),
-        (50, look(ELOWA_RESTS, 22, -16, -4)), (70, look(ELOWA_RESTS, 24, 10, 4)),
-        (60, ELOWA_RESTS),
+        (50, look(ELOWA_RESTS, 22, -16, -4)), (70, look(ELOWA_RESTS, 24, 10, 4)), (60, ELOWA_RESTS),
+        *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
     )),
 }
 GAITS = {
@@ -189,7 +189,7 @@ def alone(girl):
     (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
     free = [arm for arm in ("arm_l", "arm_r") if idle[arm] not in (ON_HIP, ON_BACK)]
-    looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.6, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
+    looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.35, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
     return {
         "seg_breathe1": (*arrives(*looks_round), True),
         "seg_walk1": (lambda part: walk(part) | {"face": idle["face"]}, WALK_FRAMES, True),
