@@ -106,7 +106,12 @@ def deeds(season, colour, photos):
             "page_park": deed(colour, photos["park"], "paw fish milk heart"),
             "page_square": deed(colour, photos["square"], "note leaf flag star"),
         }
-    return {"page_paper": deed(colour, "paper", "skate snow clock star")}
+    # Whose own photo of the gala is gone sees everybody's. It is pressed as wide as photos on pages are.
+    gala = photos["square"].resize((460, 480), Image.LANCZOS)
+    return {
+        "page_paper": deed(colour, "paper", "skate snow clock star"),
+        "testphoto": photo(gala, 0, 0, 384, 512, 0, (0, 0.04, 1, 0.98)),
+    }
 
 
 def cover(icon, colour, girls):
@@ -213,7 +218,7 @@ def print_season(season, number, photos, wanted):
         if not wanted or name in wanted:
             draw(folder / f"{name}.png", shapes, SEASONS[season].paper)
     for name in [*(f"{name}.png" for name in shared()), "book.glb"]:
-        if season and not (folder / name).is_symlink():
+        if season and not (folder / name).exists():
             (folder / name).symlink_to(f"../Magazine/{name}")
     pictures = sorted(file.name for file in folder.glob("*.png"))
     (folder / "package.yaml").write_text("".join(f"{name}: {{format: compressed}}\n" for name in pictures))
