@@ -1,19 +1,22 @@
 """Vesna's magazine: a page shows what a girl did for a task, once she has done it. What the pages say lies over them,
 in the player's language, and is hidden while they turn."""
+from girls import GIRLS
 from nodes import *
 
-# By season. Only tasks that are done once stay done.
-TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 54)}
+# By season.
+TASKS = {"": (9, 19, 106), "_2": (17, 77, 32), "_3": (27, 98, 54)}
+# Those that can be done again don't stay done, so their pages are always there, with or without her photo.
+REPEATED = (32,)
 # What is printed of those for whom nobody takes a photo.
-OWN = {19: "page_dress", 106: "page_square", 77: "page_park", 98: "page_paper"}
+OWN = {19: "page_dress", 106: "page_pets", 77: "page_park", 98: "page_paper"}
 # Where the pages have room for a headline and for what it is about, from the middle of the screen.
 MIDDLE, HEADLINE, BELOW = (-124, 122), 139, -108
 
 
 def task_page(task):
-    if not task:
-        return {"picture": "page_square"}
-    page = {"picture": OWN.get(task, "page_photo"), "needsTask": True, "task": task, "pictureBefore": "page_soon"}
+    page = {"picture": OWN.get(task, "page_photo"), "task": task}
+    if task not in REPEATED:
+        page |= {"needsTask": True, "pictureBefore": "page_soon"}
     if task in OWN:
         return page
     return page | {"hasPhoto": True, "photoWidth": 0.8, "photoX": 0.5, "photoY": 0.5}
@@ -32,20 +35,22 @@ def says(name, side, key):
 def texts(season):
     """What each page says, and when that is seen."""
     sets, conditions = [], []
+    friends = [f"Printed {girl.name}" for girl in GIRLS]
 
-    def add(name, number, key, *when):
+    def add(name, number, key, *when, also=()):
         sets.append(says(name, number % 2, key))
         is_open = [{"vfNodeEnabled": {"node": "Lies Open"}},
                    {"vfTestNodeCounter": {"node": "Lies Open", "value": number // 2}}]
         conditions.append(Node(keyword="condition", name=f"{name} Is Read", conditions=[*is_open, *when],
-                               actions=[{"vaShowNode": {"node": name}}]))
+                               actions=[{"vaShowNode": {"node": node}} for node in (name, *also)]))
 
     for number, task in enumerate((None, None, *TASKS[season], None)):
-        done = [{"IsTaskComplete": {"task": task}}] if task else []
-        add(f"Page {number}", number, f"MAGAZINE{season}_{number}", *done)
-        if task:
+        stays = task and task not in REPEATED
+        done = [{"IsTaskComplete": {"task": task}}] if stays else []
+        add(f"Page {number}", number, f"MAGAZINE{season}_{number}", *done, also=friends if number == 5 else ())
+        if stays:
             add(f"Free Page {number}", number, f"MAGAZINE_WANTS_{task}", {"not IsTaskComplete": {"task": task}})
-    hidden = [{"vaShowNode": {"node": page["name"], "show": False}} for page in sets]
+    hidden = [{"vaShowNode": {"node": node, "show": False}} for node in (*(page["name"] for page in sets), *friends)]
     turning = Node(keyword="condition", name="Pages Turn", conditions=[{"not vfNodeEnabled": {"node": "Lies Open"}}],
                    actions=hidden)
     return [*sets, *conditions, turning]
@@ -63,6 +68,13 @@ def turns():
     return nodes
 
 
+def friends():
+    """All four on the last page, as they are dressed."""
+    for number, (girl, does) in enumerate(zip(GIRLS, ("seg_breathe1", "seg_posebreathe", "seg_breathe2", "seg_breathe1"))):
+        yield use("magazine/girl", name=f"Printed {girl.name}", number=number, body=girl.body, does=does,
+                  size=round(0.35 * girl.size, 3), at=[15.5 + 15.7 * number, -25, -2.5])
+
+
 def magazine(season):
     pages = [{"picture": "page_city"}, {"picture": "page_clothes"},
              *[task_page(task) for task in TASKS[season]], {"picture": "page_girl"}]
@@ -73,7 +85,7 @@ def magazine(season):
         Node(keyword="simulation_object", name="Magazine", entityClass="Magazine", channelCount=2, animData="book",
              meshes=[{"name": "book"}]),
         table("Magazine Info", "Magazine DT Header", pages),
-        *turns(), *texts(season),
+        *friends(), *turns(), *texts(season),
         overlays("Magazine Prompts", [help_line("Magazine Help", "MAGAZINE_HELP")], visible=True)]
 
 

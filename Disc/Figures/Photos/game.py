@@ -47,6 +47,14 @@ def city(season):
     yield from re.findall("- (.*)", (HOUSE / f"Disc/Parts/city/ground_s{season}.yaml").read_text())
 
 
+def thumb(right, up):
+    """Nils's, before the lens."""
+    offset = {"position": [right, up, 30], "rotation": [0, 0, 0.3, 0.954]}
+    return {"keyword": "prop", "name": "Thumb", "lit": False, "meshes": [{"name": "thumb"}],
+            "placement": {"scale": [0.5, 0.5, 0.5]},
+            "attachment": {"node": "Camera", "scale": False, "offset": offset}}
+
+
 def play_on_grounds(world, text, script, folder):
     """The text of the world tells with {ground} where its colour stands."""
     for ground, grey in GROUNDS.items():

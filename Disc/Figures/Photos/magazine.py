@@ -27,14 +27,13 @@ class Season(NamedTuple):
     icon: str
     colour: str
     paper: str
-    girls: str  # on the cover
     code: str  # that the gate wants to hear (Screens/codes.py)
 
 
 SEASONS = {  # by what their folders end in
-    "": Season("sun", "#ff8fa8", "#fff3da", "mi", "SPARKS"),
-    "_2": Season("leaf", "#f0924a", "#fff0d4", "qu ta mi el", "CHIMES"),
-    "_3": Season("snow", "#7fb2ee", "#eef4ff", "mi ta qu el", "FRIEND"),
+    "": Season("sun", "#ff8fa8", "#fff3da", "SPARKS"),
+    "_2": Season("leaf", "#f0924a", "#fff0d4", "CHIMES"),
+    "_3": Season("snow", "#7fb2ee", "#eef4ff", "FRIEND"),
 }
 
 
@@ -60,10 +59,6 @@ def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
     return f'<g transform="rotate({tilt} {x + wide / 2} {y + high / 2})">{edge}{image}</g>'
 
 
-def portrait(girl):
-    return Image.open(DISC / f"Packages/loading/loading_{girl}.png").convert("RGB")
-
-
 def title(colour):
     """The game writes the headline on it, and what the page says below 400, in the player's language."""
     return box(18, 14, 348, 92, 14, colour, 0)
@@ -75,16 +70,6 @@ def icons(names, x, y, size):
 
 
 # ---- Pages
-
-
-def friends():
-    """All four are this season's stars."""
-    shapes = ""
-    for i, (code, name) in enumerate((("mi", "MIREL"), ("ta", "TAVI"), ("qu", "QUILA"), ("el", "ELOWA"))):
-        x, y = 58 + 150 * (i % 2), 122 + 142 * (i // 2)
-        shapes += photo(portrait(code), x, y, 118, 106, (-2, 2, 1, -2)[i], (0, 0, 1, 1))
-        shapes += word(x + 59, y + 130, 22, name, "#7a3f6c")
-    return shapes
 
 
 def deed(colour, picture, below):
@@ -99,30 +84,16 @@ def deeds(season, colour, photos):
     if season == "":
         return {
             "page_dress": deed(colour, "dress", "sun hat shoe glasses"),
-            "page_square": deed(colour, photos["square"], "paw bone heart gift"),
+            "page_pets": deed(colour, photos["pets"], "paw bone heart gift"),
         }
     if season == "_2":
-        return {
-            "page_park": deed(colour, photos["park"], "paw fish milk heart"),
-            "page_square": deed(colour, photos["square"], "note leaf flag star"),
-        }
-    # Whose own photo of the gala is gone sees everybody's. It is pressed as wide as photos on pages are.
-    gala = photos["square"].resize((460, 480), Image.LANCZOS)
-    return {
-        "page_paper": deed(colour, "paper", "skate snow clock star"),
-        "testphoto": photo(gala, 0, 0, 384, 512, 0, (0, 0.04, 1, 0.98)),
-    }
+        return {"page_park": deed(colour, photos["park"], "paw fish milk heart")}
+    return {"page_paper": deed(colour, photos["chase"], "skate snow clock star")}
 
 
-def cover(icon, colour, girls):
+def cover(icon, colour, picture):
     name = box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA")
-    if " " not in girls:
-        return photo(portrait(girls), 0, 0, 384, 512, 0, (0, 0, 1, 1)) + name + at(ICONS[icon], 272, 400, 90)
-    faces = "".join(
-        photo(portrait(girl), 192 * (i % 2), 104 + 204 * (i // 2), 192, 204, 0, (0.06, 0, 0.94, 0.94))
-        for i, girl in enumerate(girls.split())
-    )
-    return faces + name + at(ICONS[icon], 147, 263, 90)
+    return photo(picture, 0, 104, 384, 408, 0, (0.14, 0, 0.86, 1)) + name + at(ICONS[icon], 288, 12, 80)
 
 
 def city_page(colour, street, code):
@@ -135,25 +106,24 @@ def clothes_page(colour, picture):
 
 
 def pages(season, photos):
-    icon, colour, _, girls, code = SEASONS[season]
+    icon, colour, _, code = SEASONS[season]
     return {
-        "t_magazine_cover": cover(icon, colour, girls),
+        "t_magazine_cover": cover(icon, colour, photos["cover"]),
         "page_city": city_page(colour, photos["street"], code),
-        "page_girl": title(colour) + friends(),
+        "page_girl": title(colour) + photo(photos["behind"], 27, 121, 330, 270),  # the four stand before it (Screens/magazine.py)
         "page_photo": title(colour) + frame(20, 114, 344, 284),
-        "page_clothes": clothes_page(colour, portrait("qu") if season == "_2" else photos["park"]),
+        "page_clothes": clothes_page(colour, photos["scarves" if season == "_2" else "park"]),
     } | deeds(season, colour, photos)
 
 
 def shared():
-    """What all magazines have: who was not there yet, the last page, and what lies where a photo is missing."""
+    """What all magazines have: who was not there yet, and the last page."""
     unknown = box(58, 122, 268, 264, 10, "#efe4ee", 0) + word(192, 312, 170, "?", "#c9b6d8")
     sparks = "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420)))
     advert = at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + small(HEART, "#fff", 150, 380, 1.4)
     return {
         "page_soon": title("#b49cc8") + unknown,
         "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + sparks + advert,
-        "testphoto": box(0, 0, 384, 512, 0, "#cfc3dd", 0) + at(ICONS["camera"], 92, 156, 200),
         **{f"t_glimzbook0{i}": "" for i in range(1, 5)},
     }
 
@@ -217,13 +187,16 @@ def print_season(season, number, photos, wanted):
     for name, shapes in pages(season, photos).items():
         if not wanted or name in wanted:
             draw(folder / f"{name}.png", shapes, SEASONS[season].paper)
+    instead = photos["instead"].crop((70, 0, 570, 445)).resize((SIZE, SIZE), Image.LANCZOS)  # of a photo that she has not taken
+    instead.quantize(COLOURS).save(folder / "testphoto.png", optimize=True)
     for name in [*(f"{name}.png" for name in shared()), "book.glb"]:
         if season and not (folder / name).exists():
             (folder / name).symlink_to(f"../Magazine/{name}")
     pictures = sorted(file.name for file in folder.glob("*.png"))
-    (folder / "package.yaml").write_text("".join(f"{name}: {{format: compressed}}\n" for name in pictures))
+    rows = "".join(f"{name}: {{format: compressed}}\n" for name in pictures)
+    (folder / "package.yaml").write_text(f"with: [girls]\n{rows}")
     if not wanted:
-        for index, picture in enumerate(photos.values()):
+        for index, picture in enumerate([photos[name] for name in ("street", "park", "square")]):
             lay_out(picture, 3 * (number - 1) + index, number)
 
 

@@ -13,7 +13,7 @@ from PIL import Image
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from Photos.game import city, play, studio
+from Photos.game import city, play, studio, thumb
 from Screens.nodes import flow
 
 # In the order of his lists: from where, what the camera looks at, and how wide it sees.
@@ -30,10 +30,6 @@ SIGHTS = {
 }
 SIZE = 256  # of all nine
 WITH_THUMB = "kiosk"  # it hangs in the middle
-THUMB = {"keyword": "prop", "name": "Thumb", "lit": False, "meshes": [{"name": "thumb"}],
-         "placement": {"scale": [0.5, 0.5, 0.5]},
-         "attachment": {"node": "Camera", "scale": False,
-                        "offset": {"position": [-9, -8, 30], "rotation": [0, 0, 0.3, 0.954]}}}
 
 
 def looks(eye, target):
@@ -51,7 +47,7 @@ def world_of(name, eye, target, angle):
     odile = {"use": "credits/friend", "who": "granny", "size": 1, "moves": "granny_moves", "does": "seg_breathe",
              "at": [150, 0, -790], "facing": 0}
     rows = (flow(camera | {"placement": looks(eye, target)}), "{use: hub/lights}", flow(odile), *city(1),
-            *[flow(THUMB)] * (name == WITH_THUMB))
+            *[flow(thumb(-9, -8))] * (name == WITH_THUMB))
     return (f"lights: 4\nunitScale: 100\nsectors:\n  - name: World\n    atmosphere: {atmosphere}\n    nodes:\n"
             + "".join(f"      - {row}\n" for row in rows))
 
