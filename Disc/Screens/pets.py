@@ -10,7 +10,9 @@ PICTURES = ["i_" + breed for breed in BREEDS]
 ROSETTES = [f"PetCertificateRosette{colour}" for colour in ("Gold", "Silver", "Bronze", "Red", "Green")]
 
 
-# ---- The show. Its pages lie above the subtitles, for somebody comments on it, and below the name of the task
+# ---- The show. Its pages lie above the subtitles, for somebody comments on it, and below the name of the task. Right of
+# them the pet sits on its step.
+PAGE, WIDTH = -130, 368
 
 
 def score():
@@ -19,38 +21,43 @@ def score():
         text("Show Score", 264, 188, 76, 34, align=RIGHT)], visible=True)
 
 
+def title(name):
+    board = heading(name, None, 143, WIDTH, x=PAGE)
+    board.children[0]["scale"] = 1.1
+    return board
+
+
 def ranking():
     rows = []
     for i, rosette in enumerate(ROSETTES):
         y, name = 92 - 38 * i, f"Show Row {i + 1}"
-        rows += [patch(name + " Glow", "choice", 0, y, 500, 38, 18),
-                 picture(name + " Picture", PICTURES[i], -216, y, 37),
-                 text(name + " Text", 6, y, 380, 34, colour=BERRY),
-                 picture(name + " Rosette", rosette, 220, y, 36)]
+        rows += [patch(name + " Glow", "choice", PAGE, y, WIDTH - 20, 38, 18),
+                 picture(name + " Picture", PICTURES[i], PAGE - 155, y, 36),
+                 text(name + " Text", PAGE, y, 274, 34, scale=0.9, colour=BERRY),
+                 picture(name + " Rosette", rosette, PAGE + 155, y, 36)]
     return overlays("Show Ranking", [
-        patch("Show Ranking Panel", "card", 0, 22, 540, 232, 24), heading("Show Ranking Title", None, 143, 400),
-        *rows, help_line("Show Ranking Help", "PETSHOW_HELP")])
+        patch("Show Ranking Panel", "card", PAGE, 22, WIDTH, 232, 24),
+        title("Show Ranking Title"), *rows, help_line("Show Ranking Help", "PETSHOW_HELP")])
 
 
 def results():
-    """The pet itself sits in the frame, with all that it wears, so no picture of its breed is seen there."""
-    pet = [patch("Show Pet Frame", "ring", -180, 6, 196, 196, 18),
-           picture("Show Pet Picture", PICTURES[0], -180, 6, 160, colour=[127, 127, 127, 0]),
-           patch("Show Pet Label", "card", -180, -126, 196, 44, 16),
-           text("Show Pet Name", -180, -126, 180, 34, colour=PINK)]
-    told = [text(name, 96, y, 310, 34, colour=BERRY) for name, y in (
-        ("Show Place", 60), ("Show Tricks", 18), ("Show Lists", -24), ("Show Prize", -78))]
+    """The pet itself is seen, with all that it wears, so no picture of its breed is."""
+    pet = [picture("Show Pet Picture", PICTURES[0], PAGE, 0, 20, colour=[127, 127, 127, 0]),
+           text("Show Pet Name", PAGE, 84, 230, 34, scale=1.1, colour=PINK)]
+    told = [text(name, PAGE, y, 310, 34, colour=BERRY) for name, y in (
+        ("Show Place", 46), ("Show Tricks", 10), ("Show Lists", -26), ("Show Prize", -66))]
     return overlays("Show Results", [
-        patch("Show Results Panel", "card", 96, -11, 340, 298, 24), *pet, heading("Show Results Title", None, 143, 400),
-        picture("Show Pet Rosette", ROSETTES[0], -98, 90, 70), *told,
-        picture("Show Prize Picture", "icon_money", 196, -78, 34), help_line("Show Results Help", "PETSHOW_HELP")])
+        patch("Show Results Panel", "card", PAGE, 22, WIDTH, 232, 24), *pet,
+        title("Show Results Title"),
+        picture("Show Pet Rosette", ROSETTES[0], PAGE + 140, 78, 70), *told,
+        picture("Show Prize Picture", "icon_money", PAGE + 100, -66, 34), help_line("Show Results Help", "PETSHOW_HELP")])
 
 
 def manager():
     entrants = [{"picture": f"{row} Picture", "highlight": f"{row} Glow", "text": f"{row} Text",
                  "rosette": f"{row} Rosette"} for row in numbered("Show Row", len(ROSETTES))]
     settings = {
-        "prizes": [400, 240, 120], "endPlace": "Ring Steps", "leaveLine": 3139,  # none: the farewell is enough
+        "prizes": [400, 240, 120], "endPlace": "Ring Steps", "leaveLine": 3139, "farewellLine": 3139,  # none: he calls after her
         "results": "Show Results", "heading": "Show Results Title Text", "picture": "Show Pet Picture",
         "breed": "Show Pet Name", "rosette": "Show Pet Rosette", "place": "Show Place", "poses": "Show Tricks",
         "poseLists": "Show Lists", "prize": "Show Prize",

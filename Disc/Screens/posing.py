@@ -27,12 +27,12 @@ def girls_time():
 
 
 def pets_time():
-    """The same from the top."""
-    x, top = -290, 100
+    """The same from the top, which lies below the name of the trick."""
+    x, top = -290, 66
     passed = fill("Trick Time 1", NIGHT, x, top, 16, 100, pivotY=0, priority=82)
-    passed.children = [patch("Trick Time Frame", "well", 0, -top, 26, 212, 12, priority=81)]
-    return [passed, fill("Trick Time 2", PINK, x, 0, 16, 100, pivotY=0, priority=82),
-            patch("Trick Time Flash", "ring", x, 0, 34, 220, 14, priority=84),
+    passed.children = [patch("Trick Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
+    return [passed, fill("Trick Time 2", PINK, x, top - 100, 16, 100, pivotY=0, priority=82),
+            patch("Trick Time Flash", "ring", x, top - 100, 34, 220, 14, priority=84),
             picture("Trick Clock", "icon_clock", x, top, 30, priority=85)]
 
 

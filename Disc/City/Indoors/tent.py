@@ -159,6 +159,7 @@ def prizes(s):
         for dx, height, colour in ((0, 62, GOLD), (-76, 42, "#c8c4dc"), (76, 30, "#e0986a")):
             s.box(dx - 38, -34, 0, dx + 38, 34, height, colour, sides="flrbt", top=light(colour))
             star(s, dx, height * 0.5, height * 0.3, CREAM, y=-34.6, glow=0.4)
+            s.solid(dx - 38, -34, 0, dx + 38, 34, height, "wood")
         with s.at(0, 0, 62):
             s.lathe(
                 [(15, 0), (12, 8), (4, 12), (4, 24), (18, 38), (22, 62), (18, 62), (4, 42)],
@@ -169,7 +170,7 @@ def prizes(s):
             for side in (-1, 1):
                 tube(s, (20 * side, 0, 56), (30 * side, 0, 48), 2.6, 2.6, GOLD, 4)
                 tube(s, (30 * side, 0, 48), (15 * side, 0, 36), 2.6, 2.6, GOLD, 4)
-        s.solid(-114, -34, 0, 114, 34, 62, "wood")
+        s.solid(-8, -8, 62, 8, 8, 103, "wood")  # so that whoever wins can sit in the cup
         for dx, name in ((-92, "cat"), (92, "girl")):
             tube(s, (dx, 70, 0), (dx, 70, 120), 3, 3, STEEL, 5)
             poster(s, name, dx, 96, 120, y=66)
