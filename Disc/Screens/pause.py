@@ -98,7 +98,7 @@ def results():
     magazine = text("Results Heading Text", 0, 47, 190, 66, "RESULTS_HEADING", colour=PINK, wrap=True, pivotY=0,
                     scale=0.85)
     return overlays("Results Set", [
-        shade(30), patch("Results Card", "card", beside, 42, 214, 176, 22),
+        patch("Results Card", "card", beside, 42, 214, 176, 22),
         heading("Results Title", "RESULTS_TITLE", 126, 236, beside),
         text("Results Task Name", beside, 88, 190, 66, colour=NIGHT, wrap=True, alignY=CENTRE, pivotY=0),
         picture("Results Money", "icon_money", beside - 38, -8, 52),
