@@ -76,6 +76,14 @@ def texts():
     yield "message_status_PDA", [*opened, at(answer, 64, 0, 64)], 128, 64
 
 
+def gate_gifts():
+    """One of everything, which the gate gives for its last word."""
+    for name in ("money", "poster", "note", "heart"):
+        yield f"gift_{name}", ICONS[name]
+    yield "gift_ringtone", call("bubble")
+    yield "gift_cover", [box(16, 3, 32, 58, 8, "url(#dusk)", 3.6), small(STAR, GOLD, 22, 22, 0.33)]
+
+
 def phone():
     yield "t_phone_screenbase", screen(), 128, 128
     yield "t_fascia_generic10", hearts_and_sparks(), 128, 128

@@ -16,6 +16,27 @@ CODES = (  # words, the number of what they bring, and what the gate answers
     (("FRIEND", "FREUND", "AMITIE"), 19, "ALL"),
 )
 
+# What comes with the last word, from left to right.
+GIFTS = "money", "ringtone", "poster", "note", "cover", "heart"
+
+
+def gifts():
+    """One after the other, as long as the gate's answer is there."""
+    signs = [f"Gate Gift {name}" for name in GIFTS]
+    for i, name in enumerate(GIFTS):
+        x = 92 * i - 230
+        sign = overlays(signs[i], [
+            patch(f"{signs[i]} Tile", "tile", x, -151, 46, 46, 14),
+            picture(f"{signs[i]} Picture", f"gift_{name}", x, -151, 36),
+            text(f"{signs[i]} Name", x, -184, 92, 20, f"GATE_{name.upper()}", scale=0.58, shadow=(1.5, [20, 10, 40]))])
+        sign["visible"] = False  # what it holds comes with it
+        yield sign
+    yield Node(keyword="condition", name="Gate Gives", conditions=[{"begins IsCheatActive": {"flag": 19}},
+                                                                    {"vfNodeVisible": {"node": "Cheat Name"}}],
+               actions=[{"vaShowNode": {"node": sign, "delay": round(0.8 + 0.25 * i, 2)}} for i, sign in enumerate(signs)])
+    yield Node(keyword="condition", name="Gate Has Given", conditions=[{"not vfNodeVisible": {"node": "Cheat Name"}}],
+               actions=[{"vaShowNode": {"node": sign, "show": False}} for sign in signs])
+
 
 def codes():
     places = [70 * i - 175 for i in range(6)]
@@ -32,6 +53,7 @@ def codes():
             picture("Cheats Arrow Up", "arrow_up", places[0], 78, 34),
             picture("Cheats Arrow Down", "arrow_down", places[0], -38, 34),
             help_line("Cheat Name", None, y=-110), help_line("Codes Help", "CODES_HELP", 620)]),
+        *gifts(),
         table("Cheat Info", "Cheat Info DT Header", [*rows, unread, unread]),
         Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
