@@ -125,13 +125,13 @@ def scene(season, camera, people):
         yield flow(figure(who, does, [x, floor + sum(up), z], facing + turned))
 
 
-def photograph(season):
-    """By place: the picture."""
+def photograph(season, scenes=None):
+    """By name: the picture, of this season's memories or of other scenes that are told likewise."""
     atmosphere = re.search(r"atmosphere: (.*)", (DISC / f"Worlds/hub_s{season}.yaml").read_text())[1]
     begin = f"lights: 4\nunitScale: 100\nsectors:\n  - name: World\n    atmosphere: {atmosphere}\n    nodes:\n"
     photos = {}
     with studio("memories", f"hub_s{season}", "pets") as (world, _), tempfile.TemporaryDirectory() as folder:
-        for name, (camera, frame, *people) in MEMORIES[season].items():
+        for name, (camera, frame, *people) in (scenes or MEMORIES[season]).items():
             world.write_text(begin + "".join(f"      - {node}\n" for node in scene(season, camera, people)))
             play(world.stem, f"frames {frame}\nshot photo\n", Path(folder), "mode=CGameMode_CommonWorld")
             photos[name] = Image.open(Path(folder) / "photo.png").convert("RGB").resize(SIZE, Image.LANCZOS)
