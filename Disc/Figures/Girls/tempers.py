@@ -137,14 +137,16 @@ HUGS_HERSELF = look(
 
 # ---- Alone
 
-# After a talk or a reward she is often seen from before her: so what turns her away comes after the first ten seconds.
+# After a talk or a reward she is often seen from before her: so what turns her away stands by itself, and comes last.
 WAITS = {
     "mirel": (MIREL, MIREL_RESTS, (
         *twists(pose(MIREL_RESTS, arm_l=AT_HEM, arm_r=AT_HEM, face=SMILES), 4, 26), (40, MIREL_RESTS),
         (50, MIREL_SHIFTS), (50, look(MIREL_SHIFTS, 2, -12, 6)), (50, MIREL_RESTS),
         (40, look(MIREL_RESTS, 4, -10, -8, arm_r=IN_HAIR)),
         (20, look(MIREL_RESTS, -6, 16, 8, arm_r=THROWS_HAIR, face=SMILES)), (50, MIREL_RESTS), *stretches(MIREL_RESTS),
-        (50, MIREL_RESTS), *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (46, turns_to(MIREL_RESTS, 0.7, 2)),
+        (50, MIREL_RESTS),
+    ), (
+        *looks_back(MIREL_RESTS, *WAVES, WAVES[0]), (46, turns_to(MIREL_RESTS, 0.7, 2)),
         (50, MIREL_RESTS), (44, at_heel(MIREL_RESTS)), (26, look(at_heel(MIREL_RESTS), 4, 4, 4)), (40, MIREL_RESTS),
         (50, MIREL_SHIFTS), (50, turns_to(MIREL_SHIFTS, -0.9, -4)), (30, turns_to(MIREL_SHIFTS, -0.8, 6)),
         (44, MIREL_SHIFTS), (50, MIREL_RESTS),
@@ -152,7 +154,9 @@ WAITS = {
     "tavi": (TAVI, TAVI_RESTS, (
         *steps_on_the_spot(TAVI, 10), (30, TAVI), *rocks(TAVI), (30, TAVI_RESTS),
         (50, look(TAVI_RESTS, 8, 20, 10)), *twists(TAVI, 6, 32, arm_l=hang(20, 44, 20), arm_r=hang(20, 44, 20)),
-        (34, TAVI_RESTS), *looks_back(TAVI_RESTS, *COME_ON * 2), (34, turns_to(TAVI_RESTS, 0.8, 4)),
+        (34, TAVI_RESTS),
+    ), (
+        *looks_back(TAVI_RESTS, *COME_ON * 2), (34, turns_to(TAVI_RESTS, 0.8, 4)),
         (18, turns_to(TAVI_RESTS, 0.7, -2)), (40, turns_to(TAVI_RESTS, -1, -4)), (40, TAVI_RESTS),
     )),
     "quila": (QUILA, QUILA_RESTS, (
@@ -161,7 +165,9 @@ WAITS = {
         (22, look(QUILA_RESTS, -8, 18, 8, arm_r=THROWS_HAIR, face=face(0.6, 0.6, 0, 0.6, 0.3))), (60, QUILA_RESTS),
         (56, QUILA_SHIFTS),
         (50, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 30, 6), face=face(0.3, 0.8, 0, 0.7, 0.3))),
-        (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS), *looks_back(QUILA_RESTS),
+        (70, pose(QUILA_SHIFTS, arm_l=ON_HIP, head=(-6, 34, 8))), (56, QUILA_RESTS),
+    ), (
+        *looks_back(QUILA_RESTS),
         (50, turns_to(QUILA_RESTS, -0.6, -4)), (50, QUILA_RESTS), (56, QUILA_SHIFTS),
         (60, turns_to(QUILA_SHIFTS, -0.8, -4)), (30, turns_to(QUILA_SHIFTS, -0.9, 4)), (60, QUILA_RESTS),
     )),
@@ -169,6 +175,7 @@ WAITS = {
         *rocks(ELOWA, 2, head=(-4, 0, -6)), (50, ELOWA_RESTS), (60, HUGS_HERSELF),
         (44, look(HUGS_HERSELF, 0, 8, 14)), (44, HUGS_HERSELF), (60, ELOWA_RESTS),
         (50, look(ELOWA_RESTS, 22, -16, -4)), (70, look(ELOWA_RESTS, 24, 10, 4)), (60, ELOWA_RESTS),
+    ), (
         *looks_back(ELOWA_RESTS), (60, A_BIRD[0]), (34, A_BIRD[1]), (40, A_BIRD[2]), (60, A_BIRD[2]), (60, ELOWA_RESTS),
     )),
 }
@@ -186,7 +193,7 @@ GAITS = {
 
 def alone(girl):
     """How she breathes, goes to rest, rests and comes back from it, walks and runs."""
-    (idle, rest, acts), (walk, jog) = WAITS[girl], GAITS[girl]
+    (idle, rest, acts, turns), (walk, jog) = WAITS[girl], GAITS[girl]
     to_rest = through((0, idle), (1, rest))
     free = [arm for arm in ("arm_l", "arm_r") if idle[arm] not in (ON_HIP, ON_BACK)]
     looks_round = in_frames(idle, (30, idle), (40, turns_to(idle, -0.35, -4)), (36, look(idle, 5, 4, 7)), (40, idle))
@@ -196,7 +203,7 @@ def alone(girl):
         "seg_jog1": (lambda part: jog(part) | {"face": SMILES}, JOG_FRAMES, True),
         "seg_breathe1torest1": (to_rest, 50, False),
         "seg_breathe1_to_rest1": (to_rest, 50, False),
-        "seg_rest1": (*in_frames(rest, *acts), True),
+        "seg_rest1": (*in_frames(rest, *acts, *acts, *turns), True),
         "seg_rest1_idle1": (*in_frames(rest, *stretches(rest), (46, rest)), True),
         "seg_rest1_to_breathe1": (through((0, rest), (1, idle)), 50, False),
         "seg_posebreathe": (attends(idle, 3, free), 118 + 14 * [*WAITS].index(girl), True),  # not all in step
