@@ -72,7 +72,7 @@ def friends():
     """All four on the last page, as they are dressed."""
     for number, (girl, does) in enumerate(zip(GIRLS, ("seg_breathe1", "seg_posebreathe", "seg_breathe2", "seg_breathe1"))):
         yield use("magazine/girl", name=f"Printed {girl.name}", number=number, body=girl.body, does=does,
-                  size=round(0.35 * girl.size, 3), at=[15.5 + 15.7 * number, -25, -2.5])
+                  size=round(0.35 * girl.size, 3), at=[15.5 + 15.7 * number, -25, -2.5], facing=0)
 
 
 def magazine(season):

@@ -92,8 +92,8 @@ def deeds(season, colour, photos):
 
 
 def cover(icon, colour, picture):
-    name = box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA")
-    return photo(picture, 0, 104, 384, 408, 0, (0.14, 0, 0.86, 1)) + name + at(ICONS[icon], 288, 12, 80)
+    name = box(0, 0, 384, 104, 0, colour, 0) + word(142, 78, 78, "VESNA")
+    return photo(picture, 0, 104, 384, 408, 0, (0.14, 0, 0.86, 1)) + name + at(ICONS[icon], 296, 18, 68)
 
 
 def city_page(colour, street, code):
