@@ -23,13 +23,13 @@ def as_fur(points, fur=union(1.4, TRUNK, NECK, legs())):
 def shirt(areas):
     """Two colours; the second one also lies along its edges."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.7)
-    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.5), (0, 28.6, 9.5)))
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, -8)), half((0, 1, 0.1), (0, 30.4, 9.5)))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 12, 7.2), 5.2, 4.6), half((0, -1, 0), (0, 13.4, 0))))
     field = union(1.2, cut, sleeves)
 
     def paint(p, looks):
         x, y, z = np.moveaxis(p, -1, 0)
-        trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.5 * z > 32.2)
+        trim = (y < 14.6) & (np.abs(x) > 3) & (z > 2) | (z < -6.6) | (y + 0.1 * z > 30)
         return np.where((trim | areas(x, y, z))[..., None], looks["accent"], looks["top"])
 
     return [piece(field, 420, paint, as_fur, (-14, 9, -10), (14, 35, 22), 0.5, under=TRUNK)]
@@ -47,7 +47,7 @@ def pet_sweater():
 def suit(more, colours, low=-11.5, triangles=480, wide=14):
     """A warm one, with whatever grows on its back; its colours are layers over the first."""
     trunk = grown(union(3.0, TRUNK, BELLY, NECK, RUFF), 1.8)
-    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half((0, 1, 0.5), (0, 28.6, 9.5)))
+    cut = common(0.3, trunk, half((0, 0, -1), (0, 0, low)), half((0, 1, 0.1), (0, 30.4, 9.5)))
     sleeves = both(common(0.3, rod((5.6, 21, 7.6), (6.0, 11, 7.2), 5.2, 4.7), half((0, -1, 0), (0, 12.4, 0))))
 
     def paint(p, looks):

@@ -180,7 +180,7 @@ def looks_of(breed):
     colours = {
         "fur": fur,
         "nose": nose,
-        "line": mixed(fur, "#3a1820", 0.75),
+        "line": mixed(fur, "#3a1820" if sum(numbers(fur)) > 210 else "#c9bbd2", 0.75),  # also where an eye is shut
         "chin": chin,
         "tongue": "#f5788a",
     }
