@@ -9,6 +9,8 @@ TASKS = {"": (9, 19, 106), "_2": (17, 77, 32), "_3": (27, 98, 54)}
 REPEATED = (32,)
 # What is printed of those for whom nobody takes a photo.
 OWN = {19: "page_dress", 106: "page_pets", 77: "page_park", 98: "page_paper"}
+# What is wanted there until then: an icon each.
+WANTED = {9: "camera", 19: "dress", 106: "paw", 17: "people", 77: "fish", 27: "gem", 98: "paper", 54: "crown"}
 # Where the pages have room for a headline and for what it is about, from the middle of the screen.
 MIDDLE, HEADLINE, BELOW = (-124, 122), 139, -108
 
@@ -16,7 +18,7 @@ MIDDLE, HEADLINE, BELOW = (-124, 122), 139, -108
 def task_page(task):
     page = {"picture": OWN.get(task, "page_photo"), "task": task}
     if task not in REPEATED:
-        page |= {"needsTask": True, "pictureBefore": "page_soon"}
+        page |= {"needsTask": True, "pictureBefore": f"wanted_{WANTED[task]}"}
     if task in OWN:
         return page
     return page | {"hasPhoto": True, "photoWidth": 0.8, "photoX": 0.5, "photoY": 0.5}

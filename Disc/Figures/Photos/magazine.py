@@ -27,13 +27,14 @@ class Season(NamedTuple):
     icon: str
     colour: str
     paper: str
+    wanted: str  # what its free pages ask for (Screens/magazine.py)
     code: str  # that the gate wants to hear (Screens/codes.py)
 
 
 SEASONS = {  # by what their folders end in
-    "": Season("sun", "#ff8fa8", "#fff3da", "SPARKS"),
-    "_2": Season("leaf", "#f0924a", "#fff0d4", "CHIMES"),
-    "_3": Season("snow", "#7fb2ee", "#eef4ff", "FRIEND"),
+    "": Season("sun", "#ff8fa8", "#fff3da", "camera dress paw", "SPARKS"),
+    "_2": Season("leaf", "#f0924a", "#fff0d4", "people fish", "CHIMES"),
+    "_3": Season("snow", "#7fb2ee", "#eef4ff", "gem paper crown", "FRIEND"),
 }
 
 
@@ -96,6 +97,13 @@ def cover(icon, colour, picture):
     return photo(picture, 0, 104, 384, 408, 0, (0.14, 0, 0.86, 1)) + name + at(ICONS[icon], 296, 18, 68)
 
 
+def wanted_page(icon):
+    """It waits for a photo: room for one, and of what."""
+    corners = "".join(box(x, y, 40, 26, 0, "#fff", 0) for x in (50, 294) for y in (118, 364))
+    shown = f'<g opacity="0.6">{at(ICONS[icon], 112, 170, 160)}</g>'
+    return title("#b49cc8") + box(58, 124, 268, 260, 10, "#e6d8ea", 0) + corners + shown + word(282, 190, 80, "?", "#9a7fb0")
+
+
 def city_page(colour, street, code):
     written = box(128, 322, 216, 68, 26, "#fff", 4, colour) + word(212, 370, 40, code, colour)
     return title(colour) + photo(street, 40, 124, 304, 182, -2, MIDDLE) + at(ICONS["door"], 46, 322, 68) + written
@@ -106,23 +114,21 @@ def clothes_page(colour, picture):
 
 
 def pages(season, photos):
-    icon, colour, _, code = SEASONS[season]
+    icon, colour, _, wanted, code = SEASONS[season]
     return {
         "t_magazine_cover": cover(icon, colour, photos["cover"]),
         "page_city": city_page(colour, photos["street"], code),
         "page_girl": title(colour) + photo(photos["behind"], 27, 121, 330, 270),  # the four stand before it (Screens/magazine.py)
         "page_photo": title(colour) + frame(20, 114, 344, 284),
         "page_clothes": clothes_page(colour, photos["scarves" if season == "_2" else "park"]),
-    } | deeds(season, colour, photos)
+    } | {f"wanted_{icon}": wanted_page(icon) for icon in wanted.split()} | deeds(season, colour, photos)
 
 
 def shared():
-    """What all magazines have: who was not there yet, and the last page."""
-    unknown = box(58, 122, 268, 264, 10, "#efe4ee", 0) + word(192, 312, 170, "?", "#c9b6d8")
+    """What all magazines have."""
     sparks = "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420)))
     advert = at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + small(HEART, "#fff", 150, 380, 1.4)
     return {
-        "page_soon": title("#b49cc8") + unknown,
         "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + sparks + advert,
         **{f"t_glimzbook0{i}": "" for i in range(1, 5)},
     }
