@@ -10,16 +10,18 @@ def camera(name, kind, settings, position, **more):
 
 
 def girls_room(room):
-    """She stands on the left, and turns to the front for each piece."""
-    mirror = camera("Mirror", "Accessory Camera", {"target": "Shop Girl", "shop": "Shop"}, [0, 74, 284],
-                    fieldOfView=1.38)
+    """She stands on the left, and turns to the front for each piece. The camera goes by a place above her, not by her
+    joints: it looks so far below them for skirts and shoes that her head would be cut off."""
+    aim = Node(keyword="prop", name="Aim", visible=False, meshes=[{"name": f"{room}_ground.lmp"}],
+               placement={"position": [0, 104, 0]})
+    mirror = camera("Mirror", "Accessory Camera", {"target": "Aim", "shop": "Shop"}, [0, 74, 284], fieldOfView=1.53)
     girls = [use("shops/girl", number=i, body=girl.body, size=girl.size) for i, girl in enumerate(GIRLS)]
     front = Node(keyword="refpoint", name="Front", placement={"rotation": [0, 1, 0, 0]})
     next_piece = Node(keyword="condition", name="Shows Next Piece",
                       conditions=[{"begins vfNodeVisible": {"node": "Shop Preview"}}],
                       actions=[{"vaAttachNode": {"node": "Shop Girl", "parent": "Front", "scale": False}},
                                {"vaDetachNode": {"node": "Shop Girl", "delay": "2 frames"}}])
-    return [mirror, use(f"shops/{room}"), *girls, front, next_piece, use("shops/glad")]
+    return [aim, mirror, use(f"shops/{room}"), *girls, front, next_piece, use("shops/glad")]
 
 
 def pet(rotation):

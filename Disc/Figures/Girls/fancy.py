@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from fields import ball, both, common, grown, half, rod, strand, tower, union, without
+from fields import array, ball, both, common, grown, half, rod, strand, tower, union, without
 from Girls import feet
 from Girls.body import ARM, BODY, ELBOW, arms, hands, piece
 from Girls.bottoms import JOINTS as LEG_JOINTS
@@ -226,15 +226,17 @@ def snail():
 
 
 def pancakes():
-    """Three on a plate, with butter. The syrup runs."""
+    """Three on a plate, with butter. The syrup runs. They lie so far back that her eyes are seen from above, too."""
     dome = common(0.6, grown(SKULL, 2.4), BRIM)
-    plate = ball((0, 86.6, -0.8), (18.4, 1.5, 18.0))
-    cakes = [ball((x, 89.2 + 3.9 * i, z), (16.2 - 0.7 * i, 2.35, 15.8 - 0.7 * i))
+    moved = array(0, 1.8, -2.0)
+    plate = ball((0, 86.6, -0.8), (16.6, 1.5, 15.8))
+    cakes = [ball((x, 89.2 + 3.9 * i, z), (15.2 - 0.7 * i, 2.35, 14.8 - 0.7 * i))
              for i, (x, z) in enumerate(((0, -0.6), (0.9, -1.6), (-0.6, -0.8)))]
     butter = common(0.5, ball((0.6, 100.6, -0.4), (4.6, 2.2, 4.6)), lambda p: np.abs(p[..., 0] - 0.6) - 2.8,
                     lambda p: np.abs(p[..., 2] + 0.4) - 2.8)
 
     def paint(p, c):
+        p = p - moved
         x, y, z, _ = places(p)
         away, way = np.hypot(x, z + 1), np.arctan2(x, z + 1)
         side = np.min([np.abs(y - 89.2 - 3.9 * i) for i in range(3)], 0) < 0.75
@@ -242,9 +244,10 @@ def pancakes():
         syrup = (y > runs) & (away > 9) | (y > 98.2) & (away < 12.5 + 1.2 * np.sin(5 * way + 0.6))
         return painted(c["main"], (side & (away > 11), c["trim"]), (syrup, (138, 62, 24)),
                        (butter(p) < 0.2, c["third"]), (y < 87.3, c["white"]),
-                       ((y < 87.3) & (np.abs(away - 16.6) < 0.6), BLUE))
+                       ((y < 87.3) & (np.abs(away - 15.0) < 0.6), BLUE))
 
-    pieces = hat(union(0.25, dome, plate, *cakes, butter), paint, 680, (-20, 80, -20), (20, 104, 19))
+    food = union(0.25, plate, *cakes, butter)
+    pieces = hat(union(0.25, dome, lambda p: food(p - moved)), paint, 680, (-20, 80, -20), (20, 106, 19))
     return fine([piece_ | {"symmetric": False} for piece_ in pieces])
 
 

@@ -31,9 +31,8 @@ def police_cap():
 
 
 def sweatband():
-    """Of towelling, for who is faster."""
-    band = common(0.7, union(2, grown(SKULL, 3.0), ball((0, 89, -1), (11.6, 8.2, 11.8))),
-                  half((0, -1, 0.2), (0, 86.6, 0)), half((0, 1, -0.2), (0, 91.4, 0)))
+    """Of towelling, for who is faster. It lies close on the hair, or it would look like a hoop from above."""
+    band = common(0.5, grown(SKULL, 2.15), half((0, -1, 0.2), (0, 86.8, 0)), half((0, 1, -0.2), (0, 91.2, 0)))
 
     def paint(p, c):
         _, y, z, _ = places(p)
