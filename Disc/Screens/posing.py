@@ -6,13 +6,15 @@ ROWS = [numbered(f"Pose {row + 1} Button", 3) for row in range(3)]
 PRESSED, GLOWS, COPY_GLOWS = numbered("Pose Pressed", 3), numbered("Pose Glow", 3), numbered("Pose Copy Glow", 3)
 POINTS = numbered("Pose Row Points", 3)
 
-# By what the game knows them as. Pets have a time of their own, which stands upright.
+# By what the game knows them as. A place is offered about where its arrow hides. Pets have a time of their own,
+# which stands upright.
 NODES = {
-    "frame": "Pose Panel", "timeBars": ["Pose Time 1", "Pose Time 2"], "timeMarker": "Pose Clock",
+    "radius": 90, "frame": "Pose Panel", "timeBars": ["Pose Time 1", "Pose Time 2"], "timeMarker": "Pose Clock",
     "timeFlash": "Pose Time Flash", "rowButtons": ROWS, "pressedButtons": PRESSED, "poseName": "Pose Name",
     "hint": "Pose Hint", "pressedGlows": GLOWS, "rowPoints": POINTS, "moneyFrame": "Pose Money Frame",
     "money": "Pose Money", "points": "Pose Points"}
 PET_NODES = NODES | {
+    "radius": 100,
     "timeBars": ["Trick Time 1", "Trick Time 2"], "timeMarker": "Trick Clock", "timeFlash": "Trick Time Flash"}
 
 
@@ -28,7 +30,7 @@ def girls_time():
 
 def pets_time():
     """The same from the top, which lies below the name of the trick."""
-    x, top = -290, 66
+    x, top = -290, 40
     passed = fill("Trick Time 1", NIGHT, x, top, 16, 100, pivotY=0, priority=82)
     passed.children = [patch("Trick Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
     return [passed, fill("Trick Time 2", PINK, x, top - 100, 16, 100, pivotY=0, priority=82),
@@ -80,7 +82,7 @@ def panel():
 
 def managers():
     girls = {"display": NODES, "copyGlows": COPY_GLOWS}
-    pets = {"display": {"radius": 100} | PET_NODES}
+    pets = {"display": PET_NODES}
     return [make("group", "Posing Point Manager", capacity=64, entityClass={"Posing Point Manager": girls}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": pets})]
 
