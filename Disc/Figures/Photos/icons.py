@@ -21,7 +21,7 @@ from Girls import wardrobe
 from Girls.looks import GIRLS
 from Girls.wardrobe import HAIR, HIDDEN, LEGS, TORSO, WARDROBE
 from Pets.breeds import BREEDS
-from Pets.clothes import CLOTHES
+from Pets.clothes import CLOTHES, SEASIDE
 from Photos.game import cut_out, play_on_grounds, studio
 from Screens.nodes import flow
 
@@ -66,6 +66,7 @@ LABELS = {
     for slot, parts in WARDROBE.items() if slot != HAIR
     for part in parts if line in (part.line, *part.lines)
 }
+LABELS |= {garment.name: "summer" for garment in CLOTHES if garment.line == SEASIDE}
 
 # What players design themselves is white, and would be taken for nothing.
 OWN, PRINT = {part.name for part in WARDROBE[TORSO] if part.shirt is not None}, 28
