@@ -318,14 +318,17 @@ def watch():
 
 
 def necklace():
-    """Beads, and a heart before the top. They lie on the thickest cloth that is closed in front."""
-    count, beads, far = 17, [], np.linspace(3, 12, 181)[:, None]
+    """Beads, and a heart before the top. In front they lie on the thickest cloth that is closed there."""
+    count, beads, out = 15, [], np.linspace(0, 8, 161)[:, None] * (0, 0, 1)
     for i in range(count):
         a = 2 * math.pi * (i + 0.5) / count
-        ray = array(0, 67.8 - 2.5 * (1 + math.cos(a)), -0.4) + far * (math.sin(a), 0, math.cos(a))
-        beads.append(ball(ray[np.argmax(shirt(0.9)(ray) > 0.3)], (0.95,) * 3))
-    heart = union(0.4, both(ball((0.85, 61.1, 7.8), (1.25, 1.2, 0.8))), rod((0, 60.6, 7.8), (0, 59.0, 7.8), 0.9, 0.3))
+        down = (1 + math.cos(a)) / 2
+        place = array(5.9 * math.sin(a) * (1 - 0.12 * down), 67.4 - 4.6 * down, -0.9 + 4.4 * math.cos(a) + 2.6 * down)
+        if down > 0.6:
+            place = (place + out)[np.argmax(shirt(0.9)(place + out) > 0.2)]
+        beads.append(ball(place, (0.95,) * 3))
+    heart = union(0.4, both(ball((0.85, 61.1, 7.6), (1.25, 1.2, 0.8))), rod((0, 60.6, 7.6), (0, 59.0, 7.6), 0.9, 0.3))
     return [
-        piece(union(0.1, *beads), 300, "main", ("j_chest",), (-10, 60, -9), (10, 70, 10), 0.3),
+        piece(union(0.1, *beads), 300, "main", ("j_chest",), (-8, 60, -7), (8, 70, 10), 0.3),
         piece(heart, 60, "trim", ("j_chest",), (-3, 57, 5), (3, 63, 10), 0.25),
     ]
