@@ -381,13 +381,14 @@ def coat():
     cloth = union(1.4, open_(shirt(3.0, 0.5, 44.4, 68.4)), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
     hem = open_(common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0))))
     edges = union(0.1, hood, cuff, hem)
+    furry = union(0.1, hood, hem)  # two pale cuffs behind her back would look like something else
 
     def paint(p, c):
         x, y, z, _ = places(p)
         front = (z > 0) & (np.abs(x) < 9.5)
         fur = (gap(p, 1.5) < 0) & (y < 68)
         button = (np.hypot(np.abs(x) - 7.4, np.mod(y - 56, 4.4) - 2.2) < 0.8) & front & (y > 56) & (y < 64.5)
-        return painted(c["main"], (button, c["third"]), (fur | (edges(p) < 0.25), c["trim"]))
+        return painted(c["main"], (button, c["third"]), (fur | (furry(p) < 0.25), c["trim"]))
 
     thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
