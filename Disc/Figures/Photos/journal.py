@@ -11,6 +11,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Photos.memories import FOUNTAIN, PATH, RINK, STREET, photograph
+from Photos.wall import put
 
 # In three columns, as memories.py tells them. Sandro never stands still; whoever lacks a photo has one of the fog.
 SCENES = {
@@ -25,13 +26,11 @@ SIZE = 256  # of the sheet
 
 
 def main():
-    sheet, side = Image.new("RGB", (SIZE, SIZE), "#eef0f4"), SIZE / 3
+    sheet = Image.new("RGB", (SIZE, SIZE), "#eef0f4")
     for number, (name, photo) in enumerate(photograph(2, SCENES).items()):
         if name == "sandro":
             photo = photo.filter(ImageFilter.BoxBlur(9))
-        left, top = round(number % 3 * side), round(number // 3 * side)
-        size = round((number % 3 + 1) * side) - left, round((number // 3 + 1) * side) - top
-        sheet.paste(photo.crop((80, 0, 560, 480)).resize(size, Image.LANCZOS), (left, top))
+        put(sheet, number, photo)
     sheet.save(DISC / "Packages/things/t_journal.png")
 
 

@@ -52,16 +52,22 @@ def world_of(name, eye, target, angle):
             + "".join(f"      - {row}\n" for row in rows))
 
 
+def put(sheet, number, photo):
+    """Its middle, into one of nine squares."""
+    side = sheet.width / 3
+    left, top = round(number % 3 * side), round(number // 3 * side)
+    size = round((number % 3 + 1) * side) - left, round((number // 3 + 1) * side) - top
+    sheet.paste(photo.crop((80, 0, 560, 480)).resize(size, Image.LANCZOS), (left, top))
+
+
 def main():
-    wall, side = Image.new("RGB", (SIZE, SIZE)), SIZE / 3
+    wall = Image.new("RGB", (SIZE, SIZE))
     with studio("wall", "hub_s1") as (world, _), tempfile.TemporaryDirectory() as folder:
         for number, (name, sight) in enumerate(SIGHTS.items()):
             world.write_text(world_of(name, *sight))
             play(world.stem, "frames 60\nshot photo\n", Path(folder), "mode=CGameMode_CommonWorld")
             photo = Image.open(Path(folder) / "photo.png").convert("RGB").resize((640, 480), Image.LANCZOS)
-            left, top = round(number % 3 * side), round(number // 3 * side)
-            size = round((number % 3 + 1) * side) - left, round((number // 3 + 1) * side) - top
-            wall.paste(photo.crop((80, 0, 560, 480)).resize(size, Image.LANCZOS), (left, top))
+            put(wall, number, photo)
     wall.save(DISC / "Packages/things/t_photo_wall.png")
 
 
