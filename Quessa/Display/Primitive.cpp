@@ -1,10 +1,15 @@
 #include "Quessa/Display/Primitive.h"
 
-#include <cstddef>
 #include <vector>
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
+
+size_t qdGetVertexSize(int type) {
+    constexpr uint8_t Sizes[] = {36, 24, 44, 32, 52, 40, 60, 48, 52, 60, 68, 76, 16, 0,
+                                 0,  0,  0,  0,  0,  0,  0,  0,  0,  0,  0,  0,  36};
+    return size_t(type) < std::size(Sizes) ? Sizes[type] : 0;
+}
 
 static constexpr Console::VertexLayout s_xLayout{.m_iStride = sizeof(qdVertex),
                                                  .m_iNormal = offsetof(qdVertex, nx),

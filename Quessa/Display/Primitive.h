@@ -1,6 +1,7 @@
 // Vertices and how they are drawn. Drawing reads them at once, so the caller may change them straight afterwards.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <span>
 
@@ -23,6 +24,39 @@ struct qdVertex2D {
 struct qdDualVertex : qdVertex {
     float u2 = 0, v2 = 0;
 };
+
+// What a vertex holds. The numbers stand in files.
+enum qdVertexType {
+    QVERTTYPE_SINGLE,  // one pair of texture coordinates; two, three or four in those that follow
+    QVERTTYPE_SINGLE2D,
+    QVERTTYPE_DUAL,
+    QVERTTYPE_DUAL2D,
+    QVERTTYPE_TRI,
+    QVERTTYPE_TRI2D,
+    QVERTTYPE_QUAD,
+    QVERTTYPE_QUAD2D,
+    QVERTTYPE_BLENDEDSINGLE,  // between up to three bones
+    QVERTTYPE_BLENDEDDUAL,
+    QVERTTYPE_BLENDEDTRI,
+    QVERTTYPE_BLENDEDQUAD,
+    QVERTTYPE_POINTSPRITE,
+    QVERTTYPE_DISPLAYLIST,
+    QVERTTYPE_DISPLAYLIST_2COLOUR,
+    QVERTTYPE_DISPLAYLIST_ENVMAP,
+    QVERTTYPE_DISPLAYLIST_INDEXED,  // its parts stand in arrays
+    QVERTTYPE_DISPLAYLIST_INDEXED_2COLOUR,
+    QVERTTYPE_DISPLAYLIST_1BONE,
+    QVERTTYPE_DISPLAYLIST_1BONE_2COLOUR,
+    QVERTTYPE_DISPLAYLIST_1BONE_ENVMAP,
+    QVERTTYPE_DISPLAYLIST_1BONE_INDEXED,
+    QVERTTYPE_DISPLAYLIST_1BONE_INDEXED_2COLOUR,
+    QVERTTYPE_FONT,
+    QVERTTYPE_DISPLAYLIST_INDEXED_ENVMAP,
+    QVERTTYPE_DISPLAYLIST_1BONE_INDEXED_ENVMAP,
+    QVERTTYPE_PATCHCONTROL,
+};
+// In bytes. 0 for what stands in display lists, and for a number that is no type.
+size_t qdGetVertexSize(int type);
 
 // The corners of a front go clockwise on the screen. The numbers stand in files.
 enum qdPrimitiveType {

@@ -459,7 +459,9 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
     const bool dual = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_afSecondCoordinates.empty(); });
     const bool morphed = HasMesh(actor, [](const qaMeshBlock& mesh) { return !mesh.m_xMorphs.m_axTargets.empty(); });
     file.WriteAt(0xa4, actor.m_iFlags | morphed * uint32_t(qaMorphed));
-    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaNumberedVertex : dual ? qaDualVertex : qaSingleVertex));
+    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? QVERTTYPE_DISPLAYLIST_INDEXED
+                               : dual         ? QVERTTYPE_DUAL
+                                              : QVERTTYPE_SINGLE));
     file.WriteAt(0xf1, uint8_t(actor.m_axNodes.size()));
 
     WriteLinks(file, actor);

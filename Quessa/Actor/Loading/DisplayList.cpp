@@ -13,10 +13,18 @@ struct ListedVertexType {
     int m_iColours;
 };
 constexpr ListedVertexType s_axTypes[] = {
-    {13, false, false, false, false, 1}, {14, false, false, false, false, 2}, {15, false, true, false, false, 1},
-    {16, false, false, true, true, 1},   {17, false, false, true, false, 2},  {18, true, false, false, false, 1},
-    {19, true, false, false, false, 2},  {20, true, true, false, false, 1},   {21, true, false, true, true, 1},
-    {22, true, false, true, false, 2},   {24, false, false, true, true, 1},   {25, true, true, true, true, 1},
+    {QVERTTYPE_DISPLAYLIST, false, false, false, false, 1},
+    {QVERTTYPE_DISPLAYLIST_2COLOUR, false, false, false, false, 2},
+    {QVERTTYPE_DISPLAYLIST_ENVMAP, false, true, false, false, 1},
+    {QVERTTYPE_DISPLAYLIST_INDEXED, false, false, true, true, 1},
+    {QVERTTYPE_DISPLAYLIST_INDEXED_2COLOUR, false, false, true, false, 2},
+    {QVERTTYPE_DISPLAYLIST_1BONE, true, false, false, false, 1},
+    {QVERTTYPE_DISPLAYLIST_1BONE_2COLOUR, true, false, false, false, 2},
+    {QVERTTYPE_DISPLAYLIST_1BONE_ENVMAP, true, true, false, false, 1},
+    {QVERTTYPE_DISPLAYLIST_1BONE_INDEXED, true, false, true, true, 1},
+    {QVERTTYPE_DISPLAYLIST_1BONE_INDEXED_2COLOUR, true, false, true, false, 2},
+    {QVERTTYPE_DISPLAYLIST_INDEXED_ENVMAP, false, false, true, true, 1},
+    {QVERTTYPE_DISPLAYLIST_1BONE_INDEXED_ENVMAP, true, true, true, true, 1},
 };
 
 constexpr uint8_t s_iShortNormals = 1;  // the vertex format, in the low bits of a command, that has them

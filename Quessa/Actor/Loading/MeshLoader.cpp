@@ -15,27 +15,23 @@ qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name) {
     return qkFindResource<qdTexture>(qkResourceKind::Texture, name, origin.m_pxPackage, origin.m_iUserTag);
 }
 
-size_t qaGetVertexSize(int type) {
-    return type == qaBlendedVertex ? 52 : type == qaDualVertex ? 44 : 36;
-}
-
 // Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates, and if it is
 // dual those of the second texture. Those of patches have it the other way round.
 qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type) {
-    ByteReader data = file.At(start + number * qaGetVertexSize(type));
+    ByteReader data = file.At(start + number * qdGetVertexSize(type));
     qaFileVertex vertex;
     qdVertex& v = vertex.m_xVertex;
     auto readFloats = [&](std::initializer_list<float*> values) {
         for (float* value : values) *value = data.Read<float>();
     };
-    if (type == qaPatchVertex) {
+    if (type == QVERTTYPE_PATCHCONTROL) {
         readFloats({&v.u, &v.v});
         v.m_xColour = qdReadColour(data);
         readFloats({&v.nx, &v.ny, &v.nz, &v.x, &v.y, &v.z});
         return vertex;
     }
     readFloats({&v.x, &v.y, &v.z});
-    if (type == qaBlendedVertex) {
+    if (type == QVERTTYPE_BLENDEDSINGLE) {
         for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
         for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
         data.Skip(1);
@@ -43,7 +39,7 @@ qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type
     readFloats({&v.nx, &v.ny, &v.nz});
     v.m_xColour = qdReadColour(data);
     readFloats({&v.u, &v.v});
-    if (type == qaDualVertex) {
+    if (type == QVERTTYPE_DUAL) {
         auto& [u, v2] = vertex.m_afSecondCoordinates.emplace();
         readFloats({&u, &v2});
     }
@@ -154,8 +150,8 @@ struct Piece {
 std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
-    bool blended = file.m_iVertexType == qaBlendedVertex;
-    bool isRigid = file.m_iVertexType == qaSingleVertex || file.m_iVertexType == qaDualVertex;
+    bool blended = file.m_iVertexType == QVERTTYPE_BLENDEDSINGLE;
+    bool isRigid = file.m_iVertexType == QVERTTYPE_SINGLE || file.m_iVertexType == QVERTTYPE_DUAL;
     ByteReader::Check(blended || isRigid, "no vertex type of meshes");
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});

@@ -13,16 +13,7 @@ struct qaMeshFile {
 // The texture of a material, from the package of its actor. Null when there is none.
 qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
 
-// Vertices that stand one after another. Those in display lists have types of their own; a numbered one has its parts
-// in arrays.
-enum qaVertexType {
-    qaSingleVertex = 0,
-    qaDualVertex = 2,
-    qaBlendedVertex = 8,
-    qaNumberedVertex = 16,
-    qaPatchVertex = 26
-};
-size_t qaGetVertexSize(int type);
+// The vertex of that number, of those that stand one after another from start.
 qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type);
 
 // A slot is three times the place in the palette, since the console's matrices take three rows each.

@@ -43,10 +43,10 @@ static Item ReadItem(ByteReader file, size_t offset, const qkResourceOrigin& ori
 }
 
 static void AddVertices(ByteReader file, Vertices& vertices, const Item& item, size_t first, qaMeshBuilder& builder) {
-    file.CheckCount(vertices.m_iUsed += item.m_iCount * qaGetVertexSize(qaSingleVertex), 1);
+    file.CheckCount(vertices.m_iUsed += item.m_iCount * qdGetVertexSize(QVERTTYPE_SINGLE), 1);
     std::vector<qaFileVertex> corners;
     for (size_t i = 0; i < item.m_iCount; ++i) {
-        corners.push_back(qaReadVertex(file, vertices.m_iStart, first + i, qaSingleVertex));
+        corners.push_back(qaReadVertex(file, vertices.m_iStart, first + i, QVERTTYPE_SINGLE));
     }
     builder.Add(item.m_xState, corners);
 }

@@ -325,7 +325,7 @@ TEST(ActorLoader, ReadsSkinsCornerByCorner) {
     Fill(file, Material, {{0, 1}});
     Fill(file, Primitive, {{0, 0x04000003}, {8, 0x07080900}});
     qkResourceOrigin origin;
-    auto skin = qaReadSkin({ByteReader(file.Bytes()), origin, qaBlendedVertex, 10}, 0);
+    auto skin = qaReadSkin({ByteReader(file.Bytes()), origin, QVERTTYPE_BLENDEDSINGLE, 10}, 0);
     ASSERT_EQ(skin->m_axVertices.size(), 3u);
     EXPECT_EQ(skin->m_axVertices[2].x, 2);
     EXPECT_EQ(skin->m_axBones[2].m_aiBones, (std::array<uint8_t, 3>{8, 9, 0}));
