@@ -1,7 +1,8 @@
-// What the program was started with, and the step of each frame.
+// The program's frame: what it was started with, the kernel's own start and end, and the step of each frame.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,11 +15,28 @@ enum qkInitFlag : uint32_t {
     qkInitNoSlots = 0x4000,     // read by the engine's package manager
     qkInitDefault = 0x204,
 };
-void qkSetInitFlags(uint32_t flags);
 uint32_t qkGetInitFlags();
 
 void qkSetCommandLine(std::vector<std::string> arguments);
 const std::vector<std::string>& qkGetCommandLine();
 
-// The work of each frame: files that arrived, rumble, the reset button, sounds.
-void qUpdate();
+// Runs the program, which answers whether it could, and returns its exit code.
+int qkMain(const std::function<bool()>& program);
+
+// The kernel's part of the layer's start and end (see Start.h).
+void qkInit(uint32_t flags);
+void qkShutdown();
+
+// What is done in each frame. Who waits for something meanwhile does only what that needs.
+enum qkUpdateFlag : uint32_t {
+    qkUpdateFiles = 0x8,   // files that arrived, and disc errors
+    qkUpdateInput = 0x10,  // the reset button, and rumble
+    qkUpdateSound = 0x40,
+    qkUpdateAll = 0xffff
+};
+void qUpdate(uint32_t flags = qkUpdateAll);
+
+// The modules above add their own work to each update that has one of these flags.
+void qkAddUpdateHook(uint32_t flags, void (*hook)());
+void qkRunUpdateHooks(uint32_t flags);
+void qkFreeUpdateHooks();

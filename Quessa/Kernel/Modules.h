@@ -12,8 +12,6 @@ struct qkModules {
     void (*m_pfnCloseStreams)() = [] {};    // while the disc can't be read
     void (*m_pfnStopRumble)() = [] {};
     void (*m_pfnPrintOnScreen)(std::string_view) = [](std::string_view) {};
-    void (*m_pfnUpdateRumble)() = [] {};
-    void (*m_pfnUpdateSound)() = [] {};
 };
 
 inline qkModules g_xKernelModules;

@@ -10,16 +10,11 @@
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Input/Rumble.h"
-#include "Quessa/Kernel/Events.h"
-#include "Quessa/Kernel/Files.h"
 #include "Quessa/Kernel/Heap.h"
-#include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Modules.h"
-#include "Quessa/Kernel/Reset.h"
 #include "Quessa/Kernel/Resources.h"
-#include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Quessa/Sound/AudioMemory.h"
 #include "Quessa/Sound/Sample.h"
@@ -75,22 +70,16 @@ void qConnectModules() {
         .m_pfnCloseStreams = qsCloseAllStreams,
         .m_pfnStopRumble = [] { qiResetPad(-1); },
         .m_pfnPrintOnScreen = qdConsolePrintf,
-        .m_pfnUpdateRumble = [] { qiUpdateRumble(qdLastFrameTime()); },
-        .m_pfnUpdateSound = qsUpdate,
     };
 }
 
 bool qInit(size_t heapSize, uint32_t flags) {
-    qkSetInitFlags(flags);
     qConnectModules();
-    qkOpenLog(flags);
-    qkSetSearchPaths(qkSearchMode::RootFirst, {});
-    qkSetLanguage(0);
-    qkForgetReset();
-    qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+    qkInit(flags);
     qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
     qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);
-    qkCreateEvent("_DiskError");
+    qkAddUpdateHook(qkUpdateInput, [] { qiUpdateRumble(qdLastFrameTime()); });
+    qkAddUpdateHook(qkUpdateSound, qsUpdate);
     qARAMInit();
     if (qkInitArena(heapSize) && StartModules()) return true;
     qShutdown();
@@ -99,9 +88,8 @@ bool qInit(size_t heapSize, uint32_t flags) {
 
 void qShutdown() {
     qkShutdownLoader();
-    bool isClean = qkFreeAllResources();  // while the modules that they belong to still run
     while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
+    qkFreeUpdateHooks();
     qkShutdownHeap();
-    qkPrintf(isClean ? "Resource list is clean\n" : "\n*** RESOURCE LEAKS DETECTED :\n\n");
-    qkShutdownEvents();
+    qkShutdown();
 }

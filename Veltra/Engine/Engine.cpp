@@ -57,7 +57,6 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
     }
     engine = nullptr;
     qShutdown();
-    qkPrintf("End of program\n");  // a log without it tells of a crash
     return ran;
 }
 
