@@ -7,27 +7,27 @@ static CCameraManager* FindManager() {
     return CHub::Find() ? CCameraManager::Find(CHub::Get().GetWorld()) : nullptr;
 }
 
-void ActivateCamera::Run() {
+void ActivateCameraParms::Run() {
     if (FindManager()) FindManager()->Activate(m_pxCamera.m_iName);
 }
 
-void PushCamera::Run() {
+void PushCameraParms::Run() {
     if (FindManager() && m_pxCamera) FindManager()->Push(m_pxCamera.m_iName);
 }
 
-void PopCamera::Run() {
+void PopCameraParms::Run() {
     if (FindManager()) FindManager()->Pop();
 }
 
-bool IsCameraActive::Test() {
+bool IsCameraActiveParms::Test() {
     return FindManager() && m_pxCamera && FindManager()->GetCurrent() == m_pxCamera.Get();
 }
 
-bool IsActiveCameraOfType::Test() {
+bool IsActiveCameraOfTypeParms::Test() {
     return FindManager() && int(FindManager()->GetKind()) == m_iKind;
 }
 
-bool IsActiveCameraTarget::Test() {
+bool IsActiveCameraTargetParms::Test() {
     if (!FindManager()) return false;
     const CStaticCamera* camera = FindManager()->GetSeenCamera();
     return (camera ? camera->GetTarget().m_xNode.Get() : nullptr) == m_pxTarget.Get();

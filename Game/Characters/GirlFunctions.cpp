@@ -20,49 +20,49 @@ static T* FindCharacter(ECNodeRef& named) {
 
 // ---- Girls
 
-void SetFacialExpression::Run() {
+void SetFacialExpressionParms::Run() {
     auto* character = FindCharacter<CFaceOwner>(m_pxCharacter);
     if (character && character->m_xFace) character->m_xFace->SetExpression(m_iExpression);
 }
 
-void DisableCharacterSwap::Run() {
+void DisableCharacterSwapParms::Run() {
     if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bMaySwap = !(m_bDisable & 1);
 }
 
-void DisableMovementControls::Run() {
+void DisableMovementControlsParms::Run() {
     if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bFollowsStick = !(m_bDisable & 1);
 }
 
-void DisableAllInput::Run() {
+void DisableAllInputParms::Run() {
     if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bHearsPad = !(m_bDisable & 1);
 }
 
-void SwapCharacter::Run() {
+void SwapCharacterParms::Run() {
     CVWorldNode* girl = CVFindScriptNode(m_pxGirl);
     if (CHub::Find() && (!girl || dynamic_cast<CHubPlayer*>(girl))) CHub::Get().SetPlayedCharacter(girl, false);
 }
 
-void ChangeSkates::Run() {
+void ChangeSkatesParms::Run() {
     if (CHubPlayer* girl = CGetPlayedGirl()) girl->RestoreSkates();
 }
 
-bool IsCurrentlyPlayedCharacter::Test() {
+bool IsCurrentlyPlayedCharacterParms::Test() {
     return CHub::Find() && CHub::FindPlayedGirl() == CVFindScriptNode(m_pxGirl);
 }
 
-bool IsCharacterInRoom::Test() {
+bool IsCharacterInRoomParms::Test() {
     const auto* character = FindCharacter<CVWorldNode>(m_pxCharacter);
     return character && character->GetRoom() && character->GetRoom()->GetId() == m_iRoom;
 }
 
-bool IsCharacterWithinDistanceOfNode::Test() {
+bool IsCharacterWithinDistanceOfNodeParms::Test() {
     const auto* character = FindCharacter<CVWorldNode>(m_pxCharacter);
     const CVWorldNode* node = CVFindScriptNode(m_pxNode);
     return character && node && character->m_pxWorldTransform && node->m_pxWorldTransform &&
            qmDistance(character->m_pxWorldTransform->m_xPosition, node->m_pxWorldTransform->m_xPosition) < m_fDistance;
 }
 
-bool IsCharacterPrimaryButtonPressed::Test() {
+bool IsCharacterPrimaryButtonPressedParms::Test() {
     const CHubPlayer* girl = CGetPlayedGirl();  // with her camera before her eyes the button takes photos
     return girl && !girl->m_xCamera.IsUp() && CHub::Get().GetPad().GetChannel(size_t(CPadKey::A)).m_iValue > 0;
 }
@@ -112,7 +112,7 @@ static qmVector FindStepPlace(CSimulationObject& character) {
     return place;
 }
 
-void PlayFootstep::Run() {
+void PlayFootstepParms::Run() {
     CSimulationObject* character = FindMover();
     if (!character || !CHub::Find() || !CHub::Get().IsNodeAtCurrentLocation(*character)) return;
     auto* girl = dynamic_cast<CHubPlayer*>(character);
@@ -130,15 +130,15 @@ void PlayFootstep::Run() {
 
 // ---- Clothes
 
-void UnlockCharacterPart::Run() {
+void UnlockCharacterPartParms::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->UnlockPart(m_iPart);
 }
 
-void BuyCharacterPart::Run() {
+void BuyCharacterPartParms::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->BuyPart(m_iPart);
 }
 
-void GiveCharacterPart::Run() {
+void GiveCharacterPartParms::Run() {
     auto* character = FindCharacter<CCharacter>(m_pxCharacter);
     auto* table = CCharacterPartManager::Find();
     const CPart* part = table ? table->FindPart(m_iPart) : nullptr;
@@ -147,16 +147,16 @@ void GiveCharacterPart::Run() {
     character->PutOnNew(*part);
 }
 
-void UnlockClothingLine::Run() {
+void UnlockClothingLineParms::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->UnlockClothingLine(m_iLine);
 }
 
-void BuyClothingLine::Run() {
+void BuyClothingLineParms::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->BuyClothingLine(m_iLine);
 }
 
 // A torso that brings its own legs counts for them too.
-bool IsCharacterPartOfClothingLine::Test() {
+bool IsCharacterPartOfClothingLineParms::Test() {
     const auto* character = FindCharacter<CCharacter>(m_pxCharacter);
     const auto* table = CCharacterPartManager::Find();
     if (!character || !table || size_t(m_iSlot) >= CWearSlotCount || m_iLine < 0 || m_iLine > 31) return false;
@@ -166,7 +166,7 @@ bool IsCharacterPartOfClothingLine::Test() {
     return part && part->m_xLines.Has(m_iLine);
 }
 
-bool IsDesignedTShirtBeingWorn::Test() {
+bool IsDesignedTShirtBeingWornParms::Test() {
     const auto* progress = CProgress::Find();
     const auto* table = CCharacterPartManager::Find();
     if (!progress || !table || progress->m_ePlayed == CGirl::None) return false;

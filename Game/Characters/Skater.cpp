@@ -312,8 +312,8 @@ void CSkater::CutIce() {
     }
 }
 
-void CSkater::Render(int pass, const CVPortalView* view) {
-    CPlayerCharacter::Render(pass, view);
+void CSkater::RenderPass(int pass, const CVPortalView* view) {
+    CPlayerCharacter::RenderPass(pass, view);
     if (pass != 2 || !m_pxTrailTexture) return;
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
         depth(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), cull(QRENDERSTATE_CULLMODE, 0);

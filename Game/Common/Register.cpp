@@ -20,8 +20,8 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
     tables.m_xNodes.RegisterClass<CVoiceManager>("CVoiceManager");
     tables.m_xNodes.RegisterClass<CTextManager>("CTextManager");
-    tables.m_xFunctions.Register<PlayVoice, ClearVoiceQueue, StopVoice, IsVoicePlaying, OverrideContextHelp,
-                                 GoToNextSeason, IsScreenFadeActive>();
+    tables.m_xFunctions.Register<PlayVoiceParms, ClearVoiceQueueParms, StopVoiceParms, IsVoicePlayingParms,
+                                 OverrideContextHelpParms, GoToNextSeasonParms, IsScreenFadeActiveParms>();
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
     tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

@@ -8,32 +8,32 @@
 #include "Game/World/GameWorld.h"
 #include "Veltra/World/ScriptCall.h"
 
-void PlayVoice::Run() {
+void PlayVoiceParms::Run() {
     CVFindScriptNode(m_pxSpeaker);
     CPlayVoiceLine(m_iLine, {.m_iPriority = m_iPriority, .m_xSpeaker = m_pxSpeaker, .m_bQueued = m_bQueued != 0});
 }
 
-void ClearVoiceQueue::Run() {
+void ClearVoiceQueueParms::Run() {
     CFlushSpeechQueue();
 }
 
-void StopVoice::Run() {
+void StopVoiceParms::Run() {
     CStopSpeech();
 }
 
-bool IsVoicePlaying::Test() {
+bool IsVoicePlayingParms::Test() {
     return CGetPlayingLine() != CNoVoiceLine;
 }
 
-void OverrideContextHelp::Run() {
+void OverrideContextHelpParms::Run() {
     CSetPersistentHelp(m_xHelp.m_iKey);
 }
 
-void GoToNextSeason::Run() {
+void GoToNextSeasonParms::Run() {
     if (CFlow* flow = CFlow::Find()) flow->GoToNextSeason();
 }
 
-bool IsScreenFadeActive::Test() {
+bool IsScreenFadeActiveParms::Test() {
     const CWorldHost* host = CWorldHost::Find();
     return CIsScreenDark() || (host && host->IsCovered(CVScriptCall::Get().m_xWorld));
 }

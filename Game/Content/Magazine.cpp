@@ -90,14 +90,14 @@ void CMagazine::LoadPages(int first, bool closes) {
     if (isLast) m_axShown[BelowLeaf] = {m_pxAdvertisement.Get(), nullptr};
 }
 
-void CMagazine::Render(int pass, const CVPortalView* view) {
+void CMagazine::RenderPass(int pass, const CVPortalView* view) {
     std::array<std::optional<CPictureChange>, SideCount> changes;
     for (size_t side = 0; side < SideCount; ++side) {
         qdTexture* page = m_axShown[side].Get();
         if (!page) continue;
         changes[side].emplace(m_apxSides[side]->Get(), [page](qdTexture&, int stage) { qdSetTexture(stage, page); });
     }
-    CSimulationObject::Render(pass, view);
+    CSimulationObject::RenderPass(pass, view);
 }
 
 // ---- Turning them

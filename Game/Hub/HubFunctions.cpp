@@ -15,83 +15,83 @@ static CGameMode_HubWorld* FindHub() {
 
 // ---- Places
 
-void SetTeleportGroupOverride::Run() {
+void SetTeleportGroupOverrideParms::Run() {
     if (!FindHub()) return;
     std::optional<bool> open;
     if (m_bOverride) open = m_bOn;
     CHoldPlaces(m_xGroups, open);
 }
 
-void ForceSectorLoaded::Run() {
+void ForceSectorLoadedParms::Run() {
     if (m_pxSector) m_pxSector->SetAlwaysStreamed(m_bOn);
 }
 
-bool IsSectorLoaded::Test() {
+bool IsSectorLoadedParms::Test() {
     return m_pxSector && m_pxSector->IsLoaded();
 }
 
-void SetDirectionalIndicator::Run() {
+void SetDirectionalIndicatorParms::Run() {
     if (FindHub()) FindHub()->SetIndicatorTarget(m_pxTarget.Get(), false);
 }
 
 // ---- Girls
 
-void TeleportCharacterToLocation::Run() {
+void TeleportCharacterToLocationParms::Run() {
     if (FindHub()) FindHub()->TeleportCharacter(CGirl(m_iGirl), m_iLocation);
 }
 
-void TeleportCurrentCharacterToLocation::Run() {
+void TeleportCurrentCharacterToLocationParms::Run() {
     if (FindHub()) FindHub()->TeleportCharacter(CProgress::Get().m_ePlayed, m_iLocation);
 }
 
-void TeleportCharacterExceptCurrentToLocation::Run() {
+void TeleportCharacterExceptCurrentToLocationParms::Run() {
     bool isBusy = m_bUnlessTask && CTasks::Find() && CTasks::Get().IsTaskActive(m_iTask);
     if (FindHub() && !FindHub()->m_bOthersStay && !isBusy) FindHub()->TeleportCharacter(CGirl::None, m_iLocation);
 }
 
 // ---- Videos
 
-void ShowVideo::Run() {
+void ShowVideoParms::Run() {
     int speech = CProgress::Find() ? CProgress::Get().m_xSettings.m_iSpeech : 255;
     CVideo video{m_sVideo, int(m_iVolume) * speech / 255, bool(m_bSkippable)};
     if (FindHub()) return FindHub()->m_xVideo.RequestVideo(video);
     CPlayMovie(video);
 }
 
-bool IsGameVideoPlaying::Test() {
+bool IsGameVideoPlayingParms::Test() {
     return FindHub() && FindHub()->m_xVideo.IsPlaying();
 }
 
 // ---- Where the player has been
 
-void ResetEditorUsed::Run() {
+void ResetEditorUsedParms::Run() {
     if (FindHub()) FindHub()->m_xEditorUsed.Take();
 }
 
-void ResetInteractiveModeUsed::Run() {
+void ResetInteractiveModeUsedParms::Run() {
     if (FindHub()) FindHub()->m_xInteractiveModeUsed.Take();
 }
 
 // While the player learns to make treats, only the place where that is done counts.
-bool HasEditorBeenUsed::Test() {
+bool HasEditorBeenUsedParms::Test() {
     bool learnsTreats = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskTreatTutorial);
     if (learnsTreats) return CProgress::Find() && CProgress::Get().m_bTreatMakerUsed;
     return FindHub() && FindHub()->m_xEditorUsed.Take();
 }
 
-bool HasInteractiveModeBeenUsed::Test() {
+bool HasInteractiveModeBeenUsedParms::Test() {
     return FindHub() && FindHub()->m_xInteractiveModeUsed.Take();
 }
 
-bool HasPlayerVisitedPairsMGDuringTask::Test() {
+bool HasPlayerVisitedPairsMGDuringTaskParms::Test() {
     return FindHub() && FindHub()->m_bSawPairs;
 }
 
-bool HasPlayerVisitedPhotoBoothDuringTask::Test() {
+bool HasPlayerVisitedPhotoBoothDuringTaskParms::Test() {
     return FindHub() && FindHub()->m_bSawPhotoBooth;
 }
 
-bool IsCheatActive::Test() {
+bool IsCheatActiveParms::Test() {
     constexpr int Gift = 7;  // it is given once, and where she can see it
     CProgress* progress = CProgress::Find();
     if (!progress || size_t(m_iFlag) >= progress->m_abCheats.size()) return false;
@@ -101,6 +101,6 @@ bool IsCheatActive::Test() {
 }
 
 // There is no way to skip the tutorial.
-bool CheckSkipTutorial::Test() {
+bool CheckSkipTutorialParms::Test() {
     return false;
 }

@@ -3,7 +3,7 @@
 #include "Game/Hub/HubWorld.h"
 #include "Game/Phone/PhoneMode.h"
 
-void AddTextMessage::Run() {
+void AddTextMessageParms::Run() {
     CPhoneStore* store = CPhoneStore::Find();
     if (!store) return;
     store->AddTextMessage({.m_xText = m_iText,
@@ -16,25 +16,25 @@ static CGameMode_PDA* FindPhone() {
     return dynamic_cast<CGameMode_PDA*>(CPhone::Find());
 }
 
-void SetPDATutorial::Run() {
+void SetPDATutorialParms::Run() {
     if (FindPhone()) FindPhone()->m_xLessons.SetTutorial(m_iStep);
 }
-void LockPDA::Run() {
+void LockPDAParms::Run() {
     if (FindPhone()) FindPhone()->LockByScript(m_bLock);
 }
-void LockPDAMeetMe::Run() {
+void LockPDAMeetMeParms::Run() {
     if (FindPhone()) FindPhone()->m_xMeetMe.m_bLocked = m_bLock;
 }
 
-void LockNonMainCharacterTeleportation::Run() {
+void LockNonMainCharacterTeleportationParms::Run() {
     if (CHub::Find()) CGameMode_HubWorld::Find()->m_bOthersStay = m_bLock;
     if (FindPhone()) FindPhone()->m_xMeetMe.m_bLocked = m_bLock & 1;
 }
 
-bool IsPDAActive::Test() {
+bool IsPDAActiveParms::Test() {
     return CIsPhoneUp();
 }
 
-bool IsPDAInTutorial::Test() {
+bool IsPDAInTutorialParms::Test() {
     return FindPhone() && FindPhone()->m_xLessons.IsSet();
 }

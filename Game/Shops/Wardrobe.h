@@ -59,6 +59,6 @@ private:
     bool m_bMenuOpen = false;
 };
 
-struct ActivateWardrobe : CPlaceAction<CWardrobe> {
+struct ActivateWardrobeParms : CPlaceAction<CWardrobe> {
     static constexpr CVScriptInfo Info{"ActivateWardrobe", 0x597147b2};
 };

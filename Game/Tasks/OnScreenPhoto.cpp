@@ -75,7 +75,7 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
     qdDrawPicture(texture, qdEdgesAround(-150 * x, 110 * y, 200 * scale * x, 132 * scale * y), colour);
 }
 
-void COnScreenPhoto::Render(int, const CVPortalView*) {
+void COnScreenPhoto::RenderPass(int, const CVPortalView*) {
     if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find() || !CPhotoManager::Find())
         return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();

@@ -18,7 +18,7 @@ public:
     void Link() override;
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     void Begin();

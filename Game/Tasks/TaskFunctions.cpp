@@ -2,30 +2,30 @@
 
 #include "Game/Tasks/TaskManager.h"
 
-void ActivateTask::Run() {
+void ActivateTaskParms::Run() {
     if (CTasks* tasks = CTasks::Find()) tasks->ActivateTask(m_iTask);
 }
 
-void CancelTask::Run() {
+void CancelTaskParms::Run() {
     if (CTasks* tasks = CTasks::Find()) tasks->CancelTask(m_iTask);
 }
 
-void CompleteTask::Run() {
+void CompleteTaskParms::Run() {
     if (CTasks* tasks = CTasks::Find()) tasks->CompleteTask(m_iTask);
 }
 
-void ForceTaskReminder::Run() {
+void ForceTaskReminderParms::Run() {
     if (CTaskManager* manager = CTaskManager::Find()) manager->ForceTaskReminder(m_iTask);
 }
 
-void SetReminderTextCRC::Run() {
+void SetReminderTextCRCParms::Run() {
     if (CTaskManager* manager = CTaskManager::Find()) manager->SetReminderTextCRC(m_iTask, m_xText.m_iKey);
 }
 
-bool IsTaskActive::Test() {
+bool IsTaskActiveParms::Test() {
     return CTasks::Find() && CTasks::Get().IsTaskActive(m_iTask);
 }
 
-bool IsTaskComplete::Test() {
+bool IsTaskCompleteParms::Test() {
     return CTasks::Find() && CTasks::Get().IsTaskComplete(m_iTask);
 }

@@ -17,7 +17,7 @@ public:
     void Deactivate() override;
     void Join() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void OnMoved() override;
     void OnSectorLoaded() override;

@@ -22,7 +22,8 @@
 struct TaskWalk : CVFieldList {
     void Actions(CVActionList& actions) override {
         for (const Ref<CVActionListEntry>& entry : actions.m_apxEntries) {
-            if (const auto* action = dynamic_cast<const ActivateTask*>(entry.Get())) m_aiTasks.insert(action->m_iTask);
+            if (const auto* action = dynamic_cast<const ActivateTaskParms*>(entry.Get()))
+                m_aiTasks.insert(action->m_iTask);
         }
     }
 

@@ -158,7 +158,7 @@ std::string DescribeAll(const std::string& word) {
     if (node && node->m_pxRecord) add("node", word, *node->MakeRecord());
     auto& classes = CECEntityClassRegistry::Get();
     for (const auto& [hash, type] : classes.GetClasses()) {
-        if (isMeant(type.m_xInfo.m_sName)) add("entity class", type.m_xInfo.m_sName, *classes.Create(type));
+        if (isMeant(type.m_xInfo.m_sName)) add("entity class", type.m_xInfo.m_sName, *classes.CreateDefault(type));
     }
     for (const auto& [hash, function] : CVScriptTables::Get().GetActions()) {
         if (isMeant(function.m_xInfo.m_sName))

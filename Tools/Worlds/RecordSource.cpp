@@ -252,7 +252,7 @@ void RecordSource::Class(ECClassRef& record) {
     const ECClass* type = registry.Find(HashOfName(named.m_sName));
     if (!type) Fail("no entity class is called \"" + named.m_sName + "\"");
     using enum ECClassRef::Use;
-    record = {!isShared ? Own : named.m_pxValues ? ChangeShared : Shared, registry.Create(*type)};
+    record = {!isShared ? Own : named.m_pxValues ? ChangeShared : Shared, registry.CreateDefault(*type)};
     Push(named.m_pxValues);
     record.m_pxValues->Fields(*this);
     Pop();
@@ -268,7 +268,7 @@ void RecordSource::RowClass(ECRowClass& header) {
 
 void RecordSource::RowValues(const ECRowClass& header, ECRowValues& values) {
     if (header.m_eUse != ECRowClass::Use::Own) return;
-    values.m_pxValues = CECEntityClassRegistry::Get().Create(*header.m_pxClass);
+    values.m_pxValues = CECEntityClassRegistry::Get().CreateDefault(*header.m_pxClass);
     Push(Next());
     values.m_pxValues->Fields(*this);
     Pop();

@@ -188,7 +188,7 @@ void CVWorldNodeDecalSystem::Update() {
     Changed();
 }
 
-void CVWorldNodeDecalSystem::Render(int, const CVPortalView*) {
+void CVWorldNodeDecalSystem::RenderPass(int, const CVPortalView*) {
     std::vector<qdVertex> triangles;
     for (const Decal& decal : m_axDecals) {
         for (size_t i = 2; i < decal.m_axCorners.size(); ++i)

@@ -59,7 +59,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
     // Null when there is no room. The second adds a strip of any shape, which takes at least so many vertices.
     Decal* Add(const Picture& picture);

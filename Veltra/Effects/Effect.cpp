@@ -84,5 +84,5 @@ void CVWorldNodeEffect::End() {
 
 void CVWorldNodeEffect::DrawUnblended(const CVPortalView* view) {
     qdStateChange solid(QRENDERSTATE_ALPHABLEND, 0, 0, true);
-    Render(2, view);
+    RenderPass(2, view);
 }

@@ -14,17 +14,17 @@ struct EffectAction : CVActionListEntry {
     virtual void Switch(CVWorldNodeEffect& effect) = 0;
 };
 
-struct vaSwitchOnEffect : EffectAction {
+struct vaSwitchOnEffectParms : EffectAction {
     static constexpr CVScriptInfo Info{"vaSwitchOnEffect", 0x59724eb8};
     void Switch(CVWorldNodeEffect& effect) override { effect.Start(); }
 };
 
-struct vaSwitchOffEffect : EffectAction {
+struct vaSwitchOffEffectParms : EffectAction {
     static constexpr CVScriptInfo Info{"vaSwitchOffEffect", 0x59724eb8};
     void Switch(CVWorldNodeEffect& effect) override { effect.Stop(); }
 };
 
-struct vaRestartEffect : EffectAction {
+struct vaRestartEffectParms : EffectAction {
     static constexpr CVScriptInfo Info{"vaRestartEffect", 0x59724eb8};
     void Switch(CVWorldNodeEffect& effect) override { effect.Restart(); }
 };
@@ -32,5 +32,5 @@ struct vaRestartEffect : EffectAction {
 }  // namespace
 
 void CVRegisterEffectActions(CVScriptTables& tables) {
-    tables.Register<vaSwitchOnEffect, vaSwitchOffEffect, vaRestartEffect>();
+    tables.Register<vaSwitchOnEffectParms, vaSwitchOffEffectParms, vaRestartEffectParms>();
 }

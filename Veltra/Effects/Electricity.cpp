@@ -52,7 +52,7 @@ bool CVWorldNodeElectricityEffect::UpdateBounds() {
     return true;
 }
 
-void CVWorldNodeElectricityEffect::Render(int, const CVPortalView*) {
+void CVWorldNodeElectricityEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleElectricityEffect>();
     if (!settings) return;
     std::vector<CVRibbonPoint> points;

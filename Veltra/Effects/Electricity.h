@@ -10,7 +10,7 @@ public:
 
     void Update() override;
     bool UpdateBounds() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     // Both ends: those of the nodes that the settings name, else its own place.

@@ -175,7 +175,7 @@ void AddPicture(std::vector<qdVertex>& corners, const CVWorldNodeParticleSystem:
 
 }  // namespace
 
-void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
+void CVWorldNodeParticleSystem::RenderPass(int, const CVPortalView* seenThrough) {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
@@ -211,8 +211,8 @@ void CVWorldNodeTrailParticleSystem::Update() {
     }
 }
 
-void CVWorldNodeTrailParticleSystem::Render(int pass, const CVPortalView* view) {
-    CVWorldNodeParticleSystem::Render(pass, view);
+void CVWorldNodeTrailParticleSystem::RenderPass(int pass, const CVPortalView* view) {
+    CVWorldNodeParticleSystem::RenderPass(pass, view);
     const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
     if (!settings || !CVCamera::GetCurrent()) return;
     std::vector<qdVertex> strip;
@@ -245,7 +245,7 @@ void CVWorldNodeActorParticleSystem::Update() {
     if (m_pxActor) m_pxActor->Update(g_fFrameTime);
 }
 
-void CVWorldNodeActorParticleSystem::Render(int, const CVPortalView*) {
+void CVWorldNodeActorParticleSystem::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultActorParticleSystem>();
     if (!settings || !m_pxActor || !m_pxActor->GetInstance()) return;
     if (!CVApplyRenderStates(*this)) qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);

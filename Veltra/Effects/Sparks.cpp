@@ -120,7 +120,7 @@ void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, co
     CVJoinStrips(strip, begin);
 }
 
-void CVWorldNodeSparkEffect::Render(int, const CVPortalView*) {
+void CVWorldNodeSparkEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (!settings) return;
     std::vector<qdVertex> strip;

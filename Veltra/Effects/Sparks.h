@@ -15,7 +15,7 @@ public:
     void Leave() override;
     void Update() override;
     void Reset() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     struct Projected {

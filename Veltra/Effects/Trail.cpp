@@ -83,7 +83,7 @@ void CVWorldNodeSingleTrailEffect::Update() {
     CVWorldNodeEffect::Update();
 }
 
-void CVWorldNodeSingleTrailEffect::Render(int, const CVPortalView*) {
+void CVWorldNodeSingleTrailEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (!settings || !CVCamera::GetCurrent()) return;
     std::vector<qdVertex> strip;

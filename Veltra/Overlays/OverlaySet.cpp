@@ -110,7 +110,7 @@ bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalV
     return m_xContainer.IsOnScreen();
 }
 
-void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
+void CVWorldNodeOverlaySet::RenderPass(int, const CVPortalView*) {
     if (!g_bOverlaysEnabled) return;
     if (!std::exchange(m_bSorted, true)) {
         auto getPriority = [](const CVWorldNode* node) {

@@ -20,7 +20,7 @@ static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node,
 
 namespace {
 
-struct vaEnableCollision : CVActionListEntry {
+struct vaEnableCollisionParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableCollision", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -36,7 +36,7 @@ struct vaEnableCollision : CVActionListEntry {
     }
 };
 
-struct vaEnableJoint : CVActionListEntry {
+struct vaEnableJointParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableJoint", 0x597147b2};
 
     ECNodeRef m_pxJoint;
@@ -48,7 +48,7 @@ struct vaEnableJoint : CVActionListEntry {
     }
 };
 
-struct vaExcludeFromSimulation : CVActionListEntry {
+struct vaExcludeFromSimulationParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaExcludeFromSimulation", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -61,7 +61,7 @@ struct vaExcludeFromSimulation : CVActionListEntry {
     }
 };
 
-struct vaSetGravityMultiplier : CVActionListEntry {
+struct vaSetGravityMultiplierParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetGravityMultiplier", 0x3906f5dc};
 
     ECNodeRef m_pxNode;
@@ -77,7 +77,7 @@ struct vaSetGravityMultiplier : CVActionListEntry {
     }
 };
 
-struct vaSetMaterialFriction : CVActionListEntry {
+struct vaSetMaterialFrictionParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetMaterialFriction", 0xdc6d9ab7};
 
     int32_t m_iMaterial = 0;
@@ -104,7 +104,7 @@ protected:
     }
 };
 
-struct vaSetSystemControllerPower : ControllerAction {
+struct vaSetSystemControllerPowerParms : ControllerAction {
     static constexpr CVScriptInfo Info{"vaSetSystemControllerPower", 0x2f7b30a7};
 
     float m_fPower = 0;
@@ -117,7 +117,7 @@ struct vaSetSystemControllerPower : ControllerAction {
 };
 
 // A gearbox drives backwards while the value is above 0.
-struct vaSetSystemControllerPowerFromInput : ControllerAction {
+struct vaSetSystemControllerPowerFromInputParms : ControllerAction {
     static constexpr CVScriptInfo Info{"vaSetSystemControllerPowerFromInput", 0x2e4b2e85};
 
     ECNodeRef m_pxInput;
@@ -140,7 +140,7 @@ struct vaSetSystemControllerPowerFromInput : ControllerAction {
     }
 };
 
-struct vaSetGearboxTorque : CVActionListEntry {
+struct vaSetGearboxTorqueParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetGearboxTorque", 0x3906f5dc};
 
     ECNodeRef m_pxNode;
@@ -156,7 +156,7 @@ struct vaSetGearboxTorque : CVActionListEntry {
 
 // ---- Contact with anything, or with one other node
 
-struct vfIsInContact : CVConditionParms {
+struct vfIsInContactParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfIsInContact", 0xc9ab8002};
 
     ECNodeRef m_pxNode;
@@ -192,7 +192,7 @@ private:
 }  // namespace
 
 void CVRegisterPhysicsFunctions(CVScriptTables& tables) {
-    tables.Register<vaEnableCollision, vaEnableJoint, vaExcludeFromSimulation, vaSetGravityMultiplier,
-                    vaSetMaterialFriction, vaSetSystemControllerPower, vaSetSystemControllerPowerFromInput,
-                    vaSetGearboxTorque, vfIsInContact>();
+    tables.Register<vaEnableCollisionParms, vaEnableJointParms, vaExcludeFromSimulationParms,
+                    vaSetGravityMultiplierParms, vaSetMaterialFrictionParms, vaSetSystemControllerPowerParms,
+                    vaSetSystemControllerPowerFromInputParms, vaSetGearboxTorqueParms, vfIsInContactParms>();
 }

@@ -37,8 +37,8 @@ void CVConditionTreeItem::Fields(CVFieldList& list) {
     m_xOutput.Fields(list);
 }
 
-bool CVConditionTreeItem::Test() {
-    if (m_iKind == Group) return m_xOutput.Pass(m_pxGroup->Test());
+bool CVConditionTreeItem::Evaluate() {
+    if (m_iKind == Group) return m_xOutput.Pass(m_pxGroup->Evaluate());
     return m_xOutput.Pass(m_pxCondition && m_pxCondition->Test());
 }
 
@@ -49,14 +49,14 @@ void CVConditionTree::Fields(CVFieldList& list) {
     LIST(m_axItems);
 }
 
-bool CVConditionTree::Test() {
-    return m_iOperator >= All && m_iOperator <= Exactly && m_xOutput.Pass(TestItems());
+bool CVConditionTree::Evaluate() {
+    return m_iOperator >= All && m_iOperator <= Exactly && m_xOutput.Pass(EvaluateItems());
 }
 
-bool CVConditionTree::TestItems() {
+bool CVConditionTree::EvaluateItems() {
     switch (m_iOperator) {
         case All:
-            return std::ranges::all_of(m_axItems, &CVConditionTreeItem::Test);
+            return std::ranges::all_of(m_axItems, &CVConditionTreeItem::Evaluate);
         case Any:
             return CountTrue(0) > 0;
         case None:
@@ -77,7 +77,7 @@ int CVConditionTree::CountTrue(int64_t limit) {
     int count = 0;
     for (CVConditionTreeItem& item : m_axItems) {
         if (count > limit) break;
-        count += item.Test();
+        count += item.Evaluate();
     }
     return count;
 }

@@ -35,7 +35,7 @@ struct CVConditionTreeItem {
     CVConditionTreeItem& operator=(CVConditionTreeItem&&) = default;
     CVConditionTreeItem& operator=(const CVConditionTreeItem& other) { return *this = CVConditionTreeItem(other); }
 
-    bool Test();
+    bool Evaluate();
     void Fields(CVFieldList& list);
 };
 
@@ -48,10 +48,10 @@ struct CVConditionTree : CVRecord {
     std::vector<CVConditionTreeItem> m_axItems;
 
     // Conditions are asked in their order, and only until the answer is known.
-    bool Test();
+    bool Evaluate();
     void Fields(CVFieldList& list) override;
 
 private:
-    bool TestItems();
+    bool EvaluateItems();
     int CountTrue(int64_t limit);
 };

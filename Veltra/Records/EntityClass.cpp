@@ -9,7 +9,7 @@ const ECClass* CECEntityClassRegistry::Find(Name name) const {
     return place == m_axClasses.end() ? nullptr : &place->second;
 }
 
-Ref<CECEntityClass> CECEntityClassRegistry::Create(const ECClass& type) const {
+Ref<CECEntityClass> CECEntityClassRegistry::CreateDefault(const ECClass& type) const {
     Ref<CECEntityClass> record = static_cast<CECEntityClass*>(type.m_xRecord.m_fnMake());
     record->m_pxClass = &type;
     std::string_view nodeClass = type.m_xInfo.m_sNodeClass;
@@ -20,7 +20,7 @@ Ref<CECEntityClass> CECEntityClassRegistry::Create(const ECClass& type) const {
 Ref<CECEntityClass> CECEntityClassRegistry::GetShared(const ECClass& type, const CVNodeFinder* world) {
     Ref<CECEntityClass>& shared = m_apxShared[&type][world];
     if (shared) return shared;
-    shared = world ? Copy(*GetShared(type, nullptr)) : Create(type);
+    shared = world ? Copy(*GetShared(type, nullptr)) : CreateDefault(type);
     shared->m_bShared = true;
     return shared;
 }
@@ -29,7 +29,7 @@ void CECEntityClassRegistry::ChangeShared(const CECEntityClass& values) {
     const ECClass& type = values.GetClass();
     GetShared(type, nullptr);
     for (const auto& [world, record] : m_apxShared[&type]) {
-        type.m_xRecord.m_fnAssign(*record, values);
+        type.m_xRecord.m_fnCopyFrom(*record, values);
         record->m_bShared = true;
         if (!world) continue;
         record->LinkNodes(world);

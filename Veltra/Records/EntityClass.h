@@ -46,7 +46,7 @@ public:
     const ECClass* Find(Name name) const;
 
     // A new record of that class, with its defaults.
-    Ref<CECEntityClass> Create(const ECClass& type) const;
+    Ref<CECEntityClass> CreateDefault(const ECClass& type) const;
 
     // The record that all nodes of a world share who need no values of their own. As it may name nodes, each world has
     // its own; without a world: the one that new worlds copy.

@@ -35,7 +35,7 @@ private:
 struct CVRecordType {
     CVRecord* (*m_fnMake)();
     CVRecord* (*m_fnCopy)(const CVRecord& record);
-    void (*m_fnAssign)(CVRecord& to, const CVRecord& from);
+    void (*m_fnCopyFrom)(CVRecord& to, const CVRecord& from);
 };
 template <class T>
 constexpr CVRecordType CVRecordTypeOf = {

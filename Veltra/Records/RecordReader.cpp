@@ -80,19 +80,19 @@ void RecordReader::Class(ECClassRef& record) {
     }
     record.m_eUse = use == 1 || use == 2 ? ECClassRef::Use(use) : ECClassRef::Use::Shared;
     bool hasValues = record.m_eUse != ECClassRef::Use::Shared;
-    record.m_pxValues = hasValues ? ReadValues(*type, schema, tokens) : registry.Create(*type);
+    record.m_pxValues = hasValues ? ReadValues(*type, schema, tokens) : registry.CreateDefault(*type);
     record.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
 }
 
 Ref<CECEntityClass> RecordReader::ReadValues(const ECClass& type, uint32_t schema, int32_t tokens) {
     auto& registry = CECEntityClassRegistry::Get();
-    Ref<CECEntityClass> values = registry.Create(type);
+    Ref<CECEntityClass> values = registry.CreateDefault(type);
     if (schema != type.m_xInfo.m_iSchema) {
         m_xStream.CountError();
         m_xStream.SkipTokens(tokens);
     } else if (!ReadMembers(*values, tokens)) {
         m_xStream.CountError();
-        return registry.Create(type);
+        return registry.CreateDefault(type);
     }
     return values;
 }

@@ -119,7 +119,7 @@ void RecordWriter::RowClass(ECRowClass& header) {
 
 void RecordWriter::RowValues(const ECRowClass& header, ECRowValues& values) {
     if (!header.m_pxClass || header.m_eUse != ECRowClass::Use::Own) return;
-    if (!values.m_pxValues) values.m_pxValues = CECEntityClassRegistry::Get().Create(*header.m_pxClass);
+    if (!values.m_pxValues) values.m_pxValues = CECEntityClassRegistry::Get().CreateDefault(*header.m_pxClass);
     PutHash(values.m_pxValues->m_xNodeClass.GetHash());
     PutHash(header.m_pxClass->m_xInfo.m_iSchema);
     PutMembers(*values.m_pxValues);

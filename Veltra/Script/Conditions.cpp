@@ -39,7 +39,7 @@ struct NodeCondition : CVConditionParms {
 };
 
 // True as long as the node exists, also one that was created after the start.
-struct vfNodeExists : NodeCondition {
+struct vfNodeExistsParms : NodeCondition {
     static constexpr CVScriptInfo Info{"vfNodeExists", 0x59724eb8};
 
     bool Test() override {
@@ -48,19 +48,19 @@ struct vfNodeExists : NodeCondition {
     }
 };
 
-struct vfNodeEnabled : NodeCondition {
+struct vfNodeEnabledParms : NodeCondition {
     static constexpr CVScriptInfo Info{"vfNodeEnabled", 0x59724eb8};
 
     bool Test() override { return m_pxNode && m_pxNode->Has(CVNodeEnabled); }
 };
 
-struct vfNodeVisible : NodeCondition {
+struct vfNodeVisibleParms : NodeCondition {
     static constexpr CVScriptInfo Info{"vfNodeVisible", 0x59724eb8};
 
     bool Test() override { return m_pxNode && m_pxNode->Has(CVNodeVisible); }
 };
 
-struct vfConditionIsExecuting : NodeCondition {
+struct vfConditionIsExecutingParms : NodeCondition {
     static constexpr CVScriptInfo Info{"vfConditionIsExecuting", 0x59724eb8};
 
     bool Test() override {
@@ -69,7 +69,7 @@ struct vfConditionIsExecuting : NodeCondition {
     }
 };
 
-struct vfTestUserFlag : CVConditionParms {
+struct vfTestUserFlagParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfTestUserFlag", 0xe56b6f6b};
 
     ECNodeRef m_pxNode;
@@ -79,7 +79,7 @@ struct vfTestUserFlag : CVConditionParms {
     bool Test() override { return m_pxNode && m_iFlag >= 0 && m_iFlag < 32 && m_pxNode->Has(1u << m_iFlag); }
 };
 
-struct vfTestNodeCounter : CVConditionParms {
+struct vfTestNodeCounterParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfTestNodeCounter", 0x492bdb5a};
 
     ECNodeRef m_pxNode, m_pxSource;
@@ -93,7 +93,7 @@ struct vfTestNodeCounter : CVConditionParms {
     }
 };
 
-struct vfTestNodeTimer : CVConditionParms {
+struct vfTestNodeTimerParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfTestNodeTimer", 0x942e0c51};
 
     ECNodeRef m_pxNode, m_pxSource;
@@ -108,7 +108,7 @@ struct vfTestNodeTimer : CVConditionParms {
 };
 
 // True when the channel was pressed in this frame, or repeats.
-struct vfInputEdge : CVConditionParms {
+struct vfInputEdgeParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfInputEdge", 0xf9e99100};
 
     ECNodeRef m_pxNode;
@@ -121,7 +121,7 @@ struct vfInputEdge : CVConditionParms {
     }
 };
 
-struct vfTestInputChannel : CVConditionParms {
+struct vfTestInputChannelParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfTestInputChannel", 0x23b89410};
 
     ECNodeRef m_pxNode;
@@ -136,7 +136,7 @@ struct vfTestInputChannel : CVConditionParms {
     }
 };
 
-struct vfInTriggerZone : CVConditionParms {
+struct vfInTriggerZoneParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfInTriggerZone", 0xbc1921d3};
 
     ECNodeRef m_pxNode, m_pxTrigger;
@@ -149,7 +149,7 @@ struct vfInTriggerZone : CVConditionParms {
     }
 };
 
-struct vfCrossedTriggerPlane : CVConditionParms {
+struct vfCrossedTriggerPlaneParms : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfCrossedTriggerPlane", 0x7ffc7fc6};
     enum Direction { ToBack, ToFront, Either };
 
@@ -173,7 +173,7 @@ struct vfCrossedTriggerPlane : CVConditionParms {
 }  // namespace
 
 void CVRegisterConditions(CVScriptTables& tables) {
-    tables
-        .Register<vfNodeExists, vfNodeEnabled, vfNodeVisible, vfConditionIsExecuting, vfTestUserFlag, vfTestNodeCounter,
-                  vfTestNodeTimer, vfInputEdge, vfTestInputChannel, vfInTriggerZone, vfCrossedTriggerPlane>();
+    tables.Register<vfNodeExistsParms, vfNodeEnabledParms, vfNodeVisibleParms, vfConditionIsExecutingParms,
+                    vfTestUserFlagParms, vfTestNodeCounterParms, vfTestNodeTimerParms, vfInputEdgeParms,
+                    vfTestInputChannelParms, vfInTriggerZoneParms, vfCrossedTriggerPlaneParms>();
 }

@@ -173,16 +173,16 @@ void CVWorldNode::LinkOwn() {
     m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
 }
 
-void CVWorldNode::TakeSteps(CVJoinStep end) {
+void CVWorldNode::Resolve(CVResolveStep end) {
     while (!m_bDestroyed && m_eNextStep < end) {
-        CVJoinStep step = m_eNextStep;
-        m_eNextStep = CVJoinStep(int(step) + 1);
+        CVResolveStep step = m_eNextStep;
+        m_eNextStep = CVResolveStep(int(step) + 1);
         switch (step) {
-            case CVJoinStep::Link:
+            case CVResolveStep::Link:
                 LinkOwn();
                 Link();
                 break;
-            case CVJoinStep::Prepare:
+            case CVResolveStep::Prepare:
                 Prepare();
                 break;
             default:
@@ -323,7 +323,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     CVMode_World& world = sector.GetWorld();
     Ref<CVNodeRecord> record;
     if (m_pxRecord) record = static_cast<CVNodeRecord*>(m_pxClass->m_pxRecord->m_fnCopy(*m_pxRecord));
-    std::unique_ptr<CVWorldNode> copy = CVWorldNodeRegistry::MakeNode(*m_pxClass, record);
+    std::unique_ptr<CVWorldNode> copy = CVWorldNodeRegistry::CreateNode(*m_pxClass, record);
     copy->SetName("CopyOf" + m_sName);
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);
@@ -332,7 +332,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
     }
-    node.TakeSteps(CVJoinStep(world.m_iResolvePass));
+    node.Resolve(CVResolveStep(world.m_iResolvePass));
     node.Activate();
     return &node;
 }

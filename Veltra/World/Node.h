@@ -81,7 +81,7 @@ struct CVCreationParams {
     virtual ~CVCreationParams() = default;
 };
 
-enum class CVJoinStep { Link, Prepare, Join, Done };
+enum class CVResolveStep { Link, Prepare, Join, Done };
 
 class CVWorldNode : public qkHeapObject<qkModule::User> {
 public:
@@ -226,7 +226,7 @@ protected:
 
 private:
     void LinkOwn();
-    void TakeSteps(CVJoinStep end);  // takes all steps that are left, up to this one
+    void Resolve(CVResolveStep end);  // takes all steps that are left, up to this one
 
     friend class CVMode_World;
     friend class CVSector;
@@ -243,7 +243,7 @@ private:
     bool Holds(const CVWorldNode* node) const;  // whether the other node is this one, or stands below it
 
     CVNodeType m_eType;
-    CVJoinStep m_eNextStep = CVJoinStep::Link;
+    CVResolveStep m_eNextStep = CVResolveStep::Link;
     std::string m_sName;
     Name m_xName;
     const CVNodeClass* m_pxClass = nullptr;  // the class that made this node

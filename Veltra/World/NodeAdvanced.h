@@ -31,7 +31,7 @@ public:
 
     // Draws the node in one of the passes 0 to 3 that m_iPasses holds a bit for. "view" is null unless the node is seen
     // through a portal.
-    virtual void Render(int /*pass*/, const CVPortalView* /*view*/) {}
+    virtual void RenderPass(int /*pass*/, const CVPortalView* /*view*/) {}
 
     virtual bool CullTest(const CVViewVolume& volume, const CVPortalView* view);
 

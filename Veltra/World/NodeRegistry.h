@@ -8,7 +8,7 @@
 
 struct CVNodeClass {
     const CVRecordType* m_pxRecord;  // null: nodes of the class have none
-    std::unique_ptr<CVWorldNode> (*m_fnMakeNode)();
+    std::unique_ptr<CVWorldNode> (*m_fnCreateNode)();
 
     // A record with its defaults, or null when the class has none.
     Ref<CVNodeRecord> MakeRecord() const {
@@ -36,7 +36,7 @@ public:
     const CVNodeClass* FindClass(ClassName name) const { return Find(m_axClasses, name); }
 
     // Makes a node from this record, or without one from the defaults of its class.
-    static std::unique_ptr<CVWorldNode> MakeNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record = nullptr);
+    static std::unique_ptr<CVWorldNode> CreateNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record = nullptr);
 
 private:
     template <class T>

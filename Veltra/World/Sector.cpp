@@ -106,8 +106,8 @@ void CVSector::ResolveNodes(int pass) {
         isDone = true;
         for (CVNodeList& nodes : m_axNodesOfType) {
             nodes.ForEach([&](CVWorldNode& node) {
-                if (node.m_bDestroyed || node.m_eNextStep > CVJoinStep(pass)) return;
-                node.TakeSteps(CVJoinStep(pass + 1));
+                if (node.m_bDestroyed || node.m_eNextStep > CVResolveStep(pass)) return;
+                node.Resolve(CVResolveStep(pass + 1));
                 isDone = false;
             });
         }

@@ -120,7 +120,7 @@ void CVWorldLoader::BuildSection(Section& section) {
 void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector) {
     if (batches.empty()) return;
     std::unique_ptr<CVWorldNode> made =
-        CVWorldNodeRegistry::MakeNode(*CVWorldNodeRegistry::Get().FindKeyword("sprite_batches"));
+        CVWorldNodeRegistry::CreateNode(*CVWorldNodeRegistry::Get().FindKeyword("sprite_batches"));
     auto& node = dynamic_cast<CVWorldNodeSpriteBatches&>(*made);
     node.SetName("SPR");
     node.SetBatches(std::move(batches));
@@ -130,7 +130,7 @@ void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSecto
 
 void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {
     for (CVNodeTemplate& record : templates) {
-        std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::MakeNode(*record.FindClass(), record.m_pxRecord);
+        std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::CreateNode(*record.FindClass(), record.m_pxRecord);
         made->SetName(record.m_sName);
         made->SetEntityClass(record.m_xEntityClass.Take(&m_xWorld));
         made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);

@@ -224,20 +224,21 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
     const ECClass* type = registry.Find(description.m_xEntityClass);
     Ref<CECEntityClass> entityClass;
-    if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type, this);
+    if (type)
+        entityClass = description.m_bOwnEntityClass ? registry.CreateDefault(*type) : registry.GetShared(*type, this);
     ClassName className = description.m_xNodeClass;
     if (!className && entityClass) className = entityClass->m_xNodeClass;
     const CVNodeClass* nodeClass = CVWorldNodeRegistry::Get().FindClass(className);
     if (!nodeClass) return nullptr;
 
-    std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::MakeNode(*nodeClass);
+    std::unique_ptr<CVWorldNode> made = CVWorldNodeRegistry::CreateNode(*nodeClass);
     made->SetName(description.m_sName);
     made->SetEntityClass(entityClass);
     CVWorldNode& node = sector.AddNode(std::move(made), parent);
     node.SetCreationParams(description.m_pxParams);
     if (description.m_bResolve) {
         node.CreateTransforms();
-        node.TakeSteps(CVJoinStep::Done);
+        node.Resolve(CVResolveStep::Done);
     }
     return &node;
 }

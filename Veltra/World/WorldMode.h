@@ -180,7 +180,7 @@ private:
     CVSector* m_pxGlobalSector = nullptr;
     CVSector* m_pxCurrentSector = nullptr;
     ECNodeRef m_xCurrentRoom;
-    int m_iResolvePass = 0;  // the step of CVJoinStep that the nodes are in
+    int m_iResolvePass = 0;  // the step of CVResolveStep that the nodes are in
     uint32_t m_iFrame = 0;   // counts the frames in which the world was updated
 
     CVNodeIndex m_xNodes;

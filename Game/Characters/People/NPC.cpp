@@ -148,13 +148,13 @@ void CNPC::DrawShadow() {
     CDrawFigureShadow(*this, settings->m_pxShadow.Get(), int(float(GetLightLevel(m_iLightMask)) * strength));
 }
 
-void CNPC::Render(int pass, const CVPortalView* view) {
+void CNPC::RenderPass(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECNPC>();
     CVTextureResource* other =
         settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;
     CPictureChange change(other && other->Get() ? FindPicture(m_pxMesh.Get()) : nullptr,
                           [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
-    CSimulationObject::Render(pass, view);
+    CSimulationObject::RenderPass(pass, view);
     if (m_xTalk) m_xTalk->DrawMarker(pass);
 }
 

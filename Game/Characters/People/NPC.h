@@ -16,7 +16,7 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
     void DrawShadow() override;
     void OnBodyMade() override;
     void SaveTransform() override;  // it is held and does nothing by itself, until its place is restored

@@ -11,20 +11,20 @@ static CPetNPC* FindPet() {
     return progress && progress->m_iPet != CNoPet ? CFindPet() : nullptr;
 }
 
-void LoadPetPosingAnimations::Run() {
+void LoadPetPosingAnimationsParms::Run() {
     const auto* progress = CProgress::Find();
     auto* table = CPetPartManager::Find();
     if (table && progress && progress->m_iPet != CNoPet)
         table->SelectKind(m_bLoad ? table->GetKind(progress->m_iPet) : CPetKind::None);
 }
 
-void PetUIVisible::Run() {
+void PetUIVisibleParms::Run() {
     if (!CPetManager::Find()) return;
     CPetManager::Get().m_bOverlaysWanted = m_bVisible != 0;
     CPetManager::Get().UpdateOverlays();
 }
 
-void PlaySound3D::Run() {
+void PlaySound3DParms::Run() {
     CPetNPC* pet = FindPet();
     if (!pet) return;
     const Ref<CVTransform>& place = pet->m_pxWorldTransform;
@@ -36,35 +36,35 @@ void PlaySound3D::Run() {
 
 // ---- What it wears
 
-void UnlockPetPart::Run() {
+void UnlockPetPartParms::Run() {
     if (auto* table = CPetPartManager::Find()) table->UnlockPart(m_iPart);
 }
 
-void BuyPetPart::Run() {
+void BuyPetPartParms::Run() {
     if (auto* table = CPetPartManager::Find()) table->BuyPart(m_iPart);
 }
 
-void UnlockPetClothingLine::Run() {
+void UnlockPetClothingLineParms::Run() {
     if (auto* table = CPetPartManager::Find()) table->UnlockClothingLine(m_iLine);
 }
 
-void BuyPetClothingLine::Run() {
+void BuyPetClothingLineParms::Run() {
     if (auto* table = CPetPartManager::Find()) table->BuyClothingLine(m_iLine);
 }
 
 // ---- Questions
 
-bool IsPetOfGender::Test() {
+bool IsPetOfGenderParms::Test() {
     const CPetNPC* pet = CFindPet();
     const auto* table = CPetPartManager::Find();
     const auto* breed = pet && table ? table->FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
     return breed && breed->m_iGender == m_iGender;
 }
 
-bool IsPetSitting::Test() {
+bool IsPetSittingParms::Test() {
     return CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Staying;
 }
 
-bool HasPetBeenGivenTreat::Test() {
+bool HasPetBeenGivenTreatParms::Test() {
     return CPetManager::Find() && CPetManager::Get().m_bHadTreat;
 }

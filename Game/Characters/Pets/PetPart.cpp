@@ -24,13 +24,13 @@ CSkinPetPart::Coat CSkinPetPart::GetCoat(bool underShirt) const {
     return {GetPicture(pictures[0]), GetPicture(pictures[1])};
 }
 
-void CBodyPetPart::Render(int pass, const CVPortalView* view) {
+void CBodyPetPart::RenderPass(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECBodyPetPart>();
     const auto* table = CPetPartManager::Find();
     CSkinPetPart::Coat coat = settings && table ? table->GetCoat(m_iBreed) : CSkinPetPart::Coat();
-    if (!coat[0] || !GetPicture(settings->m_apxCoat[0])) return CPetPart::Render(pass, view);
+    if (!coat[0] || !GetPicture(settings->m_apxCoat[0])) return CPetPart::RenderPass(pass, view);
     auto show = [](qdTexture* picture) { return [picture](qdTexture&, int stage) { qdSetTexture(stage, picture); }; };
     CPictureChange first(GetPicture(settings->m_apxCoat[0]), show(coat[0]));
     CPictureChange second(GetPicture(settings->m_apxCoat[1]), show(coat[1] ? coat[1] : coat[0]));
-    CPetPart::Render(pass, view);
+    CPetPart::RenderPass(pass, view);
 }

@@ -3,22 +3,22 @@
 #include "Game/Characters/Scenes/Cutscene.h"
 #include "Game/Characters/Scenes/CutsceneController.h"
 
-void PlayConversation::Run() {
+void PlayConversationParms::Run() {
     if (CConversations* conversations = CConversations::Find()) conversations->Play(m_iConversation);
 }
 
-bool IsConversationPlaying::Test() {
+bool IsConversationPlayingParms::Test() {
     return CIsConversationRunning();
 }
 
-void PlayCutscene::Run() {
+void PlayCutsceneParms::Run() {
     CStartCutscene({m_sWorld, m_iLoadingScreen, m_bNoFade ? 0 : 0.25f});
 }
 
-void CutsceneCameraTrigger::Run() {
+void CutsceneCameraTriggerParms::Run() {
     if (CCutsceneController* scene = CCutsceneController::Find()) scene->SetSkipLevel(m_iStep);
 }
 
-bool IsCutscenePlaying::Test() {
+bool IsCutscenePlayingParms::Test() {
     return CIsCutsceneRunning();
 }

@@ -200,7 +200,7 @@ void CFlockingSystem::Scatter(const qmVector& place, float radius) {
     }
 }
 
-void CFlockingSystem::Render(int pass, const CVPortalView*) {
+void CFlockingSystem::RenderPass(int pass, const CVPortalView*) {
     for (const Flock& flock : m_axFlocks) {
         if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown) continue;
         for (const Animal& animal : flock.m_axAnimals) {

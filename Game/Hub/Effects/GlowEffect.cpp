@@ -147,7 +147,7 @@ void CGlowEffect::DrawLayer(int layer, const qmVector (&corners)[4], float fade)
     qdDrawPrimitive(QPRIM_QUADLIST, std::span<const qdVertex>(vertices));
 }
 
-void CGlowEffect::Render(int, const CVPortalView*) {
+void CGlowEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECGlowEffect>();
     if (!settings || !m_pxWorldTransform || IsFinished()) return;
     const qmVector& node = m_pxWorldTransform->m_xPosition;

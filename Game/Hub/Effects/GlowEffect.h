@@ -14,7 +14,7 @@ public:
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     struct Ray {

@@ -42,7 +42,7 @@ bool CLensFlare::IsHidden(const qmVector& source) const {
     return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source, options).empty();
 }
 
-void CLensFlare::Render(int, const CVPortalView*) {
+void CLensFlare::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECLensFlare>();
     if (!settings || !m_pxWorldTransform) return;
     constexpr uint32_t Sides = qdClipLeft | qdClipRight | qdClipTop | qdClipBottom;

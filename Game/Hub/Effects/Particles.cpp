@@ -69,7 +69,7 @@ void CDriftingParticles::Update() {
     }
 }
 
-void CDriftingParticles::Render(int, const CVPortalView*) {
+void CDriftingParticles::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDriftingParticles>();
     if (!settings) return;
     std::vector<qdSprite> sprites;
@@ -117,7 +117,7 @@ void CMoths::Update() {
 }
 
 // Those that show the same picture are drawn together.
-void CMoths::Render(int, const CVPortalView*) {
+void CMoths::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECMoths>();
     qdTexture* texture = settings && settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
     if (!texture) return;

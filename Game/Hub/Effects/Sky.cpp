@@ -49,7 +49,7 @@ void CSkyPlane::Link() {
     }
 }
 
-void CSkyPlane::Render(int, const CVPortalView*) {
+void CSkyPlane::RenderPass(int, const CVPortalView*) {
     const CVCamera* camera = CVCamera::GetCurrent();
     const auto* settings = GetEntityClass<CECSkyPlane>();
     if (!camera || !settings || m_axDome.empty()) return;

@@ -172,7 +172,7 @@ void CStylePointSpawner::Take(Point& point) {
     kind == 1 ? AddWave() : AddRing(300, kind == 2 ? 600 : 0);
 }
 
-void CStylePointSpawner::Render(int pass, const CVPortalView*) {
+void CStylePointSpawner::RenderPass(int pass, const CVPortalView*) {
     if (pass == 2) DrawShadows();
     for (const Point& point : m_axPoints) m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
 }

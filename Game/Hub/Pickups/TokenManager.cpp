@@ -145,7 +145,7 @@ void CTokenManager::Reward(CGirl girl) {
     if (found == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 
-void CTokenManager::Render(int pass, const CVPortalView*) {
+void CTokenManager::RenderPass(int pass, const CVPortalView*) {
     constexpr float ShadowSize = 24;
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {

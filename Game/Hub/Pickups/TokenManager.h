@@ -16,7 +16,7 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     struct Token {

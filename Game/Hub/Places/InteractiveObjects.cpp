@@ -53,8 +53,8 @@ bool CInteractiveObject::SetInteracting(bool on) {
     return true;
 }
 
-void CInteractiveObject::Render(int pass, const CVPortalView* view) {
-    CSimulationObject::Render(pass, view);
+void CInteractiveObject::RenderPass(int pass, const CVPortalView* view) {
+    CSimulationObject::RenderPass(pass, view);
     const auto* settings = GetEntityClass<CECInteractiveObject>();
     if (settings && settings->m_bShowsIcon && m_bEnabled && (pass == 1 || pass == 2))
         CDrawWorldIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);

@@ -22,7 +22,7 @@ void CPlace::SetEnabled(bool enabled) {
     if (!enabled) m_xPrompt.Update(false, {});
 }
 
-void CPlace::Render(int pass, const CVPortalView*) {
+void CPlace::RenderPass(int pass, const CVPortalView*) {
     const CMarkerIconSettings* icon = GetIcon();
     if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
 }

@@ -16,7 +16,7 @@ public:
     CPlace();
     void Leave() override;
     void SetEnabled(bool enabled) override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 protected:
     // That floats above it; null while there is none.

@@ -116,7 +116,7 @@ void CBringBackTheBeatz::OnTalked(size_t talked) {
 
 // ---- What is seen of it
 
-void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
+void CBringBackTheBeatz::RenderPass(int pass, const CVPortalView*) {
     if (!m_bWantsUpdate) return;
     for (const Thing& thing : m_axThings) {
         const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();

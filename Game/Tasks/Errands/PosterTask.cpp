@@ -20,14 +20,14 @@ void CPoster::Link() {
     if (const auto* settings = GetEntityClass<CECPoster>()) m_bDesigned = settings->m_bDesigned;
 }
 
-void CPoster::Render(int pass, const CVPortalView* view) {
+void CPoster::RenderPass(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECPoster>();
     const CPictures* pictures = CPictures::Find() && settings ? &CPictures::Get() : nullptr;
     qdTexture* design = pictures ? pictures->GetPoster() : nullptr;
     bool isChanged = m_bDesigned && design && settings->m_pxPicture;
     CPictureChange change(isChanged ? settings->m_pxPicture.Get()->Get() : nullptr,
                           [design](qdTexture&, int stage) { qdSetTexture(stage, design); });
-    CSimulationObject::Render(pass, view);
+    CSimulationObject::RenderPass(pass, view);
 }
 
 // ---- The task
@@ -137,7 +137,7 @@ void CPosterTask::Finish() {
 
 // ---- What it shows, tells and pays
 
-void CPosterTask::Render(int pass, const CVPortalView*) {
+void CPosterTask::RenderPass(int pass, const CVPortalView*) {
     if (m_eState != State::GoingThere && m_eState != State::PuttingUp) return;
     for (const CPoster* poster : ListPosters()) {
         if (!poster->m_bDesigned) {

@@ -33,8 +33,8 @@ void CPhotoShoot::Leave() {
     CTaskNode::Leave();
 }
 
-void CPhotoShoot::Render(int pass, const CVPortalView* view) {
-    CTaskNode::Render(pass, view);
+void CPhotoShoot::RenderPass(int pass, const CVPortalView* view) {
+    CTaskNode::RenderPass(pass, view);
     const bool isOpen = (m_bDone || IsActive()) && Has(CVNodeEnabled);
     if (isOpen) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }

@@ -29,7 +29,7 @@ void CPosingMiniGame::Leave() {
     CTaskNode::Leave();
 }
 
-void CPosingMiniGame::Render(int pass, const CVPortalView*) {
+void CPosingMiniGame::RenderPass(int pass, const CVPortalView*) {
     const bool isShown = m_bAvailable && Has(CVNodeEnabled);
     if (isShown) CDrawWorldIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }

@@ -14,7 +14,7 @@ public:
     CPosingMiniGame();
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
     // ---- CTask
     bool Start() override;

@@ -15,7 +15,8 @@ static void Records_ReadSector(benchmark::State& state) {
 
     auto form = CVTokenForm(state.range(0));
     CVSectorRecord sector;
-    CVNodeTemplate node{"refpoint", "Stone", {ECClassRef::Use::Own, classes.Create(*classes.Find(Name("SimBody")))}};
+    CVNodeTemplate node{
+        "refpoint", "Stone", {ECClassRef::Use::Own, classes.CreateDefault(*classes.Find(Name("SimBody")))}};
     node.m_sClass = "CVWorldNodeTextHolderRefPoint";
     sector.m_axNodes.emplace(5000, node);
     std::vector<uint8_t> bytes;

@@ -198,7 +198,7 @@ TEST_F(PosingGames, LeaveNothingElseToDoBackstage) {
     EXPECT_EQ(DescribePlaces(), before);
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 
-    ActivateFashionEventMode shut;
+    ActivateFashionEventModeParms shut;
     shut.m_pxPlace = m_pxCity->FindNode("Backstage")->GetRef();
     shut.m_bOn = 0;
     shut.Run();

@@ -60,7 +60,7 @@ TEST_F(ConditionTree, JoinsConditions) {
         std::string results;
         for (const char* lamps : {"000", "010", "101", "111"}) {
             s_sLamps = lamps;
-            results += tree.Test() ? '1' : '0';
+            results += tree.Evaluate() ? '1' : '0';
         }
         EXPECT_EQ(results, c.m_sResults) << c.m_sOperator;
     }
@@ -79,7 +79,7 @@ TEST_F(ConditionTree, TellsChanges) {
         std::string results;
         for (const char* lamps : {"0", "1", "1", "0", "0"}) {
             s_sLamps = lamps;
-            results += tree.Test() ? '1' : '0';
+            results += tree.Evaluate() ? '1' : '0';
         }
         EXPECT_EQ(results, c.m_sResults) << c.m_sSource;
     }
@@ -90,12 +90,12 @@ TEST_F(ConditionTree, AsksOnlyUntilItKnows) {
     for (const char* any : {"any", "not fewer than 1"}) {
         CVConditionTree tree = Read(std::string(any) + ": [Is On: {lamp: 0}, begins Is On: {lamp: 1}]");
         s_sLamps = "00";
-        EXPECT_FALSE(tree.Test());
+        EXPECT_FALSE(tree.Evaluate());
         s_sLamps = "11";
-        EXPECT_TRUE(tree.Test());
+        EXPECT_TRUE(tree.Evaluate());
         s_sLamps = "01";
-        EXPECT_TRUE(tree.Test());
-        EXPECT_FALSE(tree.Test());
+        EXPECT_TRUE(tree.Evaluate());
+        EXPECT_FALSE(tree.Evaluate());
     }
 }
 
@@ -107,13 +107,13 @@ TEST_F(ConditionTree, IsFalseWhereNobodyKnowsTheCondition) {
     ASSERT_TRUE(CVReadTokens(stream, tree));
     EXPECT_EQ(stream.GetErrorCount(), 2);
     s_sLamps = "1";
-    EXPECT_TRUE(tree.Test());  // the second is not true
+    EXPECT_TRUE(tree.Evaluate());  // the second is not true
 }
 
 TEST_F(ConditionTree, EndsWhenDamaged) {
     Damage(Write("any: [Is On, all: [Is On, exactly 2: [Is On, Is On]]]"), [](std::span<const uint8_t> bytes) {
         CVConditionTree tree;
         CVTokenStream stream(bytes, false);
-        if (CVReadTokens(stream, tree)) tree.Test();
+        if (CVReadTokens(stream, tree)) tree.Evaluate();
     });
 }

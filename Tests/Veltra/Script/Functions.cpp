@@ -41,7 +41,7 @@ sectors:
     }
     bool Test(const std::string& condition) {
         CVScriptCall call(*m_pxWorld);
-        return Read<CVConditionTree>(condition).Test();
+        return Read<CVConditionTree>(condition).Evaluate();
     }
 
     std::string Describe(const char* name) const {
@@ -165,7 +165,7 @@ TEST_F(Scripts, SeeWhoCrossesAPlane) {
     for (const qmVector& place : places) {
         m_pxWorld->FindNode("B")->m_pxLocalTransform->m_xPosition = place;
         Run(1);
-        bool crossed = either.Test(), toBack = back.Test();
+        bool crossed = either.Evaluate(), toBack = back.Evaluate();
         seen += !crossed ? "- " : toBack ? "back " : "front ";
     }
     EXPECT_EQ(seen, "- front - back - - ");

@@ -48,7 +48,7 @@ vaSetLightColour: {light: Lamp, colour: [50, 0, 0]})");
     auto* west = dynamic_cast<CVWorldNodeCamera*>(m_pxWorld->FindNode("West"));
     EXPECT_EQ(m_pxWorld->m_pxCameraContext->GetCamera(), west->GetCamera());
     EXPECT_EQ(m_pxWorld->GetViewDisplayContext(1).m_xViewport.Get(), (std::array<float, 4>{160, 120, 160, 120}));
-    auto made = CVWorldNodeRegistry::MakeNode(*m_pxEngine->m_xNodes.FindClass("CVWorldNodeLight"));
+    auto made = CVWorldNodeRegistry::CreateNode(*m_pxEngine->m_xNodes.FindClass("CVWorldNodeLight"));
     const auto& white = dynamic_cast<CVWorldNodeLight&>(*made);
     EXPECT_NE(dynamic_cast<CVWorldNodeLight*>(m_pxWorld->FindNode("Lamp"))->GetDistanceFactor(),
               white.GetDistanceFactor());

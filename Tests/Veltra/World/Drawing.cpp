@@ -13,7 +13,7 @@ static std::string s_sDrawn;
 class Brush : public CVWorldNodeRefPoint {
 public:
     Brush() { m_iPasses = 15; }
-    void Render(int pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
+    void RenderPass(int pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
 };
 
 class WorldDrawing : public WorldTest {

@@ -19,7 +19,7 @@ TEST_F(EntityClass, MembersFitTheSchema) {
         // The physics counts lengths and masses as kinds of their own.
         if (std::string_view(type.m_xInfo.m_sName).starts_with("Sim") && type.m_xInfo.m_iType != 6) continue;
         SchemaWalk schema;
-        m_xRegistry.Create(type)->Fields(schema);
+        m_xRegistry.CreateDefault(type)->Fields(schema);
         EXPECT_EQ(schema.m_iHash, type.m_xInfo.m_iSchema) << type.m_xInfo.m_sName;
     }
 }
@@ -35,7 +35,7 @@ TEST_F(EntityClass, EachHasItsOwnType) {
 TEST_F(EntityClass, IsReadAsItWasWritten) {
     for (CVTokenForm form : {CVTokenForm::Text, CVTokenForm::Binary}) {
         for (const auto& [name, type] : m_xRegistry.GetClasses()) {
-            ECClassRef record{ECClassRef::Use::Own, m_xRegistry.Create(type)}, again;
+            ECClassRef record{ECClassRef::Use::Own, m_xRegistry.CreateDefault(type)}, again;
             std::vector<uint8_t> written, writtenAgain;
             CVWriteTokens(written, form, record);
             CVTokenStream stream(written, form == CVTokenForm::Text);

@@ -51,7 +51,9 @@ struct Records : testing::Test {
         m_xScripts.Register<RingBell>();
     }
 
-    Ref<CECDoor> MakeDoor() const { return RefCast<CECDoor>(m_xClasses.Create(*m_xClasses.Find(Name("FRONT door")))); }
+    Ref<CECDoor> MakeDoor() const {
+        return RefCast<CECDoor>(m_xClasses.CreateDefault(*m_xClasses.Find(Name("FRONT door"))));
+    }
     Ref<RingBell> MakeCall() const {
         auto call = CVMakeCall<RingBell>(*m_xScripts.FindAction(Name("ringbell")));
         call->m_pxBell.m_iName = "bell";

@@ -14,7 +14,7 @@ static std::string s_sSeen;
 class Lamp : public CVWorldNodeRefPoint {
 public:
     Lamp() { m_iPasses = 2; }
-    void Render(int, const CVPortalView*) override { s_sSeen += GetName() + " "; }
+    void RenderPass(int, const CVPortalView*) override { s_sSeen += GetName() + " "; }
 };
 
 // A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera, with a hatch

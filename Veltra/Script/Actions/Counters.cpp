@@ -15,7 +15,7 @@ void Add(int& counter, int amount) {
     counter = int(uint32_t(counter) + uint32_t(amount));
 }
 
-struct vaSetNodeCounter : CVActionListEntry {
+struct vaSetNodeCounterParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetNodeCounter", 0xde73e62e};
 
     ECNodeRef m_pxNode, m_pxSource;
@@ -30,7 +30,7 @@ struct vaSetNodeCounter : CVActionListEntry {
     }
 };
 
-struct vaIncrementNodeCounter : CVActionListEntry {
+struct vaIncrementNodeCounterParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaIncrementNodeCounter", 0xf9e99100};
 
     ECNodeRef m_pxNode;
@@ -42,7 +42,7 @@ struct vaIncrementNodeCounter : CVActionListEntry {
     }
 };
 
-struct vaRandomiseNodeCounter : CVActionListEntry {
+struct vaRandomiseNodeCounterParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaRandomiseNodeCounter", 0xbdbc8284};
 
     ECNodeRef m_pxNode;
@@ -54,7 +54,7 @@ struct vaRandomiseNodeCounter : CVActionListEntry {
     }
 };
 
-struct vaSetNodeCounterAsString : CVActionListEntry {
+struct vaSetNodeCounterAsStringParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetNodeCounterAsString", 0xbc1921d3};
 
     ECNodeRef m_pxNode, m_pxText;
@@ -66,7 +66,7 @@ struct vaSetNodeCounterAsString : CVActionListEntry {
     }
 };
 
-struct vaSetNodeTimer : CVActionListEntry {
+struct vaSetNodeTimerParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetNodeTimer", 0x1e9c82f2};
 
     ECNodeRef m_pxNode, m_pxSource;
@@ -78,7 +78,7 @@ struct vaSetNodeTimer : CVActionListEntry {
     }
 };
 
-struct vaIncrementNodeTimer : CVActionListEntry {
+struct vaIncrementNodeTimerParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaIncrementNodeTimer", 0x3906f5dc};
 
     ECNodeRef m_pxNode;
@@ -90,7 +90,7 @@ struct vaIncrementNodeTimer : CVActionListEntry {
     }
 };
 
-struct vaRandomiseNodeTimer : CVActionListEntry {
+struct vaRandomiseNodeTimerParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaRandomiseNodeTimer", 0xa0563153};
 
     ECNodeRef m_pxNode;
@@ -102,7 +102,7 @@ struct vaRandomiseNodeTimer : CVActionListEntry {
     }
 };
 
-struct vaPauseNodeTimer : CVActionListEntry {
+struct vaPauseNodeTimerParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPauseNodeTimer", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -116,7 +116,7 @@ struct vaPauseNodeTimer : CVActionListEntry {
     }
 };
 
-struct vaSetNodeTimerAsString : CVActionListEntry {
+struct vaSetNodeTimerAsStringParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetNodeTimerAsString", 0xbc1921d3};
 
     ECNodeRef m_pxNode, m_pxText;
@@ -129,7 +129,7 @@ struct vaSetNodeTimerAsString : CVActionListEntry {
 };
 
 // Any of the node's flags (CVNodeFlag).
-struct vaSetUserFlag : CVActionListEntry {
+struct vaSetUserFlagParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetUserFlag", 0x9b805ff7};
 
     ECNodeRef m_pxNode;
@@ -145,7 +145,8 @@ struct vaSetUserFlag : CVActionListEntry {
 }  // namespace
 
 void CVRegisterCounterActions(CVScriptTables& tables) {
-    tables.Register<vaSetNodeCounter, vaIncrementNodeCounter, vaRandomiseNodeCounter, vaSetNodeCounterAsString,
-                    vaSetNodeTimer, vaIncrementNodeTimer, vaRandomiseNodeTimer, vaPauseNodeTimer,
-                    vaSetNodeTimerAsString, vaSetUserFlag>();
+    tables
+        .Register<vaSetNodeCounterParms, vaIncrementNodeCounterParms, vaRandomiseNodeCounterParms,
+                  vaSetNodeCounterAsStringParms, vaSetNodeTimerParms, vaIncrementNodeTimerParms,
+                  vaRandomiseNodeTimerParms, vaPauseNodeTimerParms, vaSetNodeTimerAsStringParms, vaSetUserFlagParms>();
 }

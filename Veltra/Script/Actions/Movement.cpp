@@ -23,7 +23,7 @@ bool IsMovedByPhysics(const ECNodeRef& node) {
     return body && body->m_pxWorld && body->m_iFlags & qcBodyMoving;
 }
 
-struct vaPlaceNode : CVActionListEntry {
+struct vaPlaceNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlaceNode", 0xc4d641d6};
 
     ECNodeRef m_pxNode, m_pxPlace;
@@ -35,7 +35,7 @@ struct vaPlaceNode : CVActionListEntry {
     }
 };
 
-struct vaAttachNode : CVActionListEntry {
+struct vaAttachNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaAttachNode", 0x441f12ee};
 
     ECNodeRef m_pxNode, m_pxParent;
@@ -54,7 +54,7 @@ struct vaAttachNode : CVActionListEntry {
     }
 };
 
-struct vaDetachNode : CVActionListEntry {
+struct vaDetachNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaDetachNode", 0x59724eb8};
 
     ECNodeRef m_pxNode;
@@ -65,7 +65,7 @@ struct vaDetachNode : CVActionListEntry {
     }
 };
 
-struct vaMoveNode : CVActionListEntry {
+struct vaMoveNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaMoveNode", 0x6df924f6};
 
     ECNodeRef m_pxNode;
@@ -78,7 +78,7 @@ struct vaMoveNode : CVActionListEntry {
     }
 };
 
-struct vaSetVelocity : CVActionListEntry {
+struct vaSetVelocityParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetVelocity", 0x6df924f6};
 
     ECNodeRef m_pxNode;
@@ -92,7 +92,7 @@ struct vaSetVelocity : CVActionListEntry {
     }
 };
 
-struct vaRotateNode : CVActionListEntry {
+struct vaRotateNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaRotateNode", 0xce12d87f};
 
     ECNodeRef m_pxNode;
@@ -110,7 +110,7 @@ struct vaRotateNode : CVActionListEntry {
 };
 
 // Where the node is on the spline depends on the world's time alone.
-struct vaFollowSpline : CVActionListEntry {
+struct vaFollowSplineParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaFollowSpline", 0x5b5c4fc9};
 
     ECNodeRef m_pxNode, m_pxSpline;
@@ -146,5 +146,6 @@ struct vaFollowSpline : CVActionListEntry {
 }  // namespace
 
 void CVRegisterMovementActions(CVScriptTables& tables) {
-    tables.Register<vaPlaceNode, vaAttachNode, vaDetachNode, vaMoveNode, vaSetVelocity, vaRotateNode, vaFollowSpline>();
+    tables.Register<vaPlaceNodeParms, vaAttachNodeParms, vaDetachNodeParms, vaMoveNodeParms, vaSetVelocityParms,
+                    vaRotateNodeParms, vaFollowSplineParms>();
 }

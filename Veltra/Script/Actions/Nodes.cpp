@@ -9,7 +9,7 @@ namespace {
 
 // ---- Switches
 
-struct vaEnableNode : CVActionListEntry {
+struct vaEnableNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableNode", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -21,7 +21,7 @@ struct vaEnableNode : CVActionListEntry {
     }
 };
 
-struct vaShowNode : CVActionListEntry {
+struct vaShowNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaShowNode", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -47,7 +47,7 @@ protected:
     }
 };
 
-struct vaEnableGroup : GroupAction {
+struct vaEnableGroupParms : GroupAction {
     static constexpr CVScriptInfo Info{"vaEnableGroup", 0x597147b2};
 
     uint8_t m_bEnable = 1;
@@ -58,7 +58,7 @@ struct vaEnableGroup : GroupAction {
     }
 };
 
-struct vaShowGroup : GroupAction {
+struct vaShowGroupParms : GroupAction {
     static constexpr CVScriptInfo Info{"vaShowGroup", 0x597147b2};
 
     uint8_t m_bShow = 1;
@@ -69,7 +69,7 @@ struct vaShowGroup : GroupAction {
     }
 };
 
-struct vaEnableActionList : CVActionListEntry {
+struct vaEnableActionListParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableActionList", 0x597147b2};
 
     ECNodeRef m_pxNode;
@@ -81,7 +81,7 @@ struct vaEnableActionList : CVActionListEntry {
     }
 };
 
-struct vaResetCondition : CVActionListEntry {
+struct vaResetConditionParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaResetCondition", 0x59724eb8};
 
     ECNodeRef m_pxNode;
@@ -92,7 +92,7 @@ struct vaResetCondition : CVActionListEntry {
     }
 };
 
-struct vaMakePortalPassable : CVActionListEntry {
+struct vaMakePortalPassableParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaMakePortalPassable", 0x597147b2};
 
     ECNodeRef m_pxPortal;
@@ -105,7 +105,7 @@ struct vaMakePortalPassable : CVActionListEntry {
     }
 };
 
-struct vaMakePortalTransparent : CVActionListEntry {
+struct vaMakePortalTransparentParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaMakePortalTransparent", 0x597147b2};
 
     ECNodeRef m_pxPortal;
@@ -120,7 +120,7 @@ struct vaMakePortalTransparent : CVActionListEntry {
 
 // ---- New ones, and their end
 
-struct vaDeleteNode : CVActionListEntry {
+struct vaDeleteNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaDeleteNode", 0x59724eb8};
 
     ECNodeRef m_pxNode;
@@ -136,7 +136,7 @@ CVSector* ChooseSector(const ECSectorRef& sector, const ECNodeRef& parent) {
     return sector || !parent ? sector.Get() : parent->GetSector();
 }
 
-struct vaCreateNode : CVActionListEntry {
+struct vaCreateNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaCreateNode", 0x082b154a};
 
     ECEntityClassName m_iEntityClass;
@@ -154,7 +154,7 @@ struct vaCreateNode : CVActionListEntry {
     }
 };
 
-struct vaReplicateNode : CVActionListEntry {
+struct vaReplicateNodeParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaReplicateNode", 0x9b8356fd};
 
     ECNodeRef m_pxNode, m_pxParent;
@@ -170,6 +170,7 @@ struct vaReplicateNode : CVActionListEntry {
 }  // namespace
 
 void CVRegisterNodeActions(CVScriptTables& tables) {
-    tables.Register<vaEnableNode, vaShowNode, vaEnableGroup, vaShowGroup, vaEnableActionList, vaResetCondition,
-                    vaMakePortalPassable, vaMakePortalTransparent, vaDeleteNode, vaCreateNode, vaReplicateNode>();
+    tables.Register<vaEnableNodeParms, vaShowNodeParms, vaEnableGroupParms, vaShowGroupParms, vaEnableActionListParms,
+                    vaResetConditionParms, vaMakePortalPassableParms, vaMakePortalTransparentParms, vaDeleteNodeParms,
+                    vaCreateNodeParms, vaReplicateNodeParms>();
 }

@@ -89,56 +89,57 @@ struct AlterBetween : OverlayAction {
     }
 };
 
-struct vaAlterToPosition : AlterTo<CVOverlayX, Pair> {
+struct vaAlterToPositionParms : AlterTo<CVOverlayX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterToPosition", 0x1477db00};
 };
-struct vaAlterFromPosition : AlterFrom<CVOverlayX, Pair> {
+struct vaAlterFromPositionParms : AlterFrom<CVOverlayX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterFromPosition", 0x1477db00};
 };
-struct vaAlterPosition : AlterBetween<CVOverlayX, Pair> {
+struct vaAlterPositionParms : AlterBetween<CVOverlayX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterPosition", 0x286fff5d};
 };
-struct vaAlterToScale : AlterTo<CVOverlayScaleX, Pair> {
+struct vaAlterToScaleParms : AlterTo<CVOverlayScaleX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterToScale", 0x1477db00};
 };
-struct vaAlterFromScale : AlterFrom<CVOverlayScaleX, Pair> {
+struct vaAlterFromScaleParms : AlterFrom<CVOverlayScaleX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterFromScale", 0x1477db00};
 };
-struct vaAlterScale : AlterBetween<CVOverlayScaleX, Pair> {
+struct vaAlterScaleParms : AlterBetween<CVOverlayScaleX, Pair> {
     static constexpr CVScriptInfo Info{"vaAlterScale", 0x286fff5d};
 };
-struct vaAlterToColour : AlterTo<CVOverlayRed, qColour> {
+struct vaAlterToColourParms : AlterTo<CVOverlayRed, qColour> {
     static constexpr CVScriptInfo Info{"vaAlterToColour", 0xccda4b1f};
 };
-struct vaAlterFromColour : AlterFrom<CVOverlayRed, qColour> {
+struct vaAlterFromColourParms : AlterFrom<CVOverlayRed, qColour> {
     static constexpr CVScriptInfo Info{"vaAlterFromColour", 0xccda4b1f};
 };
-struct vaAlterColour : AlterBetween<CVOverlayRed, qColour> {
+struct vaAlterColourParms : AlterBetween<CVOverlayRed, qColour> {
     static constexpr CVScriptInfo Info{"vaAlterColour", 0x17294f21};
 };
-struct vaAlterToOrientation : AlterTo<CVOverlayRotationZ, Single> {
+struct vaAlterToOrientationParms : AlterTo<CVOverlayRotationZ, Single> {
     static constexpr CVScriptInfo Info{"vaAlterToOrientation", 0xd486a76c};
 };
-struct vaAlterFromOrientation : AlterFrom<CVOverlayRotationZ, Single> {
+struct vaAlterFromOrientationParms : AlterFrom<CVOverlayRotationZ, Single> {
     static constexpr CVScriptInfo Info{"vaAlterFromOrientation", 0xd486a76c};
 };
-struct vaAlterOrientation : AlterBetween<CVOverlayRotationZ, Single> {
+struct vaAlterOrientationParms : AlterBetween<CVOverlayRotationZ, Single> {
     static constexpr CVScriptInfo Info{"vaAlterOrientation", 0x3e52fe6f};
 };
-struct vaAlterToTime : AlterTo<CVOverlayTime, Single> {
+struct vaAlterToTimeParms : AlterTo<CVOverlayTime, Single> {
     static constexpr CVScriptInfo Info{"vaAlterToTime", 0xd486a76c};
 };
-struct vaAlterFromTime : AlterFrom<CVOverlayTime, Single> {
+struct vaAlterFromTimeParms : AlterFrom<CVOverlayTime, Single> {
     static constexpr CVScriptInfo Info{"vaAlterFromTime", 0xd486a76c};
 };
-struct vaAlterTime : AlterBetween<CVOverlayTime, Single> {
+struct vaAlterTimeParms : AlterBetween<CVOverlayTime, Single> {
     static constexpr CVScriptInfo Info{"vaAlterTime", 0x3e52fe6f};
 };
 
 }  // namespace
 
 void CVRegisterOverlayActions(CVScriptTables& tables) {
-    tables.Register<vaAlterToPosition, vaAlterFromPosition, vaAlterPosition, vaAlterToScale, vaAlterFromScale,
-                    vaAlterScale, vaAlterToColour, vaAlterFromColour, vaAlterColour, vaAlterToOrientation,
-                    vaAlterFromOrientation, vaAlterOrientation, vaAlterToTime, vaAlterFromTime, vaAlterTime>();
+    tables.Register<vaAlterToPositionParms, vaAlterFromPositionParms, vaAlterPositionParms, vaAlterToScaleParms,
+                    vaAlterFromScaleParms, vaAlterScaleParms, vaAlterToColourParms, vaAlterFromColourParms,
+                    vaAlterColourParms, vaAlterToOrientationParms, vaAlterFromOrientationParms, vaAlterOrientationParms,
+                    vaAlterToTimeParms, vaAlterFromTimeParms, vaAlterTimeParms>();
 }

@@ -18,7 +18,7 @@ CVSoundContext* GetSounds() {
 
 // ---- Once
 
-struct vaPlaySound2D : CVActionListEntry {
+struct vaPlaySound2DParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlaySound2D", 0xe80f6977};
 
     ECLabel m_iUnused;
@@ -33,7 +33,7 @@ struct vaPlaySound2D : CVActionListEntry {
     }
 };
 
-struct vaPlaySound3D : CVActionListEntry {
+struct vaPlaySound3DParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlaySound3D", 0x39f10be5};
 
     ECLabel m_iUnused;
@@ -72,7 +72,7 @@ private:
 
 // ---- Sounds that go on
 
-struct vaStartAmbientSound : CVActionListEntry {
+struct vaStartAmbientSoundParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaStartAmbientSound", 0x28e00dab};
 
     ECLabel m_iUnused;
@@ -87,7 +87,7 @@ struct vaStartAmbientSound : CVActionListEntry {
     }
 };
 
-struct vaStopAmbientSound : CVActionListEntry {
+struct vaStopAmbientSoundParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaStopAmbientSound", 0x61b7f20a};
 
     ECLabel m_iUnused;
@@ -110,27 +110,28 @@ struct ReverbCall : CVActionListEntry {
     void Run() override {}
 };
 
-struct vaSetReverbGeneric : ReverbCall {
+struct vaSetReverbGenericParms : ReverbCall {
     static constexpr CVScriptInfo Info{"vaSetReverbGeneric", 0x0968ae82};
 
     void Run() override { qsSetReverb({m_iPreset, m_iLevel, m_iValue1, m_iValue2}); }
 };
-struct vaSetReverbGameCube : vaSetReverbGeneric {
+struct vaSetReverbGameCubeParms : vaSetReverbGenericParms {
     static constexpr CVScriptInfo Info{"vaSetReverbGameCube", 0x0968ae82};
 };
-struct vaSetReverbPC : ReverbCall {
+struct vaSetReverbPCParms : ReverbCall {
     static constexpr CVScriptInfo Info{"vaSetReverbPC", 0x0968ae82};
 };
-struct vaSetReverbPS2 : ReverbCall {
+struct vaSetReverbPS2Parms : ReverbCall {
     static constexpr CVScriptInfo Info{"vaSetReverbPS2", 0x0968ae82};
 };
-struct vaSetReverbXbox : ReverbCall {
+struct vaSetReverbXboxParms : ReverbCall {
     static constexpr CVScriptInfo Info{"vaSetReverbXbox", 0x0968ae82};
 };
 
 }  // namespace
 
 void CVRegisterSoundActions(CVScriptTables& tables) {
-    tables.Register<vaPlaySound2D, vaPlaySound3D, vaStartAmbientSound, vaStopAmbientSound>();
-    tables.Register<vaSetReverbGeneric, vaSetReverbGameCube, vaSetReverbPC, vaSetReverbPS2, vaSetReverbXbox>();
+    tables.Register<vaPlaySound2DParms, vaPlaySound3DParms, vaStartAmbientSoundParms, vaStopAmbientSoundParms>();
+    tables.Register<vaSetReverbGenericParms, vaSetReverbGameCubeParms, vaSetReverbPCParms, vaSetReverbPS2Parms,
+                    vaSetReverbXboxParms>();
 }

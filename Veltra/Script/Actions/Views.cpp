@@ -20,7 +20,7 @@ CVMode_World* GetWorldWithView(int view) {
     return size_t(view) < CVMode_World::ViewCount ? &CVScriptCall::Get().m_xWorld : nullptr;
 }
 
-struct vaSetActiveCamera : CVActionListEntry {
+struct vaSetActiveCameraParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetActiveCamera", 0x999e236e};
 
     ECNodeRef m_pxCamera;
@@ -34,7 +34,7 @@ struct vaSetActiveCamera : CVActionListEntry {
     }
 };
 
-struct vaCameraWobble : CVActionListEntry {
+struct vaCameraWobbleParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaCameraWobble", 0x73e080f6};
 
     float m_fAmplitude = 0, m_fTime = 1, m_fFrequency = 0;  // seconds; swings in each
@@ -50,7 +50,7 @@ struct vaCameraWobble : CVActionListEntry {
 
 // ---- Views
 
-struct vaEnableViewport : CVActionListEntry {
+struct vaEnableViewportParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableViewport", 0xd65c4646};
 
     ECAmount<uint8_t> m_iView;
@@ -62,7 +62,7 @@ struct vaEnableViewport : CVActionListEntry {
     }
 };
 
-struct vaSetViewportArea : CVActionListEntry {
+struct vaSetViewportAreaParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetViewportArea", 0x7f872519};
 
     ECAmount<uint8_t> m_iView;
@@ -84,7 +84,7 @@ struct vaSetViewportArea : CVActionListEntry {
 
 // ---- Lights and shadows
 
-struct vaSetLightColour : CVActionListEntry {
+struct vaSetLightColourParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetLightColour", 0x127f42c8};
 
     ECNodeRef m_pxLight;
@@ -96,7 +96,7 @@ struct vaSetLightColour : CVActionListEntry {
     }
 };
 
-struct vaEnableStencilShadows : CVActionListEntry {
+struct vaEnableStencilShadowsParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableStencilShadows", 0x87cc467d};
 
     float m_fUnused1 = 0, m_fUnused2 = 0;
@@ -108,7 +108,7 @@ struct vaEnableStencilShadows : CVActionListEntry {
     }
 };
 
-struct vaDisableStencilShadows : CVActionListEntry {
+struct vaDisableStencilShadowsParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaDisableStencilShadows", 0x1c82fe6b};
 
     ECAmount<int32_t> m_iDarkness = 64;
@@ -127,7 +127,7 @@ CVActorResource* GetActor(const ECNodeRef& node) {
     return model ? model->GetActor() : nullptr;
 }
 
-struct vaSetPropMesh : CVActionListEntry {
+struct vaSetPropMeshParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaSetPropMesh", 0x0003090a};
 
     ECNodeRef m_pxProp;
@@ -139,7 +139,7 @@ struct vaSetPropMesh : CVActionListEntry {
     }
 };
 
-struct vaPlayAnim : CVActionListEntry {
+struct vaPlayAnimParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaPlayAnim", 0xa463fdae};
 
     ECNodeRef m_pxNode;
@@ -160,6 +160,7 @@ struct vaPlayAnim : CVActionListEntry {
 }  // namespace
 
 void CVRegisterViewActions(CVScriptTables& tables) {
-    tables.Register<vaSetActiveCamera, vaCameraWobble, vaEnableViewport, vaSetViewportArea>();
-    tables.Register<vaSetLightColour, vaEnableStencilShadows, vaDisableStencilShadows, vaSetPropMesh, vaPlayAnim>();
+    tables.Register<vaSetActiveCameraParms, vaCameraWobbleParms, vaEnableViewportParms, vaSetViewportAreaParms>();
+    tables.Register<vaSetLightColourParms, vaEnableStencilShadowsParms, vaDisableStencilShadowsParms,
+                    vaSetPropMeshParms, vaPlayAnimParms>();
 }

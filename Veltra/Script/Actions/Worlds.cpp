@@ -19,13 +19,13 @@ struct WorldCall : CVActionListEntry {
     void Fields(CVFieldList& list) override { LIST(m_pxTemplate, m_sWorld); }
 };
 
-struct vaLoadWorld : WorldCall {
+struct vaLoadWorldParms : WorldCall {
     static constexpr CVScriptInfo Info{"vaLoadWorld", 0xe5686661};
 
     void Run() override { CVMode_World::Start(m_sWorld); }
 };
 
-struct vaCloseWorld : WorldCall {
+struct vaCloseWorldParms : WorldCall {
     static constexpr CVScriptInfo Info{"vaCloseWorld", 0xe5686661};
 
     // Without a name the world closes itself.
@@ -47,7 +47,7 @@ private:
 
 // ---- Drawing
 
-struct vaAddRenderCallback : CVActionListEntry {
+struct vaAddRenderCallbackParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaAddRenderCallback", 0x00354ab2};
 
     ECLabel m_iId;
@@ -59,7 +59,7 @@ struct vaAddRenderCallback : CVActionListEntry {
     void Run() override {
         CVMode_World& world = CVScriptCall::Get().m_xWorld;
         using enum CVRenderCallbacks::Place;
-        Ref<vaAddRenderCallback> call = this;  // whose list may be gone after this run
+        Ref<vaAddRenderCallbackParms> call = this;  // whose list may be gone after this run
         auto draw = [call, &world] {
             CVScriptCall inner(world);
             call->m_xActions.ExecuteAll();
@@ -68,7 +68,7 @@ struct vaAddRenderCallback : CVActionListEntry {
     }
 };
 
-struct vaRemoveRenderCallback : CVActionListEntry {
+struct vaRemoveRenderCallbackParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaRemoveRenderCallback", 0xf9ea980a};
 
     ECLabel m_iId;
@@ -81,7 +81,7 @@ struct vaRemoveRenderCallback : CVActionListEntry {
 
 // Listeners get the animation that runs, if one does, as a CVScriptEvent; its text begins with the hashes of actor and
 // node.
-struct vaQuessaEvent : CVActionListEntry {
+struct vaQuessaEventParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaQuessaEvent", 0x917c6ded};
 
     ECText<32> m_sEvent;
@@ -100,7 +100,7 @@ struct vaQuessaEvent : CVActionListEntry {
     }
 };
 
-struct vaDebugEcho : CVActionListEntry {
+struct vaDebugEchoParms : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaDebugEcho", 0x45f0b0d3};
 
     ECText<128> m_sText;
@@ -112,6 +112,6 @@ struct vaDebugEcho : CVActionListEntry {
 }  // namespace
 
 void CVRegisterWorldActions(CVScriptTables& tables) {
-    tables.Register<vaLoadWorld, vaCloseWorld, vaAddRenderCallback, vaRemoveRenderCallback>();
-    tables.Register<vaQuessaEvent, vaDebugEcho>();
+    tables.Register<vaLoadWorldParms, vaCloseWorldParms, vaAddRenderCallbackParms, vaRemoveRenderCallbackParms>();
+    tables.Register<vaQuessaEventParms, vaDebugEchoParms>();
 }

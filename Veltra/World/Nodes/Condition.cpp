@@ -31,7 +31,7 @@ void CVWorldNodeCondition::Prepare() {
 
 bool CVWorldNodeCondition::Ask() {
     CVScriptCall call(GetWorld(), this);
-    return GetRecord<Record>().m_xConditions.Test();
+    return GetRecord<Record>().m_xConditions.Evaluate();
 }
 
 void CVWorldNodeCondition::SetEnabled(bool enabled) {

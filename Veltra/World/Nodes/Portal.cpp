@@ -149,7 +149,7 @@ void CVWorldNodePortal::SetAlpha(uint8_t alpha) {
     m_iPasses = alpha == 0 ? 0 : alpha == 127 ? 1 << 1 : 1 << 2;
 }
 
-void CVWorldNodePortal::Render(int pass, const CVPortalView*) {
+void CVWorldNodePortal::RenderPass(int pass, const CVPortalView*) {
     bool isSolid = pass == 1;
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);

@@ -145,7 +145,7 @@ bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* v
 
 // ---- Drawing
 
-void CVWorldNodeProp::Render(int pass, const CVPortalView*) {
+void CVWorldNodeProp::RenderPass(int pass, const CVPortalView*) {
     if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
     if (pass == 3) return RenderLightMesh();
     uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);

@@ -50,7 +50,7 @@ qdTexture* CVWorldNodeSkybox::GetTexture(size_t index) const {
     return m_apxTextures[index] ? m_apxTextures[index]->Get() : nullptr;
 }
 
-void CVWorldNodeSkybox::Render(int pass, const CVPortalView*) {
+void CVWorldNodeSkybox::RenderPass(int pass, const CVPortalView*) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
     if (pass == 0) {

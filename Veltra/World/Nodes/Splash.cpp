@@ -19,6 +19,6 @@ void CVWorldNodeSplash::Deactivate() {
     CVWorldNodeAdvanced::Deactivate();
 }
 
-void CVWorldNodeSplash::Render(int, const CVPortalView*) {
+void CVWorldNodeSplash::RenderPass(int, const CVPortalView*) {
     if (m_pxPicture && m_pxPicture->Get()) qdDrawSplash(*m_pxPicture->Get());
 }

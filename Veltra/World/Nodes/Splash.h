@@ -23,7 +23,7 @@ public:
 
     void Activate() override;
     void Deactivate() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     Ref<CVGenericResource<qdTexture>> m_pxPicture;

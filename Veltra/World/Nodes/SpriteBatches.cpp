@@ -59,7 +59,7 @@ void CVWorldNodeSpriteBatches::SetBlending(int blendMode) {
     if (blendMode != Solid) qdSetRenderState(QRENDERSTATE_BLENDMODE, blendMode);
 }
 
-void CVWorldNodeSpriteBatches::Render(int, const CVPortalView*) {
+void CVWorldNodeSpriteBatches::RenderPass(int, const CVPortalView*) {
     constexpr int Clamped = 12;
     if (!CVApplyRenderStates(*this)) {
         qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, Clamped);

@@ -14,7 +14,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     bool UpdateBounds() override;
-    void Render(int pass, const CVPortalView* view) override;
+    void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
     struct Batch {
