@@ -22,8 +22,8 @@ void CCameraManager::Link() {
     if (auto* world = CGetGameWorld(*this)) world->m_pxCameras = this;
 }
 
-void CCameraManager::Join() {
-    CVWorldNodeRefPoint::Join();
+void CCameraManager::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     const std::vector<CStaticCameraNode*> cameras = ListCameras();
     const auto first = std::ranges::find_if(cameras, [](const auto* camera) { return camera->Has(CVNodeEnabled); });
     if (first != cameras.end()) SetCurrent(*first, CVRampKind::Ignore, 0);
@@ -37,11 +37,11 @@ void CCameraManager::Join() {
     });
 }
 
-void CCameraManager::Leave() {
+void CCameraManager::Unresolve() {
     m_xHubLoaded.reset();
     auto* world = CGetGameWorld(*this);
     if (world && world->m_pxCameras == this) world->m_pxCameras = nullptr;
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 // ---- Cameras

@@ -15,8 +15,8 @@ public:
     static CCameraManager* Find(CVMode_World& world);  // null: the world has no such manager
 
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
     // The camera that is shown; null until one was activated.
     CStaticCameraNode* GetCurrent() const { return m_axShown.back().m_xCamera.As<CStaticCameraNode>(); }

@@ -15,8 +15,8 @@ CCharacter::CCharacter() {
     };
 }
 
-void CCharacter::Join() {
-    CSimulationObject::Join();
+void CCharacter::Resolve() {
+    CSimulationObject::Resolve();
     const auto* settings = GetEntityClass<CECCharacter>();
     if (settings && settings->m_bSorted) DrawOverShadows();
     const auto* table = CCharacterPartManager::Find();
@@ -25,9 +25,9 @@ void CCharacter::Join() {
     SetOutfit(table ? table->GetOutfit(girl) : COutfit{girl});
 }
 
-void CCharacter::Leave() {
+void CCharacter::Unresolve() {
     m_xShown.Clear();
-    CSimulationObject::Leave();
+    CSimulationObject::Unresolve();
 }
 
 void CCharacter::Update() {

@@ -11,8 +11,8 @@ class CCharacterPart;
 class CCharacter : public CSimulationObject {
 public:
     CCharacter();
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void SetVisible(bool visible) override;
     void SetEnabled(bool enabled) override;

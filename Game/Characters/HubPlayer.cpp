@@ -42,17 +42,17 @@ void CHubPlayer::Link() {
     if (settings->m_pxVoiceList) m_xChatter.emplace(*this, settings->m_pxVoiceList, settings->m_xLikedLines);
 }
 
-void CHubPlayer::Join() {
-    CSkater::Join();
+void CHubPlayer::Resolve() {
+    CSkater::Resolve();
     m_xKept = CRegisterProvider(*this, {CGetBlockName(*this), 1}, &CHubPlayer::WriteState, &CHubPlayer::RestoreState);
 }
 
-void CHubPlayer::Leave() {
+void CHubPlayer::Unresolve() {
     m_xCamera.Lower();
     m_xSwap.SetNearbyGirl(nullptr);
     m_xKept = nullptr;
     m_xChatter.reset();
-    CSkater::Leave();
+    CSkater::Unresolve();
 }
 
 void CHubPlayer::OnMovementsLoaded() {

@@ -13,8 +13,8 @@
 class CHubPlayer : public CSkater, public CFaceOwner, public CPoser {
 public:
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;

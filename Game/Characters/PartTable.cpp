@@ -128,13 +128,13 @@ std::vector<int> CPartTable::ListParts(int wearer, const std::function<bool(cons
 
 // ---- In the save
 
-void CPartTable::Join() {
-    CVWorldNodeDataTable::Join();
+void CPartTable::Resolve() {
+    CVWorldNodeDataTable::Resolve();
     m_xKept = CRegisterProvider(*this, {GetId(), GetSaveVersion()}, &CPartTable::Write, &CPartTable::Restore);
 }
 
-void CPartTable::Leave() {
-    CVWorldNodeDataTable::Leave();
+void CPartTable::Unresolve() {
+    CVWorldNodeDataTable::Unresolve();
     m_xKept = nullptr;
 }
 

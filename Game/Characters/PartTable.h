@@ -31,8 +31,8 @@ struct CPart {
 
 class CPartTable : public CVWorldNodeDataTable {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
     const CPart* FindPart(int id) const;  // null when there is none
     const std::vector<CPart>& GetParts() const { return m_axParts; }

@@ -27,11 +27,11 @@ void CSkater::Link() {
     m_xSounds.Choose(GetWorld(), false);
 }
 
-void CSkater::Leave() {
+void CSkater::Unresolve() {
     TakeSkatesOff();
     if (m_bOnIce) EnterIce(false);
     m_xSounds.Forget();
-    CPlayerCharacter::Leave();
+    CPlayerCharacter::Unresolve();
 }
 
 // ---- Her movements

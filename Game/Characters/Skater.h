@@ -11,7 +11,7 @@
 class CSkater : public CPlayerCharacter {
 public:
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
     void ResetMovement() override;

@@ -50,21 +50,21 @@ void CVoiceManager::Link() {
     }
 }
 
-void CVoiceManager::Join() {
-    CVWorldNodeDataTable::Join();
+void CVoiceManager::Resolve() {
+    CVWorldNodeDataTable::Resolve();
     m_pxLipSlots = &CVPackageManager::Get().AddSlotGroup(LipSlots, 4);
     CVSoundManager::Get().PlayMusic(TrackName, 1);
     m_xOwnGroup = CKeepVoices(1);
 }
 
-void CVoiceManager::Leave() {
+void CVoiceManager::Unresolve() {
     m_apxLines.clear();  // so that callbacks can't say further lines
     Stop(true);
     m_xOwnGroup = nullptr;
     for (Group& group : m_axGroups) Unload(group);
     CVSoundManager::Get().StopMusic(Track, 1);
     CVPackageManager::Get().ReleaseSlotGroup(*m_pxLipSlots);
-    CVWorldNodeDataTable::Leave();
+    CVWorldNodeDataTable::Unresolve();
 }
 
 void CVoiceManager::Update() {

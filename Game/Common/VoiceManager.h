@@ -26,8 +26,8 @@ public:
     CVoiceManager() { m_bWantsUpdate = true; }
 
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     // ---- As Speech.h has them

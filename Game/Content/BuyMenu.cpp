@@ -149,9 +149,9 @@ void CBuyMenuManager::Close() {
 }
 
 // Also when the city goes, or the place is closed.
-void CBuyMenuManager::Leave() {
+void CBuyMenuManager::Unresolve() {
     if (m_bOpen) Close();
-    CItemList::Leave();
+    CItemList::Unresolve();
 }
 
 bool CBuyMenuManager::IsNeededForTask() const {

@@ -28,7 +28,7 @@ private:
 class CBuyMenuManager : public CItemList {
 public:
     CBuyMenuManager();
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

@@ -20,10 +20,10 @@ void CCheats::Link() {
     ShowCursor();
 }
 
-void CCheats::Leave() {
+void CCheats::Unresolve() {
     m_xPad.reset();
     m_axLocks = {};
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 static CVWorldNodeStringOverlay* FindLetter(const CVMode_World& world, size_t letter) {

@@ -26,10 +26,10 @@ void CItemList::Link() {
     m_xPad.emplace(GetWorld());
 }
 
-void CItemList::Leave() {
+void CItemList::Unresolve() {
     m_xPad.reset();
     m_axItems.clear();
-    CVWorldNodeDataTable::Leave();
+    CVWorldNodeDataTable::Unresolve();
 }
 
 void CItemList::ReadItems() {

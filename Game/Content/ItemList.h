@@ -25,7 +25,7 @@ struct CCarousel {
 class CItemList : public CVWorldNodeDataTable {
 public:
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

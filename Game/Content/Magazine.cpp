@@ -23,13 +23,13 @@ void CMagazine::Link() {
     m_xPad.emplace(GetWorld());
 }
 
-void CMagazine::Leave() {
+void CMagazine::Unresolve() {
     m_xPad.reset();
     m_axShown = {};
     m_apxSides = {};
     m_pxAdvertisement = m_pxNoPhoto = nullptr;
     m_pxPages = nullptr;
-    CSimulationObject::Leave();
+    CSimulationObject::Unresolve();
 }
 
 // ---- Pages

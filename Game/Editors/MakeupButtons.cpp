@@ -12,8 +12,8 @@
 
 // ---- All of them
 
-void CMakeupButton::Join() {
-    CScreenButton::Join();
+void CMakeupButton::Resolve() {
+    CScreenButton::Resolve();
     const CVWorldNode* node = Get<CECMakeupButton>().m_pxColourSet.Get();
     const auto* palette = node ? node->GetEntityClass<CECMakeupColourSet>() : nullptr;
     const auto* owned = CColourPaletteManager::Find();
@@ -122,8 +122,8 @@ void CMakeupButtonBrush::Act(CMakeupPointer& pointer) {
 
 // ---- Palettes
 
-void CMakeupButtonColourWheel::Join() {
-    CMakeupButton::Join();
+void CMakeupButtonColourWheel::Resolve() {
+    CMakeupButton::Resolve();
     for (const ECNodeRef& highlight : Get<CECMakeupButtonColourWheel>().m_apxHighlights)
         CShowTree(highlight.Get(), false);
     const CVWorldNode* palette = Get<CECMakeupButtonColourWheel>().m_pxColours.Get();
@@ -152,8 +152,8 @@ void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
 
 // ---- Stamps
 
-void CMakeupButtonDecal::Join() {
-    CMakeupButton::Join();
+void CMakeupButtonDecal::Resolve() {
+    CMakeupButton::Resolve();
     const auto& s = Get<CECMakeupButtonDecal>();
     const auto* decals = CFacepaintDecalsManager::Find();
     CItemState state = decals ? decals->GetState(size_t(s.m_iDecal)) : CItemState::Bought;

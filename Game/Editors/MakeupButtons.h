@@ -9,7 +9,7 @@ class CMakeupPointer;
 class CMakeupButton : public CScreenButton {
 public:
     std::optional<float> HitTest(const CCursor& cursor) const override;
-    void Join() override;
+    void Resolve() override;
     void OnPress(CCursor& cursor) final;
 
 protected:
@@ -40,7 +40,7 @@ private:
 // A palette: the shade below the pointer counts.
 class CMakeupButtonColourWheel : public CMakeupButton {
 public:
-    void Join() override;
+    void Resolve() override;
     void TakeColourSet(const CECMakeupColourSet& palette);
 
 private:
@@ -51,7 +51,7 @@ private:
 
 class CMakeupButtonDecal : public CMakeupButton {
 public:
-    void Join() override;
+    void Resolve() override;
 
 private:
     bool IsUsable(const CMakeupPointer&) const override { return m_bOwned; }

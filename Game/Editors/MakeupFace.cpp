@@ -8,8 +8,8 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
-void CMakeupFace::Join() {
-    CVWorldNodeRefPoint::Join();
+void CMakeupFace::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     CCharacter* girl = CChoosePlayedGirl(GetWorld(), CECMakeupCharacter::Info);
     if (!girl) return;
     girl->SetOutfitSlot(CWearGlasses, CNoPart);
@@ -17,7 +17,7 @@ void CMakeupFace::Join() {
     m_xGirl = girl->GetRef();
 }
 
-void CMakeupFace::Leave() {
+void CMakeupFace::Unresolve() {
     CPictures* pictures = CPictures::Find();
     if (m_xCanvas && pictures) {
         if (m_xCanvas->IsBare())
@@ -28,7 +28,7 @@ void CMakeupFace::Leave() {
     }
     if (CHeadCharacterPart* head = GetHead()) head->m_pxPainted = nullptr;
     m_xCanvas.reset();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 CCharacter* CMakeupFace::GetGirl() const {

@@ -13,8 +13,8 @@ class CMakeupFace : public CVWorldNodeRefPoint {
 public:
     CMakeupFace() { m_bWantsUpdate = true; }
 
-    void Join() override;
-    void Leave() override;  // she keeps the face
+    void Resolve() override;
+    void Unresolve() override;  // she keeps the face
     void Update() override;
 
     CFaceCanvas* GetCanvas() { return m_xCanvas ? &*m_xCanvas : nullptr; }  // null until her head is there

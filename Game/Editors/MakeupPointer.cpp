@@ -13,8 +13,8 @@
 
 // ---- Its life
 
-void CMakeupPointer::Join() {
-    CCursor::Join();
+void CMakeupPointer::Resolve() {
+    CCursor::Resolve();
     constexpr CVControllerChannelDesc Channels[] = {{"Fill"},  {"Add Makeup", qiAutoRepeat}, {"Undo"}, {"L1"}, {"R1"},
                                                     {"Smudge"}};
     constexpr CVControllerBinding Bindings[] = {{Fill, qiButtonY}, {Paint, qiButtonA}, {Undo, qiButtonB},
@@ -34,13 +34,13 @@ void CMakeupPointer::Join() {
     if (!m_xCompacts.IsEmpty()) m_xTutorial.Begin(GetWorld());
 }
 
-void CMakeupPointer::Leave() {
+void CMakeupPointer::Unresolve() {
     for (const auto& loop : m_apxLoops) {
         if (loop) GetWorld().m_pxSoundContext->StopPatch(*loop);
     }
     m_apxLoops = {};
     if (m_pxTools) GetWorld().RemoveController(*std::exchange(m_pxTools, nullptr));
-    CCursor::Leave();
+    CCursor::Unresolve();
 }
 
 void CMakeupPointer::Update() {

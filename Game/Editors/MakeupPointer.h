@@ -15,8 +15,8 @@
 
 class CMakeupPointer : public CCursor {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void Render() override;
     void OnButtonPressed(CScreenButton& button) override;

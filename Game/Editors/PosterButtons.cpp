@@ -87,8 +87,8 @@ void CPosterEditLayer::Update() {
 
 // ---- Tabs
 
-void CPosterButtonTab::Join() {
-    CPosterButton::Join();
+void CPosterButtonTab::Resolve() {
+    CPosterButton::Resolve();
     if (Get<CECPosterButtonTab>().m_bIsFirst) Open();
 }
 

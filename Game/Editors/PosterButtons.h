@@ -44,7 +44,7 @@ class CPosterToggleForeground : public CPosterButton {
 
 class CPosterButtonTab : public CPosterButton {
 public:
-    void Join() override;
+    void Resolve() override;
 
 private:
     void Act(CPosterPointer& pointer) override;

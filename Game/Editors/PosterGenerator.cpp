@@ -2,8 +2,8 @@
 
 #include "Game/Menus/Overlays.h"
 
-void CPosterGenerator::Join() {
-    CVWorldNodeRefPoint::Join();
+void CPosterGenerator::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     if (settings) SetBackgroundColour(settings->m_xBackground);
     const auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeTextureOverlay>() : nullptr;

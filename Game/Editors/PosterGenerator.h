@@ -8,7 +8,7 @@
 
 class CPosterGenerator : public CVWorldNodeRefPoint {
 public:
-    void Join() override;
+    void Resolve() override;
 
     void SetStyle(int style);  // the cut of the shirt, which is shown
     void SetBackgroundColour(const qColour& colour);

@@ -8,15 +8,15 @@
 #include "Game/Progress/Players.h"
 #include "Veltra/Core/Controller.h"
 
-void CPosterPointer::Join() {
-    CCursor::Join();
+void CPosterPointer::Resolve() {
+    CCursor::Resolve();
     m_xHints.Begin(*this);
     ShowHand(Tool::Placing);
 }
 
-void CPosterPointer::Leave() {
+void CPosterPointer::Unresolve() {
     m_xHints.End();
-    CCursor::Leave();
+    CCursor::Unresolve();
 }
 
 void CPosterPointer::Update() {

@@ -7,8 +7,8 @@
 
 class CPosterPointer : public CCursor {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     // ---- For the buttons

@@ -11,8 +11,8 @@ bool CTransworldNavigationMesh::LeadsTo(const Edge& edge, const CVWorldNode& mes
 }
 
 // Each mesh links only its own side, so the order in which they join doesn't matter.
-void CTransworldNavigationMesh::Join() {
-    CVWorldNodeNavMesh::Join();
+void CTransworldNavigationMesh::Resolve() {
+    CVWorldNodeNavMesh::Resolve();
     for (size_t i = 0; i < GetEdges().size(); ++i) {
         const Edge& here = GetEdges()[i];
         const auto* settings = dynamic_cast<const CECTransworldNavigationMeshEdge*>(here.m_pxEntityClass.Get());

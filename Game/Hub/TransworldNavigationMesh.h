@@ -5,7 +5,7 @@
 
 class CTransworldNavigationMesh : public CVWorldNodeNavMesh {
 public:
-    void Join() override;
+    void Resolve() override;
 
 private:
     static bool LeadsTo(const Edge& edge, const CVWorldNode& mesh);

@@ -14,8 +14,8 @@ void CCursor::Activate() {
     m_pxOwnPicture = GetTexture();
 }
 
-void CCursor::Join() {
-    CVWorldNodeTextureOverlay::Join();
+void CCursor::Resolve() {
+    CVWorldNodeTextureOverlay::Resolve();
     constexpr CVControllerChannelDesc Channels[] = {{"MoveX"}, {"MoveY"}, {"Select"}};
     constexpr CVControllerBinding Bindings[] = {{MoveX, qiDPadRight, qiDPadLeft},
                                                 {MoveX, qiStickX},
@@ -26,9 +26,9 @@ void CCursor::Join() {
     SetDefaultTexture();
 }
 
-void CCursor::Leave() {
+void CCursor::Unresolve() {
     if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
-    CVWorldNodeTextureOverlay::Leave();
+    CVWorldNodeTextureOverlay::Unresolve();
 }
 
 void CCursor::Update() {

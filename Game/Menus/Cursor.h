@@ -11,8 +11,8 @@ public:
     CCursor() { m_bWantsUpdate = true; }
 
     void Activate() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // just before the button acts

@@ -16,8 +16,8 @@ float CGetPulse(float time, float period) {
     return period > 0 ? RestingAlpha + std::trunc(32 * std::sin(2 * qmPi * time / period)) : RestingAlpha;
 }
 
-void COverlayMenu::Join() {
-    CVWorldNodeGroup::Join();
+void COverlayMenu::Resolve() {
+    CVWorldNodeGroup::Resolve();
     m_xPad.emplace(GetWorld(), 0);
     m_iItems = GetMembers().size();
     if (m_iItems == 0) return;

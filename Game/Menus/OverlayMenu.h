@@ -14,7 +14,7 @@ class COverlayMenu : public CVWorldNodeGroup {
 public:
     COverlayMenu() { m_bWantsUpdate = true; }
 
-    void Join() override;
+    void Resolve() override;
     void Update() override;
     void Release() override;
 

@@ -8,7 +8,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-void CCardStatsMGPointer::Join() {
+void CCardStatsMGPointer::Resolve() {
     ReadCards();
     const CECCardStatsMGPointer& screen = GetScreen();
     for (size_t player = 0; player < 2; ++player) {
@@ -22,7 +22,7 @@ void CCardStatsMGPointer::Join() {
             if (i < m_iNumbers && m_pxRules) ShowNumbers(screen.m_apxNames[player][i], m_pxRules->m_axNames[i].m_iKey);
         }
     }
-    CMiniGameScreen::Join();
+    CMiniGameScreen::Resolve();
 }
 
 // The cards and what their numbers mean are nodes of their own.

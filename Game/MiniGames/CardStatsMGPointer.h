@@ -8,7 +8,7 @@
 
 class CCardStatsMGPointer : public CMiniGameScreen {
 public:
-    void Join() override;
+    void Resolve() override;
 
 private:
     enum class State { Announcing, Choosing, Revealing, Comparing, RoundOver, GameOver };

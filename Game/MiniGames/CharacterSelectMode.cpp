@@ -15,8 +15,8 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
-void CCharacterSelectMode::Join() {
-    CSwitchedPlace::Join();
+void CCharacterSelectMode::Resolve() {
+    CSwitchedPlace::Resolve();
     CVWorldNode* halo = GetWorld().FindNode("Backstage Halo");
     if (halo) halo->Clone(*halo->GetSector(), nullptr);  // for the second player
     for (const ECNodeRef& prompt : GetSettings().m_apxPrompts) CShowTree(prompt.Get(), false);
@@ -26,12 +26,12 @@ void CCharacterSelectMode::Join() {
     KeepOpen(GetSettings().m_bActive, Version);
 }
 
-void CCharacterSelectMode::Leave() {
+void CCharacterSelectMode::Unresolve() {
     m_xPauseMenu.reset();
     m_xScreen.reset();
     m_xLineUp.reset();
     for (auto& pad : m_axPads) pad.reset();
-    CSwitchedPlace::Leave();
+    CSwitchedPlace::Unresolve();
 }
 
 // Everything stays as it is until it opens again.

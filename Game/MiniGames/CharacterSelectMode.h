@@ -14,8 +14,8 @@
 
 class CCharacterSelectMode : public CSwitchedPlace {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

@@ -12,15 +12,15 @@
 #include "Veltra/Core/Options.h"
 #include "Veltra/Effects/Effect.h"
 
-void CMiniGameScreen::Join() {
-    CVWorldNodeTextureOverlay::Join();
+void CMiniGameScreen::Resolve() {
+    CVWorldNodeTextureOverlay::Resolve();
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
     NewGame();
 }
 
-void CMiniGameScreen::Leave() {
+void CMiniGameScreen::Unresolve() {
     for (auto& pad : m_axPads) pad.reset();
-    CVWorldNodeTextureOverlay::Leave();
+    CVWorldNodeTextureOverlay::Unresolve();
 }
 
 void CMiniGameScreen::NewGame() {

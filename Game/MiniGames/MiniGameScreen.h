@@ -18,8 +18,8 @@ class CMiniGameScreen : public CVWorldNodeTextureOverlay {
 public:
     CMiniGameScreen() { m_bWantsUpdate = true; }
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

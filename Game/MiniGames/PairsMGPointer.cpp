@@ -12,7 +12,7 @@
 
 constexpr float LargeScale = 1.1f;  // of the pointer, and of the closed card below it
 
-void CPairsMGPointer::Join() {
+void CPairsMGPointer::Resolve() {
     constexpr int Sets = 5;
     const auto* hub = CGameMode_HubWorld::Find();
     m_xSettings = hub ? hub->m_xPairs : CPairsSettings{.m_iRecord = 5, .m_aiRewards = {50, 75, 150}};
@@ -35,7 +35,7 @@ void CPairsMGPointer::Join() {
     Decorate();
     PointAt(settings.m_apxCards[GetCard()]);
     FadeScale(LargeScale, LargeScale);
-    CMiniGameScreen::Join();
+    CMiniGameScreen::Resolve();
 }
 
 // What the settings have no picture for keeps its own.

@@ -8,7 +8,7 @@
 
 class CPairsMGPointer : public CMiniGameScreen {
 public:
-    void Join() override;
+    void Resolve() override;
     void Update() override;
 
 private:

@@ -9,7 +9,7 @@
 
 constexpr size_t Styles = 4, Logos = 6, SeenGuesses = 6;
 
-void CPetTreatMakerMGPointer::Join() {
+void CPetTreatMakerMGPointer::Resolve() {
     const auto* hub = CGameMode_HubWorld::Find();
     m_xSettings = hub ? hub->m_xTreatMaker : CTreatMakerSettings{.m_iRecord = 5, .m_aiRewards = {50, 75, 150}};
     m_xSettings.m_iStyle = std::clamp(m_xSettings.m_iStyle, 0, int(Styles) - 1);
@@ -18,12 +18,12 @@ void CPetTreatMakerMGPointer::Join() {
     const CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     if (played != CGirl::None) m_eGirl = played;
     Decorate();
-    CMiniGameScreen::Join();
+    CMiniGameScreen::Resolve();
 }
 
-void CPetTreatMakerMGPointer::Leave() {
+void CPetTreatMakerMGPointer::Unresolve() {
     if (CProgress::Find()) CProgress::Get().m_bTreatMakerUsed = true;
-    CMiniGameScreen::Leave();
+    CMiniGameScreen::Unresolve();
 }
 
 void CPetTreatMakerMGPointer::Decorate() const {

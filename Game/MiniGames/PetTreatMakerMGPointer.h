@@ -8,8 +8,8 @@
 
 class CPetTreatMakerMGPointer : public CMiniGameScreen {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
 private:
     enum class State { Guessing, Message, Won, Reward };

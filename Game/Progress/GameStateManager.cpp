@@ -3,17 +3,17 @@
 #include "Game/Progress/Progress.h"
 #include "Veltra/World/WorldMode.h"
 
-void CGameStateManager::Join() {
-    CVWorldNodeRefPoint::Join();
+void CGameStateManager::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
     m_pxKept = CRegisterProvider(*this, {CGetBlockName(*this), 6}, &CGameStateManager::WriteNodeStates,
                                  &CGameStateManager::RestoreNodeStates);
 }
 
-void CGameStateManager::Leave() {
+void CGameStateManager::Unresolve() {
     m_pxKept = nullptr;
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 static void List(const CVWorldNode& parent, std::vector<CVWorldNode*>& list) {

@@ -11,8 +11,8 @@ struct CECGameStateManager : CECEntityClass {
 
 class CGameStateManager : public CVWorldNodeRefPoint {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
 private:
     std::vector<CVWorldNode*> ListNodes() const;

@@ -23,14 +23,14 @@ void CUnlockables::Prepare() {
     }
 }
 
-void CUnlockables::Join() {
-    CVWorldNodeDataTable::Join();
+void CUnlockables::Resolve() {
+    CVWorldNodeDataTable::Resolve();
     m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CUnlockables::Write, &CUnlockables::Restore);
 }
 
-void CUnlockables::Leave() {
+void CUnlockables::Unresolve() {
     m_pxKept = nullptr;
-    CVWorldNodeDataTable::Leave();
+    CVWorldNodeDataTable::Unresolve();
 }
 
 CItemState CUnlockables::GetState(size_t item) const {

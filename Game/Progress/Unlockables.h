@@ -18,8 +18,8 @@ public:
     };
 
     void Prepare() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
     const std::vector<Item>& GetItems() const { return m_axItems; }
     virtual CItemState GetState(size_t item) const;  // Locked when there is no such item

@@ -4,8 +4,8 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/World/WorldMode.h"
 
-void CPetShopCharacter::Join() {
-    CPetNPC::Join();
+void CPetShopCharacter::Resolve() {
+    CPetNPC::Resolve();
     if (GetOutfit().m_iBreed == CNoPet) SetBreed(0);  // who has no pet sees the first one
     SetMode(CPetMode::Staying);
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
@@ -13,9 +13,9 @@ void CPetShopCharacter::Join() {
     m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
 }
 
-void CPetShopCharacter::Leave() {
+void CPetShopCharacter::Unresolve() {
     if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
-    CPetNPC::Leave();
+    CPetNPC::Unresolve();
 }
 
 void CPetShopCharacter::PlayNextIdle() {

@@ -9,8 +9,8 @@ struct CECPetShopCharacter : CECPetNPC {
 
 class CPetShopCharacter : public CPetNPC {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
 
 protected:
     void UpdateBehaviour() override;

@@ -10,17 +10,17 @@
 
 constexpr float SoftBlend = 0.12f;  // seconds
 
-void CShopCharacter::Join() {
-    CCharacter::Join();
+void CShopCharacter::Resolve() {
+    CCharacter::Resolve();
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};
     m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
 }
 
-void CShopCharacter::Leave() {
+void CShopCharacter::Unresolve() {
     CSilence(*this);
     if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
-    CCharacter::Leave();
+    CCharacter::Unresolve();
 }
 
 bool CShopCharacter::BeginMovements() {

@@ -14,8 +14,8 @@ class CVController;
 
 class CShopCharacter : public CCharacter, public CFaceOwner {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 private:

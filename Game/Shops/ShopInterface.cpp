@@ -38,8 +38,8 @@ std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
     return clothes && girl ? std::make_unique<CClothesStock>(*this, settings, *clothes, *girl) : nullptr;
 }
 
-void CShopInterface::Join() {
-    CVWorldNodeGroup::Join();
+void CShopInterface::Resolve() {
+    CVWorldNodeGroup::Resolve();
     const auto* nodes = GetEntityClass<CShopScreenSettings>();
     if (nodes) m_pxStock = MakeStock();
     if (!m_pxStock) return;
@@ -49,11 +49,11 @@ void CShopInterface::Join() {
     if (!m_aiSlots.empty()) m_iSlot = m_aiSlots[0];
 }
 
-void CShopInterface::Leave() {
+void CShopInterface::Unresolve() {
     m_xPad.reset();
     m_xScreen.reset();
     m_pxStock = nullptr;
-    CVWorldNodeGroup::Leave();
+    CVWorldNodeGroup::Unresolve();
 }
 
 bool CShopInterface::HasArrived() const {

@@ -16,8 +16,8 @@ public:
 
     static CShopInterface* Find(CVMode_World& world);  // null: it has none
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     bool IsUsable() const { return m_pxStock != nullptr; }

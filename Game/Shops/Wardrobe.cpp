@@ -5,8 +5,8 @@
 #include "Game/Hub/Places/WardrobeList.h"
 #include "Game/Menus/PauseMenu.h"
 
-void CWardrobe::Join() {
-    CSwitchedPlace::Join();
+void CWardrobe::Resolve() {
+    CSwitchedPlace::Resolve();
     if (const auto* settings = GetEntityClass<CWardrobeSettings>()) KeepOpen(settings->m_bOpen);
 }
 

@@ -46,7 +46,7 @@ struct CECPetWardrobeSpawn : CWardrobeSettings {
 
 class CWardrobe : public CSwitchedPlace {
 public:
-    void Join() override;
+    void Resolve() override;
     void Update() override;
 
 protected:

@@ -28,9 +28,9 @@ void COnScreenPhoto::Link() {
     });
 }
 
-void COnScreenPhoto::Leave() {
+void COnScreenPhoto::Unresolve() {
     m_xStored.reset();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 // A photo that is just fading out fades in again.

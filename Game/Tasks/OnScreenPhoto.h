@@ -16,7 +16,7 @@ class COnScreenPhoto : public CVWorldNodeRefPoint {
 public:
     COnScreenPhoto();
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

@@ -15,8 +15,8 @@
 
 // ---- Its life
 
-void CPhotoManager::Join() {
-    CVWorldNodeRefPoint::Join();
+void CPhotoManager::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     qkCreateEvent("photostored");
     m_xTaken.emplace("phototaken", [this](const qkEvent& event) {
         const auto* taken = event.Data<CPhotoTaken>();
@@ -26,11 +26,11 @@ void CPhotoManager::Join() {
     m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CPhotoManager::WriteState, &CPhotoManager::RestorePhotos);
 }
 
-void CPhotoManager::Leave() {
+void CPhotoManager::Unresolve() {
     m_pxKept = nullptr;
     m_xTaken.reset();
     qkDeleteEvent("photostored");
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 void CPhotoManager::Update() {

@@ -25,8 +25,8 @@ public:
     static constexpr size_t TaskPhotoCount = 3, AlbumSize = 5, MostLocked = 3;
 
     CPhotoManager() { m_bWantsUpdate = true; }
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     static size_t GetSlotIndex(CPhotoKind kind, size_t photo) {  // in CPictures

@@ -72,7 +72,7 @@ protected:
     // To be called in Prepare. False: there is no task of that number.
     bool Begin(CVWorldNode& node, const CTaskSettings& settings);
 
-    // To be called in Leave: cancels the task without calling Cancel.
+    // To be called in Unresolve: cancels the task without calling Cancel.
     void CancelSelf();
 
     // Completes the task. If the settings want them to talk about it first, in this conversation, or without one in

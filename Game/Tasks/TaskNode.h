@@ -14,16 +14,16 @@ public:
         Base::Prepare();
         if (const Settings* settings = GetSettings()) Begin(*this, settings->m_xTask);
     }
-    void Join() override {
-        Base::Join();
+    void Resolve() override {
+        Base::Resolve();
         m_pxKept = CRegisterProvider(
             {GetStateName(), GetStateVersion()}, [this](ByteWriter& block) { WriteState(block); },
             [this](ByteReader* block) { Restore(block); });
     }
-    void Leave() override {
+    void Unresolve() override {
         m_pxKept = nullptr;
         CancelSelf();
-        Base::Leave();
+        Base::Unresolve();
     }
 
     // Those that override them call these too.

@@ -5,8 +5,8 @@
 #include "Game/Tasks/TaskRecords.h"
 #include "Game/World/Queries.h"
 
-void CTaskTrigger::Join() {
-    CPlace::Join();
+void CTaskTrigger::Resolve() {
+    CPlace::Resolve();
     bool isEnabled = Has(CVNodeEnabled), isVisible = Has(CVNodeVisible);
     auto write = [this](ByteWriter& block) {
         block.Write(Has(CVNodeEnabled));

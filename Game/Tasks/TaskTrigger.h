@@ -5,7 +5,7 @@
 
 class CTaskTrigger : public CPlace {
 public:
-    void Join() override;
+    void Resolve() override;
     void Update() override;
 
 protected:

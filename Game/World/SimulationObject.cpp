@@ -31,8 +31,8 @@ void CSimulationObject::StopMoving() {
     if (std::exchange(m_bMoves, false)) EndMovements();
 }
 
-void CSimulationObject::Join() {
-    CVWorldNodeSimObject::Join();
+void CSimulationObject::Resolve() {
+    CVWorldNodeSimObject::Resolve();
     if (!m_pxLocalTransform) CreateTransforms();
     m_xHome = GetOwnPlace();
     SetFrozen(!GetSector()->IsLoaded());

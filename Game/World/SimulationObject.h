@@ -15,7 +15,7 @@ public:
     CSimulationObject() { m_bSectorEvents = true; }
     void Activate() override;
     void Deactivate() override;
-    void Join() override;
+    void Resolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;

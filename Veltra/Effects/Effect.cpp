@@ -12,8 +12,8 @@ CVWorldNodeEffect::~CVWorldNodeEffect() {
 }
 
 // An effect that its template enables starts with the world.
-void CVWorldNodeEffect::Join() {
-    CVWorldNodeAdvanced::Join();
+void CVWorldNodeEffect::Resolve() {
+    CVWorldNodeAdvanced::Resolve();
     if (!Has(CVNodeEnabled)) return;
     m_iFlags &= ~CVNodeEnabled;
     Restart();

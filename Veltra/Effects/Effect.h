@@ -24,7 +24,7 @@ public:
     CVWorldNodeEffect();
     ~CVWorldNodeEffect() override;
 
-    void Join() override;
+    void Resolve() override;
     void Update() override;
     void Reset() override;
     void CopyTo(CVWorldNode& target) const override;

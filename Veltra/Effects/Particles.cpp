@@ -21,16 +21,16 @@ static int GetLimit(const CECDefaultParticleSystem& settings) {
     return std::clamp<int>(settings.m_iMaxParticles, 0, MostParticles);
 }
 
-void CVWorldNodeParticleSystem::Join() {
+void CVWorldNodeParticleSystem::Resolve() {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     if (settings && settings->m_bCollide) m_xBouncing.Create(*this, GetLimit(*settings), m_fRadius);
-    CVWorldNodeEffect::Join();
+    CVWorldNodeEffect::Resolve();
 }
 
-void CVWorldNodeParticleSystem::Leave() {
+void CVWorldNodeParticleSystem::Unresolve() {
     m_axParticles.clear();
     m_xBouncing.Drop();
-    CVWorldNodeEffect::Leave();
+    CVWorldNodeEffect::Unresolve();
 }
 
 void CVWorldNodeParticleSystem::Reset() {

@@ -11,8 +11,8 @@ class CVWorldNodeParticleSystem : public CVWorldNodeEffect {
 public:
     CVWorldNodeParticleSystem();
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;

@@ -23,20 +23,20 @@ CVWorldNodeSparkEffect::Projected CVWorldNodeSparkEffect::Project(const qmVector
     return {qdWorldToScreen(position), qdProjectSize(position, 1, 1).m_fWidth};
 }
 
-void CVWorldNodeSparkEffect::Join() {
+void CVWorldNodeSparkEffect::Resolve() {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (settings && settings->m_bCollide) {
         float time = settings->m_fLife + settings->m_fLifeRange, speed = settings->m_fSpeed + settings->m_fSpeedRange;
         float reach = (0.5f * qmVectorLength(settings->m_xGravity) * time + speed) * time + settings->m_fMaxOffset;
         m_xBouncing.Create(*this, GetLimit(*settings), reach);
     }
-    CVWorldNodeEffect::Join();
+    CVWorldNodeEffect::Resolve();
 }
 
-void CVWorldNodeSparkEffect::Leave() {
+void CVWorldNodeSparkEffect::Unresolve() {
     m_axSparks.clear();
     m_xBouncing.Drop();
-    CVWorldNodeEffect::Leave();
+    CVWorldNodeEffect::Unresolve();
 }
 
 void CVWorldNodeSparkEffect::Reset() {

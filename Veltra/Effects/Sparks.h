@@ -11,8 +11,8 @@ class CVWorldNodeSparkEffect : public CVWorldNodeEffect {
 public:
     CVWorldNodeSparkEffect();
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void Reset() override;
     void RenderPass(int pass, const CVPortalView* view) override;

@@ -54,14 +54,14 @@ void CVWorldNodeCollisionNode::Prepare() {
     qcUpdateCollisionNodeBounds(*m_pxNode, qcBoundsBox | qcBoundsGroups | qcBoundsParents);
 }
 
-void CVWorldNodeCollisionNode::Leave() {
+void CVWorldNodeCollisionNode::Unresolve() {
     m_apxSubgroups.clear();
     if (m_pxNode && m_pxNode->m_pxGroup) qcRemoveCollisionNode(*m_pxNode);
 }
 
 void CVWorldNodeCollisionNode::OnMoved() {
     if (!m_pxNode || !m_pxNode->m_pxGroup) return;
-    Leave();
+    Unresolve();
     Link();
     Prepare();
     BuildSubgroups();

@@ -32,8 +32,8 @@ public:
     void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Prepare() override;
-    void Join() override { BuildSubgroups(); }
-    void Leave() override;
+    void Resolve() override { BuildSubgroups(); }
+    void Unresolve() override;
     void OnMoved() override;
     void OnSectorLoaded() override { BuildSubgroups(); }
     void OnSectorUnloaded() override { m_apxSubgroups.clear(); }

@@ -32,7 +32,7 @@ void CVWorldNodeJoint::Prepare() {
     UpdateJoint();
 }
 
-void CVWorldNodeJoint::Leave() {
+void CVWorldNodeJoint::Unresolve() {
     m_bLinked = false;
     m_pxJoint = nullptr;
 }

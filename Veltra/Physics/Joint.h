@@ -39,7 +39,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;
     void Prepare() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
     void SetActive(bool active);

@@ -82,10 +82,10 @@ void CVWorldNodeSimObject::Prepare() {
     UpdateBody();
 }
 
-void CVWorldNodeSimObject::Leave() {
+void CVWorldNodeSimObject::Unresolve() {
     m_bLinked = false;
     UpdateBody();
-    CVWorldNodeProp::Leave();
+    CVWorldNodeProp::Unresolve();
 }
 
 void CVWorldNodeSimObject::OnSectorLoaded() {

@@ -30,7 +30,7 @@ public:
     void Activate() override;
     void Link() override;
     void Prepare() override;
-    void Leave() override;
+    void Unresolve() override;
     void CopyTo(CVWorldNode& target) const override;
     void OnSectorLoaded() override;
     void OnSectorUnloaded() override;

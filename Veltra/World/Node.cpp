@@ -173,7 +173,7 @@ void CVWorldNode::LinkOwn() {
     m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
 }
 
-void CVWorldNode::Resolve(CVResolveStep end) {
+void CVWorldNode::ResolveUpTo(CVResolveStep end) {
     while (!m_bDestroyed && m_eNextStep < end) {
         CVResolveStep step = m_eNextStep;
         m_eNextStep = CVResolveStep(int(step) + 1);
@@ -187,7 +187,7 @@ void CVWorldNode::Resolve(CVResolveStep end) {
                 break;
             default:
                 if (!Has(CVNodeFixedBounds)) UpdateBounds();
-                Join();
+                Resolve();
         }
     }
 }
@@ -204,7 +204,7 @@ void CVWorldNode::Destroy() {
     if (m_bDestroyed) return;
     m_bDestroyed = true;
     if (Has(CVNodeActive)) Deactivate();
-    Leave();
+    Unresolve();
     Release();
 
     std::vector<CVWorldNode*> children;
@@ -332,7 +332,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
     }
-    node.Resolve(CVResolveStep(world.m_iResolvePass));
+    node.ResolveUpTo(CVResolveStep(world.m_iResolvePass));
     node.Activate();
     return &node;
 }

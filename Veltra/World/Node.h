@@ -81,7 +81,7 @@ struct CVCreationParams {
     virtual ~CVCreationParams() = default;
 };
 
-enum class CVResolveStep { Link, Prepare, Join, Done };
+enum class CVResolveStep { Link, Prepare, Resolve, Done };
 
 class CVWorldNode : public qkHeapObject<qkModule::User> {
 public:
@@ -105,7 +105,7 @@ public:
     // It joins the world in three steps, each of which all nodes take before the next one begins.
     virtual void Link() {}     // here the node finds others by name
     virtual void Prepare() {}  // here it uses what the others did in Link
-    virtual void Join() {}     // here all others are ready
+    virtual void Resolve() {}  // here all others are ready
 
     // Called when all packages of the world are loaded.
     virtual void OnWorldLoaded() {}
@@ -113,8 +113,8 @@ public:
     virtual void Update();
 
     virtual void Deactivate();
-    virtual void Leave() {}    // others are still there
-    virtual void Release() {}  // none uses it any more
+    virtual void Unresolve() {}  // others are still there
+    virtual void Release() {}    // none uses it any more
 
     // Takes the node and all below it out of the world, at any time. They are deleted only when the frame's passes are
     // over, so a node may destroy itself.
@@ -226,7 +226,7 @@ protected:
 
 private:
     void LinkOwn();
-    void Resolve(CVResolveStep end);  // takes all steps that are left, up to this one
+    void ResolveUpTo(CVResolveStep end);  // takes all steps that are left
 
     friend class CVMode_World;
     friend class CVSector;

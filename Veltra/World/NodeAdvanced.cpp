@@ -39,7 +39,7 @@ void CVWorldNodeAdvanced::Link() {
     if (followed) AttachTo(*followed, m_xFollowedPart, m_xAttachMode);
 }
 
-void CVWorldNodeAdvanced::Leave() {
+void CVWorldNodeAdvanced::Unresolve() {
     Detach();
 }
 

@@ -23,7 +23,7 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
 

@@ -107,7 +107,7 @@ void CVSector::ResolveNodes(int pass) {
         for (CVNodeList& nodes : m_axNodesOfType) {
             nodes.ForEach([&](CVWorldNode& node) {
                 if (node.m_bDestroyed || node.m_eNextStep > CVResolveStep(pass)) return;
-                node.Resolve(CVResolveStep(pass + 1));
+                node.ResolveUpTo(CVResolveStep(pass + 1));
                 isDone = false;
             });
         }
@@ -133,7 +133,7 @@ void CVSector::UnresolveNodes(int pass) {
     for (CVWorldNode* node : ListNodes() | std::views::reverse) {
         if (node->m_bDestroyed) continue;
         if (pass == 0) {
-            node->Leave();
+            node->Unresolve();
         } else {
             node->Release();
         }

@@ -238,7 +238,7 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     node.SetCreationParams(description.m_pxParams);
     if (description.m_bResolve) {
         node.CreateTransforms();
-        node.Resolve(CVResolveStep::Done);
+        node.ResolveUpTo(CVResolveStep::Done);
     }
     return &node;
 }

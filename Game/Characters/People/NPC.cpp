@@ -70,8 +70,8 @@ void CNPC::Link() {
     if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
 }
 
-void CNPC::Join() {
-    CSimulationObject::Join();
+void CNPC::Resolve() {
+    CSimulationObject::Resolve();
     m_iSeed = GetId().GetHash();
     if (const auto* settings = GetEntityClass<CECNPC>()) {
         m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
@@ -85,10 +85,10 @@ void CNPC::Join() {
         });
 }
 
-void CNPC::Leave() {
+void CNPC::Unresolve() {
     m_xKept = nullptr;
     m_xTalk.reset();
-    CSimulationObject::Leave();
+    CSimulationObject::Unresolve();
 }
 
 void CNPC::OnBodyMade() {

@@ -13,8 +13,8 @@ class CNPC : public CSimulationObject {
 public:
     CNPC();
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
     void DrawShadow() override;

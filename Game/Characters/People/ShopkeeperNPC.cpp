@@ -20,8 +20,8 @@ CShopkeeperNPC::CShopkeeperNPC()
     m_bWanders = false;
 }
 
-void CShopkeeperNPC::Join() {
-    CAnimTreeNPC::Join();
+void CShopkeeperNPC::Resolve() {
+    CAnimTreeNPC::Resolve();
     for (size_t& next : m_aiNext) next = size_t(qkRandom());
 }
 

@@ -8,7 +8,7 @@ class CShopkeeperNPC : public CAnimTreeNPC {
 public:
     CShopkeeperNPC();
 
-    void Join() override;
+    void Resolve() override;
 
 protected:
     void OnMovementsLoaded() override;

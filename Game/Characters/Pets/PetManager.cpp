@@ -34,8 +34,8 @@ void CPetManager::Link() {
     m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { UpdateOverlays(); });  // there may be more treats now
 }
 
-void CPetManager::Join() {
-    CVWorldNodeRefPoint::Join();
+void CPetManager::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     auto write = [this](ByteWriter& record) {
         record.Write(int32_t(m_eMode));
         record.Write(m_xPlace ? m_xPlace->GetId() : Name());
@@ -53,11 +53,11 @@ void CPetManager::Restore(ByteReader* record) {
     UpdateOverlays();
 }
 
-void CPetManager::Leave() {
+void CPetManager::Unresolve() {
     m_xKept = nullptr;
     m_xGirlPlaced.reset();
     m_xHubLoaded.reset();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 void CPetManager::Update() {

@@ -11,8 +11,8 @@
 class CPetManager : public CVWorldNodeRefPoint, public CVSingleton<CPetManager> {
 public:
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     CPetNPC* GetPet() const { return m_xPet.As<CPetNPC>(); }  // null: this world has no place for one

@@ -54,18 +54,18 @@ void CPetNPC::Link() {
     if (m_pxLocalTransform) m_pxLocalTransform->m_bScaled = true;
 }
 
-void CPetNPC::Join() {
+void CPetNPC::Resolve() {
     Dress();
-    CNPC::Join();
+    CNPC::Resolve();
 }
 
 void CPetNPC::Dress() {
     if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
 }
 
-void CPetNPC::Leave() {
+void CPetNPC::Unresolve() {
     m_xShown.Clear();
-    CNPC::Leave();
+    CNPC::Unresolve();
 }
 
 void CPetNPC::Update() {

@@ -25,8 +25,8 @@ class CPetNPC : public CNPC, public CPoser {
 public:
     CPetNPC();
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void SetVisible(bool visible) override;
     void SetEnabled(bool enabled) override;

@@ -103,9 +103,9 @@ void CConversationManager::Stop() {
     StartTask(promised);
 }
 
-void CConversationManager::Leave() {
+void CConversationManager::Unresolve() {
     if (m_xRunning) End();
-    CVWorldNodeDataTable::Leave();
+    CVWorldNodeDataTable::Unresolve();
 }
 
 // ---- Its course

@@ -15,7 +15,7 @@ class CConversationManager : public CVWorldNodeDataTable, public CConversations 
 public:
     CConversationManager() { m_bWantsUpdate = true; }
 
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
     bool CanPlay(int conversation) const override;

@@ -91,7 +91,7 @@ void CCutsceneController::HideOtherGirls() {
 
 // ---- All go back
 
-void CCutsceneController::Leave() {
+void CCutsceneController::Unresolve() {
     for (Actor& actor : m_axActors) {
         CVWorldNode* node = actor.m_xNode.Get();
         if (node && actor.m_bPlays) CStopActor(*node);
@@ -110,7 +110,7 @@ void CCutsceneController::Leave() {
     m_xHeldCamera.Release();
     // When the city has gone too, something else keeps the screen dark.
     if (std::exchange(m_pxFade, nullptr) && CHub::Find()) CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime);
-    CVWorldNodeDataTable::Leave();
+    CVWorldNodeDataTable::Unresolve();
 }
 
 void CCutsceneController::End() {

@@ -15,7 +15,7 @@ public:
     CCutsceneController() { m_bWantsUpdate = true; }
 
     void OnWorldLoaded() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
     // The camera sets the pace: a step begins when it has come there. But it waits for those who are still busy with

@@ -39,8 +39,8 @@ CFlockingSystem::CFlockingSystem() {
     m_bCulled = false;
 }
 
-void CFlockingSystem::Join() {
-    CVWorldNodeRefPoint::Join();
+void CFlockingSystem::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     const auto* settings = GetEntityClass<CECFlockingSystem>();
     const auto* table = settings ? settings->m_pxKinds.As<CVWorldNodeDataTable>() : nullptr;
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
@@ -53,10 +53,10 @@ void CFlockingSystem::Join() {
     });
 }
 
-void CFlockingSystem::Leave() {
+void CFlockingSystem::Unresolve() {
     m_axFlocks.clear();
     m_axKinds.clear();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row, float phase) {

@@ -25,8 +25,8 @@ struct CFlockBox {
 class CFlockingSystem : public CVWorldNodeRefPoint {
 public:
     CFlockingSystem();
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

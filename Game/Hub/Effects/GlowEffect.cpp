@@ -26,12 +26,12 @@ CGlowEffect::CGlowEffect() {
     m_iPasses = 1 << 2;
 }
 
-void CGlowEffect::Join() {
+void CGlowEffect::Resolve() {
     const auto* settings = GetEntityClass<CECGlowEffect>();
     m_bDrains = settings && !settings->m_bOnce;  // until it has faded out
     m_fTurn = RandomAngle();
     m_bSecondColour = settings && settings->m_bBothColours && qkRandom() % 2 == 0;
-    CVWorldNodeEffect::Join();
+    CVWorldNodeEffect::Resolve();
 }
 
 void CGlowEffect::Reset() {

@@ -10,7 +10,7 @@
 class CGlowEffect : public CVWorldNodeEffect {
 public:
     CGlowEffect();
-    void Join() override;
+    void Resolve() override;
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;

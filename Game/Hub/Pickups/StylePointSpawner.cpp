@@ -28,8 +28,8 @@ CStylePointSpawner::CStylePointSpawner() {
     m_bCulled = false;
 }
 
-void CStylePointSpawner::Join() {
-    CVWorldNodeRefPoint::Join();
+void CStylePointSpawner::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     if (const auto* settings = GetEntityClass<CECStylePointSpawner>()) {
         Ref<CVActorResource> model;
         if (settings->m_pxModel.m_iName) {
@@ -44,11 +44,11 @@ void CStylePointSpawner::Join() {
         [this](ByteReader* block) { m_iSilence = block ? block->Read<uint32_t>() : 0; });
 }
 
-void CStylePointSpawner::Leave() {
+void CStylePointSpawner::Unresolve() {
     m_pxKept = nullptr;
     m_axPoints.clear();
     m_xModel.reset();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 // ---- Where they spring up

@@ -11,8 +11,8 @@
 class CStylePointSpawner : public CVWorldNodeRefPoint {
 public:
     CStylePointSpawner();
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

@@ -23,17 +23,17 @@ CTokenManager::CTokenManager() {
     m_bCulled = false;
 }
 
-void CTokenManager::Join() {
-    CVWorldNodeRefPoint::Join();
+void CTokenManager::Resolve() {
+    CVWorldNodeRefPoint::Resolve();
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
     m_pxKept = CRegisterProvider(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
 }
 
-void CTokenManager::Leave() {
+void CTokenManager::Unresolve() {
     m_pxKept = nullptr;
     m_axTokens.clear();
     m_apxModels.clear();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 void CTokenManager::AddToken(CVWorldNode& node) {

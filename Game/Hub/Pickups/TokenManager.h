@@ -13,8 +13,8 @@
 class CTokenManager : public CVWorldNodeRefPoint {
 public:
     CTokenManager();
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

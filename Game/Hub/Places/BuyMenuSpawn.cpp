@@ -7,15 +7,15 @@
 #include "Game/World/GameWorld.h"
 #include "Veltra/Modes/ModeManager.h"
 
-void CBuyMenuSpawn::Join() {
-    CSwitchedPlace::Join();
+void CBuyMenuSpawn::Resolve() {
+    CSwitchedPlace::Resolve();
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     KeepOpen(settings && settings->m_bEnabled);
 }
 
-void CBuyMenuSpawn::Leave() {
+void CBuyMenuSpawn::Unresolve() {
     LoadMenu(false);
-    CSwitchedPlace::Leave();
+    CSwitchedPlace::Unresolve();
 }
 
 void CBuyMenuSpawn::OnClosed() {

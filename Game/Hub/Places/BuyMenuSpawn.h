@@ -7,8 +7,8 @@ class CGameMode_World;
 
 class CBuyMenuSpawn : public CSwitchedPlace {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

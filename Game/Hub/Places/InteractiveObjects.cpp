@@ -12,16 +12,16 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 
-void CInteractiveObject::Join() {
-    CSimulationObject::Join();
+void CInteractiveObject::Resolve() {
+    CSimulationObject::Resolve();
     if (const auto* settings = GetEntityClass<CECInteractiveObject>()) m_bEnabled = settings->m_bActive;
 }
 
-void CInteractiveObject::Leave() {
+void CInteractiveObject::Unresolve() {
     m_pxKept = nullptr;
     m_xPrompt.Withdraw();
     m_axLocks.clear();
-    CSimulationObject::Leave();
+    CSimulationObject::Unresolve();
 }
 
 bool CInteractiveObject::IsInRange() const {
@@ -66,8 +66,8 @@ static void StopGirl() {
 
 // ---- The present
 
-void CInteractivePresent::Join() {
-    CInteractiveObject::Join();
+void CInteractivePresent::Resolve() {
+    CInteractiveObject::Resolve();
     auto write = [this](ByteWriter& block) {
         for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bInteracting, m_bEnabled}) block.Write(value);
     };
@@ -117,8 +117,8 @@ bool CInteractiveSavePoint::SetInteracting(bool on) {
 
 // ---- Who sells skates
 
-void CInteractiveSkateBuyer::Join() {
-    CInteractiveObject::Join();
+void CInteractiveSkateBuyer::Resolve() {
+    CInteractiveObject::Resolve();
     auto write = [this](ByteWriter& block) {
         for (bool value : {m_bInteracting, m_bEnabled}) block.Write(value);
     };

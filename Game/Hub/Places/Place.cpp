@@ -10,10 +10,10 @@ CPlace::CPlace() {
     m_bCulled = false;  // the icon may be in view while the place isn't
 }
 
-void CPlace::Leave() {
+void CPlace::Unresolve() {
     m_pxKept = nullptr;
     m_xPrompt.Withdraw();
-    CVWorldNodeRefPoint::Leave();
+    CVWorldNodeRefPoint::Unresolve();
 }
 
 // Disabled it is no longer updated, so its prompt would stay and keep A from everybody else.

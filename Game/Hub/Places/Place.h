@@ -14,7 +14,7 @@ class CHubPlayer;
 class CPlace : public CVWorldNodeRefPoint {
 public:
     CPlace();
-    void Leave() override;
+    void Unresolve() override;
     void SetEnabled(bool enabled) override;
     void RenderPass(int pass, const CVPortalView* view) override;
 
@@ -43,7 +43,7 @@ public:
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
 
 protected:
-    // Call one of these in Join.
+    // Call one of these in Resolve.
     void KeepState(bool openAtFirst);
     void KeepOpen(bool openAtFirst, uint32_t version = 1);  // for all seasons, without what a task does
     virtual void OnClosed() { m_xPrompt.Withdraw(); }

@@ -5,10 +5,10 @@ void CPosingPlace::JoinGroup(const ECNodeRef& group) {
     if (auto* members = group.As<CVWorldNodeGroup>()) members->AddMember(*this);
 }
 
-void CPosingPlace::Leave() {
+void CPosingPlace::Unresolve() {
     if (auto* members = m_xGroup.As<CVWorldNodeGroup>()) members->RemoveMember(*this);
     m_xGroup = {};
-    CPlace::Leave();
+    CPlace::Unresolve();
 }
 
 const CMarkerIconSettings* CPosingPlace::GetIcon() const {

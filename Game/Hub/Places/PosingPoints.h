@@ -53,7 +53,7 @@ struct CECPetCompetitionPosingPoint : CECEntityClass {
 
 class CPosingPlace : public CPlace {
 public:
-    void Leave() override;
+    void Unresolve() override;
 
     virtual bool IsEnabled() const { return Has(CVNodeEnabled); }  // else its manager passes it over
     virtual bool CanStartPosing() { return true; }                 // asked when the girl presses A there

@@ -18,14 +18,14 @@ int CGetLocationBehind(const CVWorldNode& door) {
     return place ? CHub::Get().GetNodeLocation(*place) : CNoLocation;
 }
 
-void CSectorTeleport::Join() {
-    CSwitchedPlace::Join();
+void CSectorTeleport::Resolve() {
+    CSwitchedPlace::Resolve();
     if (const auto* settings = GetEntityClass<CECSectorTeleport>()) KeepState(settings->m_bEnabled);
 }
 
-void CSectorTeleport::Leave() {
+void CSectorTeleport::Unresolve() {
     m_pxMove = nullptr;
-    CSwitchedPlace::Leave();
+    CSwitchedPlace::Unresolve();
 }
 
 void CSectorTeleport::OnClosed() {

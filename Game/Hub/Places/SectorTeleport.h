@@ -13,8 +13,8 @@ void CTellSectorReached();  // the played girl has come to another part of the c
 
 class CSectorTeleport : public CSwitchedPlace {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

@@ -10,8 +10,8 @@
 #include "Game/Hub/SubMode.h"
 #include "Game/Progress/Progress.h"
 
-void CWorldSpawn::Join() {
-    CSwitchedPlace::Join();
+void CWorldSpawn::Resolve() {
+    CSwitchedPlace::Resolve();
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (settings) KeepState(settings->m_bActive);
 }

@@ -10,7 +10,7 @@ class CGameMode_World;
 class CWorldSpawn : public CSwitchedPlace {
 public:
     CWorldSpawn() { m_xPrompt.m_bOnlyOnFoot = true; }
-    void Join() override;
+    void Resolve() override;
     void Update() override;
 
 protected:

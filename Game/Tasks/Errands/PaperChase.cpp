@@ -77,9 +77,9 @@ bool CPaperChase::End() {
     return CTaskNode::End();
 }
 
-void CPaperChase::Leave() {
+void CPaperChase::Unresolve() {
     m_xMove.Stop();
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CPaperChase::Update() {

@@ -42,7 +42,7 @@ private:
 
 class CPaperChase : public CTaskNode<CVWorldNodeGroup, CECPaperChase> {
 public:
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
     bool CanStart() override;
     bool Start() override;

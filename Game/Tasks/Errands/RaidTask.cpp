@@ -102,9 +102,9 @@ static void ShutExit(std::optional<bool> open) {
     if (auto* door = dynamic_cast<CSwitchedPlace*>(exit)) door->Hold(open);
 }
 
-void CRaidTask::Join() {
+void CRaidTask::Resolve() {
     ShowObstacles(false);
-    CTaskNode::Join();
+    CTaskNode::Resolve();
 }
 
 bool CRaidTask::Start() {
@@ -143,10 +143,10 @@ bool CRaidTask::Cancel() {
     return true;
 }
 
-void CRaidTask::Leave() {
+void CRaidTask::Unresolve() {
     m_xMove.Stop();
     CShowContextHelp("SURVEILLANCE_FAILEDCLOSE", false);
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CRaidTask::Update() {

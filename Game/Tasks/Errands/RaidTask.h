@@ -22,8 +22,8 @@ private:
 
 class CRaidTask : public CTaskNode<CVWorldNodeRefPoint, CECRaidTask> {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     bool CanStart() override { return m_eState == State::Idle; }
     bool Start() override;

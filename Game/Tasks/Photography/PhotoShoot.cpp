@@ -16,21 +16,21 @@ constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera,
 
 // ---- The studio
 
-void CPhotoShoot::Join() {
-    CTaskNode::Join();
+void CPhotoShoot::Resolve() {
+    CTaskNode::Resolve();
     // Only tasks that run are asked about photos: on a later visit the studio asks itself.
     m_xTaken.emplace("phototaken", [this](const qkEvent&) {
         if (!IsActive() && Judge()) OnPhotoTaken();
     });
 }
 
-void CPhotoShoot::Leave() {
+void CPhotoShoot::Unresolve() {
     m_xTaken.reset();
     m_xMove.Stop();
     m_xPrompt.Withdraw();
     m_xReminder.Withdraw();
     ClearStage();
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CPhotoShoot::RenderPass(int pass, const CVPortalView* view) {

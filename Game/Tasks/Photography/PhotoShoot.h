@@ -14,8 +14,8 @@
 class CPhotoShoot : public CTaskNode<CSimulationObject, CECPhotoShoot> {
 public:
     CPhotoShoot() { m_bAlwaysUpdated = true; }
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

@@ -33,10 +33,10 @@ std::vector<CPursuit::Leg> CSecretDateTask::ListLegs() const {
 
 // ---- Its course
 
-void CSecretDateTask::Leave() {
+void CSecretDateTask::Unresolve() {
     m_xPursuit.reset();
     m_xPeople.Release();
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CSecretDateTask::WriteState(ByteWriter& block) const {

@@ -8,7 +8,7 @@
 
 class CSecretDateTask : public CTaskNode<CVWorldNodeGroup, CECSecretDateTask> {
 public:
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
     bool CanStart() override { return m_eState == State::Idle; }

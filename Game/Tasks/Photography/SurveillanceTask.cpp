@@ -29,14 +29,14 @@ static void HoldDoors(std::optional<bool> open) {
 
 // ---- Its course
 
-void CSeeNoZwilloTask::Join() {
+void CSeeNoZwilloTask::Resolve() {
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);
-    CTaskNode::Join();
+    CTaskNode::Resolve();
 }
 
-void CSeeNoZwilloTask::Leave() {
+void CSeeNoZwilloTask::Unresolve() {
     m_xPursuit.reset();
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CSeeNoZwilloTask::ReadState(ByteReader&) {

@@ -7,8 +7,8 @@
 
 class CSeeNoZwilloTask : public CTaskNode<CVWorldNodeDataTable, CECSeeNoZwilloTask> {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     bool CanStart() override { return !m_bWantsUpdate; }

@@ -4,16 +4,16 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 
-void CAcroglimz::Join() {
-    CPosingTask::Join();
+void CAcroglimz::Resolve() {
+    CPosingTask::Resolve();
     m_xTeleported.emplace("sectorteleport", [this](const qkEvent&) {
         if (std::exchange(m_bInstructs, false)) ShowInstructions();
     });
 }
 
-void CAcroglimz::Leave() {
+void CAcroglimz::Unresolve() {
     m_xTeleported.reset();
-    CPosingTask::Leave();
+    CPosingTask::Unresolve();
 }
 
 // A girl who has just taken the task begins at once, when she is where the point is.

@@ -5,8 +5,8 @@
 
 class CAcroglimz : public CPosingTask<CECAcroglimz, CStoppable::Acroglimz> {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
     bool CanStartPosing() override;
 

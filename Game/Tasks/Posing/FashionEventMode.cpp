@@ -24,20 +24,20 @@ static int GetSeason() {
 
 // ---- The node
 
-void CFashionEventMode::Join() {
-    CSwitchedPlace::Join();
+void CFashionEventMode::Resolve() {
+    CSwitchedPlace::Resolve();
     KeepOpen(GetSettings().m_bActive, 2);
     m_xLent.Join(GetId());
     SetStep(Step::Closed);
 }
 
-void CFashionEventMode::Leave() {
+void CFashionEventMode::Unresolve() {
     m_xLent.Leave();
     m_fnLoaded = nullptr;
     m_axLocks.clear();
     m_xLineUp.reset();
     m_xPad.reset();
-    CSwitchedPlace::Leave();
+    CSwitchedPlace::Unresolve();
 }
 
 const CMarkerIconSettings* CFashionEventMode::GetIcon() const {

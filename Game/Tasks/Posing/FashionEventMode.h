@@ -11,8 +11,8 @@
 class CFashionEventMode : public CSwitchedPlace {
 public:
     CFashionEventMode() { m_bWantsUpdate = true; }
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 protected:

@@ -9,14 +9,14 @@
 
 // ---- The node
 
-void CPerfectPose::Join() {
-    CPosingTask::Join();
+void CPerfectPose::Resolve() {
+    CPosingTask::Resolve();
     CShowTree(GetWorld().FindNode("Perfect Pose Pose Name"), false);  // the panel of the poses has one
 }
 
-void CPerfectPose::Leave() {
+void CPerfectPose::Unresolve() {
     m_xMove.Stop();
-    CPosingTask::Leave();
+    CPosingTask::Unresolve();
 }
 
 void CPerfectPose::Update() {

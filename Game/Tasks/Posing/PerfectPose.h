@@ -7,8 +7,8 @@
 
 class CPerfectPose : public CPosingTask<CECPerfectPose, CStoppable::PerfectPose> {
 public:
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     // ---- CPosingPoint

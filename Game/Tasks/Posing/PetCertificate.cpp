@@ -16,10 +16,10 @@ void CPetCertificateOverlay::Link() {
     m_xPad.emplace(GetWorld());
 }
 
-void CPetCertificateOverlay::Leave() {
+void CPetCertificateOverlay::Unresolve() {
     m_xPad.reset();
     m_apxRosettes = {};
-    CVWorldNodeTextureOverlay::Leave();
+    CVWorldNodeTextureOverlay::Unresolve();
 }
 
 void CPetCertificateOverlay::Update() {

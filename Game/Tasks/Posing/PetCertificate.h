@@ -12,7 +12,7 @@ class CPetCertificateOverlay : public CVWorldNodeTextureOverlay {
 public:
     CPetCertificateOverlay() { m_bWantsUpdate = true; }
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
 
 private:

@@ -50,8 +50,8 @@ CPetCompetitionManager::Stage::~Stage() {
 
 // ---- Its life
 
-void CPetCompetitionManager::Join() {
-    CVWorldNodeGroup::Join();
+void CPetCompetitionManager::Resolve() {
+    CVWorldNodeGroup::Resolve();
     if (!GetEntityClass<CECPetCompetitionManager>()) return;
     m_xDisplay.emplace(GetSettings().m_xDisplay, CPosingDisplay::Bars::Upright);
     m_xDisplay->m_fnArrived = [this](int points) {
@@ -61,12 +61,12 @@ void CPetCompetitionManager::Join() {
     };
 }
 
-void CPetCompetitionManager::Leave() {
+void CPetCompetitionManager::Unresolve() {
     m_xWayOut.Stop();
     m_pxPages = nullptr;
     m_pxStage = nullptr;
     m_xDisplay.reset();
-    CVWorldNodeGroup::Leave();
+    CVWorldNodeGroup::Unresolve();
 }
 
 CPetCompetitionPosingPoint* CPetCompetitionManager::FindPoint() const {

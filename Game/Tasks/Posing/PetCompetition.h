@@ -20,8 +20,8 @@ class CPetCompetitionManager : public CVWorldNodeGroup, private CPosingRound::Ow
 public:
     CPetCompetitionManager() { m_bWantsUpdate = true; }
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 private:

@@ -8,19 +8,19 @@
 
 // ---- Its life
 
-void CPetPosingPointManager::Join() {
-    CVWorldNodeGroup::Join();
+void CPetPosingPointManager::Resolve() {
+    CVWorldNodeGroup::Resolve();
     const auto* settings = GetEntityClass<CECPetPosingPointManager>();
     if (!settings) return;
     m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Upright);
     CPayPoints(*m_xDisplay, GetWorld());
 }
 
-void CPetPosingPointManager::Leave() {
+void CPetPosingPointManager::Unresolve() {
     m_pxTurn = nullptr;
     m_xPrompt.Withdraw();
     m_xDisplay.reset();
-    CVWorldNodeGroup::Leave();
+    CVWorldNodeGroup::Unresolve();
 }
 
 void CPetPosingPointManager::Update() {

@@ -17,8 +17,8 @@ class CPetPosingPointManager : public CVWorldNodeGroup, private CPosingRound::Ow
 public:
     CPetPosingPointManager() { m_bWantsUpdate = true; }
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
 private:

@@ -17,15 +17,15 @@ static void ShowIndicator(const CPhotoBoothPose& booth, bool show) {
     CShowTree(booth.GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
 }
 
-void CPhotoBoothPose::Join() {
-    CPosingPoint::Join();
+void CPhotoBoothPose::Resolve() {
+    CPosingPoint::Resolve();
     ShowIndicator(*this, false);
 }
 
-void CPhotoBoothPose::Leave() {
+void CPhotoBoothPose::Unresolve() {
     m_xMove.Stop();
     m_pxVisit = nullptr;
-    CPosingPoint::Leave();
+    CPosingPoint::Unresolve();
 }
 
 void CPhotoBoothPose::Update() {

@@ -9,8 +9,8 @@
 class CPhotoBoothPose : public CPosingPoint, public CPosingActivity {
 public:
     CPhotoBoothPose() { m_bWantsUpdate = true; }
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     // ---- CPosingPoint

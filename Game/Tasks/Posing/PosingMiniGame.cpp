@@ -19,14 +19,14 @@ CPosingMiniGame::CPosingMiniGame() {
     m_bCulled = false;  // its icon may be in view while the place isn't
 }
 
-void CPosingMiniGame::Leave() {
+void CPosingMiniGame::Unresolve() {
     m_xMove.Stop();
     m_xPrompt.Withdraw();
     if (m_bRunning) {
         StopActivity();
         EndPosing();
     }
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CPosingMiniGame::RenderPass(int pass, const CVPortalView*) {

@@ -12,7 +12,7 @@
 class CPosingMiniGame : public CTaskNode<CVWorldNodeGroup, CECPosingMiniGame>, public CPosingActivity {
 public:
     CPosingMiniGame();
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 

@@ -29,19 +29,19 @@ CPosingPointManager* CPosingPointManager::Find(CVMode_World& world) {
 
 // ---- Its life
 
-void CPosingPointManager::Join() {
-    CVWorldNodeGroup::Join();
+void CPosingPointManager::Resolve() {
+    CVWorldNodeGroup::Resolve();
     const auto* settings = GetEntityClass<CECPosingPointManager>();
     if (!settings) return;
     m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Across, settings->m_apxCopyGlows);
     CPayPoints(*m_xDisplay, GetWorld());
 }
 
-void CPosingPointManager::Leave() {
+void CPosingPointManager::Unresolve() {
     EndPosingTurn();
     m_xPrompt.Withdraw();
     m_xDisplay.reset();
-    CVWorldNodeGroup::Leave();
+    CVWorldNodeGroup::Unresolve();
 }
 
 void CPosingPointManager::Update() {

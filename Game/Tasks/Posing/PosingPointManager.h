@@ -28,8 +28,8 @@ public:
     CPosingPointManager() { m_bWantsUpdate = true; }
     static CPosingPointManager* Find(CVMode_World& world);  // null: it has none
 
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is enabled

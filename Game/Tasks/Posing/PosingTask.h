@@ -11,9 +11,9 @@ class CPosingTask : public CTaskNode<CPosingPoint, Settings>, public CPosingActi
 
 public:
     CPosingTask() { this->m_bAlwaysUpdated = true; }
-    void Leave() override {
+    void Unresolve() override {
         StopPosing();
-        Node::Leave();
+        Node::Unresolve();
     }
 
     // ---- CPosingPoint

@@ -19,9 +19,9 @@ void CCatchTheContractTask::PlaceHolder() const {
 
 // ---- The race
 
-void CCatchTheContractTask::Join() {
+void CCatchTheContractTask::Resolve() {
     if (GetHolder()) CShowPerson(*GetHolder(), false);
-    CRace::Join();
+    CRace::Resolve();
 }
 
 bool CCatchTheContractTask::Start() {

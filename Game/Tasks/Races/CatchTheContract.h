@@ -8,7 +8,7 @@ class CNPC;
 
 class CCatchTheContractTask : public CRace {
 public:
-    void Join() override;
+    void Resolve() override;
     void Update() override;
     bool Start() override;
     bool End() override;

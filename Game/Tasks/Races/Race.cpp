@@ -57,15 +57,15 @@ void CRace::Link() {
     TransformChanged();
 }
 
-void CRace::Join() {
+void CRace::Resolve() {
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetRace(*this);
-    CTaskNode::Join();
+    CTaskNode::Resolve();
 }
 
-void CRace::Leave() {
+void CRace::Unresolve() {
     m_xMove.Stop();
     HideNumbers();
-    CTaskNode::Leave();
+    CTaskNode::Unresolve();
 }
 
 void CRace::SetState(State state) {

@@ -12,8 +12,8 @@
 class CRace : public CTaskNode<CVWorldNodeGroup, CECRace> {
 public:
     void Link() override;
-    void Join() override;
-    void Leave() override;
+    void Resolve() override;
+    void Unresolve() override;
     void Update() override;
 
     // ---- CTask

@@ -241,7 +241,7 @@ TEST_F(SimObject, RestsWhileItIsNotUpdated) {
     ball.SetEnabled(false);
     Run(30);
     EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 150, 5);
-    ball.Leave();
+    ball.Unresolve();
     ball.Prepare();  // another body
     Run(30);
     EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 150, 5);

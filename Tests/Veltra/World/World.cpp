@@ -27,7 +27,7 @@ public:
         Note("resolve0");
     }
     void Prepare() override { Note("resolve1"); }
-    void Join() override { Note("resolve2"); }
+    void Resolve() override { Note("resolve2"); }
     void OnSectorLoaded() override { Note("sector"); }
     void OnWorldLoaded() override { Note("world"); }
     void Update() override {
@@ -38,8 +38,8 @@ public:
         CVWorldNodeRefPoint::Deactivate();
         Note("deactivate");
     }
-    void Leave() override {
-        CVWorldNodeRefPoint::Leave();
+    void Unresolve() override {
+        CVWorldNodeRefPoint::Unresolve();
         Note("unresolve0");
     }
     void Release() override { Note("unresolve1"); }

@@ -26,12 +26,12 @@ void CVWorldNodeCamera::Link() {
     if (m_pxCamera && m_pxWorldTransform) m_pxCamera->SetTransform(m_pxWorldTransform);
 }
 
-void CVWorldNodeCamera::Leave() {
+void CVWorldNodeCamera::Unresolve() {
     if (m_pxCamera) {
         if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->RemoveCamera(m_pxCamera);
         m_pxCamera = nullptr;
     }
-    CVWorldNodeAdvanced::Leave();
+    CVWorldNodeAdvanced::Unresolve();
 }
 
 void CVWorldNodeCamera::CopyTo(CVWorldNode& target) const {

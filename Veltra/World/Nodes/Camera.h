@@ -23,7 +23,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void CopyTo(CVWorldNode& target) const override;
 
     CVCamera* GetCamera() const { return m_pxCamera.Get(); }

@@ -50,7 +50,7 @@ void CVWorldNodeController::Create() {
     }
 }
 
-void CVWorldNodeController::Leave() {
+void CVWorldNodeController::Unresolve() {
     if (m_pxController) GetWorld().RemoveController(*std::exchange(m_pxController, nullptr));
 }
 

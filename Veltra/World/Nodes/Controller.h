@@ -48,7 +48,7 @@ public:
     CVWorldNodeController() : CVWorldNode(CVNodeType::Controller) {}
 
     void Load(CVNodeRecord& record) override;
-    void Leave() override;
+    void Unresolve() override;
 
     CVController* GetController() const { return m_pxController; }
 

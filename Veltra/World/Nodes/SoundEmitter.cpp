@@ -24,7 +24,7 @@ void CVWorldNodeSoundEmitter::Link() {
     if (Has(CVNodeEnabled) && InRange()) SetPlaying(true);
 }
 
-void CVWorldNodeSoundEmitter::Leave() {
+void CVWorldNodeSoundEmitter::Unresolve() {
     if (m_pxSound) {
         if (GetWorld().m_pxSoundContext) GetWorld().m_pxSoundContext->StopPatch(*m_pxSound);
         m_pxSound = nullptr;
@@ -80,7 +80,7 @@ void CVWorldNodeAudioStreamEmitter::Link() {
     CVSoundManager::Get().AddEmitter(m_pxEmitter);
 }
 
-void CVWorldNodeAudioStreamEmitter::Leave() {
+void CVWorldNodeAudioStreamEmitter::Unresolve() {
     if (m_pxEmitter) {
         CVSoundManager::Get().RemoveEmitter(m_pxEmitter);
         m_pxEmitter = nullptr;

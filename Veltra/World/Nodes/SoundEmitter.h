@@ -27,7 +27,7 @@ public:
     CVWorldNodeSoundEmitter() : CVWorldNode(CVNodeType::SoundEmitter) { m_bWantsUpdate = true; }
 
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void Update() override;
     void SetEnabled(bool enabled) override;
     void CopyTo(CVWorldNode& target) const override;
@@ -62,7 +62,7 @@ public:
     CVWorldNodeAudioStreamEmitter() : CVWorldNode(CVNodeType::AudioStreamEmitter) {}
 
     void Link() override;
-    void Leave() override;
+    void Unresolve() override;
     void SetEnabled(bool enabled) override;
 
 private:
