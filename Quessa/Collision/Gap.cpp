@@ -40,9 +40,8 @@ static bool IsCovered(const qcHull& triangle, qcFeature feature) {
     return edges != 0 && (triangle.m_iTriangleFlags & edges) == edges;
 }
 
-// The point on the middle line of a round hull that is nearest to the solid. From there the way to the solid is at
-// right angles to the line.
-static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
+// From the nearest point the way to the solid is at right angles to the line.
+qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid) {
     constexpr int MostSteps = 16;
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
     if (start == end) return start;
@@ -95,7 +94,7 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     bool passes = ofStart * ofEnd < 0 && isOverFace(start + (end - start) * (ofStart / (ofStart - ofEnd)));
     if (oneSided ? stands || passes : stands && height >= 0) return overFace;
     if (passes) return {};
-    qmVector nearest = FindNearestOnLine(round, triangle);
+    qmVector nearest = qcFindNearestOnLine(round, triangle);
     qcTrianglePoint foot = qcClosestPointOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
@@ -268,7 +267,7 @@ private:
 // Measures by the nearest points. Nothing when the middle line of the round hull passes through the solid: then only
 // the search for an axis helps.
 static std::optional<qcGap> RoundToSolid(const qcHull& round, const qcHull& solid) {
-    qmVector onRound = FindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
+    qmVector onRound = qcFindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
     qmVector between = onRound - onSolid;
     float length = qmVectorLength(between);
     if (length < qcTouching) return {};

@@ -20,3 +20,6 @@ struct qcGap {
 
 // The kind of A must not come after that of B in qcHull::Kind.
 qcGap qcMeasureGap(const qcHull& a, const qcHull& b);
+
+// The point on the middle line of a round hull that is nearest to the solid.
+qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid);

@@ -8,6 +8,7 @@
 using Kind = qcHull::Kind;
 
 static constexpr float s_fOnSurface = 0.005f;  // a corner this far outside a face still touches it
+static constexpr float s_fLevel = 0.01f;       // a side that slopes no more than this lies flat
 
 // ---- The contacts
 
@@ -26,11 +27,49 @@ void qcContactList::Remove(size_t index) {
 
 // ---- Where they touch
 
-// A point that both solids share, or the middle of the gap between two edges that cross.
-static qmVector FindMiddle(const qcHull& a, const qcHull& b) {
-    qmVector point = qcNearest(b, a.m_axPoints[0]);
-    for (int pass = 0; pass < 4; ++pass) point = qcNearest(b, qcNearest(a, point));
+static bool IsPost(const qcHull& hull) {
+    return hull.m_fRadius > 0 && !qcIsBall(hull);
+}
+
+// A point that both solids share, or the middle of the gap between two edges that cross. Of many it is the one that is
+// nearest to the start.
+static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qmVector& start) {
+    constexpr int MostPasses = 16;
+    qmVector point = qcNearest(b, start), before;
+    for (int pass = 0; pass < MostPasses && (pass == 0 || qmDistanceSquared(point, before) > 1e-6f); ++pass) {
+        before = point;
+        point = qcNearest(b, qcNearest(a, point));
+    }
     return point;
+}
+
+// The corners of a box or triangle that lie furthest in a direction.
+static qcCorners FindForemost(const qcHull& hull, const qmVector& direction) {
+    const float most = qcProject(hull, direction).m_fHigh;
+    qcCorners foremost;
+    for (const qmVector& corner : qcGetCorners(hull, direction)) {
+        if (most - qmDot(corner, direction) < 2 * s_fOnSurface) foremost.Add(corner);
+    }
+    return foremost;
+}
+
+// Where a corner meets the other solid, or two edges cross.
+static std::optional<qmVector> FindCrossing(const qcHull& a, const qcHull& b, const qcGap& gap) {
+    const qcCorners foremostA = FindForemost(a, -gap.m_xNormal), foremostB = FindForemost(b, gap.m_xNormal);
+    const auto &cornersA = foremostA.m_axPoints, &cornersB = foremostB.m_axPoints;
+    qmVector onA = cornersA[0], onB = cornersB[0];
+    if (foremostA.m_iCount == 1) {
+        onB = qcNearest(b, onA);
+    } else if (foremostB.m_iCount == 1) {
+        onA = qcNearest(a, onB);
+    } else if (foremostA.m_iCount == 2 && foremostB.m_iCount == 2) {
+        const auto nearest = qcClosestSegmentPoints(cornersA[0], cornersA[1], cornersB[0], cornersB[1]);
+        onA = nearest.m_xA, onB = nearest.m_xB;
+    } else {
+        return {};
+    }
+    if (qmDistance(onA, onB) > std::max(0.f, -gap.m_fDistance) + s_fOnSurface) return {};
+    return (onA + onB) * 0.5f;
 }
 
 // The feature of the triangle that was touched: from there the normal leads away from the whole triangle.
@@ -40,31 +79,37 @@ static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, con
     return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
-// The point of a post, which is a capsule, cylinder or cone, that lies furthest in a direction. Of a side or disc that
-// faces there it is the middle, on which the post can rest.
-static qmVector FindFoot(const qcHull& hull, const qmVector& direction) {
-    constexpr float Level = 0.01f;
-    const qmVector& axis = hull.m_axAxes[0];
-    qmVector out = direction;
-    if (hull.m_eKind != Kind::Round) {
-        const qmVector aside = direction - axis * qmDot(direction, axis);
-        const float across = qmVectorLength(aside);
-        out = across < Level ? qmVector{0, 0, 0} : aside * (1 / across);
+namespace {
+// What of a post, which is a capsule, cylinder or cone, faces a direction: a line along its side, or the axis of its
+// disc.
+struct PostSide {
+    PostSide(const qcHull& post, const qmVector& direction) {
+        const qmVector& axis = post.m_axAxes[0];
+        qmVector out = direction;
+        if (post.m_eKind != Kind::Round) {
+            const qmVector aside = direction - axis * qmDot(direction, axis);
+            const float across = qmVectorLength(aside);
+            out = across < s_fLevel ? qmVector{0, 0, 0} : aside * (1 / across);
+        }
+        m_xBase = post.m_axPoints[0] + out * post.m_fRadius;
+        m_xTop = post.m_axPoints[1] + out * (post.m_eKind == Kind::Cone ? 0 : post.m_fRadius);
+        m_fSlope = qmDot(direction, qmVectorNormalise(m_xTop - m_xBase));
     }
-    const qmVector base = hull.m_axPoints[0] + out * hull.m_fRadius;
-    const qmVector top = hull.m_axPoints[1] + out * (hull.m_eKind == Kind::Cone ? 0 : hull.m_fRadius);
-    const float slope = qmDot(direction, qmVectorNormalise(top - base));
-    return std::fabs(slope) < Level ? (base + top) * 0.5f : slope > 0 ? top : base;
-}
 
-static bool IsPost(const qcHull& hull) {
-    return hull.m_fRadius > 0 && !qcIsBall(hull);
-}
+    bool LiesFlat() const { return std::fabs(m_fSlope) < s_fLevel; }
+
+    // The point that lies furthest. Of a side or disc that faces there it is the middle, on which the post can rest.
+    qmVector Foot() const { return LiesFlat() ? (m_xBase + m_xTop) * 0.5f : m_fSlope > 0 ? m_xTop : m_xBase; }
+
+    qmVector m_xBase, m_xTop;
+    float m_fSlope;
+};
+}  // namespace
 
 // Where one of two shapes stands on the other: of two posts the narrower one, else the only one.
 static std::optional<qmVector> FindFooting(const qcHull& a, const qcHull& b, const qcGap& gap) {
     const bool isB = IsPost(b) && !(IsPost(a) && a.m_fRadius <= b.m_fRadius);
-    const qmVector foot = isB ? FindFoot(b, gap.m_xNormal) : FindFoot(a, -gap.m_xNormal);
+    const qmVector foot = isB ? PostSide(b, gap.m_xNormal).Foot() : PostSide(a, -gap.m_xNormal).Foot();
     const float sunk = std::max(0.f, -gap.m_fDistance);
     if (qmDistance(qcNearest(isB ? a : b, foot), foot) > sunk + s_fOnSurface) return {};
     return foot;
@@ -86,6 +131,21 @@ static qmVector FindPlaceBetweenLines(const qcHull& a, const qcHull& b, const qc
     return footing ? *footing + normal * qmDot(normal, halfway - *footing) : halfway;
 }
 
+// Where a post touches a box or triangle on which its foot doesn't rest.
+static std::optional<qmVector> FindPlaceBesideFoot(const qcHull& a, const qcHull& b, const qcGap& gap) {
+    const qmVector& normal = gap.m_xNormal;
+    const PostSide side(a, -normal);
+    if (side.LiesFlat()) {  // in the middle of that part which lies on B
+        qcHull line;
+        line.m_axPoints = {side.m_xBase, side.m_xTop};
+        return (FindMiddle(line, b, side.m_xBase) + FindMiddle(line, b, side.m_xTop)) * 0.5f;
+    }
+    if (a.m_eKind != Kind::Round) return {};
+    // The depth is that of the deeper end, also where this end lies beside B, or else that of the nearest place.
+    const bool isEnd = qcProject(b, normal).m_fHigh - qcProject(a, normal).m_fLow <= s_fOnSurface - gap.m_fDistance;
+    return isEnd ? side.Foot() : qcFindNearestOnLine(a, b) - normal * a.m_fRadius;
+}
+
 // The one point for which two shapes touch that don't rest on their corners.
 static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bool overlap) {
     const qmVector &normal = gap.m_xNormal, &centre = a.m_axPoints[0];
@@ -93,13 +153,13 @@ static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bo
     if (qcIsBall(a) && qcIsColumn(b)) return centre - normal * (a.m_fRadius + gap.m_fDistance);
     if (qcIsPointOrBall(a) && !isRoundB) return qcNearest(b, centre);
     if ((isRoundA || qcIsColumn(a)) && (isRoundB || qcIsColumn(b))) return FindPlaceBetweenLines(a, b, gap, overlap);
-    if (!isRoundA) {
-        const auto footing = qcIsColumn(a) || qcIsColumn(b) ? FindFooting(a, b, gap) : std::nullopt;
-        return footing ? *footing : FindMiddle(a, b);
-    }
+    if (qcIsLine(a)) return qcNearest(a, FindMiddle(a, b, centre));
     const bool isAtEdge = b.m_eKind == Kind::Triangle && std::fabs(qmDot(normal, b.m_axAxes[0])) < qcFlat;
-    if (a.m_fRadius > 0 && !isAtEdge) return FindFoot(a, -normal);
-    return qcNearest(a, FindMiddle(a, b)) - normal * a.m_fRadius;
+    std::optional<qmVector> place;
+    if ((IsPost(a) && !(isRoundA && isAtEdge)) || IsPost(b)) place = FindFooting(a, b, gap);
+    if (!place && IsPost(a)) place = FindPlaceBesideFoot(a, b, gap);
+    if (!place) place = FindCrossing(a, b, gap);
+    return place ? *place : FindMiddle(a, b, centre);
 }
 
 namespace {

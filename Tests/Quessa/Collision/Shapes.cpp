@@ -33,6 +33,12 @@ static qcShape Dot(const qmVector& place) {
 static qcShape Segment(const qmVector& start, const qmVector& end) {
     return {Line, qcLineData{start, end}};
 }
+static qcShape Bar(const qmVector& centre, const qmVector& halfSize, const qmQuat& turn) {
+    return {Box, qcBoxData{centre, halfSize, turn}};
+}
+static const qmQuat s_xHalfAboutX = qmQuatFromAxisAngle({1, 0, 0, qmPi / 4}),
+                    s_xHalfAboutZ = qmQuatFromAxisAngle({0, 0, 1, qmPi / 4}),
+                    s_xLying = qmQuatFromAxisAngle({0, 0, 1, -qmPi / 2});
 static const qcShape s_xDrum = Post(Cylinder, {0, 0, 0}, 3, 4), s_xCone = Post(Cone, {0, 0, 0}, 3, 4),
                      s_xPole = Post(Cylinder, {0, 0, 0}, 1, 9), s_xMast = Segment({0.3f, 0, 0}, {0.3f, 7, 0}),
                      s_xTip = Dot({0.3f, 1, 0});
@@ -288,6 +294,24 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
         {"point on a line", Dot({0, 1, 0}), Segment({0, 0, 0}, {0, 5, 0}), {}, 1, 0, 0, {0, 1, 0}, {1, 0, 0}},
         {"ray meets a line", Dot({9.3f, 1, 0}), s_xMast, qmVector{-12, 0, 0}, 1, 0.75f, 0, {0.3f, 1, 0}, {1, 0, 0}},
         {"ray meets a point", Dot({9.3f, 1, 0}), s_xTip, qmVector{-12, 0, 0}, 1, 0.75f, 0, {0.3f, 1, 0}, {1, 0, 0}},
+        {"bars cross, edge on edge",
+         Bar({6, 2.728f, 4}, {9, 1, 1}, s_xHalfAboutX),
+         Bar({0, 0, 0}, {1, 1, 9}, s_xHalfAboutZ),
+         {},
+         1,
+         0,
+         0.1f,
+         {0, 1.364f, 4},
+         {0, 1, 0}},
+        {"log lies on a block with one end",
+         Post(Capsule, {18, 4.9f, 5}, 1, 10, s_xLying),
+         s_xBlock,
+         {},
+         1,
+         0,
+         0.1f,
+         {9, 3.9f, 5},
+         {0, 1, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };

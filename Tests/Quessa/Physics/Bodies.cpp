@@ -170,6 +170,22 @@ TEST(Simulation, ThinRodsThatFallAreNotThrownBack) {
     EXPECT_LT(highest, 200);
 }
 
+TEST(Simulation, ALogTipsWhereItsMiddleHangsOver) {
+    const qmQuat lying = qmQuatFromAxisAngle({0, 0, 1, qmPi / 2});
+    for (qcGeometryType type : {qcGeometryType::Capsule, qcGeometryType::Cylinder}) {
+        Course course;
+        const auto shelf = qcCreateBody(qcCreateGeometry({qcGeometryType::Box, qcBoxData{{}, {50, 10, 50}}}, 0),
+                                        {0, 200, 0}, {}, 0, 0, nullptr);
+        qcAddBody(*course.m_pxWorld, *shelf);
+        for (float place : {40.f, 60.f, 90.f}) {
+            auto log = course.Add({type, qcOrientedAxialData{{0, -60, 0}, 8, 120}}, {place, 219, 0});
+            qcWakeAndSetBodyOrientation(*log, lying, qcBodyPoint::CentreOfMass);
+            course.Run(120);
+            EXPECT_EQ(log->m_xPosition.y<150, place> 50) << "type " << int(type) << " at " << place;
+        }
+    }
+}
+
 TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
     const std::function<void(qcBodyPtr&)> ways[] = {
         [](qcBodyPtr& shelf) { qcRemoveBody(*shelf); }, [](qcBodyPtr& shelf) { shelf = nullptr; },
