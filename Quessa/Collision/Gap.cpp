@@ -42,22 +42,23 @@ static bool IsCovered(const qcHull& triangle, qcFeature feature) {
 
 // From the nearest point the way to the solid is at right angles to the line.
 qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid) {
-    constexpr int MostSteps = 16;
+    constexpr int MostSteps = 32;
+    constexpr float Level = 0.001f;  // the far end may lie off by this much
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
     if (start == end) return start;
-    qmVector along = end - start, point;
+    qmVector along = end - start, point, between;
     auto slopeAt = [&](float place) {
         point = start + along * place;
-        return qmDot(point - qcNearest(solid, point), along);
+        between = point - qcNearest(solid, point);
+        return qmDot(between, along);
     };
     float low = 0, high = 1, slopeAtLow = slopeAt(low);
     if (slopeAtLow >= 0) return start;
     float slopeAtHigh = slopeAt(high);
     if (slopeAtHigh <= 0) return end;
-    const float level = 1e-4f * qmDot(along, along);
     for (int step = 0; step < MostSteps; ++step) {
         float place = low + (high - low) * slopeAtLow / (slopeAtLow - slopeAtHigh), slope = slopeAt(place);
-        if (std::fabs(slope) < level) break;
+        if (std::fabs(slope) <= Level * qmVectorLength(between)) break;
         // Halving the slope of the end that stays makes the next step land beyond the root sooner or later.
         if (slope < 0) {
             low = place, slopeAtLow = slope, slopeAtHigh /= 2;
@@ -98,9 +99,13 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     qcTrianglePoint foot = qcClosestPointOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
-    if (length < qcTouching) return overFace;  // the line lies in the triangle or grazes it
+    if (length < qcTouching) {  // the line lies in the triangle or grazes it
+        if (round.m_fRadius > 0 && start != end && !oneSided) return {};
+        return overFace;
+    }
     between *= 1 / length;
-    bool flat = qmDot(between, normal) > (start == end ? qcFlat : s_fNearlyFlat);
+    bool touches = length <= round.m_fRadius + qcTouching;
+    bool flat = qmDot(between, normal) > (start == end || !touches ? qcFlat : s_fNearlyFlat);
     // An edge that its neighbours cover from the front stands out at the back.
     const bool covered = !flat && !behind && IsCovered(triangle, foot.m_eFeature);
     return qcGap{length - round.m_fRadius, flat ? normal : between, covered};
@@ -329,7 +334,7 @@ qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
         if (gap) return *gap;
     }
     qcGap gap = SeparatingAxis(a, b).Find();
-    if (b.m_eKind == Kind::Triangle) {
+    if (b.m_eKind == Kind::Triangle && gap.m_fDistance <= qcTouching) {
         float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
         if (std::fabs(facing) > s_fNearlyFlat) gap.m_xNormal = b.m_axAxes[0] * (facing > 0 ? 1.f : -1.f);
     }
