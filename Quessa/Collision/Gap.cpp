@@ -197,7 +197,7 @@ public:
     SeparatingAxis(const qcHull& a, const qcHull& b) : m_xA(a), m_xB(b) {}
 
     qcGap Find() {
-        TryAll();
+        if (TryAll() && (qcIsColumn(m_xA) || qcIsColumn(m_xB)) && m_xB.m_iTriangleFlags == 0) LiftOut();
         return m_xGap;
     }
 
@@ -262,6 +262,18 @@ private:
         if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return true;
         return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB)) &&
                Try(FindWayOut(m_xA, m_xB));
+    }
+
+    // The rim of a disc has edges in all directions. So lift A out of B: from there the nearest way tells a better one.
+    void LiftOut() {
+        constexpr int MostTimes = 8;
+        constexpr float Above = 0.5f, Shorter = 0.001f;
+        qcGap best = m_xGap;
+        for (int time = 0; time < MostTimes; ++time, best = m_xGap) {
+            Try(FindWayBetween(qcMoveHull(m_xA, best.m_xNormal * (Above - best.m_fDistance)), m_xB));
+            if (m_xGap.m_fDistance < best.m_fDistance + Shorter) break;
+        }
+        m_xGap = best;
     }
 
     const qcHull &m_xA, &m_xB;
