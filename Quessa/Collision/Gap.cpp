@@ -27,9 +27,15 @@ static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
     qmVector between = points.m_xA - points.m_xB;
     float length = qmVectorLength(between);
     qmVector normal = length > s_fNoDirection ? between * (1 / length) : FindWayOut(a, b);
-    if (b.m_bHollow && length < b.m_fRadius) return {b.m_fRadius - a.m_fRadius - length, -normal};
+    const float apart = length - a.m_fRadius - b.m_fRadius;
+    if (b.m_bHollow) {  // what lies within is as near to it as its furthest end
+        const qmVector &centre = b.m_axPoints[0], start = a.m_axPoints[0] - centre, end = a.m_axPoints[1] - centre;
+        const qmVector& out = qmDot(start, start) > qmDot(end, end) ? start : end;
+        const float reach = qmVectorLength(out), within = b.m_fRadius - a.m_fRadius - reach;
+        if (within > apart) return {within, reach > s_fNoDirection ? out * (-1 / reach) : -normal};
+    }
     if (length < s_fSameLevel && a.m_fRadius == 0 && b.m_fRadius == 0) return {0, normal};
-    return {length - a.m_fRadius - b.m_fRadius, normal};
+    return {apart, normal};
 }
 
 static bool IsCovered(const qcHull& triangle, qcFeature feature) {

@@ -170,13 +170,19 @@ struct Arrival {
 };
 }  // namespace
 
+static bool IsWithinShell(const qcHull& a, const qcHull& b) {
+    auto isNear = [&](const qmVector& end) { return qmDistance(end, b.m_axPoints[0]) < b.m_fRadius; };
+    return b.m_bHollow && isNear(a.m_axPoints[0]) && isNear(a.m_axPoints[1]);
+}
+
 // Finds when A, on its way, first touches B. A can't touch B before it has travelled the width of the gap along the
-// gap's normal, so each step moves it just that far and measures again.
+// gap's normal, so each step moves it just that far and measures again. A shell is reached from within on any way.
 static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, const qmVector& motion, qcGap gap) {
     constexpr int MostSteps = 32;
+    const bool isWithin = IsWithinShell(a, b);
     float fraction = 0;
     for (int step = 0; step < MostSteps; ++step) {
-        float speed = -qmDot(motion, gap.m_xNormal);
+        const float speed = isWithin ? qmVectorLength(motion) : -qmDot(motion, gap.m_xNormal);
         if (!(speed > 0 && speed * (1 - fraction) >= gap.m_fDistance)) return {};
         fraction += gap.m_fDistance / speed;
         qcHull moved = qcMoveHull(a, motion * fraction);
