@@ -25,13 +25,19 @@ class CVSplineTransform : public CVTransform {
 public:
     CVSplineTransform() { m_bSplineDriven = true; }
     Ref<CVTransform> Clone() const override { return new CVSplineTransform(*this); }
+
+    void SetSpline(const Ref<CVSpline>& spline);
+    void SetParameters(float speed, CVSplineWrap wrap, CVSplineUnit unit, float time);
     void Evaluate(float time);
 
-    Name m_xSpline;  // its node's name
+    Name m_xSpline;     // its node's name
+    float m_fRoll = 0;  // of the spline at the present distance
+
+private:
+    void Place();
+
     Ref<CVSpline> m_pxSpline;
     CVSplineWrap m_eWrap = CVSplineWrap::Loop;
     CVSplineUnit m_eUnit = CVSplineUnit::Thousandth;
-    float m_fSpeed = 1;
-    float m_fDistance = 0;
-    float m_fRoll = 0;  // of the spline at the present distance
+    float m_fSpeed = 1, m_fDistance = 0;
 };

@@ -3,17 +3,23 @@
 #include <algorithm>
 #include <cmath>
 
+qmMatrix CVTransform::GetMatrixNoScale() const {
+    return qmMatrixSetPosition(m_bRotated ? qmQuatToMatrix(m_xRotation) : qmMatrix(), m_xPosition);
+}
+
 qmMatrix CVTransform::GetMatrix() const {
-    qmMatrix rotation = m_bRotated ? qmQuatToMatrix(m_xRotation) : qmMatrix();
-    return m_bScaled ? qmMatrixSetPositionScaled(rotation, m_xPosition, m_xScale)
-                     : qmMatrixSetPosition(rotation, m_xPosition);
+    const qmMatrix matrix = GetMatrixNoScale();
+    return m_bScaled ? qmMatrixPreScale(matrix, m_xScale) : matrix;
+}
+
+qmMatrix CVTransform::GetInverseMatrixNoScale() const {
+    const qmMatrix rotation = m_bRotated ? qmQuatToMatrixTransposed(m_xRotation) : qmMatrix();
+    return qmMatrixSetPosition(rotation, qmMatrixRotateVector(rotation, -m_xPosition));
 }
 
 qmMatrix CVTransform::GetInverseMatrix() const {
-    qmMatrix rotation = m_bRotated ? qmQuatToMatrixTransposed(m_xRotation) : qmMatrix();
-    qmMatrix inverse = qmMatrixSetPosition(rotation, qmMatrixRotateVector(rotation, -m_xPosition));
-    if (!m_bScaled) return inverse;
-    return qmMatrixPostScale(inverse, {1 / m_xScale.x, 1 / m_xScale.y, 1 / m_xScale.z});
+    const qmMatrix inverse = GetInverseMatrixNoScale();
+    return m_bScaled ? qmMatrixPostScale(inverse, {1 / m_xScale.x, 1 / m_xScale.y, 1 / m_xScale.z}) : inverse;
 }
 
 void CVTransform::SetFromMatrix(const qmMatrix& matrix) {
@@ -34,6 +40,16 @@ void CVTransform::LookAt(const qmVector& target, float roll) {
     m_xRotation = qmQuatLookDirection(m_xPosition - target, roll);
 }
 
+void CVTransform::PlaceLookingAt(const qmVector& position, const qmVector& target, float roll) {
+    m_xPosition = position;
+    LookAt(target, roll);
+}
+
+void CVTransform::PlaceAligned(const qmVector& position, const qmVector& target, const qmVector& up) {
+    m_xPosition = position;
+    m_xRotation = qmQuatFromVectors(position - target, up);
+}
+
 void CVLookAtTransform::Evaluate() {
     if (!m_pxTarget) return;
     if (m_pxEye == m_pxTarget) {
@@ -42,11 +58,23 @@ void CVLookAtTransform::Evaluate() {
         m_xScale = m_pxEye->m_xScale;
         return;
     }
-    if (m_pxEye) m_xPosition = m_pxEye->m_xPosition;
-    LookAt(m_pxTarget->m_xPosition, m_fRoll);
+    PlaceLookingAt(m_pxEye ? m_pxEye->m_xPosition : m_xPosition, m_pxTarget->m_xPosition, m_fRoll);
+}
+
+void CVSweepTransform::SetBase(const Ref<CVTransform>& base) {
+    m_pxBase = base;
+    Update(m_fTime);
+}
+
+void CVSweepTransform::SetSweep(float sweepTime, float pauseTime, float degrees) {
+    m_fSweepTime = sweepTime;
+    m_fPauseTime = pauseTime;
+    m_fAngle = degrees;
+    Update(m_fTime);
 }
 
 void CVSweepTransform::Update(float time) {
+    m_fTime = time;
     // A sweep there, a rest, a sweep back and a rest: two halves of equal length.
     float half = m_fSweepTime + m_fPauseTime;
     float phase = half > 0 ? std::fmod(time, 2 * half) : 0;

@@ -36,10 +36,14 @@ public:
     // Points are scaled, then turned, then moved.
     qmMatrix GetMatrix() const;
     qmMatrix GetInverseMatrix() const;
+    qmMatrix GetMatrixNoScale() const;
+    qmMatrix GetInverseMatrixNoScale() const;
     void SetFromMatrix(const qmMatrix& matrix);
 
     // Turns the z axis towards a point.
     void LookAt(const qmVector& target, float roll = 0);
+    void PlaceLookingAt(const qmVector& position, const qmVector& target, float roll = 0);
+    void PlaceAligned(const qmVector& position, const qmVector& target, const qmVector& up);
 
     // From the engine's current camera; 0 without one.
     float UpdateCameraDistance();
@@ -71,9 +75,13 @@ public:
 class CVSweepTransform : public CVTransform {
 public:
     Ref<CVTransform> Clone() const override { return new CVSweepTransform(*this); }
+
+    void SetBase(const Ref<CVTransform>& base);
+    void SetSweep(float sweepTime, float pauseTime, float degrees);  // from end to end
     void Update(float time);
 
+private:
     Ref<CVTransform> m_pxBase;
-    float m_fSweepTime = 1, m_fPauseTime = 1;
-    float m_fAngle = 1;  // degrees from end to end
+    float m_fSweepTime = 1, m_fPauseTime = 1, m_fAngle = 1;
+    float m_fTime = 0;
 };

@@ -139,8 +139,7 @@ void CVWorldNodeDecalSystem::RemoveAttachedDecals(const CVWorldNode* node) {
 // A place that looks in a direction.
 static CVTransform GetView(const qmVector& place, const qmVector& direction) {
     CVTransform view;
-    view.m_xPosition = place;
-    view.LookAt(place + direction);
+    view.PlaceLookingAt(place, place + direction);
     return view;
 }
 

@@ -86,8 +86,7 @@ void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
     } else if (record.m_iPlacementKind == CVNodeRecord::OnSpline) {
         auto ride = MakeRef<CVSplineTransform>();
         ride->m_xSpline = record.m_xSplineRide.m_iSpline;
-        ride->m_fDistance = record.m_xSplineRide.m_fDistance;
-        ride->m_eUnit = CVSplineUnit::Distance;
+        ride->SetParameters(1, CVSplineWrap::Loop, CVSplineUnit::Distance, record.m_xSplineRide.m_fDistance);
         m_pxLocalTransform = ride;
     } else {
         return;
@@ -164,8 +163,7 @@ void CVWorldNode::LinkOwn() {
     if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
         auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNode(ride->m_xSpline));
         if (spline) {
-            ride->m_pxSpline = spline->GetPath();
-            ride->Evaluate(ride->m_fDistance);
+            ride->SetSpline(spline->GetPath());
             TransformChanged();
         }
     }

@@ -210,9 +210,9 @@ void CFlockingSystem::RenderPass(int pass, const CVPortalView*) {
             if (!actor || !actor->GetInstance()) continue;
             uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
             if (!parts) continue;
-            CVTransform& place = *actor->GetTransform();
-            place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
-            place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
+            const qmVector place = flock.m_xBox.ToWorld(animal.m_xPlace);
+            const qmVector heading = qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading);
+            actor->GetTransform()->PlaceLookingAt(place, place - heading);
             actor->ApplyTransform();
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
         }

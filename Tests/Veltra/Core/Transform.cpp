@@ -18,6 +18,10 @@ TEST(Transform, PlacesPointsAndBack) {
             float length = qmDistance(point, transform.m_xPosition);
             EXPECT_NEAR(length, scaled ? 2 : 1, 0.001f);
             ExpectNear(qmMatrixTransformPoint(transform.GetInverseMatrix(), point), {1, 0, 0});
+
+            point = qmMatrixTransformPoint(transform.GetMatrixNoScale(), {1, 0, 0});
+            EXPECT_NEAR(qmDistance(point, transform.m_xPosition), 1, 0.001f);
+            ExpectNear(qmMatrixTransformPoint(transform.GetInverseMatrixNoScale(), point), {1, 0, 0});
         }
     }
 
@@ -31,8 +35,10 @@ TEST(Transform, PlacesPointsAndBack) {
 
 TEST(Transform, LooksAlongZ) {
     CVTransform transform;
-    transform.m_xPosition = {5, 0, 0};
-    transform.LookAt({5, 100, 100});
+    transform.PlaceAligned({5, 0, 0}, {5, 0, 100}, {1, 0, 0});
+    ExpectNear(qmQuatAxisZ(transform.m_xRotation), {0, 0, 1});
+    ExpectNear(qmQuatAxisY(transform.m_xRotation), {1, 0, 0});
+    transform.PlaceLookingAt({5, 0, 0}, {5, 100, 100});
     ExpectNear(qmQuatAxisZ(transform.m_xRotation), {0, 0.7071f, 0.7071f});
 
     CVLookAtTransform follower;
@@ -45,9 +51,7 @@ TEST(Transform, LooksAlongZ) {
 
 TEST(Transform, SweepsToAndFroAndRestsAtEachEnd) {
     CVSweepTransform sweep;
-    sweep.m_fSweepTime = 2;
-    sweep.m_fPauseTime = 1;
-    sweep.m_fAngle = 90;
+    sweep.SetSweep(2, 1, 90);
     for (auto [time, degrees] :
          {std::pair(0.5f, -45.0f), {1.5f, -22.5f}, {2.0f, 0.0f}, {3.5f, 45.0f}, {5.0f, 0.0f}, {6.5f, -45.0f}}) {
         sweep.Update(time);
@@ -63,10 +67,8 @@ struct Line : CVSpline {
 
 TEST(Transform, RidesOnSplines) {
     CVSplineTransform rider;
-    rider.m_pxSpline = MakeRef<Line>();
-    rider.m_eUnit = CVSplineUnit::Distance;
-    rider.m_fSpeed = 3;
-    rider.Evaluate(2);
+    rider.SetParameters(3, CVSplineWrap::Loop, CVSplineUnit::Distance, 2);
+    rider.SetSpline(MakeRef<Line>());
     ExpectNear(rider.m_xPosition, {6, 0, 0});
     ExpectNear(qmQuatAxisZ(rider.m_xRotation), {1, 0, 0});
 }

@@ -182,8 +182,7 @@ TEST_F(Overlays, StandInTheWorld) {
     m_pxWorld =
         Load("sectors: [{nodes: [" + makeSet("1", "-60", "HELLO") + ", " + makeSet("2", "80", "ROUND") + "]}]").Get();
     auto camera = MakeRef<CVCamera>();
-    camera->GetTransform()->m_xPosition = {-100, 80, -180};
-    camera->GetTransform()->LookAt({0, 0, 0});
+    camera->GetTransform()->PlaceLookingAt({-100, 80, -180}, {0, 0, 0});
     m_pxWorld->m_pxCameraContext->AddCamera(camera);
     m_pxWorld->m_pxCameraContext->SetCamera(camera);
     Run(1);

@@ -31,8 +31,7 @@ TEST(ViewVolume, LooksAlongZ) {
 TEST(ViewVolume, AgreesWithWhatTheCameraShows) {
     Frame frame(512, 448);
     CVCamera camera;
-    camera.GetTransform()->m_xPosition = {10, 20, 30};
-    camera.GetTransform()->LookAt({100, 0, 50});
+    camera.GetTransform()->PlaceLookingAt({10, 20, 30}, {100, 0, 50});
     camera.Apply();
     CVViewVolume volume(camera);
     int shown = 0;

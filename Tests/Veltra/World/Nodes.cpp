@@ -239,7 +239,6 @@ TEST_F(Nodes, RideOnSplines) {
  {curved: 1, start: 2, end: 3, control: [10, 14, 0], secondControl: [0, 14, 0], length: 10, speed: 2}]},
 {keyword: refpoint, name: Rider, placementKind: 2, splineRide: {spline: S, distance: 5}})");
     const CVSplinePath& path = *Get<CVWorldNodeSpline>("S").GetPath();
-    EXPECT_EQ(RefCast<CVSplineTransform>(Get("Rider").m_pxLocalTransform)->m_pxSpline, &path);
     ExpectNear(Get("Rider").m_pxWorldTransform->m_xPosition, {5, 0, 0});
 
     using enum CVSplineUnit;

@@ -80,9 +80,8 @@ protected:
         return dynamic_cast<T*>(m_pxWorld->FindNode(name));
     }
     std::string Look(const qmVector& from, float angle) {
-        CVTransform& camera = *Get("Camera")->m_pxLocalTransform;
-        camera.m_xPosition = from;
-        camera.LookAt(from + qmVector{std::sin(angle), 0, std::cos(angle)});
+        const qmVector ahead{std::sin(angle), 0, std::cos(angle)};
+        Get("Camera")->m_pxLocalTransform->PlaceLookingAt(from, from + ahead);
         Run(2);
         s_sSeen.clear();
         Run(1);

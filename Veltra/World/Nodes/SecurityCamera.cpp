@@ -8,11 +8,8 @@ void CVWorldNodeSecurityCamera::Link() {
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraSecurityCamera>();
     if (!settings || !m_pxWorldTransform || !m_pxCamera) return;
     m_pxSweep = new CVSweepTransform;
-    m_pxSweep->m_fAngle = settings->m_fAngle;
-    m_pxSweep->m_fSweepTime = settings->m_fSweepTime;
-    m_pxSweep->m_fPauseTime = settings->m_fPauseTime;
-    m_pxSweep->m_pxBase = m_pxWorldTransform->Clone();
-    m_pxSweep->Update(0);
+    m_pxSweep->SetSweep(settings->m_fSweepTime, settings->m_fPauseTime, settings->m_fAngle);
+    m_pxSweep->SetBase(m_pxWorldTransform->Clone());
     m_pxLocalTransform = m_pxSweep;
     m_pxCamera->SetTransform(m_pxSweep);
 }

@@ -10,10 +10,9 @@ static Ref<CVTransform> MakeFollower(const ECNodeRef& node, const std::string& p
                                      const CECDefaultVeltraTrackingCamera& settings) {
     if (auto* spline = node.As<CVWorldNodeSpline>()) {
         auto ride = MakeRef<CVSplineTransform>();
-        ride->m_pxSpline = spline->GetPath();
-        ride->m_fSpeed = settings.m_fSplineSpeed;
-        ride->m_eUnit = CVSplineUnit(settings.m_iSplineParameterKind);
-        ride->m_eWrap = CVSplineWrap(settings.m_iSplineWrap);
+        ride->SetSpline(spline->GetPath());
+        ride->SetParameters(settings.m_fSplineSpeed, CVSplineWrap(settings.m_iSplineWrap),
+                            CVSplineUnit(settings.m_iSplineParameterKind), 0);
         return ride;
     }
     auto* model = node.As<CVWorldNodeAdvanced>();
