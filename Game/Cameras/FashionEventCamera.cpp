@@ -13,7 +13,7 @@ void CFashionEventCamera::Configure(const CECFashionEventCamera& settings) {
 }
 
 void CFashionEventCamera::OnSelected() {
-    m_fWidest = m_xFieldOfView[0];
+    m_fWidest = GetFieldOfView();
     m_fSlide = 0.5f;
     m_xYaw.Centre();
     m_xViewfinder.ZoomOut();

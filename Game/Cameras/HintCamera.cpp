@@ -89,7 +89,7 @@ qmVector CHintCamera::GetPlace(float angle) const {
 std::optional<CHit> CHintCamera::Sweep(const qmVector& from, const qmVector& to) const {
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return std::nullopt;
-    const qcShape sphere{qcGeometryType::Sphere, qcSphereData{{0, 0, 0}, m_fNear + 1}};
+    const qcShape sphere{qcGeometryType::Sphere, qcSphereData{{0, 0, 0}, GetNearPlane() + 1}};
     const CQueryOptions options{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iMost = 8};
     const std::vector<CHit> hits = CShapeCast(*world, sphere, from, to - from, options);
     // What it touches at its start doesn't hold it on its way out.
@@ -152,7 +152,7 @@ bool CHintCamera::PlaceAnew(CCameraView view) {
     constexpr float Tight = 100, Far = 250;
     const float room = ProbeHeightScale(angle);
     m_fScale = std::max(room, LeastScale);
-    const bool isTight = room <= Tight / (Distance + m_fNear + 1);
+    const bool isTight = room <= Tight / (Distance + GetNearPlane() + 1);
     if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return false;
     m_xBehind.reset();
     m_xLook = m_xLookGoal;
@@ -271,7 +271,7 @@ void CHintCamera::AvoidSideWalls(float step) {
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return;
     const qmVector head = m_xTarget + qmVector{0, HeadHeight, 0}, way = head - m_xEye;
-    const qmVector aside = qmVectorSetLength({-way.z, 0, way.x}, m_fNear + 1);
+    const qmVector aside = qmVectorSetLength({-way.z, 0, way.x}, GetNearPlane() + 1);
     float nearest = std::numeric_limits<float>::max();
     Side side = Up;
     int hits = 0;
@@ -317,7 +317,7 @@ void CHintCamera::ShowView() {
 }
 
 void CHintCamera::OnSelected() {
-    m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
+    m_fOwnFieldOfView = GetFieldOfViewAim();
     CStaticCamera::OnSelected();
 }
 

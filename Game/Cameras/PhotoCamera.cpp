@@ -11,7 +11,7 @@ void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
 }
 
 void CPhotoCamera::OnSelected() {
-    m_fWidest = m_xFieldOfView[0];
+    m_fWidest = GetFieldOfView();
     CFirstPersonCamera::OnSelected();
     m_xViewfinder.Show(true);
 }
@@ -31,7 +31,7 @@ void CPhotoCamera::LookAhead() {
 
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
-    Turn(m_xFieldOfView[0] / m_fWidest * g_fFrameStep);
+    Turn(GetFieldOfView() / m_fWidest * g_fFrameStep);
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();
@@ -40,7 +40,7 @@ void CPhotoCamera::Update() {
 
 void CPhotoCamera::Follow(float step) {
     CFirstPersonCamera::Follow(step);
-    SetFieldOfView(std::lerp(m_xFieldOfView[0], m_fWidest / float(GetZoom()), 0.2f));
+    SetFieldOfView(std::lerp(GetFieldOfView(), m_fWidest / float(GetZoom()), 0.2f));
 }
 
 void CPhotoCameraNode::Prepare() {

@@ -56,12 +56,7 @@ void CStaticCamera::UpdateTransitions(float step) {
 }
 
 void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float roll) {
-    GetTransform()->m_xPosition = eye;
-    GetTransform()->LookAt(seen, roll);
-}
-
-void CStaticCamera::SetFieldOfView(float degrees) {
-    m_xFieldOfView.Set({degrees}, CVRampKind::Immediate, 0);
+    GetTransform()->PlaceLookingAt(eye, seen, roll);
 }
 
 void CStaticCamera::UpdateLocation() {

@@ -61,7 +61,6 @@ protected:
     // Once in each frame while it is shown. After a thousand steps it has come to rest.
     virtual void Follow(float /*sixtieths of a second*/) {}
     void SetView(const qmVector& eye, const qmVector& seen, float roll = 0);
-    void SetFieldOfView(float degrees);
 
     // The point that the camera shows, turned as the target looks.
     CVTransform GetTargetPosition() const;

@@ -13,7 +13,7 @@ static qmVector GetDirection(const CVTransform& view, float fieldOfView, const C
 std::optional<CPointOnActor> CFindPointOnActor(const qaActorInstance& actor, const CVCamera& camera,
                                                const CScreenPoint& point) {
     const CVTransform view = camera.GetView();
-    const qmVector way = GetDirection(view, camera.m_xFieldOfView[0], point);
+    const qmVector way = GetDirection(view, camera.GetFieldOfView(), point);
     const qaMeshData meshes = qaGatherMeshData(actor);
     std::optional<CPointOnActor> found;
     float nearest = std::numeric_limits<float>::max();

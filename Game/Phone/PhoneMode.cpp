@@ -49,12 +49,10 @@ void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {
 void CGameMode_PDA::Activate() {
     CGameMode_World::Activate();
     Ref<CVTransform> place = new CVTransform;
-    place->m_xPosition = {0, 26, 21};
-    place->LookAt({0, 26, 0});
+    place->PlaceLookingAt({0, 26, 21}, {0, 26, 0});
     Ref<CVCamera> camera = new CVCamera;
     camera->SetTransform(place);
-    camera->m_fNear = 15;
-    camera->m_fFar = 20000;
+    camera->SetClipPlanes(15, 20000);
     m_pxCameraContext->AddCamera(camera);
     m_pxCameraContext->SetCamera(camera);
 

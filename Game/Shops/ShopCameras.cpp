@@ -56,7 +56,7 @@ void CAccessoryCamera::Begin(const CAccessoryCameraSettings& settings) {
 }
 
 void CAccessoryCamera::OnSelected() {
-    m_fFieldOfView = m_xFieldOfView.GetTarget()[0];
+    m_fFieldOfView = GetFieldOfViewAim();
     m_iSlot = -1;
     m_bIsThere = false;
     CStaticCamera::OnSelected();
@@ -93,7 +93,7 @@ void CAccessoryCamera::Follow(float) {
     if (m_iSlot < 0) return;
     const CAccessoryView& view = GetView();
     const float zoom = m_fFieldOfView / view.m_fZoom;
-    SetFieldOfView(m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
+    SetFieldOfView(GetFieldOfView() + (zoom - GetFieldOfView()) * ZoomPart);
     if (m_fProgress >= 1) return;  // it doesn't breathe with her
     m_pxJoint->Update();
     const qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside, view.m_fHeight, 0};

@@ -23,13 +23,13 @@ static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, N
 }
 
 CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() {
-    m_pxCamera->m_fNear = 1;
+    m_pxCamera->SetClipPlanes(1, m_pxCamera->GetFarPlane());
 }
 
 void CVWorldNodeMeshOverlay::Load(CVNodeRecord& record) {
     CVWorldNodeOverlay::Load(record);
     auto& own = static_cast<CVMeshOverlayRecord&>(record);
-    m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView}, CVRampKind::Immediate, 0);
+    m_pxCamera->SetFieldOfView(own.m_fFieldOfView);
     m_fCameraDistance = own.m_fCameraDistance;
     if (!own.m_xModel) return;
     m_eSource = CVResourceSource(own.m_xModel->m_iMeshSource);
@@ -64,7 +64,7 @@ void CVWorldNodeMeshOverlay::CopyTo(CVWorldNode& target) const {
     copy.m_xStartAnimation = m_xStartAnimation;
     copy.m_fCameraDistance = m_fCameraDistance;
     copy.m_bCameraFixed = m_bCameraFixed;
-    copy.m_pxCamera->m_xFieldOfView = m_pxCamera->m_xFieldOfView;
+    copy.m_pxCamera->SetFieldOfView(m_pxCamera->GetFieldOfView());
     if (m_pxActor) copy.SetActor(m_pxActor->Clone());
 }
 

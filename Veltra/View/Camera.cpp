@@ -15,7 +15,7 @@ void CVCamera::Apply(const qmVector& shake) const {
     qdSetViewPosition(view.m_xPosition + qmMatrixRotateVector(qmQuatToMatrix(view.m_xRotation), shake));
     qdSetViewRotation(qmQuatToMatrixTransposed(view.m_xRotation));
     if (m_bSetsClipPlanes) qdSetClipPlanes(m_fNear, m_fFar);
-    if (m_bSetsFieldOfView) qdSetFieldOfView(m_xFieldOfView[0] * qmPi / 180);
+    if (m_bSetsFieldOfView) qdSetFieldOfView(GetFieldOfView() * qmPi / 180);
     qdApplyCamera();
 }
 
@@ -43,13 +43,13 @@ void CVCamera::BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float sec
     m_fBlendTime = seconds;
     m_fBlendElapsed = 0;
 
-    CVRamp<1>::Values own = m_xFieldOfView.GetTarget();
-    m_xFieldOfView.Set(source->m_xFieldOfView.Get(), CVRampKind::Immediate, 0);
-    m_xFieldOfView.Set(own, kind, seconds * 60);
+    const float own = GetFieldOfViewAim();
+    SetFieldOfView(source->GetFieldOfView());
+    SetFieldOfView(own, kind, seconds * 60);
 }
 
 void CVCamera::EndBlend() {
-    if (m_pxBlendSource) m_xFieldOfView.Set(m_xFieldOfView.GetTarget(), CVRampKind::Immediate, 0);
+    if (m_pxBlendSource) SetFieldOfView(GetFieldOfViewAim());
     m_pxBlendSource = nullptr;
 }
 

@@ -39,8 +39,19 @@ public:
     bool IsBlending() const { return bool(m_pxBlendSource); }
     virtual void UpdateTransitions(float step);
 
-    CVRamp<1> m_xFieldOfView{{70}};  // horizontal, in degrees; times count sixtieths of a second
-    float m_fNear = 50, m_fFar = 50000;
+    // Horizontal, in degrees. Times count sixtieths of a second.
+    void SetFieldOfView(float degrees, CVRampKind kind = CVRampKind::Immediate, float time = 0) {
+        m_xFieldOfView.Set({degrees}, kind, time);
+    }
+    float GetFieldOfView() const { return m_xFieldOfView[0]; }
+    float GetFieldOfViewAim() const { return m_xFieldOfView.GetTarget()[0]; }  // what it is, or is going to be
+
+    void SetClipPlanes(float nearPlane, float farPlane) {
+        m_fNear = nearPlane;
+        m_fFar = farPlane;
+    }
+    float GetNearPlane() const { return m_fNear; }
+    float GetFarPlane() const { return m_fFar; }
 
     bool m_bSetsFieldOfView = true, m_bSetsClipPlanes = true;  // false: the display keeps those that it has
     bool m_bUpdatesWhileCurrent = true, m_bUpdatesAlways = false;
@@ -51,6 +62,8 @@ public:
 
 private:
     Ref<CVTransform> m_pxTransform;
+    CVRamp<1> m_xFieldOfView{{70}};
+    float m_fNear = 50, m_fFar = 50000;
     int m_iUsers = 0;
 
     Ref<CVCamera> m_pxBlendSource;

@@ -10,6 +10,22 @@ static uint8_t ToByte(float value) {
     return uint8_t(std::clamp(value, 0.0f, 255.0f));
 }
 
+void CVDisplayContext::SetClearColour(qColour colour, CVRampKind kind, float time) {
+    m_xClearColour.Set({float(colour.r), float(colour.g), float(colour.b), float(colour.a)}, kind, time);
+}
+
+void CVDisplayContext::SetFogColour(qColour colour, CVRampKind kind, float time) {
+    m_xFogColour.Set({float(colour.r), float(colour.g), float(colour.b)}, kind, time);
+}
+
+void CVDisplayContext::SetFogRange(float nearest, float farthest, CVRampKind kind, float time) {
+    m_xFogRange.Set({nearest, farthest}, kind, time);
+}
+
+void CVDisplayContext::SetViewport(int x, int y, int width, int height, CVRampKind kind, float time) {
+    m_xViewport.Set({float(x), float(y), float(width), float(height)}, kind, time);
+}
+
 void CVDisplayContext::Update(float step) {
     m_xClearColour.Update(step);
     m_xFogColour.Update(step);

@@ -9,7 +9,11 @@ class CVDisplayContext : public CVNamedObject {
 public:
     CVDisplayContext() : CVNamedObject("CVDisplayContext") {}
 
-    // Times count sixtieths of a second.
+    // Each of these goes over to its new value. Times count sixtieths of a second.
+    void SetClearColour(qColour colour, CVRampKind kind = CVRampKind::Immediate, float time = 0);
+    void SetFogColour(qColour colour, CVRampKind kind = CVRampKind::Immediate, float time = 0);
+    void SetFogRange(float nearest, float farthest, CVRampKind kind = CVRampKind::Immediate, float time = 0);
+    void SetViewport(int x, int y, int width, int height, CVRampKind kind = CVRampKind::Immediate, float time = 0);
     void Update(float step);
 
     // Makes it the display's state.
@@ -17,14 +21,15 @@ public:
 
     qColour GetClearColour() const;
 
-    CVRamp<4> m_xClearColour{{0, 0, 0, 127}};  // red, green, blue up to 255; alpha from 127 on is opaque
-    CVRamp<3> m_xFogColour{{127, 127, 127}};
-    CVRamp<2> m_xFogRange{{10, 10000}};
-    CVRamp<4> m_xViewport{{0, 0, -1, -1}};  // x, y, width, height
-
     // What Apply does.
     bool m_bFog = false;
     bool m_bClearScreen = false;  // with a clear alpha below 127 it is painted over instead
     bool m_bClearDepth = false;
     bool m_bSetViewport = false;
+
+private:
+    CVRamp<4> m_xClearColour{{0, 0, 0, 127}};  // alpha from 127 on is opaque
+    CVRamp<3> m_xFogColour{{127, 127, 127}};
+    CVRamp<2> m_xFogRange{{10, 10000}};
+    CVRamp<4> m_xViewport{{0, 0, -1, -1}};
 };

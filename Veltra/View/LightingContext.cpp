@@ -6,6 +6,10 @@ CVLightingContext::~CVLightingContext() {
     s_pxApplied = nullptr;
 }
 
+void CVLightingContext::SetAmbientColour(qColour colour, CVRampKind kind, float time) {
+    m_xAmbientColour.Set({float(colour.r), float(colour.g), float(colour.b)}, kind, time);
+}
+
 void CVLightingContext::Update(float step) {
     m_xAmbientColour.Update(step);
 }

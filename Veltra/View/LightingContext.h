@@ -13,6 +13,7 @@ public:
     ~CVLightingContext() override;
 
     // Times count sixtieths of a second.
+    void SetAmbientColour(qColour colour, CVRampKind kind = CVRampKind::Immediate, float time = 0);
     void Update(float step);
 
     // From now on its lights shine in place of another context's.
@@ -23,8 +24,6 @@ public:
     void EnableLight(CVLight& light, bool on);
     void DisableAllLights();
 
-    CVRamp<3> m_xAmbientColour{{100, 100, 100}};
-
 private:
     struct Member {
         Ref<CVLight> m_pxLight;
@@ -32,6 +31,7 @@ private:
     };
     void Shine(bool on);
 
+    CVRamp<3> m_xAmbientColour{{100, 100, 100}};
     std::vector<Member> m_axLights;
     static inline CVLightingContext* s_pxApplied = nullptr;
 };

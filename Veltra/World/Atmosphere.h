@@ -24,5 +24,5 @@ struct CVAtmosphere {
 
     qColour GetAmbientColour() const { return {m_aiAmbientColour[0], m_aiAmbientColour[1], m_aiAmbientColour[2], 127}; }
     // The display is opaque from a clear alpha of 127 on.
-    void Apply(CVDisplayContext& display, float clearAlpha) const;
+    void Apply(CVDisplayContext& display, uint8_t clearAlpha) const;
 };

@@ -13,7 +13,7 @@ void CVPortalWalk::Begin(CVWorldNodeRoom* room, const CVCamera& camera, const CV
     m_pxVolume = &volume;
     m_xEye = view.m_xPosition;
     m_xDirection = qmQuatAxisZ(view.m_xRotation);
-    m_fFar = camera.m_fFar;
+    m_fFar = camera.GetFarPlane();
     m_fCosine = std::cos(qdGetView().m_fFieldOfViewX / 2);
     m_axViews.clear();
     m_apxSectors.clear();

@@ -73,11 +73,10 @@ void CVWorldLoader::ReadHeader() {
     ByteReader::Check(header.m_iVersion == CVTemplateHeader::Version, "another version of the template format");
     if (header.m_iKind == CVTemplateHeader::World) return;
     // A striking colour, for one frame, tells whoever makes worlds that this template holds none.
-    if (m_xWorld.m_pxDisplayContext) {
-        auto& colour = m_xWorld.m_pxDisplayContext->m_xClearColour;
-        const auto before = colour.Get();
-        colour.Set({0, 255, 128, 127}, CVRampKind::Immediate, 0);
-        colour.Set(before, CVRampKind::Linear, 1);
+    if (const Ref<CVDisplayContext>& display = m_xWorld.m_pxDisplayContext) {
+        const qColour before = display->GetClearColour();
+        display->SetClearColour({0, 255, 128, 127});
+        display->SetClearColour(before, CVRampKind::Linear, 1);
     }
     ByteReader::Check(false, "not the template of a world");
 }

@@ -112,12 +112,12 @@ TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {
     Load("entityClass: {Photo Camera: {target: Girl, zoomSteps: 2, yawLimits: [-30, 20], viewfinder: Frame}}");
     auto& camera = static_cast<CPhotoCamera&>(GetCamera());
     EXPECT_TRUE(m_pxWorld->FindNode("Frame")->Has(CVNodeVisible));
-    float widest = camera.m_xFieldOfView[0];
+    float widest = camera.GetFieldOfView();
     for (int zoom : {2, 3, 1}) {
         Console::FollowScript("press Y");
         Run(60);
         EXPECT_EQ(camera.GetZoom(), zoom);
-        EXPECT_NEAR(camera.m_xFieldOfView[0], widest / float(zoom), 0.1f);
+        EXPECT_NEAR(camera.GetFieldOfView(), widest / float(zoom), 0.1f);
     }
     for (auto [stick, sine] : {std::pair("1 0", -0.342f), std::pair("-1 0", 0.5f)}) {
         Console::FollowScript("stick 1 " + std::string(stick) + " 60");
@@ -149,10 +149,10 @@ TEST_F(SteeredCameras, APhotographerSlidesAlongTheCatwalk) {
     EXPECT_LT(qmDistance(Look().m_xPosition, {0, 30, 300}), 1);
     EXPECT_LT(Look("stick 1 1 0").m_xPosition.x, -50);
     EXPECT_GT(Look("stick 1 0 1").m_xPosition.y, 45);
-    float widest = GetCamera().m_xFieldOfView[0];
+    float widest = GetCamera().GetFieldOfView();
     Console::FollowScript("press Y");
     Run(4);
-    EXPECT_EQ(GetCamera().m_xFieldOfView[0], widest / 2);
+    EXPECT_EQ(GetCamera().GetFieldOfView(), widest / 2);
 }
 
 TEST_F(SteeredCameras, ASplineCameraRidesRoundAndKeepsItsHeight) {

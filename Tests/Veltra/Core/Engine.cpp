@@ -17,7 +17,7 @@ public:
     void Activate() override {
         SetRequestedServices(CVServiceUpdate | CVServiceRender, CVServiceUpdate | CVServiceRender);
         m_pxDisplayContext = CreateDisplayContext();
-        m_pxDisplayContext->m_xClearColour.Set({255, 0, 0, 127}, CVRampKind::Linear, 30);
+        m_pxDisplayContext->SetClearColour({255, 0, 0, 127}, CVRampKind::Linear, 30);
     }
     void Render() override {
         CVMode::Render();

@@ -47,7 +47,10 @@ vaEnableViewport: {view: 1, enable: no},
 vaSetLightColour: {light: Lamp, colour: [50, 0, 0]})");
     auto* west = dynamic_cast<CVWorldNodeCamera*>(m_pxWorld->FindNode("West"));
     EXPECT_EQ(m_pxWorld->m_pxCameraContext->GetCamera(), west->GetCamera());
-    EXPECT_EQ(m_pxWorld->GetViewDisplayContext(1).m_xViewport.Get(), (std::array<float, 4>{160, 120, 160, 120}));
+    m_pxWorld->GetViewDisplayContext(1).Apply();
+    const Console::Rectangle& viewport = qdGetView().m_xViewport;
+    EXPECT_EQ((std::array{viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight}),
+              (std::array{160, 120, 160, 120}));
     auto made = CVWorldNodeRegistry::CreateNode(*m_pxEngine->m_xNodes.FindClass("CVWorldNodeLight"));
     const auto& white = dynamic_cast<CVWorldNodeLight&>(*made);
     EXPECT_NE(dynamic_cast<CVWorldNodeLight*>(m_pxWorld->FindNode("Lamp"))->GetDistanceFactor(),

@@ -7,10 +7,9 @@
 
 static Ref<CVCamera> MakeCamera(const qmVector& position, float fieldOfView) {
     auto camera = MakeRef<CVCamera>();
-    camera->GetTransform()->m_xPosition = position;
-    camera->GetTransform()->LookAt({0, 0, 0});
-    camera->m_xFieldOfView.Set({fieldOfView}, CVRampKind::Immediate, 0);
-    camera->m_fNear = 1;
+    camera->GetTransform()->PlaceLookingAt(position, {0, 0, 0});
+    camera->SetFieldOfView(fieldOfView);
+    camera->SetClipPlanes(1, 50000);
     return camera;
 }
 
@@ -33,14 +32,14 @@ TEST(CameraContext, BlendsFromOneCameraToAnother) {
         frames += 31;
     }
     EXPECT_FALSE(side->IsBlending());
-    EXPECT_EQ(side->m_xFieldOfView[0], 40);
+    EXPECT_EQ(side->GetFieldOfView(), 40);
     EXPECT_EQ(CVCamera::GetCurrent(), side.Get());
 
     // A blend that another camera ends leaves nothing half done.
     context.SetCamera(front, CVRampKind::Linear, 1);
     context.Update();
     context.SetCamera(side);
-    EXPECT_EQ(front->m_xFieldOfView[0], 60);
+    EXPECT_EQ(front->GetFieldOfView(), 60);
     context.RemoveCamera(side);
     EXPECT_EQ(context.GetCamera(), nullptr);
 }
@@ -66,11 +65,11 @@ TEST(DisplayContext, PaintsOverWhatIsThere) {
     Frame frame(64, 64, {127, 0, 0, 127});
     CVDisplayContext context;
     context.m_bClearScreen = true;
-    context.m_xClearColour.Set({0, 0, 127, 63}, CVRampKind::Immediate, 0);
+    context.SetClearColour({0, 0, 127, 63});
     context.Apply();
     Console::Colour mixed = frame.Read()[64 * 32 + 32];
     EXPECT_NEAR(mixed.r, mixed.b, 6);
-    context.m_xClearColour.Set({0, 0, 127, 127}, CVRampKind::Immediate, 0);
+    context.SetClearColour({0, 0, 127, 127});
     context.Apply();
     EXPECT_EQ(frame.Read()[0].r, 0);
 }

@@ -14,7 +14,7 @@ public:
         SetRequestedServices(Services, Services);
         CreateContexts();
         m_pxDisplayContext->m_bClearScreen = m_pxDisplayContext->m_bClearDepth = true;
-        m_pxDisplayContext->m_xClearColour.Set({40, 60, 90, 127}, CVRampKind::Immediate, 0);
+        m_pxDisplayContext->SetClearColour({40, 60, 90, 127});
         m_pxCameraContext->AddCamera(m_pxCamera);
         m_pxCameraContext->SetCamera(m_pxCamera);
     }

@@ -67,7 +67,7 @@ sectors:
     EXPECT_EQ(DrawFrame(), "n0 n1 n2 n3 ");
     for (size_t view : {0, 2}) world->GetViewDisplayContext(view);
     CVDisplayContext& first = world->GetViewDisplayContext(0);
-    first.m_xClearColour.Set({100, 0, 0, 127}, CVRampKind::Linear, 10);
+    first.SetClearColour({100, 0, 0, 127}, CVRampKind::Linear, 10);
     Run(5);
     EXPECT_NEAR(first.GetClearColour().r, 50, 1);  // it is the world's own too, and has its time once
     world->SetViewCamera(dynamic_cast<CVWorldNodeCamera*>(world->FindNode("South")), 0);

@@ -75,9 +75,8 @@ struct vaSetViewportAreaParms : CVActionListEntry {
         float scaleX = float(CVEngineObject::Get().m_iScreenWidth) / 640;
         float scaleY = float(CVEngineObject::Get().m_iScreenHeight) / 480;
         CVDisplayContext& display = world->GetViewDisplayContext(m_iView);
-        display.m_xViewport.Set({std::trunc((m_fX + 320) * scaleX), std::trunc((m_fY + 240) * scaleY),
-                                 std::trunc(m_fWidth * scaleX), std::trunc(m_fHeight * scaleY)},
-                                CVRampKind::Immediate, 0);
+        display.SetViewport(int((m_fX + 320) * scaleX), int((m_fY + 240) * scaleY), int(m_fWidth * scaleX),
+                            int(m_fHeight * scaleY));
         display.m_bSetViewport = true;
     }
 };

@@ -11,9 +11,8 @@ void CVWorldNodeCamera::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVCameraRecord&>(record);
     m_pxCamera = CreateCamera();
-    m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView * 180 / qmPi}, CVRampKind::Immediate, 0);
-    m_pxCamera->m_fNear = own.m_fNear;
-    m_pxCamera->m_fFar = own.m_fFar;
+    m_pxCamera->SetFieldOfView(own.m_fFieldOfView * 180 / qmPi);
+    m_pxCamera->SetClipPlanes(own.m_fNear, own.m_fFar);
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }
 
