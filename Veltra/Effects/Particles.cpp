@@ -193,8 +193,7 @@ void CVWorldNodeParticleSystem::RenderPass(int, const CVPortalView* seenThrough)
         int number = settings->m_bRandomFrame && frames > 0 ? particle.m_iFrame % frames : int(age * float(frames));
         AddPicture(corners, particle, colour, FindFrame(frames, number), camera->GetTransform()->m_xRotation);
     }
-    qdTexture* texture = settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
-    if (texture && texture->m_iFrameCount > 1) qdSetTextureTime(*texture, int(m_fTime * 1000));
+    if (settings->m_pxTexture) settings->m_pxTexture->SetFrameTime(m_fTime);
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_QUADLIST, corners);
 }
 

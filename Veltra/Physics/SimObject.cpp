@@ -393,7 +393,7 @@ void CVWorldNodeSimObject::CopyTo(CVWorldNode& target) const {
     copy.m_eRest = m_eRest;
     copy.WatchMesh();
     if (m_pxData) {
-        copy.m_pxData = new CVGenericResource<qcSimulationData>(CVResourceType::SimulationData, {}, m_pxData->GetId());
+        copy.m_pxData = m_pxData->Clone();
         copy.m_eDataSource = m_eDataSource;
         copy.WatchData();
     }

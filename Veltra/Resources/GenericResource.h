@@ -12,6 +12,9 @@ public:
     // Null while it is not loaded.
     T* Get() const { return m_pxData; }
 
+    // One of the same name, which isn't requested yet.
+    Ref<CVGenericResource> Clone() const { return new CVGenericResource(GetType(), GetPackage(), GetId()); }
+
 protected:
     bool Load(const qkPackage& package) override {
         m_pxData = qkFindResource<T>(qkResourceKind(GetType()), GetId(), &package, qkAnyUserTag, true);

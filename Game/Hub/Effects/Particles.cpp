@@ -130,7 +130,7 @@ void CMoths::RenderPass(int, const CVPortalView*) {
             sprites.push_back(
                 {m_pxWorldTransform->m_xPosition + m_axMoths[i].m_xPlace, settings->m_fSize, settings->m_fSize});
         }
-        qdSetTextureFrame(*texture, frame);
+        settings->m_pxTexture->SetFrame(frame);
         DrawSprites(sprites, settings->m_pxTexture, qdBlendAlpha, true);
     }
 }

@@ -109,10 +109,7 @@ void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
         *to = (*from)->Clone();
         (*to)->SetTransform(copy.m_pxWorldTransform);
     }
-    if (m_pxCollisionMesh) {
-        copy.m_pxCollisionMesh =
-            new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, Name(), m_pxCollisionMesh->GetId());
-    }
+    if (m_pxCollisionMesh) copy.m_pxCollisionMesh = m_pxCollisionMesh->Clone();
 }
 
 // ---- Each frame

@@ -10,8 +10,7 @@ CVWorldNodeSplash::CVWorldNodeSplash() : CVWorldNodeAdvanced(CVNodeType::Backgro
 void CVWorldNodeSplash::Activate() {
     CVWorldNodeAdvanced::Activate();
     const CVSplashRecord& own = GetRecord<Record>();
-    m_pxPicture = Request(MakeRef<CVGenericResource<qdTexture>>(CVResourceType::Splash, Name(), own.m_iPicture),
-                          CVResourceSource(own.m_iSource));
+    m_pxPicture = Request(MakeRef<CVSplashResource>(Name(), own.m_iPicture), CVResourceSource(own.m_iSource));
 }
 
 void CVWorldNodeSplash::Deactivate() {

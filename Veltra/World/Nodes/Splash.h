@@ -1,8 +1,7 @@
 // A picture that fills the screen behind everything else of a world.
 #pragma once
 
-#include "Quessa/Display/Textures/Texture.h"
-#include "Veltra/Resources/GenericResource.h"
+#include "Veltra/Resources/SplashResource.h"
 #include "Veltra/World/NodeAdvanced.h"
 
 struct CVSplashRecord : CVAdvancedNodeRecord {
@@ -26,5 +25,5 @@ public:
     void RenderPass(int pass, const CVPortalView* view) override;
 
 private:
-    Ref<CVGenericResource<qdTexture>> m_pxPicture;
+    Ref<CVSplashResource> m_pxPicture;
 };
