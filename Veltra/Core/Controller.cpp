@@ -9,16 +9,7 @@ void CVController::Setup(int port, std::span<const CVControllerChannelDesc> chan
                          std::span<const CVControllerBinding> bindings) {
     m_xMap.m_axChannels.clear();
     for (const CVControllerChannelDesc& description : channels) AddChannel(description);
-
-    uint32_t portCode = port == AnyPort ? qiInputCode::AnyPort : uint32_t(port);
-    auto encode = [&](qiInputCode code, uint32_t percent) {
-        return code.m_iWord ? qiInputCode(code.m_iWord | percent << 21 | portCode << 16) : code;
-    };
-    for (const CVControllerBinding& binding : bindings) {
-        if (size_t(binding.m_iChannel) >= GetChannelCount()) continue;
-        qiBindInput(m_xMap.m_axChannels[size_t(binding.m_iChannel)], encode(binding.m_xInput, binding.m_iPercent),
-                    encode(binding.m_xNegativeInput, binding.m_iPercent));
-    }
+    for (const CVControllerBinding& binding : bindings) BindChannel(port, binding);
 }
 
 void CVController::AddChannel(const CVControllerChannelDesc& description) {
@@ -27,6 +18,22 @@ void CVController::AddChannel(const CVControllerChannelDesc& description) {
     qiChannel& channel =
         qiCreateChannel(m_xMap, description.m_sName, qiChannelType::HeldAxis, flags, description.m_iRange);
     if (repeats) qiSetChannelRepeat(channel, description.m_iRepeatDelay, description.m_iRepeatRate);
+}
+
+void CVController::BindChannel(int port, const CVControllerBinding& binding) {
+    if (size_t(binding.m_iChannel) >= GetChannelCount()) return;
+    const uint32_t portCode = port == AnyPort ? qiInputCode::AnyPort : uint32_t(port);
+    auto encode = [&](qiInputCode code) {
+        return code.m_iWord ? qiInputCode(code.m_iWord | binding.m_iPercent << 21 | portCode << 16) : code;
+    };
+    qiBindInput(m_xMap.m_axChannels[size_t(binding.m_iChannel)], encode(binding.m_xInput),
+                encode(binding.m_xNegativeInput));
+}
+
+void CVController::SetStick(size_t stick, int xChannel, int yChannel, float smoothing) {
+    m_axSticks[stick].m_iXChannel = xChannel;
+    m_axSticks[stick].m_iYChannel = yChannel;
+    m_axSticks[stick].m_fSmoothing = smoothing;
 }
 
 void CVController::SetEnabled(bool enabled) {

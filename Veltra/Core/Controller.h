@@ -43,17 +43,21 @@ public:
     const qiChannel& GetChannel(size_t index) const { return m_xMap.m_axChannels[index]; }
     size_t GetChannelCount() const { return m_xMap.m_axChannels.size(); }
 
+    // The channels that make a stick, and the part of its way to the real stick's position that is made up in a frame.
+    void SetStick(size_t stick, int xChannel, int yChannel, float smoothing = 1);
+
     struct Stick {
         float m_fAngle = 0;      // radians: 0 is down, towards the player, and a quarter turn is right
         float m_fMagnitude = 0;  // 0 to 1
         bool m_bPushed = false;  // the stick left its rest in this frame
-        float m_fSmoothing = 1;  // the part of its way to the real stick's position that is made up in a frame
+        float m_fSmoothing = 1;
         int m_iXChannel = -1, m_iYChannel = -1;
     };
     std::array<Stick, 2> m_axSticks;
 
 private:
     void AddChannel(const CVControllerChannelDesc& description);
+    void BindChannel(int port, const CVControllerBinding& binding);
     void UpdateStick(Stick& stick);
 
     qiMap m_xMap;

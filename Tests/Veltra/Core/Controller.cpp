@@ -10,9 +10,8 @@ TEST_F(Controllers, TurnChannelsIntoSticks) {
     Ref<CVMode> mode = Push<CVMode>("Player");
     mode->SetRequestedServices(CVServiceInput, CVServiceInput);
     CVController& controller = mode->AddController(CVController::AnyPort, Channels, bindings);
-    CVController::Stick& stick = controller.m_axSticks[0];
-    stick.m_iXChannel = 0;
-    stick.m_iYChannel = 1;
+    controller.SetStick(0, 0, 1);
+    const CVController::Stick& stick = controller.m_axSticks[0];
     Run(2);
 
     Console::FollowScript("pad 2 in\nstick 2 1 0 3");

@@ -44,9 +44,7 @@ void CVWorldNodeController::Create() {
         auto exists = [&](int32_t channel) { return channel >= 0 && size_t(channel) < channels.size(); };
         if (stick.m_iXChannel == 0 && stick.m_iYChannel == 0) continue;
         if (!exists(stick.m_iXChannel) || !exists(stick.m_iYChannel)) continue;
-        m_pxController->m_axSticks[i].m_iXChannel = stick.m_iXChannel;
-        m_pxController->m_axSticks[i].m_iYChannel = stick.m_iYChannel;
-        m_pxController->m_axSticks[i].m_fSmoothing = 1 - stick.m_fDamping;
+        m_pxController->SetStick(i, stick.m_iXChannel, stick.m_iYChannel, 1 - stick.m_fDamping);
     }
 }
 
