@@ -110,5 +110,6 @@ void CMusicPlayer::Update() {
     sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * float(level) / 255));
 
     bool paused = CLock::IsLocked(CLocked::Music);
-    if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel, paused);
+    if (paused == std::exchange(m_bPaused, paused)) return;
+    paused ? sound.PauseMusic(Channel) : sound.ResumeMusic(Channel);
 }

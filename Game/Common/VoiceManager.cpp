@@ -73,10 +73,10 @@ void CVoiceManager::Update() {
     const bool isLeftBehind = speaker && !speaker->GetSector()->IsLoaded();
     if (isLeftBehind || (m_xSpoken && LosesVoice(*m_xSpoken))) Stop(false);
     UpdateGroups();
+    CVSoundManager& sound = CVSoundManager::Get();
     bool isPaused = CLock::IsLocked(CLocked::Voices);
-    if (isPaused != std::exchange(m_bPaused, isPaused)) CVSoundManager::Get().PauseMusic(Track, isPaused);
-    if (const CProgress* progress = CProgress::Find())
-        CVSoundManager::Get().SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
+    if (isPaused != std::exchange(m_bPaused, isPaused)) isPaused ? sound.PauseMusic(Track) : sound.ResumeMusic(Track);
+    if (const CProgress* progress = CProgress::Find()) sound.SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
     if (!isPaused) {
         if (m_xSpoken) GoOn(*m_xSpoken);
         if (!m_xSpoken) StartNext();

@@ -109,19 +109,18 @@ std::string CVOptions::GetText(std::string_view name, std::string_view shortName
     return value ? *value : std::string();
 }
 
+static void ParsePlatformArgument(std::string_view piece, CVStartValues& values) {
+    Setting setting = ParseSetting(piece);
+    if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
+    if (!setting.IsNamed("nodebugoutput", "nd")) return;
+    bool isOn = piece.find('=') == piece.npos || setting.m_sValue == "1" || Name(setting.m_sValue) == Name("true");
+    values.m_iInitFlags = isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
+}
+
 CVStartValues CVOptions::ReadPlatformOptions(std::span<const std::string> arguments) {
     CVStartValues values;
     for (const std::string& argument : arguments) {
-        ForEachPiece(argument, [&](std::string_view piece) {
-            Setting setting = ParseSetting(piece);
-            if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
-            if (setting.IsNamed("nodebugoutput", "nd")) {
-                bool isOn =
-                    piece.find('=') == piece.npos || setting.m_sValue == "1" || Name(setting.m_sValue) == Name("true");
-                values.m_iInitFlags =
-                    isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
-            }
-        });
+        ForEachPiece(argument, [&](std::string_view piece) { ParsePlatformArgument(piece, values); });
     }
     return values;
 }

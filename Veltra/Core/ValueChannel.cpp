@@ -18,7 +18,7 @@ float CVValueChannel::Apply(float base) const {
 
 void CVValueChannel::SetNow(float value, bool relative) {
     m_fValue = relative ? GetAim() + value : value;
-    m_xFade.reset();
+    m_xTask.reset();
     m_bChanged = true;
 }
 
@@ -37,27 +37,27 @@ void CVValueChannel::FadeTo(CVCurve curve, CVCycle cycle, bool relative, float f
     float base = relative ? GetAim() : 0;
     if (time <= 0) return SetNow(base + to);
     if (cycle == CVCycle::ThereAndBack) time /= 2;
-    m_xFade = {curve, cycle, base + from, base + to, time, elapsed};
+    m_xTask = {curve, cycle, base + from, base + to, time, elapsed};
     m_fValue = base + from;
     m_bChanged = true;
 }
 
 bool CVValueChannel::Update(float step) {
     bool changed = std::exchange(m_bChanged, false);
-    if (!m_xFade) return changed;
-    Fade& fade = *m_xFade;
-    fade.m_fElapsed += step;
-    if (fade.m_fElapsed > fade.m_fTime) {
-        if (fade.m_eCycle == CVCycle::Once) {
-            m_fValue = fade.m_fTarget;
-            m_xFade.reset();
+    if (!m_xTask) return changed;
+    CVPropertyTask& task = *m_xTask;
+    task.m_fElapsed += step;
+    if (task.m_fElapsed > task.m_fTime) {
+        if (task.m_eCycle == CVCycle::Once) {
+            m_fValue = task.m_fTarget;
+            m_xTask.reset();
             return true;
         }
-        bool isOddTurn = int(fade.m_fElapsed / fade.m_fTime) % 2 == 1;
-        if (fade.m_eCycle == CVCycle::ThereAndBack && isOddTurn) std::swap(fade.m_fStart, fade.m_fTarget);
-        fade.m_fElapsed = std::fmod(fade.m_fElapsed, fade.m_fTime);
+        bool isOddTurn = int(task.m_fElapsed / task.m_fTime) % 2 == 1;
+        if (task.m_eCycle == CVCycle::ThereAndBack && isOddTurn) std::swap(task.m_fStart, task.m_fTarget);
+        task.m_fElapsed = std::fmod(task.m_fElapsed, task.m_fTime);
     }
-    float done = CVEvaluateRamp(CVRampKind(int(fade.m_eCurve) + 1), fade.m_fElapsed / fade.m_fTime);
-    m_fValue = std::lerp(fade.m_fStart, fade.m_fTarget, done);
+    float done = CVEvaluateRamp(CVRampKind(int(task.m_eCurve) + 1), task.m_fElapsed / task.m_fTime);
+    m_fValue = std::lerp(task.m_fStart, task.m_fTarget, done);
     return true;
 }

@@ -14,7 +14,7 @@ public:
     explicit CVValueChannel(float value = 1, Use use = Use::Alone) : m_fValue(value), m_eUse(use) {}
 
     float Get() const { return m_fValue; }
-    float GetAim() const { return m_xFade ? m_xFade->m_fTarget : m_fValue; }  // where it is, or is going to
+    float GetAim() const { return m_xTask ? m_xTask->m_fTarget : m_fValue; }  // where it is, or is going to
     float Apply(float base) const;
 
     // A relative value counts from where the channel is, or is going to. Times count in the unit of the steps; without
@@ -23,13 +23,14 @@ public:
     void Set(CVCurve curve, bool relative, float value, float time);
     void FadeBy(CVCurve curve, bool relative, float value, float time);  // jumps to the value and fades back
     void FadeTo(CVCurve curve, CVCycle cycle, bool relative, float from, float to, float time, float elapsed = 0);
-    void Stop() { m_xFade.reset(); }
+    void Stop() { m_xTask.reset(); }
 
     // True when the value may have changed since the last time.
     bool Update(float step);
 
 private:
-    struct Fade {
+    // A change that is under way.
+    struct CVPropertyTask {
         CVCurve m_eCurve;
         CVCycle m_eCycle;
         float m_fStart, m_fTarget, m_fTime, m_fElapsed;
@@ -38,5 +39,5 @@ private:
     float m_fValue;
     Use m_eUse;
     bool m_bChanged = true;
-    std::optional<Fade> m_xFade;
+    std::optional<CVPropertyTask> m_xTask;
 };

@@ -127,7 +127,7 @@ void CVEngine::End(const CVGameHooks& hooks) {
     m_xModes.PopAll();
     hooks.m_pfnShutdown();
     m_xPackages.UnloadAll();
-    qdCloseDisplay();
+    m_xObject.CloseDisplay();
 }
 
 void CVEngine::SetLanguage(int language) {

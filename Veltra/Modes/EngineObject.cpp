@@ -49,12 +49,16 @@ bool CVEngineObject::OpenDisplay() {
     return true;
 }
 
+void CVEngineObject::CloseDisplay() {
+    qdCloseDisplay();
+}
+
 void CVEngineObject::CheckDisplay() {
     if (m_bPAL == m_bRequestedPAL) return;
     constexpr qColour Black{0, 0, 0, 127};
     qdFlip(Black);
     qdFlip(Black);
-    qdCloseDisplay();
+    CloseDisplay();
     SetStandard(m_bRequestedPAL);
     OpenDisplay();
 }

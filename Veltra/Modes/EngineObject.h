@@ -15,6 +15,7 @@ public:
     void Init();
 
     bool OpenDisplay();
+    void CloseDisplay();
 
     // Opens the display anew when another video standard was asked for.
     void CheckDisplay();

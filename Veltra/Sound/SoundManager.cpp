@@ -137,8 +137,12 @@ void CVSoundManager::FadeOutTrack(Name name, float fade) {
     track->m_bPaused = false;
 }
 
-void CVSoundManager::PauseMusic(Name name, bool pause) {
-    if (CVMusicTrack* track = FindMusic(name)) SetPaused(*track, pause);
+void CVSoundManager::PauseMusic(Name name) {
+    if (CVMusicTrack* track = FindMusic(name)) SetPaused(*track, true);
+}
+
+void CVSoundManager::ResumeMusic(Name name) {
+    if (CVMusicTrack* track = FindMusic(name)) SetPaused(*track, false);
 }
 
 void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {

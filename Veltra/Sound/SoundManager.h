@@ -107,7 +107,8 @@ public:
     void StopAllMusic(float fade);
 
     void FadeOutTrack(Name track, float fade);
-    void PauseMusic(Name track, bool pause);
+    void PauseMusic(Name track);
+    void ResumeMusic(Name track);
     bool SetMusicVolume(Name track, int volume);  // 0 to 255
 
     // Its stream plays when there is a track of that name.

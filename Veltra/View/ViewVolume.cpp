@@ -10,22 +10,27 @@ CVViewVolume::CVViewVolume() {
     m_axSides = {{{Half, 0, Half, 0}, {-Half, 0, Half, 0}, {0, -Half, Half, 0}, {0, Half, Half, 0}}};
 }
 
-CVViewVolume::CVViewVolume(const CVCamera& camera) {
-    CVTransform view = camera.GetView();
+CVViewVolume CVViewVolume::FromCamera(const CVCamera* camera) {
+    CVViewVolume volume;
+    if (!camera) return volume;
+    CVTransform view = camera->GetView();
     float x = qdGetView().m_fFieldOfViewX / 2, y = qdGetView().m_fFieldOfViewY / 2;
-    m_axSides = {{{std::cos(x), 0, std::sin(x)},
-                  {-std::cos(x), 0, std::sin(x)},
-                  {0, -std::cos(y), std::sin(y)},
-                  {0, std::cos(y), std::sin(y)}}};
+    volume.m_axSides = {{{std::cos(x), 0, std::sin(x)},
+                         {-std::cos(x), 0, std::sin(x)},
+                         {0, -std::cos(y), std::sin(y)},
+                         {0, std::cos(y), std::sin(y)}}};
     qmMatrix rotation = qmQuatToMatrix(view.m_xRotation);
-    for (qmVector& side : m_axSides) {
+    for (qmVector& side : volume.m_axSides) {
         side = qmMatrixRotateVector(rotation, side);
         side.w = qmDot(side, view.m_xPosition);
     }
+    return volume;
 }
 
-CVViewVolume::CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners) {
-    for (size_t i = 0; i < 4; ++i) m_axSides[i] = qmPlaneFromTriangle(eye, corners[(i + 1) % 4], corners[i]);
+CVViewVolume CVViewVolume::FromCorners(const qmVector& eye, std::span<const qmVector, 4> corners) {
+    CVViewVolume volume;
+    for (size_t i = 0; i < 4; ++i) volume.m_axSides[i] = qmPlaneFromTriangle(eye, corners[(i + 1) % 4], corners[i]);
+    return volume;
 }
 
 qdVisibility CVViewVolume::TestSphere(const qmVector& centre, float radius) const {

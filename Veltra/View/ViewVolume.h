@@ -14,10 +14,10 @@ class CVViewVolume {
 public:
     // Seen from the origin along z, 90 degrees wide.
     CVViewVolume();
-    explicit CVViewVolume(const CVCamera& camera);
+    static CVViewVolume FromCamera(const CVCamera* camera);  // null: as above
 
     // What is seen from a point through an opening, whose corners follow each other around it.
-    CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners);
+    static CVViewVolume FromCorners(const qmVector& eye, std::span<const qmVector, 4> corners);
 
     qdVisibility TestSphere(const qmVector& centre, float radius) const;
     qdVisibility TestQuad(std::span<const qmVector, 4> points) const;

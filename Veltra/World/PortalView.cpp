@@ -82,7 +82,7 @@ bool CVPortalWalk::ClipView(CVWorldNodePortal& portal, const CVWorldNodeRoom& ro
     for (qmVector& corner : corners) corner = qmMatrixTransformPoint(view.m_xBack, corner);
     if (m_pxVolume->TestQuad(corners) == qdVisibility::Outside) return false;
     if (view.m_pxPortal && view.m_pxPortal->m_xVolume.TestQuad(corners) == qdVisibility::Outside) return false;
-    portal.m_xVolume = CVViewVolume(m_xEye, corners);
+    portal.m_xVolume = CVViewVolume::FromCorners(m_xEye, corners);
 
     float nearest = m_fFar, farthest = 0, left = 1, right = -1, bottom = 1, top = -1;
     float width = std::tan(qdGetView().m_fFieldOfViewX / 2), height = std::tan(qdGetView().m_fFieldOfViewY / 2);

@@ -78,8 +78,7 @@ void CVMode_World::RenderView() {
     // A world that is made of overlays needs no camera.
     const CVCamera* camera = CVCamera::GetCurrent();
     qdSetIdentityObjectMatrix();
-    m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
-                        camera ? camera->GetView().m_xPosition : qmVector());
+    m_xRenderList.Begin(CVViewVolume::FromCamera(camera), camera ? camera->GetView().m_xPosition : qmVector());
     BuildRenderList(camera);
     m_xRenderList.Sort();
 

@@ -61,9 +61,9 @@ TEST_F(Sounds, ComeBackWhenALayerIsTakenOff) {
     Ref<CVPlayingStream> above = Play("middle", {.m_bLoop = true});
     Wait(1);
     EXPECT_NEAR(above->GetTimeLeft(), 5, 0.1);
-    m_xSound.PauseMusic(Music, true);
+    m_xSound.PauseMusic(Music);
     Wait(1);
-    m_xSound.PauseMusic(Music, false);
+    m_xSound.ResumeMusic(Music);
     EXPECT_NEAR(above->GetTimeLeft(), 5, 0.1);
     EXPECT_EQ(next->GetTimeLeft(), 6);
 

@@ -33,7 +33,7 @@ TEST(ViewVolume, AgreesWithWhatTheCameraShows) {
     CVCamera camera;
     camera.GetTransform()->PlaceLookingAt({10, 20, 30}, {100, 0, 50});
     camera.Apply();
-    CVViewVolume volume(camera);
+    CVViewVolume volume = CVViewVolume::FromCamera(&camera);
     int shown = 0;
     for (float x = -200; x <= 200; x += 40) {
         for (float y = -200; y <= 200; y += 40) {
@@ -51,7 +51,7 @@ TEST(ViewVolume, AgreesWithWhatTheCameraShows) {
 
 TEST(ViewVolume, NarrowsToAnOpening) {
     const std::array<qmVector, 4> window{{{-1, 1, 10}, {1, 1, 10}, {1, -1, 10}, {-1, -1, 10}}};
-    CVViewVolume volume({0, 0, 0}, window);
+    CVViewVolume volume = CVViewVolume::FromCorners({0, 0, 0}, window);
     EXPECT_EQ(volume.TestSphere({0, 0, 100}, 5), qdVisibility::Inside);
     EXPECT_EQ(volume.TestSphere({20, 0, 100}, 5), qdVisibility::Outside);
 }
