@@ -74,7 +74,7 @@ bool CGameMode_PauseMenu::Begin(int player) {
     m_xPad.emplace(*this, player);
     SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);
-    CVModeManager::Get().QueueMoveToTop(*this);
+    CVModeManager::Get().QueueMove(CVModeMove::ToTop, *this);
     for (CLocked what : {CLocked::Rumble, CLocked::Help, CLocked::Subtitles, CLocked::Phone, CLocked::Prompts}) {
         m_axLocks.emplace_back(what);
     }

@@ -173,7 +173,7 @@ bool CGameMode_PDA::Raise() {
     m_xStore.m_bPhoneUp = true;
     for (CLocked what : {CLocked::Help, CLocked::Prompts}) m_axLocks.emplace_back(what);
     SetBlockedServices(~0u, CVServiceInput);
-    CVModeManager::Get().QueueMoveToTop(*this);
+    CVModeManager::Get().QueueMove(CVModeMove::ToTop, *this);
     m_xMusic.BuildTrackList();
 
     std::optional<CPDAPageId> lesson = m_xLessons.StartTutorialStep();

@@ -21,57 +21,53 @@ Ref<CVMode> CVModeManager::PushMode(Name className) {
 }
 
 void CVModeManager::QueuePush(const Ref<CVMode>& mode) {
-    if (mode && !mode->m_bFailed) m_axQueue.push_back({ChangeKind::Push, mode});
+    if (mode && !mode->m_bFailed) m_axQueue.push_back({CVModeOp::Push, mode});
 }
 
 void CVModeManager::QueueRemove(CVMode& mode) {
-    if (!IsLeaving(mode)) m_axQueue.push_back({ChangeKind::Remove, &mode});
+    if (!IsLeaving(mode)) m_axQueue.push_back({CVModeOp::Remove, &mode});
 }
 
 bool CVModeManager::IsLeaving(const CVMode& mode) const {
-    return std::ranges::any_of(m_axQueue, [&](const Change& change) {
-        return change.m_eKind == ChangeKind::Remove && change.m_pxMode == &mode;
-    });
+    return std::ranges::any_of(
+        m_axQueue, [&](const CVModeOp& op) { return op.m_eCode == CVModeOp::Remove && op.m_pxMode == &mode; });
 }
 
 void CVModeManager::QueueRemoveByName(Name className) {
-    m_axQueue.push_back({ChangeKind::Remove, nullptr, className});
+    m_axQueue.push_back({CVModeOp::Remove, nullptr, className});
 }
 
-void CVModeManager::QueueMoveToTop(CVMode& mode) {
-    m_axQueue.push_back({ChangeKind::MoveToTop, &mode});
+void CVModeManager::QueueMove(CVModeMove direction, CVMode& mode) {
+    m_axQueue.push_back({CVModeOp::Move, &mode, {}, direction});
 }
 
 // ---- Making them
 
 void CVModeManager::ProcessQueue() {
     while (!m_axQueue.empty()) {
-        Change change = m_axQueue.front();
-        if (!change.m_pxMode) change.m_pxMode = FindByName(change.m_xClassName);
-        if (change.m_eKind == ChangeKind::Remove && IsHeld(change.m_pxMode.Get())) break;
+        CVModeOp op = m_axQueue.front();
+        if (!op.m_pxMode) op.m_pxMode = FindByName(op.m_xClassName);
+        if (op.m_eCode == CVModeOp::Remove && IsHeld(op.m_pxMode.Get())) break;
         m_axQueue.pop_front();
-        Apply(change);
+        Apply(op);
     }
     Refresh();
 }
 
-void CVModeManager::Apply(const Change& change) {
-    const Ref<CVMode>& mode = change.m_pxMode;
-    if (change.m_eKind == ChangeKind::Push) {
-        m_apxStack.push_back(mode);
-        mode->Activate();
-        return;
-    }
-    auto place = std::ranges::find(m_apxStack, mode);
-    if (place == m_apxStack.end()) return;
-    if (change.m_eKind == ChangeKind::MoveToTop) {
-        std::rotate(place, place + 1, m_apxStack.end());
-    } else {
-        RemoveMode(mode);
+void CVModeManager::Apply(const CVModeOp& op) {
+    switch (op.m_eCode) {
+        case CVModeOp::Push:
+            m_apxStack.push_back(op.m_pxMode);
+            return op.m_pxMode->Activate();
+        case CVModeOp::Remove:
+            return RemoveMode(op.m_pxMode);
+        case CVModeOp::Move:
+            return MoveMode(op.m_eDirection, op.m_pxMode);
     }
 }
 
 void CVModeManager::RemoveMode(const Ref<CVMode>& mode) {
+    if (!IsOnStack(mode.Get())) return;
     if (mode->m_iFocus) mode->OnFocusLost(mode->m_iFocus);
     mode->m_iFocus = 0;
     if (mode->m_iServices) mode->OnServicesLost(mode->m_iServices);
@@ -81,8 +77,41 @@ void CVModeManager::RemoveMode(const Ref<CVMode>& mode) {
     mode->OnRemoved();
 }
 
-void CVModeManager::PopAll() {
-    while (!m_apxStack.empty()) RemoveMode(Ref(m_apxStack.back()));
+void CVModeManager::MoveMode(CVModeMove direction, const Ref<CVMode>& mode) {
+    auto place = std::ranges::find(m_apxStack, mode), begin = m_apxStack.begin(), end = m_apxStack.end();
+    if (place == end) return;
+    switch (direction) {
+        case CVModeMove::ToTop:
+            std::rotate(place, place + 1, end);
+            break;
+        case CVModeMove::Up:
+            if (place + 1 != end) std::swap(place[0], place[1]);
+            break;
+        case CVModeMove::Down:
+            if (place != begin) std::swap(place[0], place[-1]);
+            break;
+        case CVModeMove::ToBottom:
+            std::rotate(begin, place, place + 1);
+            break;
+    }
+}
+
+void CVModeManager::PopTo(const CVMode& mode) {
+    while (IsOnStack(&mode) && m_apxStack.back() != &mode) RemoveMode(Ref(m_apxStack.back()));
+    RequestRefresh();
+}
+
+void CVModeManager::InsertMode(const CVMode& reference, const Ref<CVMode>& newMode) {
+    auto place = std::ranges::find(m_apxStack, &reference, &Ref<CVMode>::Get);
+    if (place == m_apxStack.end()) return;
+    m_apxStack.insert(place, newMode);
+    newMode->Activate();
+    RequestRefresh();
+}
+
+void CVModeManager::PopAll(bool all) {
+    while (!m_apxStack.empty() && (all || !m_apxStack.back()->m_bStays)) RemoveMode(Ref(m_apxStack.back()));
+    RequestRefresh();
 }
 
 // ---- Questions
@@ -97,8 +126,8 @@ bool CVModeManager::IsHeld(const CVMode* mode) const {
 
 std::vector<Ref<CVMode>> CVModeManager::ListPresent() const {
     std::vector<Ref<CVMode>> modes = m_apxStack;
-    for (const Change& change : m_axQueue) {
-        if (change.m_eKind == ChangeKind::Push) modes.push_back(change.m_pxMode);
+    for (const CVModeOp& op : m_axQueue) {
+        if (op.m_eCode == CVModeOp::Push) modes.push_back(op.m_pxMode);
     }
     return modes;
 }
@@ -114,11 +143,14 @@ CVMode* CVModeManager::FindByName(Name className) const {
     return nullptr;
 }
 
-CVMode* CVModeManager::FindModeWithService(CVModeService service) const {
+CVMode* CVModeManager::FindModeWithService(CVModeService service, CVServiceHold hold, bool fromTop) const {
+    CVMode* found = nullptr;
     for (const Ref<CVMode>& mode : m_apxStack) {
-        if (mode->m_iServices & ~mode->m_iAlways & service) return mode.Get();
+        const bool isAlways = mode->m_iAlways & service;
+        const bool isWanted = hold == CVServiceHold::Any || (hold == CVServiceHold::Always) == isAlways;
+        if ((mode->m_iServices & service) && isWanted && (fromTop || !found)) found = mode.Get();
     }
-    return nullptr;
+    return found;
 }
 
 void CVModeManager::ResetAllControllers() {

@@ -7,6 +7,11 @@
 #include "Veltra/Core/Singleton.h"
 #include "Veltra/Modes/Mode.h"
 
+enum class CVModeMove { ToTop, Up, Down, ToBottom };
+
+// How a mode holds a service: as long as no mode above it blocks it, or always.
+enum class CVServiceHold { Normal, Always, Any };
+
 class CVModeManager : public CVSingleton<CVModeManager> {
 public:
     // ---- Changes of the stack, made after the passes of the present frame
@@ -20,7 +25,7 @@ public:
     // waits, and so do all that were asked for later.
     void QueueRemove(CVMode& mode);
     void QueueRemoveByName(Name className);
-    void QueueMoveToTop(CVMode& mode);
+    void QueueMove(CVModeMove direction, CVMode& mode);
     bool IsLeaving(const CVMode& mode) const;  // its removal is in the queue
 
     // ---- The stack
@@ -32,27 +37,34 @@ public:
     std::vector<Ref<CVMode>> ListPresent() const;
     bool IsPresent(Name className) const;
 
-    // The lowest mode that has the service, not counting modes that always have it.
-    CVMode* FindModeWithService(CVModeService service) const;
+    // The lowest mode that holds the service in this way, or the uppermost one.
+    CVMode* FindModeWithService(CVModeService service, CVServiceHold hold = CVServiceHold::Normal,
+                                bool fromTop = false) const;
 
     const std::vector<Ref<CVMode>>& GetStack() const { return m_apxStack; }  // from the bottom
 
     void ResetAllControllers();
     void BroadcastPackageEvent(CVPackageEvent event, CVPackage& package);
 
+    // ---- Changes that are made at once, between two frames. Services follow at the end of the next one.
+
+    void PopTo(const CVMode& mode);                                        // removes all modes above it
+    void InsertMode(const CVMode& reference, const Ref<CVMode>& newMode);  // just below the first
+    void PopAll(bool all = true);                                          // else only those above one that stays
+
     // ---- For the engine
 
     void Frame(bool padsChanged);
     void ProcessQueue();
-    void PopAll();  // at once
     void RequestRefresh() { m_bRefresh = true; }
 
 private:
-    enum class ChangeKind { Push, Remove, MoveToTop };
-    struct Change {
-        ChangeKind m_eKind;
+    struct CVModeOp {
+        enum Code { Push, Remove, Move };
+        Code m_eCode;
         Ref<CVMode> m_pxMode;
-        Name m_xClassName;  // when m_pxMode is null: the uppermost mode of this class when the change is made
+        Name m_xClassName = {};  // when m_pxMode is null: the uppermost mode of this class when the change is made
+        CVModeMove m_eDirection = CVModeMove::ToTop;
     };
     struct Pass {
         CVMode* m_pxMode;
@@ -61,8 +73,9 @@ private:
 
     bool IsOnStack(const CVMode* mode) const;
     bool IsHeld(const CVMode* mode) const;
-    void Apply(const Change& change);
+    void Apply(const CVModeOp& op);
     void RemoveMode(const Ref<CVMode>& mode);
+    void MoveMode(CVModeMove direction, const Ref<CVMode>& mode);
     void RunPass(const Pass& pass, bool padsChanged);
 
     void Refresh();
@@ -72,7 +85,7 @@ private:
     void RebuildPassList();
 
     std::vector<Ref<CVMode>> m_apxStack;
-    std::deque<Change> m_axQueue;
+    std::deque<CVModeOp> m_axQueue;
     std::vector<Pass> m_axPasses;  // in the order of a frame
     bool m_bRefresh = false;
     std::vector<const CVMode*> m_apxRunning;  // are in one of their passes, which may run whole frames

@@ -47,5 +47,5 @@ void CBuyMenuSpawn::Update() {
     constexpr uint32_t Shown = CVServiceInput | CVServiceRender, Blocked = CVServiceInput | CVServiceUpdate;
     m_pxMenu->SetRequestedServices(Shown, Shown);
     m_pxMenu->SetBlockedServices(Blocked, Blocked);
-    CVModeManager::Get().QueueMoveToTop(*m_pxMenu);
+    CVModeManager::Get().QueueMove(CVModeMove::ToTop, *m_pxMenu);
 }

@@ -58,6 +58,8 @@ TEST_F(ModeManager, TellsModesInOrder) {
               "B activate\nA focus- d8\nB focus+ d8\nA services- 80\nB services+ d8\n");
     Run(1);
     EXPECT_EQ(Take(), "B input\nA update\nB update\nA render\nB render\nA post\nB post\n");
+    EXPECT_EQ(modes.FindModeWithService(CVServiceUpdate), a);
+    EXPECT_EQ(modes.FindModeWithService(CVServiceUpdate, CVServiceHold::Any, true), b);
 
     modes.QueueRemoveByName("b");
     modes.QueueRemove(*a);
@@ -128,6 +130,35 @@ TEST_F(ModeManager, KeepsWhatIsAlwaysGranted) {
     Run(1);
     EXPECT_EQ(below->GetServices(), CVServiceRender);
     EXPECT_EQ(below->GetFocus(), 0u);
+    const CVModeManager& modes = m_pxEngine->m_xModes;
+    EXPECT_EQ(modes.FindModeWithService(CVServiceRender), nullptr);
+    EXPECT_EQ(modes.FindModeWithService(CVServiceRender, CVServiceHold::Always), below.Get());
+}
+
+TEST_F(ModeManager, ChangesTheOrderOfItsStack) {
+    CVModeManager& modes = m_pxEngine->m_xModes;
+    auto list = [&] {
+        std::string names;
+        for (const Ref<CVMode>& mode : modes.GetStack()) names += mode->GetName();
+        return names;
+    };
+    Ref<CVMode> a = Push<CVMode>("A"), b = Push<CVMode>("B"), c = Push<CVMode>("C");
+    using enum CVModeMove;
+    for (auto [direction, names] :
+         {std::pair(Up, "BAC"), {ToTop, "BCA"}, {Up, "BCA"}, {Down, "BAC"}, {ToBottom, "ABC"}, {Down, "ABC"}}) {
+        modes.QueueMove(direction, *a);
+        Run(1);
+        EXPECT_EQ(list(), names);
+    }
+    modes.InsertMode(*c, MakeRef<CVMode>("D"));
+    EXPECT_EQ(list(), "ABDC");
+    b->m_bStays = true;
+    modes.PopAll(false);
+    EXPECT_EQ(list(), "AB");
+    modes.PopTo(*c);  // it is gone
+    EXPECT_EQ(list(), "AB");
+    modes.PopTo(*a);
+    EXPECT_EQ(list(), "A");
 }
 
 TEST_F(ModeManager, KnowsClassesByName) {
