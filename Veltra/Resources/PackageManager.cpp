@@ -114,6 +114,7 @@ void CVPackageManager::Update() {
     if (std::ranges::any_of(m_axSlotGroups, &CVPackageSlotGroup::m_bReleasing)) return;
 
     if (!m_pxLoading && std::exchange(m_bRescan, false)) StartNextLoad();
+    UpdateProgress();
 }
 
 bool CVPackageManager::IsUnloading() const {
@@ -129,6 +130,10 @@ size_t CVPackageManager::GetFreeMemory() const {
 }
 
 // ---- Loading
+
+static float GetSecondsSince(qkTicks start) {
+    return float(qkGetTicks() - start) / float(qkTicksPerSecond);
+}
 
 void CVPackageManager::StartNextLoad() {
     for (int queue = 4; queue > 0; --queue) {
@@ -162,6 +167,9 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
     if (package.m_bMissing) qkPrintf("Package \"%s\" isn't on the disc\n", file.c_str());
     if (package.m_bMissing || !TakeRoom(package)) return false;
 
+    package.m_iLoadStart = qkGetTicks();
+    constexpr float BytesPerSecond = 2 << 20;
+    if (package.m_fLoadTime == 0) package.m_fLoadTime = float(package.m_iSize) / BytesPerSecond;
     package.m_eState = CVPackageState::Loading;
     package.m_bFailed = false;
     m_pxLoading = &package;
@@ -213,8 +221,31 @@ void CVPackageManager::FinishLoad(CVPackage& package) {
     m_bArrived = false;
     m_bRescan = true;
     package.m_eState = CVPackageState::Loaded;
+    package.m_fLoadTime = GetSecondsSince(package.m_iLoadStart);
+    ++m_xProgress.m_iLoaded;
     CVResourceManager::Get().OnPackageLoaded(package);
     Tell(CVPackageEvent::Loaded, package);
+}
+
+void CVPackageManager::UpdateProgress() {
+    float left = 0;
+    int awaited = 0;
+    for (const CVPackage* package : m_apxQueues[4]) {
+        if (package->IsLoaded()) continue;
+        constexpr float UnknownTime = 1.5f, MostBytesPerSecond = 6000 << 10;
+        const float needed = std::max(package->m_fLoadTime, float(package->m_iSize) / MostBytesPerSecond);
+        const float spent = package == m_pxLoading ? GetSecondsSince(package->m_iLoadStart) : 0;
+        left += needed > 0 ? std::max(0.0f, needed - spent) : UnknownTime;
+        ++awaited;
+    }
+    if (awaited == 0) {
+        m_xProgress = {};
+        m_iProgressStart = qkGetTicks();
+        return;
+    }
+    const float seconds = GetSecondsSince(m_iProgressStart), all = seconds + left;
+    const float part = all > 0 ? seconds / all : 0;
+    m_xProgress = {std::max(m_xProgress.m_fPart, part), seconds, left, m_xProgress.m_iLoaded, awaited};
 }
 
 // ---- Unloading

@@ -15,6 +15,7 @@
 #include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Package.h"
+#include "Quessa/Kernel/Timer.h"
 #include "Quessa/Sound/AudioMemory.h"
 #include "Veltra/Core/Singleton.h"
 
@@ -73,9 +74,18 @@ private:
     uint32_t m_iSize = 0;  // bytes of m_iMemory that the package takes; 0 in a slot
     CVPackageSlotGroup* m_pxSlot = nullptr;
     std::unique_ptr<qARAMHeap> m_pxAudioHeap;
+    qkTicks m_iLoadStart = 0;
+    float m_fLoadTime = 0;    // seconds that the last load took, or will take as it seems; 0: nobody knows
     int m_iFramesLeft = 0;    // until it has unloaded
     bool m_bDropped = false;  // it unloads to the end, even when somebody claims it again
     bool m_bMissing = false, m_bFailed = false;
+};
+
+// How far the packages of the highest priority are, for screens that show it. All is 0 when none of them is awaited.
+struct CVLoadProgress {
+    float m_fPart = 0;                         // of the way, up to 1; never goes back
+    float m_fSeconds = 0, m_fSecondsLeft = 0;  // the second one is a guess
+    int m_iLoaded = 0, m_iAwaited = 0;         // packages
 };
 
 class CVPackageManager : public CVSingleton<CVPackageManager> {
@@ -101,6 +111,7 @@ public:
     bool IsLoaded(Name name);
     bool IsLoading() const { return m_pxLoading; }
     std::vector<CVPackage*> ListClaimed() const;  // lower priorities first
+    const CVLoadProgress& GetProgress() const { return m_xProgress; }
 
     // ---- Slots
 
@@ -131,6 +142,7 @@ private:
     void OnFileLoaded(const qkEvent& event);
     void Fail(CVPackage& package, qkLoadStatus status);
     void FinishLoad(CVPackage& package);
+    void UpdateProgress();
 
     bool UnloadOne(int priorityBelow, Name slotGroup);
     void BeginUnload(CVPackage& package, bool dropped);
@@ -146,4 +158,6 @@ private:
     CVPackage* m_pxLoading = nullptr;
     bool m_bArrived = false;  // the file of the package that loads is in memory
     bool m_bRescan = false;   // something may be loaded now that could not be before
+    CVLoadProgress m_xProgress;
+    qkTicks m_iProgressStart = 0;
 };

@@ -69,6 +69,20 @@ TEST_F(PackageManager, TellsOfEveryStepInOrder) {
     EXPECT_TRUE(m_xPackages.IsLoaded(Name("two")));
 }
 
+TEST_F(PackageManager, TellsHowFarItIs) {
+    for (const char* name : {"one", "two", "three"}) m_xPackages.RequestByName(name, 4, nullptr);
+    Run(1);
+    EXPECT_EQ(m_xPackages.GetProgress().m_iAwaited, 3);
+    float part = 0;
+    while (m_xPackages.GetProgress().m_iAwaited > 0) {
+        EXPECT_GE(m_xPackages.GetProgress().m_fPart, part);
+        part = m_xPackages.GetProgress().m_fPart;
+        Run(1);
+    }
+    EXPECT_GT(part, 0);
+    EXPECT_EQ(m_xPackages.GetProgress().m_fPart, 0);
+}
+
 TEST_F(PackageManager, MarksWhatCannotCome) {
     Ref<CVMode> mode = Push<Listener>("A", m_sLog);
     Run(1);
