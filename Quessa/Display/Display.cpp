@@ -21,6 +21,7 @@
 #include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Timer.h"
 
 namespace {
 
@@ -32,7 +33,8 @@ struct Display {
     qColour m_xClearColour;
 
     uint32_t m_iFrames = 0;
-    Console::Ticks m_iLastFlip = 0, m_iFrameTime = 0;
+    qkTicks m_iFrameTime = 0;
+    qkProfileTimer m_xFlips{.m_iPeriod = 30};  // from one to the next
 };
 
 struct Standard {
@@ -144,7 +146,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     // Clears what was drawn before the display was closed last.
     const qdScreen& screen = s_xDisplay.m_xScreen;
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, {}, Console::ClearValues{});
-    s_xDisplay.m_iLastFlip = Console::Now();
+    s_xDisplay.m_xFlips.m_iStart = qkGetTicks();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
     return true;
@@ -213,16 +215,20 @@ void qdFlip(const qColour& clearColour, bool update) {
         Console::WaitForRetrace();
     }
 
-    Console::Ticks now = Console::Now();
-    s_xDisplay.m_iFrameTime = now - std::exchange(s_xDisplay.m_iLastFlip, now);
+    qkProfileTimerStop(s_xDisplay.m_xFlips);
+    qkTicks now = qkGetTicks();
+    s_xDisplay.m_iFrameTime = now - std::exchange(s_xDisplay.m_xFlips.m_iStart, now);
     ++s_xDisplay.m_iFrames;
 }
 
 uint32_t qdFrameCounter() {
     return s_xDisplay.m_iFrames;
 }
-Console::Ticks qdLastFrameTime() {
+qkTicks qdLastFrameTime() {
     return s_xDisplay.m_iFrameTime;
+}
+float qdGetFrameRate() {
+    return qkTicksToFrequency(s_xDisplay.m_xFlips.m_iAverage);
 }
 
 // ---- Clearing within a frame

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "Console/Clock.h"
 #include "Quessa/Display/Colour.h"
+#include "Quessa/Kernel/Timer.h"
 
 // The numbers stand in the options of the game.
 enum qdDisplayFlag : uint32_t {
@@ -40,7 +40,8 @@ void qdFlip(const qColour& clearColour, bool update = true);
 
 // Counts flips. Whoever must do something once for each shown frame compares it.
 uint32_t qdFrameCounter();
-Console::Ticks qdLastFrameTime();
+qkTicks qdLastFrameTime();
+float qdGetFrameRate();  // frames a second, a new value every half second
 
 enum qdClearFlag : uint32_t { qdClearColour = 0x0f, qdClearDepth = 0x10 };
 void qdClear(const qColour& colour, uint32_t flags, float depth = 1);

@@ -1,9 +1,7 @@
 #include "Quessa/Display/Graphs.h"
 
-#include <algorithm>
 #include <cmath>
 #include <deque>
-#include <numeric>
 #include <string>
 #include <vector>
 
@@ -55,13 +53,6 @@ static void AddAndDraw(qdGraph& graph, float value) {
     qdDrawPrimitive(QPRIM_LINESTRIP, std::span<const qdVertex2D>(curve));
 }
 
-// Over the last half second.
-static float GetFrameRate(const qdGraph& times) {
-    size_t count = std::min(times.m_afValues.size(), size_t(30));
-    float time = std::accumulate(times.m_afValues.end() - ptrdiff_t(count), times.m_afValues.end(), 0.f);
-    return time > 0 ? float(count) * 1000 / time : 0;
-}
-
 void qdDrawGraphs() {
     if (s_axGraphs.empty()) return;
     qdProjectionChange projection(qdProjection::Screen);
@@ -70,7 +61,7 @@ void qdDrawGraphs() {
     qdSetTexture(0, nullptr);
     AddAndDraw(s_axGraphs[0], qkTicksToMilliseconds(qdLastFrameTime()));
     AddAndDraw(s_axGraphs[1], float(qkHeapFreeSpace()) / (1 << 20));
-    std::string rate = std::to_string(std::lround(GetFrameRate(s_axGraphs[0])));
+    std::string rate = std::to_string(std::lround(qdGetFrameRate()));
     qdDrawROMFontText(std::u16string(rate.begin(), rate.end()), float(Width) / 2 + 8, s_axGraphs[0].m_fBottom + 16,
                       s_xYellow, 12);
 }

@@ -40,8 +40,8 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative)
 }
 
 void qiSetChannelRepeat(qiChannel& channel, int delay, int interval) {
-    channel.m_iRepeatDelay = qkTicks(delay) * qkTicksPerMillisecond;
-    channel.m_iRepeatInterval = qkTicks(interval) * qkTicksPerMillisecond;
+    channel.m_iRepeatDelay = qkMillisecondsToTicks(float(delay));
+    channel.m_iRepeatInterval = qkMillisecondsToTicks(float(interval));
 }
 
 static void Release(qiChannel& channel, Phase phase) {

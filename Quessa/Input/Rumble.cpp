@@ -44,8 +44,8 @@ bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
     if (port < 0 || port >= Console::PadCount || effect.m_iStrength == 0) return false;
     std::vector<Effect>& effects = s_xRumble.m_axPorts[size_t(port)].m_axEffects;
     if (effects.size() == MostEffects) return false;
-    qkTicks start = s_xRumble.m_iClock + qkTicks(effect.m_iDelay) * qkTicksPerMillisecond;
-    effects.push_back({effect, start, qkTicks(effect.m_iDuration) * qkTicksPerMillisecond});
+    qkTicks start = s_xRumble.m_iClock + qkMillisecondsToTicks(float(effect.m_iDelay));
+    effects.push_back({effect, start, qkMillisecondsToTicks(float(effect.m_iDuration))});
     return true;
 }
 
