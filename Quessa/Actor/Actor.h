@@ -52,7 +52,7 @@ constexpr int qaRenderModeSlots = 3;
 
 struct qaRenderModeParameters;
 
-struct qaActorInstance {
+struct qaActorInstance : qkHeapObject<qkModule::qActor> {
     ~qaActorInstance();
 
     const qaActorData* m_pxActor = nullptr;

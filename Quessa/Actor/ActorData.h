@@ -163,7 +163,7 @@ enum qaActorFlag : uint32_t {
     qaMorphed = 0x40000  // morph targets act on its meshes
 };
 
-struct qaActorData : qkResource {
+struct qaActorData : qkResource, qkHeapObject<qkModule::qActor> {
     ~qaActorData() override;  // stops whatever plays its segments
 
     uint32_t m_iFlags = 0;  // qaActorFlag

@@ -7,7 +7,7 @@ struct qaSetCell : qaMeshBlock {
     qmVector m_xMinimum, m_xMaximum;
 };
 
-struct qaSetGrid : qkResource {
+struct qaSetGrid : qkResource, qkHeapObject<qkModule::qActor> {
     std::vector<qaSetCell> m_axCells;
 };
 

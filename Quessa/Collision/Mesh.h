@@ -22,7 +22,7 @@ struct qcMeshPiece {
     int m_iParent = -1;  // the piece that belongs to the parent of this one's actor node
 };
 
-struct qcMeshData : qkResource {
+struct qcMeshData : qkResource, qkHeapObject<qkModule::qCollision> {
     std::vector<qcMeshPiece> m_axPieces;  // parents first, siblings in the order of the actor's nodes
     bool m_bFollowsActor = false;         // a piece for each node; else there is only one
     bool m_bConvex = false;

@@ -8,7 +8,7 @@
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Kernel/Resources.h"
 
-struct qdLightMatrix : qkResource {
+struct qdLightMatrix : qkResource, qkHeapObject<qkModule::qDisplay> {
     int m_iSizeX = 0, m_iSizeY = 0, m_iSizeZ = 0;
     std::vector<qColour> m_axCells;  // by y, then z, then x
 

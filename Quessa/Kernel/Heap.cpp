@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string>
+#include <utility>
 
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Log.h"
@@ -13,7 +14,8 @@ namespace {
 struct alignas(std::max_align_t) Block {
     Block *m_pxBefore, *m_pxAfter;  // null: the object isn't counted
     size_t m_iSize;
-    uint32_t m_iNumber;  // names a leak: its address would be another one in every run
+    const char* m_sName;
+    uint32_t m_iNumber;  // tells leaks apart: their addresses would be others in every run
     qkModule m_eModule;
 
     static constexpr size_t OwnCost = 64;
@@ -24,17 +26,26 @@ struct alignas(std::max_align_t) Block {
 struct Heap {
     size_t m_iSize = 0, m_iUsed = 0;  // size 0: no object is counted
     uint32_t m_iBlocks = 0;
-    Block m_xRing{&m_xRing, &m_xRing, 0, 0, {}};
+    Block m_xRing{&m_xRing, &m_xRing, 0, "", 0, {}};
 };
 
 }  // namespace
 
 static Heap s_xHeap;
+static const char* s_sName = "Default";
+
+qkHeapName::qkHeapName(const char* name) : m_sBefore(std::exchange(s_sName, name)) {}
+qkHeapName::~qkHeapName() {
+    s_sName = m_sBefore;
+}
+const char* qkHeapGetName() {
+    return s_sName;
+}
 
 void* qkHeapAlloc(size_t size, qkModule module) {
     auto* block = static_cast<Block*>(std::malloc(sizeof(Block) + size));
     if (!block) Console::Stop("Out of memory");
-    *block = {nullptr, nullptr, size, ++s_xHeap.m_iBlocks, module};
+    *block = {nullptr, nullptr, size, qkHeapGetName(), ++s_xHeap.m_iBlocks, module};
     if (s_xHeap.m_iSize == 0) return block + 1;
 
     s_xHeap.m_iUsed += block->GetCost();
@@ -86,7 +97,7 @@ static void PrintLeak(const Block& block) {
                                                   "qInput",   "qKernel", "qMaths",   "qNetwork", "qCollision",
                                                   "qSound",   "vCamera", "vEffects", "veCore",   "vrRuntime"};
     std::string start = qkCopyPrintable(reinterpret_cast<const char*>(&block + 1), block.m_iSize);
-    qkPrintf("\n 0x%08X, %8zu bytes [Default New in %s] '%s'\n", block.m_iNumber, block.GetPayload(),
+    qkPrintf("\n 0x%08X, %8zu bytes [%s New in %s] '%s'\n", block.m_iNumber, block.GetPayload(), block.m_sName,
              ModuleNames[size_t(block.m_eModule)], start.c_str());
 }
 

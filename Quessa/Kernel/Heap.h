@@ -34,6 +34,19 @@ struct qkHeapObject {
     static void operator delete(void* object) { qkHeapFree(object); }
 };
 
+// Objects that are made while it lives carry this name in the list of what was not freed.
+class qkHeapName {
+public:
+    explicit qkHeapName(const char* name);
+    ~qkHeapName();
+    qkHeapName(const qkHeapName&) = delete;
+    qkHeapName& operator=(const qkHeapName&) = delete;
+
+private:
+    const char* const m_sBefore;
+};
+const char* qkHeapGetName();
+
 size_t qkHeapFreeSpace();  // for one more object
 
 // Objects that are made before qkInitHeap and after qkShutdownHeap are not counted.

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Console/Disc.h"
+#include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Name.h"
 
 struct qkPackageEntry {
@@ -21,7 +22,7 @@ struct qkPackageEntry {
     bool HasTag(uint32_t tag) const;
 };
 
-struct qkPackage {
+struct qkPackage : qkHeapObject<qkModule::qKernel> {
     ~qkPackage();  // closes it; resources of a package held in memory go with it
 
     uint32_t m_iKey = 0;  // marks the resources of this package; 0 while it is empty

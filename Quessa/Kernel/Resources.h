@@ -6,6 +6,7 @@
 #include <span>
 
 #include "Quessa/Kernel/ByteReader.h"
+#include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Name.h"
 
 struct qkPackage;
@@ -50,6 +51,7 @@ struct qkResourceOrigin {
     uint16_t m_iUserTag = qkNoUserTag;
 };
 
+// Each kind is an object of its module's (see qkHeapObject), so that the log tells whose were left at the end.
 struct qkResource {
     virtual ~qkResource() = default;
 

@@ -25,7 +25,7 @@ struct qkTextItem {
 };
 constexpr char16_t qkFirstTextItem = 0xe000;
 
-struct qkStringTable : qkResource {
+struct qkStringTable : qkResource, qkHeapObject<qkModule::qKernel> {
     std::vector<qkTextItem> m_axItems;
     std::vector<std::u16string> m_asTexts;            // in the order of the file
     std::unordered_map<uint32_t, size_t> m_aiPlaces;  // by key

@@ -8,7 +8,7 @@
 #include "Quessa/Physics/Controllers.h"
 #include "Quessa/Physics/Joint.h"
 
-struct qcSimulationData : qkResource {
+struct qcSimulationData : qkResource, qkHeapObject<qkModule::qCollision> {
     enum class Kind { Basic, Ragdoll, Rope };
 
     struct Part {

@@ -8,7 +8,7 @@
 
 #include "Quessa/Kernel/Resources.h"
 
-struct qsLipSync : qkResource {
+struct qsLipSync : qkResource, qkHeapObject<qkModule::qSound> {
     uint32_t m_iFrames = 0;  // 60 in a second
     int m_iScale = 0;        // the opening that counts as fully open; 0 is 1
 

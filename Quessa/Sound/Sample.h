@@ -22,7 +22,7 @@ enum qsPlayFlag : uint32_t {
 };
 
 // Its group is the user tag, unless the loader was given another one.
-struct qsSampleRecord : qkResource {
+struct qsSampleRecord : qkResource, qkHeapObject<qkModule::qSound> {
     ~qsSampleRecord() override;  // stops its voices
 
     int m_iRate = 0;            // Hz

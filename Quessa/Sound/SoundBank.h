@@ -60,7 +60,7 @@ enum class qsExclusivity : uint16_t {
     RestartGroup,
 };
 
-struct qsSoundPatch : qkResource {
+struct qsSoundPatch : qkResource, qkHeapObject<qkModule::qSound> {
     bool m_bDry = false;
     qsExclusivity m_eExclusivity = qsExclusivity::None;
     int m_iPriority = 0;

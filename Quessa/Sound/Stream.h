@@ -15,7 +15,7 @@ enum qsStreamFlag : uint32_t {
     qsStreamPrimeOnly = 0x20,  // when playing starts: halts as soon as the sound could begin
 };
 
-struct qsStreamRecord : qkResource {
+struct qsStreamRecord : qkResource, qkHeapObject<qkModule::qSound> {
     ~qsStreamRecord() override;  // closes the stream
 
     int m_iRate = 0;                 // Hz

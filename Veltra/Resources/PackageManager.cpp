@@ -173,6 +173,7 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
     package.m_eState = CVPackageState::Loading;
     package.m_bFailed = false;
     m_pxLoading = &package;
+    qkHeapName heapName(package.m_pxSlot ? "SLOTS" : "PACKAGES");
     package.m_pxPackage = qkLoadPackageAsync(m_pxMainPackage.get(), file, LoadedEvent);
     if (!package.m_pxPackage) Fail(package, qkLoadStatus::NotStarted);
     return true;

@@ -15,7 +15,7 @@ struct qdSubtitleEvent {
     std::string m_sFirst, m_sSecond;
 };
 
-struct qdSubtitles : qkResource {
+struct qdSubtitles : qkResource, qkHeapObject<qkModule::qDisplay> {
     std::vector<qdSubtitleEvent> m_axEntries;  // in the order of their start
 };
 std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin& origin);

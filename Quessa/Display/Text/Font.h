@@ -16,7 +16,7 @@ struct qdGlyph {
 // Characters with a meaning of their own: the first is drawn where a font lacks what the text asks for.
 constexpr char16_t qdSubstitute = 27, qdLineBreak = 30;
 
-struct qdFont : qkResource {
+struct qdFont : qkResource, qkHeapObject<qkModule::qDisplay> {
     float m_fHeight = 0;  // of a line
     std::unordered_map<char16_t, qdGlyph> m_axGlyphs;
     std::unique_ptr<qdTexture> m_pxTexture;

@@ -40,7 +40,7 @@ qdTextureCell qdGetTextureCell(qdTextureFormat format);
 int qdGetPictureBytes(qdTextureFormat format, int width, int height);
 int qdGetSideOfLevel(int side, int level);
 
-struct qdTexture : qkResource {
+struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay> {
     ~qdTexture() override;
 
     int m_iWidth = 0, m_iHeight = 0;

@@ -7,7 +7,9 @@
 #include "Quessa/Kernel/NameHash.h"
 #include "Tests/Quessa/Kernel/Disc.h"
 #include "Tools/Pack/PackageWriter.h"
+#include "Tools/Pack/SampleWriter.h"
 #include "Tools/Pack/StringTableWriter.h"
+#include "Tools/Pack/TextureWriter.h"
 
 struct Thing : qkHeapObject<qkModule::User> {
     char m_sText[20] = "forgotten\n";
@@ -16,32 +18,40 @@ struct Thing : qkHeapObject<qkModule::User> {
 using Start = DiscTest;
 
 TEST_F(Start, RunsFromItsBannerToTheLastReport) {
-    Write("texts.gcp",
-          WritePackage("texts", {{HashOfName("hello"), qkResourceKind::StringTable, WriteStringTable({})}}));
+    Write("things.gcp",
+          WritePackage("things", {{HashOfName("hello"), qkResourceKind::StringTable, WriteStringTable({})},
+                                  {HashOfName("dot"), qkResourceKind::Texture, WriteTexture({1, 1, {{}}})},
+                                  {HashOfName("beep"), qkResourceKind::Sample, WriteSample({8000, 1, {1, 2}}, {})}}));
     for (bool leavesThings : {false, true}) {
         testing::internal::CaptureStdout();
         ASSERT_TRUE(qInit(0));
         qkCreateEvent("PAKLOADED");
         bool loaded = false;
         qkAddEventCallback("PAKLOADED", [&](const qkEvent&) { loaded = true; });
-        auto package = qkLoadPackageAsync(nullptr, "texts", "PAKLOADED");
+        auto package = qkLoadPackageAsync(nullptr, "things", "PAKLOADED");
         while (!loaded) {
             Console::WaitForRetrace();
             qUpdate();
         }
-        EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag), 1);
+        EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag), 3);
         EXPECT_TRUE(qkFindResource(qkResourceKind::StringTable, "hello"));
-        delete new Thing;
-        auto forgotten = leavesThings ? std::make_unique<Thing>() : nullptr;
+        std::unique_ptr<Thing> forgotten;
+        {
+            qkHeapName name("ATTIC");
+            delete new Thing;
+            if (leavesThings) forgotten = std::make_unique<Thing>();
+        }
         if (!leavesThings) package.reset();
         qShutdown();
         EXPECT_FALSE(qkGenerateEvent("PAKLOADED"));
 
         std::string log = testing::internal::GetCapturedStdout();
         EXPECT_NE(log.find("\nQuessa Execution Log"), log.npos) << log;
-        const char* leak = "       32 bytes [Default New in User] 'forgotten...........'";
-        EXPECT_EQ(log.find(leak) != log.npos, leavesThings) << log;
-        EXPECT_EQ(log.find("*** RESOURCE LEAKS DETECTED") != log.npos, leavesThings) << log;
+        for (const char* leak :
+             {"       32 bytes [ATTIC New in User] 'forgotten...........'", "[Default New in qKernel]",
+              "[Default New in qDisplay]", "[Default New in qSound]", "*** RESOURCE LEAKS DETECTED"}) {
+            EXPECT_EQ(log.find(leak) != log.npos, leavesThings) << leak << log;
+        }
         EXPECT_EQ(log.find("Resource list is clean") != log.npos, !leavesThings) << log;
     }
 }
