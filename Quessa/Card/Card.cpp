@@ -12,8 +12,6 @@ using Console::CardResult;
 
 namespace {
 
-constexpr int Slot = 0;  // saves lie on the first card
-
 qGameSaveState qkCardResult(CardResult result);
 
 // What takes several frames is written as a coroutine that waits for its calls to the card and ends in a state. A call
@@ -61,6 +59,7 @@ private:
 
 struct Card {
     std::array<bool, Console::CardSlotCount> m_abPresent{};
+    int m_iSlot = 0;  // of the card that saves lie on
     qkCardOrder m_xOrder;
     qGameSaveState m_eState = QGAMESAVE_NOSTATE;
 
@@ -90,7 +89,7 @@ Call Do(Function function, const Arguments&... arguments) {
         s_xCard.m_eAnswer = answer;
         s_xCard.m_bCalling = false;
     };
-    s_xCard.m_eAnswer = function(Slot, arguments..., done);
+    s_xCard.m_eAnswer = function(s_xCard.m_iSlot, arguments..., done);
     s_xCard.m_bCalling = s_xCard.m_eAnswer == CardResult::Ready;
     return {};
 }
@@ -101,7 +100,7 @@ Call Mount() {
 
 // The card may be pulled between any two frames.
 Console::CardFree GetFree() {
-    auto free = Console::GetCardFree(Slot);
+    auto free = Console::GetCardFree(s_xCard.m_iSlot);
     if (!free) throw CardResult::NoCard;
     return *free;
 }
@@ -109,8 +108,8 @@ Console::CardFree GetFree() {
 int FindSave() {
     GetFree();
     const qkCardOrder& order = s_xCard.m_xOrder;
-    auto file =
-        Console::FindCardFile(Slot, order.m_sName, order.m_xIdentity.m_sGameCode, order.m_xIdentity.m_sMakerCode);
+    auto file = Console::FindCardFile(s_xCard.m_iSlot, order.m_sName, order.m_xIdentity.m_sGameCode,
+                                      order.m_xIdentity.m_sMakerCode);
     if (!file) throw CardResult::NoFile;
     return *file;
 }
@@ -125,7 +124,7 @@ void ForgetFiles() {
 void ListFile(int number) {
     const qkCardIdentity& identity = s_xCard.m_xOrder.m_xIdentity;
     s_xCard.m_xFree = GetFree();
-    auto file = Console::GetCardFileStatus(Slot, number);
+    auto file = Console::GetCardFileStatus(s_xCard.m_iSlot, number);
     if (!file || file->m_sMakerCode != identity.m_sMakerCode) return;
     s_xCard.m_asGames.insert(file->m_sGameCode);
     bool fits = file->m_sGameCode == identity.m_sGameCode && file->m_sName.starts_with(s_xCard.m_xOrder.m_sName);
@@ -205,7 +204,8 @@ Work Save() {
     auto image = qkCardBuildImage(order.m_xIdentity, order.m_aiData);
     if (!image) co_return QGAMESAVE_SAVEFAILED;
     co_await Mount();
-    if (auto old = Console::FindCardFile(Slot, order.m_sName, game, maker)) co_await Do(Console::DeleteCardFile, *old);
+    if (auto old = Console::FindCardFile(s_xCard.m_iSlot, order.m_sName, game, maker))
+        co_await Do(Console::DeleteCardFile, *old);
     co_await Do(Console::CreateCardFile, order.m_sName, game, maker, uint32_t(image->m_aiFile.size()));
     int file = FindSave();
     co_await Do(Console::WriteCardFile, file, std::span<const uint8_t>(image->m_aiFile), 0u);
@@ -233,7 +233,7 @@ qGameSaveState TakeData(std::span<const uint8_t> file, uint32_t endOfPictures) {
 Work Load() {
     co_await Mount();
     int number = FindSave();
-    auto status = Console::GetCardFileStatus(Slot, number);
+    auto status = Console::GetCardFileStatus(s_xCard.m_iSlot, number);
     std::vector<uint8_t> file(status->m_iLength);
     co_await Do(Console::ReadCardFile, number, std::span(file), 0u);
     co_await Do(Console::UnmountCard);
@@ -316,7 +316,7 @@ bool IsOver(qGameSaveState state) {
 
 qGameSaveState LookForCard(qGameSaveState state) {
     Console::CardInfo info;
-    if (Console::ProbeCard(Slot, info) != CardResult::Ready) {
+    if (Console::ProbeCard(s_xCard.m_iSlot, info) != CardResult::Ready) {
         ForgetFiles();
         return QGAMESAVE_NOMEDIA;
     }
@@ -336,6 +336,15 @@ void qkCardBegin(const qkCardOrder& order) {
     s_xCard.m_xOrder = order;
 }
 
+bool qkCardSelectSlot(int slot) {
+    if (s_xCard.m_eState < QGAMESAVE_CHECKINGMEDIA || s_xCard.m_eState > QGAMESAVE_SELECTYN) return false;
+    Console::CardInfo info;
+    if (Console::ProbeCard(slot, info) != CardResult::Ready || info.m_iSectorSize != Console::CardSectorSize)
+        return false;
+    s_xCard.m_iSlot = slot;
+    return true;
+}
+
 // False when there is nothing to be done. Work that was given up keeps its memory until its last call has ended.
 static bool qkCardStep() {
     if (s_xCard.m_bCalling) return true;
@@ -350,6 +359,10 @@ void qkCardEnter(qGameSaveState state) {
     s_xCard.m_bEntered = true;
     // When the program closes in this frame, it waits for a save that has begun.
     if (state == QGAMESAVE_SAVEINPROGRESS) qkCardStep();
+}
+
+void qkCardIdle() {
+    qkCardEnter(QGAMESAVE_NOSTATE);
 }
 
 qGameSaveState qkCardGetState() {

@@ -70,6 +70,11 @@ void qkCardBegin(const qkCardOrder& order);
 
 // Begins what belongs to a state; QGAMESAVE_CHECKINGMEDIA is where everything starts.
 void qkCardEnter(qGameSaveState state);
+void qkCardIdle();  // leaves the card alone
+
+// Saves lie on the card in this slot from now on. False, with nothing changed, without a good card there, or when the
+// files of another one are being read already.
+bool qkCardSelectSlot(int slot);
 
 // The work of each frame. Raises "_MemCardChange" with "SLOT 1" for a card that came and "SLOT 0" for one that went.
 qGameSaveState qkCardUpdate();

@@ -141,19 +141,19 @@ std::string GetFileName(std::optional<size_t> slot) {
     return name;
 }
 
-void GiveOrder(qkCardOperation operation) {
-    s_xDialogue.m_eCardOperation = operation;
+// Whose save it is, and how it shows on the card.
+void qGameSaveSetIdentity(qkCardOrder& order) {
     const qGameSaveParams& params = s_xDialogue.m_xParams;
     std::string slotName = qkNarrowFromWide(params.m_asSlotNames[s_xDialogue.m_iSlot.value_or(0)]);
-    qkCardBegin({operation,
-                 GetFileName(s_xDialogue.m_iSlot),
-                 params.m_aiData,
-                 {params.m_sGameCode,
-                  params.m_sMakerCode,
-                  {params.m_sComment, slotName},
-                  params.m_sDescription,
-                  params.m_pxBanner,
-                  params.m_pxIcon}});
+    order.m_xIdentity = {params.m_sGameCode,    params.m_sMakerCode, {params.m_sComment, slotName},
+                         params.m_sDescription, params.m_pxBanner,   params.m_pxIcon};
+}
+
+void GiveOrder(qkCardOperation operation) {
+    s_xDialogue.m_eCardOperation = operation;
+    qkCardOrder order{operation, GetFileName(s_xDialogue.m_iSlot), s_xDialogue.m_xParams.m_aiData, {}};
+    qGameSaveSetIdentity(order);
+    qkCardBegin(order);
 }
 
 qkCardOperation GetCardOperation() {
@@ -172,6 +172,7 @@ qkCardOperation GetCardOperation() {
 void qGameSaveBeginOp() {
     GiveOrder(GetCardOperation());
     qkCardEnter(QGAMESAVE_CHECKINGMEDIA);
+    qkCardSelectSlot(0);
     s_xDialogue.m_iState = -1;
 }
 
@@ -199,19 +200,20 @@ bool IsAboutFormat(qGameSaveState state) {
            state == QGAMESAVE_FORMATCONFIRMYN || state == QGAMESAVE_FORMATFAILED;
 }
 
-qGameSaveResult Refuse() {
+qGameSaveState GetCancelState() {
     switch (s_xDialogue.m_eCardOperation) {
         case qkCardOperation::Load:
-            return Enter(QGAMESAVE_LOADCANCELED);
+            return QGAMESAVE_LOADCANCELED;
         case qkCardOperation::Delete:
-            return Enter(QGAMESAVE_DELETECANCELED);
+            return QGAMESAVE_DELETECANCELED;
         default:
-            return Enter(QGAMESAVE_SAVECANCELED);
+            return QGAMESAVE_SAVECANCELED;
     }
 }
 
-qGameSaveResult Accept(qGameSaveState state) {
-    switch (state) {
+qGameSaveResult qkCardAnswer(bool accepts) {
+    if (!accepts) return Enter(GetCancelState());
+    switch (qkCardGetState()) {
         case QGAMESAVE_BROKENFORMATMEDIAYN:
         case QGAMESAVE_FORMATMEDIAYN:
             return Enter(QGAMESAVE_FORMATCONFIRMYN);
@@ -287,7 +289,7 @@ void CloseSlots() {
 
 qGameSaveResult ChooseSlot(const qGameSaveInput& input) {
     qGameSaveSlots slots = qGameSaveBuildSlots();
-    if (std::ranges::none_of(slots, CanChoose)) return Refuse();
+    if (std::ranges::none_of(slots, CanChoose)) return qkCardAnswer(false);
     bool isFirst = !s_xDialogue.m_iCursor;
     if (isFirst) s_xDialogue.m_iCursor = FindNewest(slots);
     qGameSaveDrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
@@ -304,7 +306,7 @@ qGameSaveResult ChooseSlot(const qGameSaveInput& input) {
     } else if (input.m_bBack) {
         CloseSlots();
         TellClass(BackedOut);
-        return Refuse();
+        return qkCardAnswer(false);
     }
     return Running;
 }
@@ -427,8 +429,7 @@ qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
     if (backsOut && isBootCheck && IsAboutFormat(state)) return Enter(QGAMESAVE_FORMATABORTED);
     bool isAgreed = accepts || state == QGAMESAVE_DELETEYN || (state == QGAMESAVE_NOMEDIA && isBootCheck);
     TellClass(isAgreed ? Accepted : BackedOut);
-    if (accepts) return Accept(state);
-    return state == QGAMESAVE_LOADFAILEDCRC ? Ended : Refuse();
+    return state == QGAMESAVE_LOADFAILEDCRC ? Ended : qkCardAnswer(accepts);
 }
 
 qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
@@ -465,7 +466,7 @@ qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input) {
     NoticeState(state);
     qGameSaveResult result = Update(state, input);
     if (result != Running) {
-        qkCardEnter(QGAMESAVE_NOSTATE);
+        qkCardIdle();
     } else if (input.m_bRetry && !qGameSaveIsWriting()) {
         qGameSaveBeginOp();
     }

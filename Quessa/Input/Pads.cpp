@@ -70,11 +70,14 @@ bool qiTakePadChange() {
     return std::exchange(s_bPadsChanged, false);
 }
 
-bool qiConsumeResetCombo() {
-    bool isDue = std::ranges::any_of(s_axPads, [](const qiPadState& pad) {
+static bool qiResetComboHeld() {
+    return std::ranges::any_of(s_axPads, [](const qiPadState& pad) {
         return pad.m_eReset == qiPadState::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
     });
-    if (!isDue) return false;
+}
+
+bool qiConsumeResetCombo() {
+    if (!qiResetComboHeld()) return false;
     for (qiPadState& pad : s_axPads) pad.m_eReset = qiPadState::Combination::Taken;
     return true;
 }

@@ -10,6 +10,7 @@
 #include "Console/Internal.h"
 #include "Console/Script.h"
 #include "Console/Video.h"
+#include "Quessa/Card/Card.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Reset.h"
@@ -290,4 +291,17 @@ TEST_F(GameSave, FindsOtherGames) {
     Play(FindOthers, {});
     EXPECT_EQ(m_eResult, Succeeded);
     EXPECT_EQ(games, std::set<std::string>{"GAME"});
+}
+
+TEST_F(GameSave, LiesOnTheSecondCardWhenThatIsChosen) {
+    Change("card a out\ncard b in");
+    qGameSaveStart(Save, m_xParams, qGameSaveUnattended);
+    EXPECT_FALSE(qkCardSelectSlot(0));
+    EXPECT_TRUE(qkCardSelectSlot(1));
+    while ((m_eResult = qGameSaveUpdate({})) == Running) Console::WaitForRetrace();
+    EXPECT_EQ(m_eResult, Succeeded);
+    EXPECT_FALSE(qkCardSelectSlot(1)) << "nothing is under way";
+    EXPECT_EQ(Play(Load, {{"loaded", 'A'}}), "looks, loads, loaded");
+    Change("card a in");
+    EXPECT_EQ(Play(Load, {{"no save", 'B'}}), "looks, no save");
 }
