@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int FullStrength = 32767;  // of effects
+constexpr int FullStrength = 65535, FullEffect = 32767;
 
 struct Effect : qiRumbleEffect {
     qkTicks m_iStart, m_iLength;  // on the clock below
@@ -20,7 +20,7 @@ struct Effect : qiRumbleEffect {
 
 struct qiRumbleState {
     std::vector<Effect> m_axEffects;
-    int m_iStrength = 0;  // of all effects together
+    int m_iStrength = 0;
     bool m_bRunning = false;
     qkTicks m_iSinceSwitched = 0;
 };
@@ -49,6 +49,10 @@ bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
     return true;
 }
 
+void qiRumble(int port, int strength) {
+    s_xRumble.m_axPorts.at(size_t(port)).m_iStrength = strength;
+}
+
 static void SwitchMotor(int port, bool running) {
     qiRumbleState& state = s_xRumble.m_axPorts[size_t(port)];
     state.m_bRunning = running;
@@ -57,7 +61,7 @@ static void SwitchMotor(int port, bool running) {
 }
 
 static void qiStopRumble(int port) {
-    s_xRumble.m_axPorts[size_t(port)].m_iStrength = 0;
+    qiRumble(port, 0);
     SwitchMotor(port, false);
 }
 
@@ -121,18 +125,20 @@ static void qiUpdate() {
     s_xRumble.m_iLastUpdate += passed;
     if (s_iPauses > 0) return;
     s_xRumble.m_iClock += passed;
-    for (qiRumbleState& port : s_xRumble.m_axPorts) {
-        for (Effect& effect : port.m_axEffects) {
+    for (int port = 0; port < Console::PadCount; ++port) {
+        std::vector<Effect>& effects = s_xRumble.m_axPorts[size_t(port)].m_axEffects;
+        if (effects.empty()) continue;
+        for (Effect& effect : effects) {
             if (effect.m_iDelay > 0 && effect.m_iStart <= s_xRumble.m_iClock) {
                 effect.m_iDelay = 0;
                 effect.m_iStart = s_xRumble.m_iClock;
             }
         }
-        std::erase_if(port.m_axEffects,
+        std::erase_if(effects,
                       [](const Effect& effect) { return s_xRumble.m_iClock >= effect.m_iStart + effect.m_iLength; });
-        port.m_iStrength = 0;
-        for (const Effect& effect : port.m_axEffects) port.m_iStrength += GetStrength(effect);
-        port.m_iStrength = std::min(port.m_iStrength, FullStrength);
+        int together = 0;
+        for (const Effect& effect : effects) together += GetStrength(effect);
+        qiRumble(port, std::min(together, FullEffect) * FullStrength / FullEffect);
     }
 }
 
@@ -141,16 +147,15 @@ static void qiUpdate() {
 // Switches the motor on and off: the weaker the effect, the longer the rests, up to a twelfth of a second. A pulse
 // lasts a quarter of the rest that follows it.
 static void DriveMotor(int port, qkTicks frameTime) {
-    constexpr int Full = 65535;
-    constexpr qkTicks RestPerStep = qkTicksPerSecond / (12 * Full);
+    constexpr qkTicks RestPerStep = qkTicksPerSecond / (12 * FullStrength);
     qiRumbleState& state = s_xRumble.m_axPorts[size_t(port)];
-    int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength * Full / FullStrength : 0;
-    if (strength == 0 || strength == Full) {
+    int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength : 0;
+    if (strength == 0 || strength == FullStrength) {
         if (state.m_bRunning != (strength > 0)) SwitchMotor(port, strength > 0);
         return;
     }
     state.m_iSinceSwitched += frameTime;
-    qkTicks rest = RestPerStep * qkTicks(Full - strength) + 1;
+    qkTicks rest = RestPerStep * qkTicks(FullStrength - strength) + 1;
     if (state.m_iSinceSwitched > (state.m_bRunning ? rest / 4 : rest)) SwitchMotor(port, !state.m_bRunning);
 }
 

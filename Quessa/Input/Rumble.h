@@ -17,6 +17,9 @@ struct qiRumbleEffect {
 // False for no strength, no such port, or a port that plays eight effects already.
 bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect);
 
+// Shakes a port without an effect, from 0 to 65535, until its next effect or call.
+void qiRumble(int port, int strength);
+
 // Stops a port and forgets its effects. -1: all.
 void qiResetPad(int port);
 

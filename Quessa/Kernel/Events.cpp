@@ -67,6 +67,10 @@ void qkRemoveEventClient(qkEventListener* listener) {
     }
 }
 
+void qkFlushEventQueue(std::string_view name) {
+    if (Event* event = qkFindEvent(name)) RemoveListeners(*event);
+}
+
 bool qkHasEventListener(std::string_view name) {
     const Event* event = qkFindEvent(name);
     return event && !event->m_apxListeners.empty();

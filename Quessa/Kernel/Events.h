@@ -28,6 +28,7 @@ struct qkEventListener;
 using qkEventCallback = std::function<void(const qkEvent&)>;
 qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback);  // null: no such event
 void qkRemoveEventClient(qkEventListener* listener);  // may be called for a listener that is gone already
+void qkFlushEventQueue(std::string_view name);        // removes all of an event
 bool qkHasEventListener(std::string_view name);
 
 // False when there is no such event.

@@ -117,9 +117,12 @@ std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package,
     return data;
 }
 
-uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name) {
-    std::string file = std::string(name) + ".gcp";
-    if (!parent) return qkGetFileSizeByName(file, true);
-    const qkPackageEntry* entry = qkFindPackageEntry(*parent, file);
+uint32_t qkGetEntrySize(const qkPackage* package, std::string_view name) {
+    if (!package) return qkGetFileSizeByName(name, true);
+    const qkPackageEntry* entry = qkFindPackageEntry(*package, name);
     return entry ? entry->m_iSize : 0;
+}
+
+uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name) {
+    return qkGetEntrySize(parent, std::string(name) + ".gcp");
 }

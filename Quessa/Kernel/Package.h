@@ -51,5 +51,6 @@ const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, Name name);
 // The bytes of an entry; none when it is missing or cannot be read.
 std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, Name name);
 
-// The size of a package file, inside another package or on the disc; 0 when there is none.
-uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name);
+// The size of an entry or, without a package, of a file on the disc; 0 when there is none.
+uint32_t qkGetEntrySize(const qkPackage* package, std::string_view name);
+uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name);  // the same for "name.gcp"

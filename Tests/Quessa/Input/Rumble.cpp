@@ -62,6 +62,13 @@ TEST_F(Rumbles, RestInAPauseAndEndWithAReset) {
     EXPECT_EQ(Feel(2), std::vector<int>(2));
 }
 
+TEST_F(Rumbles, LastWithoutAnEffectUntilTheyAreStopped) {
+    qiRumble(0, 65535);
+    EXPECT_EQ(Feel(5)[4], 100);
+    qiResetPad(0);
+    EXPECT_EQ(Feel(2), std::vector<int>(2));
+}
+
 TEST_F(Rumbles, HaveTheirLimits) {
     EXPECT_FALSE(qiAddRumbleEffect(0, {.m_iStrength = 0, .m_iDuration = 100}));
     EXPECT_FALSE(qiAddRumbleEffect(4, {.m_iStrength = 1, .m_iDuration = 100}));

@@ -15,6 +15,9 @@ TEST(Events, CallEveryListenerInTheOrderTheyCame) {
     EXPECT_TRUE(qkGenerateEvent("greeting", "hello", 7));
     EXPECT_EQ(heard, "hello7");
     EXPECT_FALSE(qkIsRaisingEvent());
+    qkFlushEventQueue("Greeting");
+    EXPECT_TRUE(qkGenerateEvent("greeting", "anybody?")) << "the event itself stays";
+    EXPECT_EQ(heard, "hello7");
     qkDeleteEvent("greeting");
     EXPECT_FALSE(qkGenerateEvent("greeting"));
     EXPECT_FALSE(qkAddEventCallback("greeting", [](const qkEvent&) {}));

@@ -75,6 +75,20 @@ TEST_F(Loader, TakesPackagesOutOfOneInMemory) {
     EXPECT_TRUE(Holds(*large, 600'000));
 }
 
+TEST_F(Loader, ReadsPlainFiles) {
+    const std::vector<uint8_t> poem = MakeBytes(300'000);
+    Write("Packages/poem.txt", poem);
+    qkAddEventCallback("ready", [&](const qkEvent& event) {
+        const auto* result = event.Data<qkLoadResult>();
+        EXPECT_EQ(result->m_iValue, 7u);
+        EXPECT_TRUE(std::ranges::equal(result->m_aiBytes, poem));
+    });
+    EXPECT_TRUE(qkLoadFileAsync("poem.txt", "ready", 7));
+    EXPECT_FALSE(qkLoadFileAsync("prose.txt", "ready"));
+    LetFramesPass(10);
+    EXPECT_EQ(m_sEvents, "poem.txt:0 ");
+}
+
 TEST_F(Loader, CancelsWhatIsNoLongerWanted) {
     auto parent = qkOpenPackage("all");
     auto first = qkLoadPackageAsync(parent.get(), "large", "ready");
