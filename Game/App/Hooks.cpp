@@ -22,6 +22,8 @@ static bool IsPAL() {
 }
 
 void GameAppSetup() {
+    const qkVerbosity told = qkGetVerboseLevel();
+    qkSetVerboseLevel({told.m_iLevel, told.m_iMask, told.m_iFlags & ~1u});
     CVOptions& options = CVOptions::Get();
     options.Set("addsearchpath", "Packages");
     auto setDefault = [&](std::string_view name, std::string_view shortName, int value) {

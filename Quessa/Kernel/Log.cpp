@@ -4,21 +4,20 @@
 #include <cstdarg>
 #include <cstdio>
 #include <fstream>
-#include <string>
 
 #include "Console/Clock.h"
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Modules.h"
 
-namespace {
-struct Log {
-    bool m_bOn = true, m_bToScreen = false;
+struct qkLog {
+    bool m_bOn = true, m_bToScreen = false, m_bTimed = false;
     std::ofstream m_xFile;
 };
-}  // namespace
 
-static Log s_xLog;
+static qkLog s_xFirst;
+static std::shared_ptr<qkLog> s_pxCurrent;  // null: the first
+static qkVerbosity s_xVerbosity;
 
 static void PrintBanner() {
     static constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
@@ -32,19 +31,42 @@ static void PrintBanner() {
              Months[now.m_iMonth - 1], now.m_iYear % 100);
 }
 
+static bool OpenFile(qkLog& log, const std::string& name) {
+    auto folder = Console::GetLogFolder();
+    if (folder) log.m_xFile.open(*folder / name);
+    if (!log.m_xFile.is_open()) qkPrintf("Unable to create: %s\n", name.c_str());
+    return log.m_xFile.is_open();
+}
+
 void qkOpenLog(uint32_t flags) {
-    s_xLog = {!(flags & qkInitNoOutput), (flags & qkInitLogToScreen) != 0};
-    if (!s_xLog.m_bOn) return;
-    if (!(flags & qkInitNoLogFile)) {
-        auto folder = Console::GetLogFolder();
-        if (folder) s_xLog.m_xFile.open(*folder / "debugLog.txt");
-        if (!s_xLog.m_xFile.is_open()) qkPrintf("Unable to create: debugLog.txt\n");
-    }
+    s_pxCurrent = nullptr;
+    s_xFirst = {!(flags & qkInitNoOutput), (flags & qkInitLogToScreen) != 0};
+    if (!s_xFirst.m_bOn) return;
+    if (!(flags & qkInitNoLogFile)) OpenFile(s_xFirst, "debugLog.txt");
     PrintBanner();
 }
 
+std::shared_ptr<qkLog> qkCreateLogFile(const std::string& name, bool timed) {
+    auto log = std::make_shared<qkLog>();
+    log->m_bTimed = timed;
+    return OpenFile(*log, name) ? log : nullptr;
+}
+
+void qkSetLog(std::shared_ptr<qkLog> log) {
+    s_pxCurrent = std::move(log);
+}
+
+static std::string GetTimeStamp() {
+    Console::DateTime now = Console::GetDateTime();
+    char text[80];
+    std::snprintf(text, sizeof(text), "%02d/%02d/%02d %02d:%02d:%02d ", now.m_iDay, now.m_iMonth, now.m_iYear % 100,
+                  now.m_iHour, now.m_iMinute, now.m_iSecond);
+    return text;
+}
+
 void qkPrintf(const char* format, ...) {
-    if (!s_xLog.m_bOn) return;
+    qkLog& log = s_pxCurrent ? *s_pxCurrent : s_xFirst;
+    if (!log.m_bOn) return;
     va_list arguments, again;
     va_start(arguments, format);
     va_copy(again, arguments);
@@ -52,10 +74,11 @@ void qkPrintf(const char* format, ...) {
     std::vsnprintf(line.data(), line.size() + 1, format, again);
     va_end(again);
     va_end(arguments);
+    if (log.m_bTimed) line.insert(0, GetTimeStamp());
     Console::Report(line);
-    if (s_xLog.m_bToScreen) g_xKernelModules.m_pfnPrintOnScreen(line);
+    if (log.m_bToScreen) g_xKernelModules.m_pfnPrintOnScreen(line);
     // Written at once, so that the last lines before a crash can be read.
-    if (s_xLog.m_xFile.is_open()) s_xLog.m_xFile << line << std::flush;
+    if (log.m_xFile.is_open()) log.m_xFile << line << std::flush;
 }
 
 void qkAlert(std::string_view text) {
@@ -63,8 +86,21 @@ void qkAlert(std::string_view text) {
     Console::Complain(text);
 }
 
-void qkSetVerboseLevel(int level) {
-    if (level < 2) {
+// ---- How much is told
+
+void qkSetVerboseLevel(const qkVerbosity& verbosity) {
+    s_xVerbosity = verbosity;
+    if (verbosity.m_iLevel < 2) {
         qkPrintf("*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
     }
+}
+const qkVerbosity& qkGetVerboseLevel() {
+    return s_xVerbosity;
+}
+
+qkVerboseLevel::qkVerboseLevel(const qkVerbosity& verbosity) : m_xBefore(s_xVerbosity) {
+    qkSetVerboseLevel(verbosity);
+}
+qkVerboseLevel::~qkVerboseLevel() {
+    s_xVerbosity = m_xBefore;
 }

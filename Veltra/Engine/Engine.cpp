@@ -62,7 +62,7 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
 
 bool CVEngine::Start(const CVGameHooks& hooks) {
     m_xOptions.ParseCommandLine(qkGetCommandLine());
-    qkSetVerboseLevel(m_xOptions.GetInt("verboselevel", "vl", 5));
+    qkSetVerboseLevel({m_xOptions.GetInt("verboselevel", "vl", 5)});
     hooks.m_pfnSetup();
     m_xObject.Init();
     if (!m_xObject.OpenDisplay()) return false;

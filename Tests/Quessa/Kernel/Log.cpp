@@ -1,5 +1,7 @@
 #include "Quessa/Kernel/Log.h"
 
+#include <regex>
+
 #include "Quessa/Kernel/Kernel.h"
 #include "Tests/Quessa/Kernel/Disc.h"
 
@@ -27,4 +29,32 @@ TEST_F(Log, GoesWhereTheFlagsSay) {
         EXPECT_EQ(written.str(), c.m_bWritesFile ? reported : "");
     }
     qkOpenLog(qkInitNoLogFile);
+}
+
+TEST_F(Log, CanHaveFurtherFiles) {
+    Console::SwitchOn({"--headless", "--out", m_xFolder});
+    testing::internal::CaptureStdout();
+    qkOpenLog(qkInitDefault);
+    auto log = qkCreateLogFile("other.txt", true);
+    qkSetLog(log);
+    qkPrintf("there\n");
+    qkSetLog(nullptr);
+    qkPrintf("here\n");
+    EXPECT_FALSE(qkCreateLogFile("no/such/folder.txt"));
+    EXPECT_TRUE(
+        testing::internal::GetCapturedStdout().ends_with("there\nhere\nUnable to create: no/such/folder.txt\n"));
+    log = nullptr;
+    std::string line;
+    std::getline(std::ifstream(m_xFolder / "other.txt"), line);
+    EXPECT_TRUE(std::regex_match(line, std::regex("(\\d\\d/){2}\\d\\d (\\d\\d:){2}\\d\\d there"))) << line;
+    qkOpenLog(qkInitNoLogFile);
+}
+
+TEST(Verbosity, ComesBackAfterAnother) {
+    const qkVerbosity before = qkGetVerboseLevel();
+    {
+        qkVerboseLevel quiet({2, 8, 0});
+        EXPECT_EQ(qkGetVerboseLevel().m_iMask, 8u);
+    }
+    EXPECT_EQ(qkGetVerboseLevel(), before);
 }

@@ -3,6 +3,7 @@
 #include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderStateBlock.h"
@@ -179,6 +180,7 @@ void CVWorldNodeProp::SetLight(bool selectsLights) {
 
 // Its light multiplies what the mesh has drawn.
 void CVWorldNodeProp::RenderLightMap() const {
+    qkVerboseLevel quiet({2, 8, 0});
     qdSetDepthBias(-0.02f);
     qdStateChange blend(QRENDERSTATE_ALPHABLEND, 1, 0, true), mode(QRENDERSTATE_BLENDMODE, qdBlendMultiply),
         cull(QRENDERSTATE_CULLMODE, 1);
