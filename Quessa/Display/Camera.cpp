@@ -15,6 +15,10 @@ struct Camera : qdView {
     float m_fDepthBias = 0;
 };
 
+struct ViewportPlace {
+    float m_fScaleX, m_fScaleY, m_fCentreX, m_fCentreY;
+};
+
 struct Projected {
     qmVector m_xPoint;
     uint32_t m_iCode;
@@ -81,26 +85,35 @@ void qdSetIdentityObjectMatrix() {
 
 // ---- Projection
 
-// The pipe's own viewport is always the whole screen; the projections bring the picture into ours.
+// The pipe's own viewport is always the whole screen; the projections bring the picture into ours. Here the screen goes
+// from -1 to 1.
+static ViewportPlace GetViewportPlace() {
+    const Console::Rectangle& viewport = s_xCamera.m_xViewport;
+    qdScreen screen = qdGetScreenSize();
+    return {.m_fScaleX = float(viewport.m_iWidth) / float(screen.m_iWidth),
+            .m_fScaleY = float(viewport.m_iHeight) / float(screen.m_iHeight),
+            .m_fCentreX = float(2 * viewport.m_iX + viewport.m_iWidth) / float(screen.m_iWidth) - 1,
+            .m_fCentreY = 1 - float(2 * viewport.m_iY + viewport.m_iHeight) / float(screen.m_iHeight)};
+}
+
 static void qdBuildPerspective() {
     Camera& camera = s_xCamera;
-    const Console::Rectangle& viewport = camera.m_xViewport;
-    qdScreen screen = qdGetScreenSize();
-    float scaleX = float(viewport.m_iWidth) / float(screen.m_iWidth);
-    float scaleY = float(viewport.m_iHeight) / float(screen.m_iHeight);
-    float centreX = float(2 * viewport.m_iX + viewport.m_iWidth) / float(screen.m_iWidth) - 1;
-    float centreY = 1 - float(2 * viewport.m_iY + viewport.m_iHeight) / float(screen.m_iHeight);
+    auto [scaleX, scaleY, centreX, centreY] = GetViewportPlace();
     float nearPlane = camera.m_fNear, depth = camera.m_fFar - camera.m_fNear;
-
     camera.m_xPerspective = {{{scaleX / std::tan(camera.m_fFieldOfViewX / 2), 0, 0, 0},
                               {0, scaleY / std::tan(camera.m_fFieldOfViewY / 2), 0, 0},
                               {-centreX, -centreY, -nearPlane / depth, -1},
                               {0, 0, -camera.m_fFar * nearPlane / depth + camera.m_fDepthBias, 0}}};
-    // Depth 1 stays just before the far end, so that it is still drawn.
-    camera.m_xScreen = {{{scaleX * 2 / float(screen.m_iWidth), 0, 0, 0},
-                         {0, scaleY * 2 / float(screen.m_iHeight), 0, 0},
-                         {0, 0, 0.99999f, 0},
-                         {centreX, centreY, camera.m_fDepthBias - 1, 1}}};
+}
+
+// Depth 1 stays just before the far end, so that it is still drawn.
+static void qdBuildScreenMatrix() {
+    auto [scaleX, scaleY, centreX, centreY] = GetViewportPlace();
+    qdScreen screen = qdGetScreenSize();
+    s_xCamera.m_xScreen = {{{scaleX * 2 / float(screen.m_iWidth), 0, 0, 0},
+                            {0, scaleY * 2 / float(screen.m_iHeight), 0, 0},
+                            {0, 0, 0.99999f, 0},
+                            {centreX, centreY, s_xCamera.m_fDepthBias - 1, 1}}};
 }
 
 static qmMatrix GetPixelProjection() {
@@ -136,6 +149,7 @@ float qdConvertFieldOfView(float angle, float from, float to) {
 void qdSetDepthBias(float bias) {
     s_xCamera.m_fDepthBias = bias;
     qdBuildPerspective();
+    qdBuildScreenMatrix();
 }
 
 // ---- Viewport
@@ -162,6 +176,7 @@ void qdSetViewport(int x, int y, int width, int height) {
     if (IsEmpty(Intersect(viewport, GetTargetArea()))) viewport = {0, 0, 1, 1};
     s_xCamera.m_xViewport = viewport;
     qdBuildPerspective();
+    qdBuildScreenMatrix();
     qdSetScissorWindow(viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight);
 }
 
@@ -205,11 +220,14 @@ static const qmMatrix& GetProcessorProjection() {
     return s_xCamera.m_eMode == qdProjection::Screen ? s_xCamera.m_xScreen : s_xCamera.m_xPerspective;
 }
 
-void qdLoadCamera(Console::PipeConstants& constants) {
+static void qdLoadModelView(Console::PipeConstants& constants) {
     qmMatrix modelView = GetModelView();
     constants.m_axPositionMatrices[0] = qdMakePipeMatrix(modelView);
     constants.m_axNormalMatrices[0] = qdMakePipeNormalMatrix(modelView);
+}
 
+void qdLoadCamera(Console::PipeConstants& constants) {
+    qdLoadModelView(constants);
     qmMatrix projection = s_xCamera.m_eMode == qdProjection::Pixels ? GetPixelProjection() : GetProcessorProjection();
     for (int row = 0; row < 4; ++row) {
         for (int column = 0; column < 4; ++column) constants.m_xProjection[row][column] = projection[column][row];

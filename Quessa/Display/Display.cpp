@@ -200,10 +200,7 @@ std::optional<Console::ClearValues> qdGetFrameClear() {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool update) {
-    if (!s_xDisplay.m_bOpen) return;
-    // Twice a frame: the patterns of the pads' motors are made for that beat.
-    for (int step = 0; update && step < 2; ++step) qUpdate();
+static void qdPresentFrame(const qColour& clearColour) {
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     s_xDisplay.m_xClearColour = clearColour;
@@ -214,6 +211,13 @@ void qdFlip(const qColour& clearColour, bool update) {
     } else {
         Console::WaitForRetrace();
     }
+}
+
+void qdFlip(const qColour& clearColour, bool update) {
+    if (!s_xDisplay.m_bOpen) return;
+    // Twice a frame: the patterns of the pads' motors are made for that beat.
+    for (int step = 0; update && step < 2; ++step) qUpdate();
+    qdPresentFrame(clearColour);
 
     qkProfileTimerStop(s_xDisplay.m_xFlips);
     qkTicks now = qkGetTicks();
@@ -234,7 +238,7 @@ float qdGetFrameRate() {
 // ---- Clearing within a frame
 
 // With a pipe state of its own, so that states of other draws don't matter.
-void qdClear(const qColour& colour, uint32_t flags, float depth) {
+void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth) {
     Console::PipeState state;
     state.m_xKey.m_axStages[0] = {.m_xColour = {.d = Console::ColourInput::Constant},
                                   .m_xAlpha = {.d = Console::AlphaInput::Constant}};
@@ -249,7 +253,13 @@ void qdClear(const qColour& colour, uint32_t flags, float depth) {
     qdLoadCamera(state.m_xConstants);
     state.m_xConstants.m_axPositionMatrices[0] = qdMakePipeMatrix({});
 
-    const float right = float(s_xDisplay.m_xScreen.m_iWidth) / 2, top = float(s_xDisplay.m_xScreen.m_iHeight) / 2;
-    qdVertex2D corners[] = {{-right, top, depth}, {-right, -top, depth}, {right, top, depth}, {right, -top, depth}};
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    const float left = float(x) - float(screen.m_iWidth) / 2, bottom = float(y) - float(screen.m_iHeight) / 2;
+    const float right = left + float(width), top = bottom + float(height);
+    qdVertex2D corners[] = {{left, top, depth}, {left, bottom, depth}, {right, top, depth}, {right, bottom, depth}};
     qdDraw(state, QPRIM_TRISTRIP, corners);
+}
+
+void qdClear(const qColour& colour, uint32_t flags, float depth) {
+    qdClearRect(colour, flags, 0, 0, s_xDisplay.m_xScreen.m_iWidth, s_xDisplay.m_xScreen.m_iHeight, depth);
 }

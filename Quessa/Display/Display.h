@@ -45,3 +45,5 @@ float qdGetFrameRate();  // frames a second, a new value every half second
 
 enum qdClearFlag : uint32_t { qdClearColour = 0x0f, qdClearDepth = 0x10 };
 void qdClear(const qColour& colour, uint32_t flags, float depth = 1);
+// Only a part, which is counted from the screen's bottom left corner.
+void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth = 1);

@@ -1,5 +1,7 @@
 #include "Quessa/Display/Pipe.h"
 
+#include <tuple>
+
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"
@@ -143,7 +145,7 @@ static Console::TexelFormat GetFormat(qdTextureFormat format) {
     return TexelFormat::I8;
 }
 
-static Console::TextureBinding BindTexture(const qdStage& stage, bool repeatS, bool repeatT) {
+static Console::TextureBinding qdUploadTextureObject(const qdStage& stage, bool repeatS, bool repeatT) {
     const qdTexture& texture = *stage.m_pxTexture;
     int filter = stage.m_bNearest ? 1 : qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
     return {.m_pxTexels = texture.m_aiTexels.data() + texture.m_iFrame * texture.m_iFrameBytes,
@@ -185,7 +187,7 @@ static void AddTextures(PipeKey& key, Console::PipeConstants& constants, bool se
         key.m_axCoordinates[i] =
             GetGeneration(stage, second ? Console::CoordinateSource::TexCoord1 : Console::CoordinateSource::TexCoord0);
         int wrap = i == 0 ? qdGetRenderState(QRENDERSTATE_TEXTUREWRAP) : stage.m_bRepeatS | stage.m_bRepeatT << 1;
-        constants.m_axTextures[i] = BindTexture(stage, wrap & 1, wrap & 2);
+        constants.m_axTextures[i] = qdUploadTextureObject(stage, wrap & 1, wrap & 2);
         constants.m_axTextureMatrices[i] = GetTextureMatrix(stage, constants);
         constants.m_axPostMatrices[i] = stage.m_xPostMatrix;
     }
@@ -200,17 +202,12 @@ static Compare GetCompare(qdRenderState state) {
     return Compares[qdGetRenderState(state) & 7];
 }
 
-namespace {
-struct BlendSetting {
-    Console::BlendKind m_eKind;
-    Console::BlendFactor m_eSource, m_eDestination;
-};
-}  // namespace
-static BlendSetting GetBlend() {
+// A new key draws without blending.
+static void qdApplyBlendMode(PipeKey& key) {
     using enum Console::BlendFactor;
     using enum Console::BlendKind;
     // In the order of qdBlendMode.
-    static constexpr BlendSetting Blends[] = {
+    static constexpr std::tuple<Console::BlendKind, Console::BlendFactor, Console::BlendFactor> Blends[] = {
         {Blend, SourceAlpha, OneMinusSourceAlpha},
         {Blend, SourceAlpha, One},
         {Blend, DestinationColour, SourceColour},
@@ -225,11 +222,11 @@ static BlendSetting GetBlend() {
         {Blend, DestinationAlpha, One},
     };
     auto mode = size_t(qdGetRenderState(QRENDERSTATE_BLENDMODE));
-    if (!qdGetRenderState(QRENDERSTATE_ALPHABLEND) || mode >= std::size(Blends)) return {None, One, Zero};
-    return Blends[mode];
+    if (!qdGetRenderState(QRENDERSTATE_ALPHABLEND) || mode >= std::size(Blends)) return;
+    std::tie(key.m_eBlend, key.m_eSource, key.m_eDestination) = Blends[mode];
 }
 
-static void AddRenderStates(PipeKey& key, Console::PipeConstants& constants) {
+static void qdApplyRenderState(PipeKey& key, Console::PipeConstants& constants) {
     static constexpr Console::Cull Culls[] = {Console::Cull::None, Console::Cull::Back, Console::Cull::Front};
     key.m_eCull = Culls[std::clamp(qdGetRenderState(QRENDERSTATE_CULLMODE), 0, 2)];
     key.m_eDepthCompare = GetCompare(QRENDERSTATE_ZFUNC);
@@ -240,9 +237,7 @@ static void AddRenderStates(PipeKey& key, Console::PipeConstants& constants) {
     key.m_eAlphaCompare = GetCompare(QRENDERSTATE_ALPHATEST);
     constants.m_iAlphaReference = qdFullAlpha(reference);
 
-    auto [kind, source, destination] = GetBlend();
-    key.m_eBlend = kind, key.m_eSource = source, key.m_eDestination = destination;
-
+    qdApplyBlendMode(key);
     key.m_bFrameHasAlpha = qdGetScreenSize().m_iColourBits > 16;
     int write = qdGetRenderState(QRENDERSTATE_COLOURWRITE);
     key.m_bWriteRed = key.m_bWriteGreen = key.m_bWriteBlue = write != 0 && write != 0x10;
@@ -278,6 +273,6 @@ const Console::PipeState& qdPreparePipe(bool secondCoordinates) {
     AddStages(key, channels);
     qaFinishStages(key, channels);
     AddTextures(key, constants, secondCoordinates);
-    AddRenderStates(key, constants);
+    qdApplyRenderState(key, constants);
     return s_xPipe.m_xState;
 }

@@ -20,7 +20,8 @@ struct CachedState {
 
 }  // namespace
 
-static std::array<CachedState, QRENDERSTATE_COUNT> s_axStates;
+using qdRenderStateCache = std::array<CachedState, QRENDERSTATE_COUNT>;
+static qdRenderStateCache s_axStates;
 
 void qdResetRenderStates() {
     s_axStates = {};

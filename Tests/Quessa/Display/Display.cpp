@@ -48,4 +48,9 @@ TEST(Display, ClearsTheChannelsThatItIsAskedFor) {
     std::vector<Console::Colour> pixels = frame.Read();
     EXPECT_EQ(pixels.front(), (qColour{200, 20, 30, 254}));
     EXPECT_EQ(pixels.back(), (qColour{200, 20, 30, 254}));
+    qdClearRect({0, 0, 250, 127}, 4, 0, 0, 10, 10);
+    pixels = frame.Read();
+    EXPECT_EQ(pixels[22 * 64 + 9], (qColour{200, 20, 250, 254}));
+    EXPECT_EQ(pixels[22 * 64 + 10], (qColour{200, 20, 30, 254}));
+    EXPECT_EQ(pixels[21 * 64 + 9], (qColour{200, 20, 30, 254}));
 }
