@@ -17,7 +17,7 @@ void CDebugCamera::Update() {
 
 void CDebugCamera::Turn(bool swapsSticks) {
     constexpr float Rate = 0.3f, HighestPitch = qmPi / 2 - 0.01f;
-    qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, GetTransform()->m_xRotation);
+    qmEuler angles = qmQuatToEulerZXY(GetTransform()->m_xRotation);
     angles.x += Rate * g_fFrameStep * ReadUpwards(swapsSticks ? ForwardBack : RotateUpDown);
     angles.x = std::clamp(angles.x, -HighestPitch, HighestPitch);
     angles.y -= Rate * g_fFrameStep * Read(swapsSticks ? Strafe : LeftRight);
@@ -33,7 +33,7 @@ void CDebugCamera::Move(bool swapsSticks) {
     }
     const qmVector way{Read(swapsSticks ? LeftRight : Strafe), Read(MoveUpDown),
                        -Read(swapsSticks ? RotateUpDown : ForwardBack)};
-    const qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, GetTransform()->m_xRotation);
+    const qmEuler angles = qmQuatToEulerZXY(GetTransform()->m_xRotation);
     GetTransform()->m_xPosition += qmVectorRotateXY(way * (speed * g_fFrameStep), -angles.x, -angles.y);
 }
 

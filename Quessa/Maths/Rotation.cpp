@@ -20,6 +20,13 @@ qmMatrix qmMatrixRotateZ(float angle) {
     return {{{cosine, sine, 0, 0}, {-sine, cosine, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
 }
 
+qmMatrix qmMatrixRotateXY(float angleX, float angleY) {
+    return qmMatrixRotateY(angleY) * qmMatrixRotateX(angleX);
+}
+qmMatrix qmMatrixRotateYX(float angleX, float angleY) {
+    return qmMatrixRotateX(angleX) * qmMatrixRotateY(angleY);
+}
+
 // The product of what turns about each axis, in the order that is asked for.
 template <class T, class Product>
 static T InOrder(qmEulerOrder order, const T& x, const T& y, const T& z, Product product) {
@@ -53,20 +60,20 @@ static float SafeAsin(float sine) {
     return qmAsin(std::clamp(sine, -1.0f, 1.0f));
 }
 
-qmEuler qmMatrixToEuler(qmEulerOrder order, const qmMatrix& m) {
-    if (order == qmEulerOrder::XZY) {
-        float z = SafeAsin(m[0][1]);
-        if (IsQuarterTurn(z)) return {qmAtan2(m[1][2], m[2][2]), 0, z};
-        return {qmAtan2(-m[2][1], m[1][1]), qmAtan2(-m[0][2], m[0][0]), z};
-    }
-    if (order == qmEulerOrder::YXZ) {
-        float x = SafeAsin(m[1][2]);
-        if (IsQuarterTurn(x)) return {x, qmAtan2(m[2][0], m[0][0]), 0};
-        return {x, qmAtan2(-m[0][2], m[2][2]), qmAtan2(-m[1][0], m[1][1])};
-    }
+qmEuler qmMatrixToEulerZXY(const qmMatrix& m) {
     float x = SafeAsin(-m[2][1]);
     if (IsQuarterTurn(x)) return {x, qmAtan2(-m[0][2], m[0][0]), 0};
     return {x, qmAtan2(m[2][0], m[2][2]), qmAtan2(m[0][1], m[1][1])};
+}
+qmEuler qmMatrixToEulerXZY(const qmMatrix& m) {
+    float z = SafeAsin(m[0][1]);
+    if (IsQuarterTurn(z)) return {qmAtan2(m[1][2], m[2][2]), 0, z};
+    return {qmAtan2(-m[2][1], m[1][1]), qmAtan2(-m[0][2], m[0][0]), z};
+}
+qmEuler qmMatrixToEulerYXZ(const qmMatrix& m) {
+    float x = SafeAsin(m[1][2]);
+    if (IsQuarterTurn(x)) return {x, qmAtan2(m[2][0], m[0][0]), 0};
+    return {x, qmAtan2(-m[0][2], m[2][2]), qmAtan2(-m[1][0], m[1][1])};
 }
 
 qmMatrix qmMatrixPreRotateY(const qmMatrix& matrix, float angle) {
@@ -162,8 +169,12 @@ qmQuat qmQuatFromEuler(qmEulerOrder order, const qmEuler& angles) {
 }
 
 // The matrix turns by the conjugate, hence the other way.
-qmEuler qmQuatToEuler(qmEulerOrder order, const qmQuat& q) {
-    qmEuler angles = qmMatrixToEuler(order, qmQuatToMatrix(q));
+qmEuler qmQuatToEulerZXY(const qmQuat& q) {
+    qmEuler angles = qmMatrixToEulerZXY(qmQuatToMatrix(q));
+    return {-angles.x, -angles.y, -angles.z};
+}
+qmEuler qmQuatToEulerXZY(const qmQuat& q) {
+    qmEuler angles = qmMatrixToEulerXZY(qmQuatToMatrix(q));
     return {-angles.x, -angles.y, -angles.z};
 }
 

@@ -26,10 +26,17 @@ struct qmEuler {
 qmMatrix qmMatrixRotateX(float angle);
 qmMatrix qmMatrixRotateY(float angle);
 qmMatrix qmMatrixRotateZ(float angle);
+
+// About both axes. The one that is named last turns first.
+qmMatrix qmMatrixRotateXY(float angleX, float angleY);
+qmMatrix qmMatrixRotateYX(float angleX, float angleY);
+
 qmMatrix qmMatrixFromEuler(qmEulerOrder order, const qmEuler& angles);
 
-// For ZXY, XZY and YXZ. When the middle axis makes a quarter turn the two others do the same: then z, y and z are 0.
-qmEuler qmMatrixToEuler(qmEulerOrder order, const qmMatrix& matrix);
+// When the middle axis makes a quarter turn the two others do the same: then z, y and z are 0.
+qmEuler qmMatrixToEulerZXY(const qmMatrix& matrix);
+qmEuler qmMatrixToEulerXZY(const qmMatrix& matrix);
+qmEuler qmMatrixToEulerYXZ(const qmMatrix& matrix);
 
 qmMatrix qmMatrixPreRotateY(const qmMatrix& matrix, float angle);
 
@@ -82,7 +89,8 @@ qmQuat qmQuatRotationY(float angle);
 qmQuat qmQuatFromAxisAngle(const qmVector& axisAndAngle);  // the angle is w
 qmVector qmQuatToAxisAngle(const qmQuat& q);
 qmQuat qmQuatFromEuler(qmEulerOrder order, const qmEuler& angles);
-qmEuler qmQuatToEuler(qmEulerOrder order, const qmQuat& q);  // the orders of qmMatrixToEuler
+qmEuler qmQuatToEulerZXY(const qmQuat& q);
+qmEuler qmQuatToEulerXZY(const qmQuat& q);
 
 qmQuat qmQuatLookDirection(const qmVector& direction, float roll = 0);
 qmQuat qmQuatFromVectors(const qmVector& direction, const std::optional<qmVector>& up = {});

@@ -183,8 +183,8 @@ static void qcDriveActorFromBody(const qcBody& body) {
 
 static qmQuat TakePart(const qmQuat& turn, const qmVector& part) {
     if (part == qmVector{1, 1, 1}) return turn;
-    const qmEuler angles = qmQuatToEuler(qmEulerOrder::YXZ, turn);
-    return qmQuatFromEuler(qmEulerOrder::YXZ, {angles.x * part.x, angles.y * part.y, angles.z * part.z});
+    const qmEuler back = qmMatrixToEulerYXZ(qmQuatToMatrix(turn));
+    return qmQuatFromEuler(qmEulerOrder::YXZ, {-back.x * part.x, -back.y * part.y, -back.z * part.z});
 }
 
 // From the first body's anchor to the second one's; of a hinge, in its middle.

@@ -51,7 +51,7 @@ bool CVEmitter::Burst(const CVTransform& node, const Settings& settings, int cou
             return (settings.m_bEvenSpread ? part - 0.5f : CVRandomPart() - 0.5f) * cone * qmPi / 180;
         };
         float angleX = spread(settings.m_fSpreadX), angleY = spread(settings.m_fSpreadY);
-        qmMatrix turn = qmMatrixRotateY(angleY) * qmMatrixRotateX(angleX);
+        qmMatrix turn = qmMatrixRotateXY(angleX, angleY);
         qmVector direction = qmQuatRotateVector(node.m_xRotation, turn.Row(2));
         float offset = settings.m_bSingly ? common : getOffset();
         bool isAtNode = settings.m_bEvenSpread && !settings.m_bSingly;

@@ -53,7 +53,7 @@ void CVWorldNodePlayer1stPerson::Look(const CVController& pad, float speed) {
     // A direction straight up or down has no heading: then the last one stays.
     constexpr float Steepest = 88.2f * qmPi / 180;
     if (std::abs(m_fPitch) < Steepest) {
-        qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, m_pxWorldTransform->m_xRotation);
+        qmEuler angles = qmQuatToEulerZXY(m_pxWorldTransform->m_xRotation);
         m_fPitch = angles.x, m_fYaw = angles.y;
     }
     const CVController::Stick& stick = pad.m_axSticks[1];
@@ -142,11 +142,11 @@ void CVWorldNodePlayer3rdPerson::Turn(const CVController& pad, const CECDefaultV
     const CVController::Stick& stick = pad.m_axSticks[0];
     const CVCamera* camera = CVCamera::GetCurrent();
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    float yaw = qmQuatToEuler(qmEulerOrder::ZYX, rotation).y;
+    float yaw = qmQuatToEulerZXY(rotation).y;
     if (!settings.m_bCameraRelative) {
         yaw -= Read(pad, stick.m_iXChannel) * settings.m_fTurnRate * 2 * qmPi * g_fFrameTime;
     } else if (stick.m_fMagnitude > 0 && camera) {
-        float wanted = qmQuatToEuler(qmEulerOrder::XZY, camera->GetView().m_xRotation).y + stick.m_fAngle;
+        float wanted = qmQuatToEulerXZY(camera->GetView().m_xRotation).y + stick.m_fAngle;
         yaw = qmAngleLerp(yaw, wanted, 1 - std::pow(1 - std::clamp(settings.m_fTurnRate, 0.0f, 1.0f), g_fFrameStep));
     }
     rotation = qmQuatRotationY(yaw);

@@ -14,7 +14,7 @@ void CVWorldNodeRollerBall::Update() {
     const CVController::Stick& stick = pad->m_axSticks[0];
     float push = m_fForceScale * stick.m_fMagnitude;
     if (push <= 0.1f) return;
-    float heading = qmQuatToEuler(qmEulerOrder::XZY, camera->GetView().m_xRotation).y + stick.m_fAngle;
+    float heading = qmQuatToEulerXZY(camera->GetView().m_xRotation).y + stick.m_fAngle;
     qmQuat turn = qmQuatFromEuler(qmEulerOrder::ZYX, {0, heading, 0});
     qcWakeBody(*GetBody());
     qcApplyBodyImpulse(*GetBody(), qmQuatRotateVector(turn, {0, 0, -settings->m_fForce * push}));

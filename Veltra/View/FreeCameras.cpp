@@ -55,7 +55,7 @@ void CVFlyAroundCamera::Move() {
     qmQuat own = qmQuatFromEuler(qmEulerOrder::ZXY, {m_fPitch, m_fYaw, m_fRoll});
     if (qmQuatSameHemisphere(transform.m_xRotation, own) < 0.999f) {
         // Somebody else has turned it.
-        qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, transform.m_xRotation);
+        qmEuler angles = qmQuatToEulerZXY(transform.m_xRotation);
         m_fPitch = angles.x;
         m_fYaw = angles.y;
         m_fRoll = angles.z;

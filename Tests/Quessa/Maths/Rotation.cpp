@@ -27,6 +27,8 @@ TEST(Rotation, TurnsRowVectors) {
          qmMatrixMultiply(qmMatrixSetTranslation({1, 0, 0}), qmMatrixRotateZ(s_fQuarter)),
          {1, 0, 0},
          {1, 1, 0}},
+        {"y, then x", qmMatrixRotateXY(s_fQuarter, s_fQuarter), {0, 1, 0}, {0, 0, 1}},
+        {"x, then y", qmMatrixRotateYX(s_fQuarter, s_fQuarter), {0, 1, 0}, {1, 0, 0}},
         {"x, then z", qmMatrixFromEuler(qmEulerOrder::XYZ, {s_fQuarter, 0, s_fQuarter}), {0, 1, 0}, {0, 0, 1}},
         {"z, then x", qmMatrixFromEuler(qmEulerOrder::ZXY, {s_fQuarter, 0, s_fQuarter}), {0, 1, 0}, {-1, 0, 0}},
     };
@@ -47,20 +49,26 @@ TEST(Rotation, QuaternionsActByTheirConjugate) {
 }
 
 TEST(Rotation, FindsAnglesAgain) {
-    for (qmEulerOrder order : {qmEulerOrder::ZXY, qmEulerOrder::XZY, qmEulerOrder::YXZ}) {
+    struct {
+        qmEulerOrder m_eOrder;
+        qmEuler (*m_pfnToEuler)(const qmMatrix&);
+    } cases[] = {{qmEulerOrder::ZXY, qmMatrixToEulerZXY},
+                 {qmEulerOrder::XZY, qmMatrixToEulerXZY},
+                 {qmEulerOrder::YXZ, qmMatrixToEulerYXZ}};
+    for (auto [order, toEuler] : cases) {
         SCOPED_TRACE(int(order));
-        qmEuler angles = qmMatrixToEuler(order, qmMatrixFromEuler(order, {0.3f, 0.7f, 1.1f}));
+        qmEuler angles = toEuler(qmMatrixFromEuler(order, {0.3f, 0.7f, 1.1f}));
         ExpectNear({angles.x, angles.y, angles.z}, {0.3f, 0.7f, 1.1f}, Rounding);
 
         // A quarter turn of any axis leaves several answers; the one that is given must be the same rotation.
         for (float x : {-s_fQuarter, 0.4f, s_fQuarter}) {
             for (float z : {-s_fQuarter, 0.4f, s_fQuarter}) {
                 qmMatrix matrix = qmMatrixFromEuler(order, {x, 0.7f, z});
-                ExpectSame(qmMatrixFromEuler(order, qmMatrixToEuler(order, matrix)), matrix);
+                ExpectSame(qmMatrixFromEuler(order, toEuler(matrix)), matrix);
             }
         }
     }
-    qmEuler turned = qmQuatToEuler(qmEulerOrder::ZXY, qmQuatFromEuler(qmEulerOrder::ZXY, {0.3f, 0.7f, 1.1f}));
+    qmEuler turned = qmQuatToEulerZXY(qmQuatFromEuler(qmEulerOrder::ZXY, {0.3f, 0.7f, 1.1f}));
     ExpectNear({turned.x, turned.y, turned.z}, {0.3f, 0.7f, 1.1f}, Rounding);
 }
 

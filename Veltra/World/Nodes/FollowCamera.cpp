@@ -73,7 +73,7 @@ void CVWorldNodeFollowCamera::Follow(const CECDefaultVeltraFollowCamera& setting
 
     float heading = qmAtan2(away.x, away.z) + g_fFrameTime * qmPi * Read(Turn);
     if (qmQuatAxisY(target.m_xRotation).y > 0.2f) {  // one that lies on its side has no heading
-        float wanted = qmQuatToEuler(qmEulerOrder::ZXY, target.m_xRotation).y + settings.m_fHeadingOffset * qmPi / 180;
+        float wanted = qmQuatToEulerZXY(target.m_xRotation).y + settings.m_fHeadingOffset * qmPi / 180;
         float off = qmAngleDiff(wanted, heading), tolerance = settings.m_fHeadingTolerance * qmPi / 180;
         heading = wanted + PullInto(off, -tolerance, tolerance, GetStep(settings.m_fHeadingSmoothing));
     }
