@@ -124,17 +124,22 @@ static void Finish(std::string_view eventName, uintptr_t value) {
     if (!eventName.empty()) s_xMemory.m_axFinished.push_back({std::string(eventName), value});
 }
 
-bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, std::string_view eventName, uintptr_t value) {
+bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, uint32_t offset, std::string_view eventName,
+                uintptr_t value) {
     if (!block) return false;
-    Console::WriteAudioMemory(block->m_iAddress, source.first(std::min<size_t>(source.size(), block->m_iSize)));
+    offset = std::min(offset, block->m_iSize);
+    size_t length = std::min<size_t>(source.size(), block->m_iSize - offset);
+    Console::WriteAudioMemory(block->m_iAddress + offset, source.first(length));
     Finish(eventName, value);
     return true;
 }
 
-bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, std::string_view eventName, uintptr_t value) {
+bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, uint32_t offset, std::string_view eventName,
+               uintptr_t value) {
     if (!block) return false;
-    Console::ReadAudioMemory(block->m_iAddress,
-                             destination.first(std::min<size_t>(destination.size(), block->m_iSize)));
+    offset = std::min(offset, block->m_iSize);
+    size_t length = std::min<size_t>(destination.size(), block->m_iSize - offset);
+    Console::ReadAudioMemory(block->m_iAddress + offset, destination.first(length));
     Finish(eventName, value);
     return true;
 }

@@ -37,15 +37,15 @@ struct qARAMBlock {
 // Null, with a line in the log, when there is no room.
 std::unique_ptr<qARAMBlock> qARAMHeapAlloc(uint32_t size);
 
-// Both copy at once, from the start of the block and no further than to its end. An event, if one is named, is raised
-// in the next update and carries the value as a qARAMTransfer. False without a block.
+// Both copy at once, from that place in the block on and no further than to its end. An event, if one is named, is
+// raised in the next update and carries the value as a qARAMTransfer. False without a block.
 struct qARAMTransfer {
     uintptr_t m_iValue;
 };
-bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, std::string_view eventName = {},
-                uintptr_t value = 0);
-bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, std::string_view eventName = {},
-               uintptr_t value = 0);
+bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, uint32_t offset = 0,
+                std::string_view eventName = {}, uintptr_t value = 0);
+bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, uint32_t offset = 0,
+               std::string_view eventName = {}, uintptr_t value = 0);
 
 void qARAMInit();  // tells the log what there is
 

@@ -35,6 +35,10 @@ struct VoicePool {
 
 static VoicePool s_xPool;
 
+void qsInitVoicePool() {
+    s_xPool = {};
+}
+
 // ---- Loading
 
 constexpr size_t AdpcmHeader = 32;
@@ -148,7 +152,7 @@ static bool qsCheckSampleExclusive(const qsSampleRecord& sample, uint32_t flags)
 
 static void qsApplyVoiceVolume(const qsVoiceRecord& voice) {
     int volume = std::clamp(voice.m_iVolume, 0, 255) * voice.m_xHeard.m_iVolume >> 8;
-    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;  // as loud wherever it stands
+    bool mono = qsGetOutputMode() == qsOutputMode::Mono;  // as loud wherever it stands
     float pan = mono ? 0 : float(voice.m_iPan + voice.m_xHeard.m_iPan) / 255;
     voice.m_pxVoice->SetLevel({qsGetLevel(volume * s_xPool.m_iMasterVolume >> 8), pan, voice.m_fReverb});
 }

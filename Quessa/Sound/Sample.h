@@ -66,4 +66,6 @@ void qsMoveVoices();
 
 bool qsHasFreeVoice();
 
+void qsInitVoicePool();  // at the start of the module
+
 std::unique_ptr<qkResource> qsLoadSample(ByteReader data, const qkResourceOrigin& origin);

@@ -14,23 +14,30 @@
 
 namespace {
 struct SoundState {
+    qsOutputMode m_eOutputMode = qsOutputMode::Stereo;
     bool m_bReverb = false;
     qsReverbSettings m_xReverb;
 };
 }  // namespace
 static SoundState s_xSound;
 
-bool qsInit() {
+static void qsInitVoices() {
     s_xSound = {};
     qARAMInitHeap();
+    const bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
+    qsSetOutputMode(mono ? qsOutputMode::Mono : qsOutputMode::Stereo);
+}
+
+bool qsInit() {
+    qsInitVoices();
+    qsInitVoicePool();
+    qsInitSounds();
+    qsInitStreams();
     qkSetResourceLoader(qkResourceKind::Sample, qsLoadSample);
     qkSetResourceLoader(qkResourceKind::AudioStream, qsLoadAudioStream);
     qkSetResourceLoader(qkResourceKind::SoundBank, qsLoadSoundBank);
     qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
-    qsSetVoiceMasterVolume(255);
-    qsSetStreamMasterVolume(255);
     qsSetListenerMatrix(nullptr);
-    qsUpdateSounds();  // their time begins
     return true;
 }
 
@@ -50,9 +57,14 @@ void qsUpdate() {
 
 // Nothing is placed behind the listener, so surround sounds as stereo does.
 void qsSetOutputMode(qsOutputMode mode) {
+    s_xSound.m_eOutputMode = mode;
     Console::SetSoundMode(mode == qsOutputMode::Mono ? Console::SoundMode::Mono : Console::SoundMode::Stereo);
     qsApplyVoiceLevels();
     qsApplyStreamLevels();
+}
+
+qsOutputMode qsGetOutputMode() {
+    return s_xSound.m_eOutputMode;
 }
 
 // How loud a volume is, in hundredths of a decibel.
@@ -116,10 +128,17 @@ static constexpr Console::ReverbSettings s_axPresets[] = {
     s_xPlain,
 };
 
+static void SetPreset(int preset) {
+    s_xSound.m_bReverb = true;
+    Console::SetReverb(s_axPresets[std::min(size_t(std::max(preset, 0)), std::size(s_axPresets) - 1)]);
+}
+
 void qsSetReverb(const qsReverbSettings& settings) {
-    s_xSound = {true, settings};
-    size_t preset = std::min(size_t(std::max(settings.m_iPreset, 0)), std::size(s_axPresets) - 1);
-    Console::SetReverb(s_axPresets[preset]);
+    s_xSound.m_xReverb = settings;
+    SetPreset(settings.m_iPreset);
+}
+void qsSetReverb() {
+    SetPreset(0);
 }
 
 void qsReverbOff() {

@@ -9,6 +9,7 @@ void qsUpdate();
 
 enum class qsOutputMode { Mono, Stereo, Surround };
 void qsSetOutputMode(qsOutputMode mode);
+qsOutputMode qsGetOutputMode();
 
 struct qsReverbSettings {
     int m_iPreset = 0;                 // 0 to 38
@@ -16,6 +17,7 @@ struct qsReverbSettings {
     int m_iValue1 = 0, m_iValue2 = 0;  // kept for whoever asks for the settings
 };
 void qsSetReverb(const qsReverbSettings& settings);
+void qsSetReverb();  // a dry room: preset 0, at the level that was set last
 void qsReverbOff();
 qsReverbSettings qsGetReverb();
 

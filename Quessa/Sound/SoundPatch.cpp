@@ -76,6 +76,10 @@ struct SoundPlayer {
 
 static SoundPlayer s_xPlayer;
 
+void qsInitSounds() {
+    s_xPlayer = {.m_iLastUpdate = Console::Now()};
+}
+
 // ---- Starting
 
 // Those that have ended hold no place any more.
@@ -244,27 +248,27 @@ static int Limit(float value, int lowest, int highest) {
     return value > float(lowest) ? int(std::min(value, float(highest))) : lowest;
 }
 
-// Volume, rate and pan of this moment, as the curves and oscillators have moved them.
+// Volume, rate or pan of this moment, as its curve and its oscillator have moved it.
+static float qsPatchModulate(const qsLayerInstance& layer, const qsSampleSlot& slot, qsQuantity quantity) {
+    const qsModulator& modulator = slot.m_axModulators[quantity];
+    std::optional<float> curve, wave;
+    if (layer.m_abCurve[quantity]) curve = modulator.Curve(layer.m_fPlace);
+    if (layer.m_abWave[quantity]) wave = modulator.Oscillate(layer.m_fElapsed);
+    if (quantity == qsPitch) {
+        auto scale = float(slot.m_iPitchScale);
+        return qsApplySemitones(qsApplySemitones(layer.m_fRate, curve.value_or(0) * scale), wave.value_or(0) * scale);
+    }
+    if (quantity == qsPan) return layer.m_fPan + curve.value_or(0) + wave.value_or(0) * 255;
+    float volume = float(slot.m_iVolume * layer.m_xRequest.m_iVolume >> 8) + layer.m_fVolumeChange;
+    return std::clamp(volume, 0.f, 255.f) * curve.value_or(255) / 255 + wave.value_or(0) * 255;
+}
+
 static void qsPatchLayerUpdate(qsLayerInstance& layer, const qsSampleSlot& slot) {
-    auto curve = [&](size_t i, float otherwise) {
-        return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
-    };
-    auto wave = [&](size_t i) {
-        return layer.m_abWave[i] ? slot.m_axModulators[i].Oscillate(layer.m_fElapsed).value_or(0) : 0;
-    };
     const Request& request = layer.m_xRequest;
-
     // The caller's volume counts for the sample, and again for its voice.
-    float volume = float(slot.m_iVolume * request.m_iVolume >> 8) + layer.m_fVolumeChange;
-    volume = std::clamp(volume, 0.f, 255.f) * curve(qsVolume, 255) / 255 + wave(qsVolume) * 255;
-    qsSetVoiceVolume(layer.m_iVoice, Limit(volume, 0, 255) * request.m_iVolume / 255);
-
-    float pan = layer.m_fPan + curve(qsPan, 0) + wave(qsPan) * 255 + float(request.m_iPan);
-    qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
-
-    auto scale = float(slot.m_iPitchScale);
-    float rate = qsApplySemitones(layer.m_fRate, curve(qsPitch, 0) * scale);
-    layer.m_fRateNow = qsApplySemitones(qsApplySemitones(rate, wave(qsPitch) * scale), request.m_fSemitones);
+    qsSetVoiceVolume(layer.m_iVoice, Limit(qsPatchModulate(layer, slot, qsVolume), 0, 255) * request.m_iVolume / 255);
+    qsSetVoicePan(layer.m_iVoice, Limit(qsPatchModulate(layer, slot, qsPan) + float(request.m_iPan), -255, 255));
+    layer.m_fRateNow = qsApplySemitones(qsPatchModulate(layer, slot, qsPitch), request.m_fSemitones);
     qsSetVoicePitch(layer.m_iVoice, Limit(layer.m_fRateNow, 100, 100000));
 }
 

@@ -28,5 +28,6 @@ void qsSetSoundVolume(qsSoundHandle handle, int volume);
 void qsSetSoundPitch(qsSoundHandle handle, float semitones);  // -24 to 24
 void qsSetSoundRange(qsSoundHandle handle, const qsRange& range);
 
-// The step of each frame.
+// At the start of the module, when their time begins, and in each frame.
+void qsInitSounds();
 void qsUpdateSounds();

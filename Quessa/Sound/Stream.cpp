@@ -169,6 +169,10 @@ struct StreamState {
 
 static StreamState s_xStreams;
 
+void qsInitStreams() {
+    s_xStreams = {};
+}
+
 static std::shared_ptr<OpenStream> Find(const qsStreamRecord& stream) {
     auto open = std::ranges::find(s_xStreams.m_apxOpen, &stream, [](const auto& o) { return o->m_pxStream; });
     return open != s_xStreams.m_apxOpen.end() ? *open : nullptr;
@@ -181,7 +185,7 @@ static void Notify(const OpenStream& open, qsStreamEvent event, float markerTime
 
 static void qsStreamChannelMix(const OpenStream& open) {
     int channels = open.m_pxStream->m_iChannels;
-    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
+    bool mono = qsGetOutputMode() == qsOutputMode::Mono;
     for (size_t i = 0; i < open.m_axChannels.size(); ++i) {
         const TrackLevel& level = open.m_axLevels[i / size_t(channels)];
         int volume = level.m_iVolume * s_xStreams.m_iMasterVolume >> 8;
@@ -232,11 +236,11 @@ static void MakeVoices(OpenStream& open) {
     ApplyRate(open);
 }
 
+// What finds no room before the end goes on at the start.
 static void WriteRing(const qARAMBlock& ring, uint64_t sample, std::span<const uint8_t> bytes) {
     uint32_t offset = uint32_t(sample / BlockSamples * BlockBytes % ring.m_iSize);
-    size_t untilEnd = std::min<size_t>(bytes.size(), ring.m_iSize - offset);
-    Console::WriteAudioMemory(ring.m_iAddress + offset, bytes.first(untilEnd));
-    Console::WriteAudioMemory(ring.m_iAddress, bytes.subspan(untilEnd));
+    qARAMWrite(bytes, &ring, offset);
+    qARAMWrite(bytes.subspan(std::min<size_t>(bytes.size(), ring.m_iSize - offset)), &ring);
 }
 
 // Fills the part of the rings that nothing was read for: a voice may still run into it before the stream is closed.
@@ -342,9 +346,8 @@ static void Close(const std::shared_ptr<OpenStream>& open) {
     open->m_pxStream = nullptr;
 }
 
-void qsUpdateStreams() {
+static void qsServiceStreams() {
     for (const std::shared_ptr<OpenStream>& open : std::vector(s_xStreams.m_apxOpen)) {
-        if (open->m_pxStream && !open->m_bPriming) FollowVoices(*open);
         if (open->m_pxStream) Fill(*open);
         if (!open->m_pxStream) continue;
         if (open->m_bFailed || (open->m_bComplete && open->m_iPlayed == open->m_iWritten)) {
@@ -355,30 +358,41 @@ void qsUpdateStreams() {
     }
 }
 
+void qsUpdateStreams() {
+    for (const std::shared_ptr<OpenStream>& open : std::vector(s_xStreams.m_apxOpen)) {
+        if (open->m_pxStream && !open->m_bPriming) FollowVoices(*open);
+    }
+    qsServiceStreams();
+}
+
 // ---- What others ask for
 
-bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate, qsStreamCallback callback) {
+static bool qsOpenBackgroundStream(const std::shared_ptr<OpenStream>& open) {
+    qsStreamRecord& stream = *open->m_pxStream;
     qsCloseBackgroundStream(stream);
     if (s_xStreams.m_apxOpen.size() == MostOpen || s_xStreams.m_bClosingAll) return false;
-    auto file = qkOpenFile(stream.m_sFile);
-    if (!file) return false;
-    auto open = std::make_shared<OpenStream>();
+    open->m_pxFile = qkOpenFile(stream.m_sFile);
+    if (!open->m_pxFile) return false;
     for (size_t i = 0; i < stream.m_axChannels.size(); ++i) {
         auto memory = qARAMHeapAlloc(2 * ChannelSize(stream));
         if (!memory) return false;
         open->m_axChannels.push_back({std::move(memory), nullptr});
     }
+    MakeVoices(*open);
+    s_xStreams.m_apxOpen.push_back(open);
+    Fill(*open);
+    return true;
+}
+
+bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate, qsStreamCallback callback) {
+    auto open = std::make_shared<OpenStream>();
     open->m_pxStream = &stream;
-    open->m_pxFile = std::move(file);
     open->m_fnCallback = std::move(callback);
     open->m_bLoops = stream.m_bLoops != bool(flags & qsStreamLoop);
     open->m_bHalted = flags & qsStreamPrimeOnly;
     open->m_axLevels.fill({volume, pan});
     open->m_iRate = rate ? rate : stream.m_iRate;
-    MakeVoices(*open);
-    s_xStreams.m_apxOpen.push_back(open);
-    Fill(*open);
-    return true;
+    return qsOpenBackgroundStream(open);
 }
 
 void qsCloseBackgroundStream(qsStreamRecord& stream) {

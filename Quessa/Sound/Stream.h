@@ -65,7 +65,8 @@ void qsSetStreamMasterVolume(int volume);
 int qsGetStreamMasterVolume();
 void qsApplyStreamLevels();
 
-// The step of each frame.
+// At the start of the module, and in each frame.
+void qsInitStreams();
 void qsUpdateStreams();
 
 std::unique_ptr<qkResource> qsLoadAudioStream(ByteReader data, const qkResourceOrigin& origin);

@@ -46,12 +46,15 @@ TEST_F(AudioMemoryTest, TellsWhenACopyIsDone) {
     qkAddEventCallback("Copied", [&](const qkEvent& event) { value = event.Data<qARAMTransfer>()->m_iValue; });
     std::vector<uint8_t> source = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}, copy(10);
     auto block = qARAMHeapAlloc(8);
-    EXPECT_TRUE(qARAMWrite(source, block.get(), "Copied", 5));
+    EXPECT_TRUE(qARAMWrite(source, block.get(), 0, "Copied", 5));
     EXPECT_EQ(value, 0u);
     qsUpdate();
     EXPECT_EQ(value, 5u);
     EXPECT_TRUE(qARAMRead(copy, block.get()));
     EXPECT_EQ(copy, (std::vector<uint8_t>{1, 2, 3, 4, 5, 6, 7, 8, 0, 0}));
+    EXPECT_TRUE(qARAMWrite(source, block.get(), 6));
+    EXPECT_TRUE(qARAMRead(copy, block.get(), 5));
+    EXPECT_EQ(copy, (std::vector<uint8_t>{6, 1, 2, 4, 5, 6, 7, 8, 0, 0}));
     EXPECT_FALSE(qARAMRead(copy, nullptr));
     qkDeleteEvent("Copied");
 }

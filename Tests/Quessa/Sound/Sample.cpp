@@ -152,3 +152,28 @@ TEST_F(Samples, FollowTheirPosition) {
     EXPECT_GT(recording.Level(0, 2.9, 3.1), recording.Level(1, 2.9, 3.1) + 15);
     EXPECT_NEAR(recording.Level(0, 1.95, 2.05), recording.Level(1, 1.95, 2.05), 1);
 }
+
+// A room rings on after the sound.
+TEST_F(Samples, SoundAsTheRoomAndTheOutputLetThem) {
+    auto sample = Pack(MakeTone(440, 0.2));
+    auto play = [&](const char* name) {
+        Recording recording(name);
+        qsPlaySample(*sample, 255, -255);
+        recording.Run(0.6);
+        recording.End();
+        return recording;
+    };
+    qsSetReverb({20, 255, 3, 4});
+    EXPECT_GT(play("hall").Level(0, 0.4, 0.6), -60);
+    qsSetReverb();
+    EXPECT_EQ(qsGetReverb().m_iValue2, 4);
+    EXPECT_LT(play("dry-room").Level(0, 0.4, 0.6), -90);
+
+    qsSetOutputMode(qsOutputMode::Mono);
+    Recording mono = play("mono");
+    EXPECT_NEAR(mono.Level(0, 0, 0.2), mono.Level(1, 0, 0.2), 0.1);
+    qsShutdown();
+    qsInit();
+    EXPECT_EQ(qsGetOutputMode(), qsOutputMode::Mono) << "the console keeps it";
+    qsSetOutputMode(qsOutputMode::Stereo);
+}
