@@ -11,15 +11,15 @@ public:
     // Null: nothing changes.
     CPictureChange(qdTexture* texture, std::function<void(qdTexture&, int stage)> bind) : m_pxTexture(texture) {
         if (!texture) return;
-        texture->m_fnBind = [bind](qdTexture& bound, int stage) {
+        qdSetTextureCallback(*texture, qdTextureEvent::Bind, [bind](qdTexture& bound, int stage) {
             auto own = std::exchange(bound.m_fnBind, nullptr);
             bind(bound, stage);
             bound.m_fnBind = own;
             return false;
-        };
+        });
     }
     ~CPictureChange() {
-        if (m_pxTexture) m_pxTexture->m_fnBind = nullptr;
+        if (m_pxTexture) qdSetTextureCallback(*m_pxTexture, qdTextureEvent::Bind, nullptr);
     }
     CPictureChange(const CPictureChange&) = delete;
     CPictureChange& operator=(const CPictureChange&) = delete;

@@ -47,10 +47,10 @@ void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
 // The model names the pictures that it came with: others are bound in their place.
 static void Replace(qdTexture* base, qdTexture* picture) {
     if (!base || !picture || picture == base) return;
-    base->m_fnBind = [picture](qdTexture&, int stage) {
+    qdSetTextureCallback(*base, qdTextureEvent::Bind, [picture](qdTexture&, int stage) {
         qdSetTexture(stage, picture);
         return false;
-    };
+    });
 }
 
 void CPhoneModel::Draw(qdTexture* cover) {
@@ -61,6 +61,6 @@ void CPhoneModel::Draw(qdTexture* cover) {
     qdStateChange depth(QRENDERSTATE_ZWRITE, 1), nearest(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
     m_pxActor->Render();
     for (const auto& base : {m_pxScreenBase, m_pxCoverBase}) {
-        if (base->Get()) base->Get()->m_fnBind = {};
+        if (base->Get()) qdSetTextureCallback(*base->Get(), qdTextureEvent::Bind, nullptr);
     }
 }

@@ -68,14 +68,12 @@ static qdTextBox MakeBox(float x, float y, const CPageText& look) {
 
 float CPhoneScreen::GetTextHeight(std::u16string_view text, const CPageText& look) const {
     const qdFont* font = m_pxFont->Get();
-    std::optional<qdTextBounds> bounds = font ? qdMeasureText(*font, text, MakeBox(0, 0, look)) : std::nullopt;
-    return bounds ? -bounds->m_fBottom * look.m_fScale : 0;
+    return font ? qdGetTextExtent(*font, text, MakeBox(0, 0, look)).m_fHeight * look.m_fScale : 0;
 }
 
 float CPhoneScreen::GetTextWidth(std::u16string_view text, const CPageText& look) const {
     const qdFont* font = m_pxFont->Get();
-    std::optional<qdTextBounds> bounds = font ? qdMeasureText(*font, text, MakeBox(0, 0, look)) : std::nullopt;
-    return bounds ? (bounds->m_fRight - bounds->m_fLeft) * look.m_fScale : 0;
+    return font ? qdGetTextExtent(*font, text, MakeBox(0, 0, look)).m_fWidth * look.m_fScale : 0;
 }
 
 float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const CPageText& look) const {

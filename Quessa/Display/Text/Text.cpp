@@ -146,3 +146,10 @@ std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_vie
     auto [bottom, top] = std::ranges::minmax_element(vertices, {}, &qdVertex::y);
     return qdTextBounds{left->x, bottom->y, right->x, top->y};
 }
+
+qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box) {
+    box.m_eAlignY = qdAlignY::Top;
+    auto bounds = qdMeasureText(font, text, box);
+    if (!bounds) return {};
+    return {bounds->m_fRight - bounds->m_fLeft, bounds->m_fTop - bounds->m_fBottom};
+}

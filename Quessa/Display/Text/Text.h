@@ -48,3 +48,9 @@ struct qdTextBounds {
     float m_fLeft, m_fBottom, m_fRight, m_fTop;
 };
 std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box);
+
+// How much room it takes there. Nothing takes none.
+struct qdTextExtent {
+    float m_fWidth = 0, m_fHeight = 0;
+};
+qdTextExtent qdGetTextExtent(const qdFont& font, std::u16string_view text, qdTextBox box);

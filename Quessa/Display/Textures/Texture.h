@@ -40,6 +40,9 @@ qdTextureCell qdGetTextureCell(qdTextureFormat format);
 int qdGetPictureBytes(qdTextureFormat format, int width, int height);
 int qdGetSideOfLevel(int side, int level);
 
+struct qdTexture;
+using qdTextureCallback = std::function<bool(qdTexture&, int stage)>;
+
 struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay> {
     ~qdTexture() override;
 
@@ -56,9 +59,9 @@ struct qdTexture : qkResource, qkHeapObject<qkModule::qDisplay> {
 
     float m_fScrollU = 0, m_fScrollV = 0;  // added to the coordinates while it is bound
 
-    // Called whenever the texture is bound. False when the callback has bound something itself.
-    std::function<bool(qdTexture&, int stage)> m_fnBind;
-    std::function<void(qdTexture&, int stage)> m_fnUnbind;
+    // Called whenever the texture is bound; false when the callback has bound something itself. And when another one
+    // takes its place.
+    qdTextureCallback m_fnBind, m_fnUnbind;
 
     // As in qsSampleRecord.
     std::shared_ptr<qdTexture> m_pxAlive{this, [](qdTexture*) {}};

@@ -9,23 +9,41 @@ static qdStage& GetStage(int stage) {
     return qdGetPipe().m_axStages[size_t(stage)];
 }
 
-static void Bind(qdStage& stage, int number, qdTexture* texture) {
-    qdTexture* before = std::exchange(stage.m_pxTexture, texture);
+static void qdUploadTexture(int stage, qdTexture* texture) {
+    qdTexture* before = std::exchange(GetStage(stage).m_pxTexture, texture);
     if (before == texture) return;
-    stage.m_aiPalette.clear();
-    if (before && before->m_fnUnbind) before->m_fnUnbind(*before, number);
+    GetStage(stage).m_aiPalette.clear();
+    if (before && before->m_fnUnbind) before->m_fnUnbind(*before, stage);
 }
 
 bool qdSetTexture(int stage, qdTexture* texture) {
     if (!GetStage(stage).m_bEnabled) return false;
     // The callback may take itself off the texture while it runs.
     auto bind = texture ? texture->m_fnBind : nullptr;
-    if (!bind || bind(*texture, stage)) Bind(GetStage(stage), stage, texture);
+    if (!bind || bind(*texture, stage)) qdUploadTexture(stage, texture);
     return true;
 }
 
 qdTexture* qdGetTexture(int stage) {
     return GetStage(stage).m_pxTexture;
+}
+
+static void BindAnew(qdTexture& texture) {
+    for (int stage = 0; stage < qdStageCount; ++stage) {
+        if (qdGetTexture(stage) != &texture || !GetStage(stage).m_bEnabled) continue;
+        qdUploadTexture(stage, nullptr);
+        qdSetTexture(stage, &texture);
+    }
+}
+
+void qdSetTextureCallback(qdTexture& texture, qdTextureEvent event, qdTextureCallback callback) {
+    if (event == qdTextureEvent::Unbind) {
+        BindAnew(texture);  // the old one still hears of the end
+        texture.m_fnUnbind = std::move(callback);
+    } else {
+        texture.m_fnBind = std::move(callback);
+        BindAnew(texture);
+    }
 }
 
 void qdForgetTexture(qdTexture& texture) {

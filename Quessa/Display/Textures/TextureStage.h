@@ -13,6 +13,10 @@ constexpr int qdStageCount = 8;
 bool qdSetTexture(int stage, qdTexture* texture);
 qdTexture* qdGetTexture(int stage);
 
+// Sets a texture's callback, or takes it off with null. The stages that have the texture bind it anew.
+enum class qdTextureEvent { Bind, Unbind };
+void qdSetTextureCallback(qdTexture& texture, qdTextureEvent event, qdTextureCallback callback);
+
 // Takes a texture that is about to go from all stages, also from those that are switched off.
 void qdForgetTexture(qdTexture& texture);
 

@@ -51,16 +51,18 @@ TEST_F(RenderState, SwitchesStagesOffAndOn) {
 TEST_F(RenderState, LetsATextureBindAnotherInItsPlace) {
     qdTexture worn, designed;
     int unbound = 0;
-    worn.m_fnUnbind = [&](qdTexture&, int) { ++unbound; };
-    worn.m_fnBind = [&](qdTexture& texture, int stage) {
+    EXPECT_TRUE(qdSetTexture(0, &worn));
+    qdSetTextureCallback(worn, qdTextureEvent::Unbind, [&](qdTexture&, int) { return ++unbound; });
+    EXPECT_EQ(unbound, 0);
+    qdSetTextureCallback(worn, qdTextureEvent::Bind, [&](qdTexture& texture, int stage) {
         texture.m_fnBind = nullptr;  // while it runs
         qdSetTexture(stage, &designed);
         return false;
-    };
-    EXPECT_TRUE(qdSetTexture(0, &worn));
-    EXPECT_EQ(qdGetTexture(0), &designed);
+    });
+    EXPECT_EQ(qdGetTexture(0), &designed) << "at once";
+    EXPECT_EQ(unbound, 1);
     qdSetTexture(0, &worn);
     EXPECT_EQ(qdGetTexture(0), &worn);
     qdSetTexture(0, nullptr);
-    EXPECT_EQ(unbound, 1);
+    EXPECT_EQ(unbound, 2);
 }

@@ -66,6 +66,9 @@ TEST(Text, BreaksLinesAndAlignsThem) {
         EXPECT_EQ(bounds->m_fBottom, c.m_xBounds.m_fBottom);
         EXPECT_EQ(bounds->m_fRight, c.m_xBounds.m_fRight);
         EXPECT_EQ(bounds->m_fTop, c.m_xBounds.m_fTop);
+        qdTextExtent extent = qdGetTextExtent(font, c.m_sText, c.m_xBox);
+        EXPECT_EQ(extent.m_fWidth, bounds->m_fRight - bounds->m_fLeft);
+        EXPECT_EQ(extent.m_fHeight, bounds->m_fTop - bounds->m_fBottom);
     }
     EXPECT_FALSE(qdMeasureText(font, u"", {}));
     EXPECT_FALSE(qdMeasureText(font, u"\x1e", {}));
