@@ -11,7 +11,7 @@
 
 constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
-constexpr float LeastScale = 0.35f;
+constexpr float LeastScale = 0.7f;                  // nearer she would fill the picture
 constexpr float Degree = qmPi / 180;
 constexpr float Measured = 3;  // frames, for whose movements the limits are made
 
@@ -221,6 +221,7 @@ void CHintCamera::Follow(float step) {
 // She draws it after her.
 void CHintCamera::Draw(float step) {
     constexpr float Still = 3 / Measured, Briefly = 5;
+    constexpr float Near = 235, Quickness = 0.4f * Degree, Least = 2 * Degree, Most = 12 * Degree;
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));
@@ -229,10 +230,13 @@ void CHintCamera::Draw(float step) {
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
     m_bLags = (qmVectorLength(rope) - Distance * m_fScale) / step > qmVectorLength(lead);
-    // With a wall behind it, it can't draw back from her: it lets her pass, before it is inside her head.
-    const bool isInHerWay = m_bHit && qmDistance(m_xEye, m_xLook) < Distance * m_fScale / 2;
-    if (isInHerWay || (m_iWalls == 2 && m_fWallTime > Briefly)) {
+    // With a wall behind it, it can't draw back from her: it goes round her, the faster the nearer she comes.
+    const float tooNear = m_bHit && m_bMoves ? Near - qmDistance(m_xEye, m_xLook) : 0;
+    if (tooNear > 0 || (m_iWalls == 2 && m_fWallTime > Briefly)) {
         FindClearYaw();
+        const float angle = GetAngle(m_xEye - m_xLookGoal), most = std::clamp(tooNear * Quickness, Least, Most);
+        const float turn = qmAngleDiff(angle, GetAngle(m_xEyeGoal - m_xLookGoal));
+        m_xEyeGoal = GetPlace(angle + std::clamp(turn, -most, most));
         m_eBlocked = m_eStick;
     } else {
         m_xEyeGoal = GetPlace(GetAngle(rope));
@@ -242,17 +246,32 @@ void CHintCamera::Draw(float step) {
     m_fAngle = GetAngle(m_xEyeGoal - m_xLookGoal);
 }
 
+// Goes there, or along what is in its way. False: this leaves it less than half of its way.
+bool CHintCamera::Glide(const qmVector& goal) {
+    constexpr float OffWall = 0.1f;
+    const qmVector start = m_xEye, way = goal - start;
+    qmVector to = goal;
+    m_bHit = false;
+    for (int i = 0; i < 2; ++i) {
+        const std::optional<CHit> hit = Sweep(m_xEye, to);
+        if (!hit) {
+            m_xEye = to;
+            break;
+        }
+        m_bHit = true;
+        m_xEye = qmVectorLerp(m_xEye, to, hit->m_fFraction) + hit->m_xNormal * OffWall;
+        to -= hit->m_xNormal * qmDot(to - m_xEye, hit->m_xNormal);
+    }
+    return qmDot(m_xEye - start, way) >= qmDot(way, way) / 2;
+}
+
 // False: it was stuck, and begins anew behind her.
 bool CHintCamera::Move(float step) {
-    constexpr float OffWall = 1.5f;
     const qmVector goal = qmVectorLerp(m_xEye, m_xEyeGoal, GetPart(0.1f, step));
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
-    const std::optional<CHit> hit = Sweep(m_xEye, goal);
-    m_xEye = hit ? qmVectorLerp(m_xEye, goal, hit->m_fFraction) + hit->m_xNormal * OffWall : goal;
-    m_bHit = hit.has_value();
-    m_fHitTime = m_bHit ? m_fHitTime + step : 0;
+    m_fHitTime = Glide(goal) ? 0 : m_fHitTime + step;
     m_fWallTime = m_iWalls > 0 ? m_fWallTime + step : 0;
-    const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 250;
+    const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 300;
     const bool isStuck = (m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20);
     if (isStuck && PlaceAnew(CCameraView::Behind)) return false;
     if (m_bHit) {
@@ -322,6 +341,7 @@ void CHintCamera::OnSelected() {
 }
 
 void CHintCamera::OnDeselected(float time) {
+    SetCloseUp({}, true);  // she is seen from elsewhere meanwhile, and walks on
     SetFieldOfView(m_fOwnFieldOfView);
     CStaticCamera::OnDeselected(time);
 }

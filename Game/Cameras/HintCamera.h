@@ -44,6 +44,7 @@ private:
 
     void BeginYawTurn(float angle);
     void UpdateYaw(float step);
+    bool Glide(const qmVector& goal);
     bool Move(float step);
     void AvoidSideWalls(float step);
     void ZoomIn(float step);

@@ -304,7 +304,7 @@ TEST_F(Cameras, TheHintCameraLetsHerPassToTheWallBehindIt) {
             m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
         nearest = std::min(nearest, std::hypot(way.x, way.z));
     }
-    EXPECT_GT(nearest, 80) << "else it would see her hair from inside";
+    EXPECT_GT(nearest, 150) << "else she would fill the picture";
 }
 
 TEST_F(Cameras, SheIsSeenFromBesideAGate) {
