@@ -15,7 +15,7 @@ void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
     constexpr size_t MostLights = 8;
     m_eManagement = CVLightManagement(CVOptions::Get().GetInt("managelights", "ml", 2));
     if (m_eManagement != CVLightManagement::None) m_pxContext = context;
-    if (m_eManagement != CVLightManagement::NearestShine) return;
+    if (!IsSelecting()) return;
     while (m_pxContext && m_apxLights.size() < MostLights) {
         m_apxLights.push_back(new CVLight);
         m_pxContext->AddLight(m_apxLights.back(), false);
@@ -24,7 +24,7 @@ void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
 
 void CVWorldLighting::BeginView() {
     constexpr uint32_t ViewLights = 0xfff;
-    if (!IsSelecting()) return;
+    if (!IsSelecting() || !m_xViewLights.HasRoom()) return;
     m_xViewLights.SelectLights(m_xWorld, nullptr, ViewLights);
     m_bViewLightsShine = false;
     ApplyViewLights();
@@ -32,7 +32,7 @@ void CVWorldLighting::BeginView() {
 }
 
 void CVWorldLighting::BeginNode(const CVWorldNode& node) const {
-    if (m_eManagement != CVLightManagement::NearestShine) qaSetAmbientColour(GetAmbientColour(&node, false));
+    if (!IsSelecting()) qaSetAmbientColour(GetAmbientColour(&node, false));
 }
 
 void CVWorldLighting::ApplyLights(const CVLightTable* table) {

@@ -25,8 +25,8 @@ public:
 
     void BeginNode(const CVWorldNode& node) const;  // which is drawn next
 
-    // Whether lights are chosen for what is drawn.
-    bool IsSelecting() const { return m_eManagement == CVLightManagement::NearestShine && m_xViewLights.HasRoom(); }
+    // Whether lights are chosen for each thing that is drawn, also where none are for the view.
+    bool IsSelecting() const { return m_eManagement == CVLightManagement::NearestShine; }
 
     // From now on the lights of this table shine on what is drawn; null: none do.
     void ApplyLights(const CVLightTable* table);

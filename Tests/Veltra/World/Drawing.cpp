@@ -1,3 +1,4 @@
+#include "Quessa/Display/Pipe.h"
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
@@ -128,9 +129,9 @@ TEST_F(WorldDrawing, LightsWhatIsTranslucent) {
     Pack("panes", {{Name("glass"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     m_pxEngine->m_xPackages.RequestByName("panes", 4, nullptr);
     auto world = Load(R"(
-lights: 2
 sectors:
-  - nodes:
+  - atmosphere: {ambientColour: [20, 40, 60], ownAmbientColour: yes}
+    nodes:
       - {keyword: camera}
       - {keyword: dynamic_light, kind: 2}
       - {keyword: prop, class: Pane, name: Pane, ownLights: yes, meshes: [{name: glass}], placement: {position: [0, 0, 99]}}
@@ -138,3 +139,5 @@ sectors:
     Run(10);
     EXPECT_EQ(dynamic_cast<Pane&>(*world->FindNode("Pane")).CountLights(), 1);
 }
+    // It is lit also where the template has no lights for the whole view.
+    EXPECT_EQ(qdGetPipe().m_xState.m_xConstants.m_axAmbient[0], (Console::Colour{40, 80, 120, 255}));
