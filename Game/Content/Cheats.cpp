@@ -34,7 +34,7 @@ void CCheats::ShowCursor() {
     const CVWorldNodeOverlay* letter = FindLetter(GetWorld(), m_iCursor);
     for (const char* name : {"Cheats Arrow Up", "Cheats Arrow Down"}) {
         auto* arrow = CFindOverlay(GetWorld(), name);
-        if (letter && arrow) arrow->m_axChannels[CVOverlayX].SetNow(letter->m_axChannels[CVOverlayX].Get());
+        if (letter && arrow) arrow->FadeX(letter->m_axChannels[CVOverlayX].Get());
     }
     for (size_t i = 0; i < m_aiLetters.size(); ++i) {
         if (auto* text = FindLetter(GetWorld(), i)) text->SetText(std::u16string(1, char16_t(u'A' + m_aiLetters[i])));

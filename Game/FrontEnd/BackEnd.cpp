@@ -79,7 +79,7 @@ void CGameMode_BackEnd::Rise() {
                 line.m_pxNode->SetStringId(FirstText, uint32_t(line.m_iText));
             }
         }
-        line.m_pxNode->m_axChannels[CVOverlayY].SetNow(line.m_fY);
+        line.m_pxNode->FadeY(line.m_fY);
         bool isInView = line.m_fY > appearsAt && line.m_fY < fadesAt;
         if (isInView != line.m_bShown) Show(line, isInView);
     }

@@ -18,7 +18,7 @@ void CGameMode_LanguageSelect::OnPackagesLoaded() {
     CBootMode::OnPackagesLoaded();
     const auto* second = CFindOverlay(*this, "Danish");
     auto* french = CFindOverlay(*this, "French");
-    if (second && french) french->m_axChannels[CVOverlayY].SetNow(CGetOverlayY(second));
+    if (second && french) french->FadeY(CGetOverlayY(second));
     for (const char* name : {"Danish", "Italian", "Spanish", "Swedish"}) CShowTree(FindNode(name), false);
     for (const char* name : {"English", "Danish", "French", "Italian", "Spanish", "Swedish"})
         CShowTree(FindNode(std::string(name) + " Lost"), false);
@@ -36,7 +36,7 @@ void CGameMode_LanguageSelect::UpdateScreen() {
     m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
     auto* selector = CFindOverlay(*this, "Selector");
     const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
-    if (selector && item) selector->m_axChannels[CVOverlayY].SetNow(CGetOverlayY(item));
+    if (selector && item) selector->FadeY(CGetOverlayY(item));
 }
 
 void CGameMode_LanguageSelect::PassOver() {

@@ -34,7 +34,7 @@ void COptionScreen::ShowVolume(std::string_view name, int volume, float seconds)
     auto* slider = CFindOverlay(m_xMode, std::string(name) + " Slider");
     if (!bar || !slider) return;
     float x = bar->m_axChannels[CVOverlayX].Get() - 102 + float(volume) * 0.8f;
-    slider->m_axChannels[CVOverlayX].Set(CVCurve::Linear, false, x, seconds);
+    slider->FadeX(x, CVCurve::Linear, seconds);
 }
 
 void COptionScreen::ShowSwitch(std::string_view name, bool isOn) const {

@@ -98,7 +98,7 @@ void COptionsMenu::ShowRow(const Row& row) const {
         float range = settings.m_fMaximum - settings.m_fMinimum;
         float part = range > 0 ? (row.m_fValue - settings.m_fMinimum) / range : 0;
         float left = bar->m_axChannels[CVOverlayX].Get() - bar->m_fWidth * bar->m_fPivotX + knob->m_fWidth / 2;
-        knob->m_axChannels[CVOverlayX].SetNow(left + part * (bar->m_fWidth - knob->m_fWidth));
+        knob->FadeX(left + part * (bar->m_fWidth - knob->m_fWidth));
     }
     if (settings.m_iKind != CECOptionMenuItem::Toggle) return;
     bool isOn = row.m_fValue != 0;

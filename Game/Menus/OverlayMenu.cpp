@@ -68,7 +68,7 @@ void COverlayMenu::ShowItems(size_t count) {
         if (!item) continue;
         item->SetVisible(i < m_iItems);
         float place = float(m_iItems - 1) / 2 - float(i);
-        if (i < m_iItems) item->m_axChannels[CVOverlayY].SetNow(m_fCentre + place * m_fSpacing);
+        if (i < m_iItems) item->FadeY(m_fCentre + place * m_fSpacing);
     }
     SetSelection(0);
 }

@@ -103,8 +103,7 @@ void CSaveDialogue::ShowSlots(const qGameSaveSlots& slots, size_t cursor) {
             CShowTree(node, true);
         }
     }
-    if (m_pxChooser && m_apxNames[cursor])
-        m_pxChooser->m_axChannels[CVOverlayY].SetNow(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
+    if (m_pxChooser && m_apxNames[cursor]) m_pxChooser->FadeY(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
 }
 
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {

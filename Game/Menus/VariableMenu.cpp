@@ -68,7 +68,7 @@ void CVariableMenu::ShowPage() {
     if (chosen != m_axItems.end()) m_pxList->SetSelection(size_t(chosen - m_axItems.begin()));
     float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
-        background->m_axChannels[CVOverlayY].SetNow(m_pxList->GetCentre());
+        background->FadeY(m_pxList->GetCentre());
         background->m_fHeight = rows * m_pxList->GetSpacing() + 64;
     }
 }

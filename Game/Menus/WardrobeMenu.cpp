@@ -33,7 +33,7 @@ float CWardrobeMenu::GetSpacing() const {
 }
 
 void CWardrobeMenu::PlaceRow(size_t i, float y) const {
-    if (auto* row = GetRow(m_axRows, i)) row->m_axChannels[CVOverlayY].SetNow(y);
+    if (auto* row = GetRow(m_axRows, i)) row->FadeY(y);
 }
 
 // The chosen one stays in the middle as long as there are others on both sides.
@@ -51,10 +51,10 @@ void CWardrobeMenu::Layout() {
         if (i >= shown) continue;
         row->SetText(m_axEntries[offset + i].m_sText);
         PlaceRow(i, top - spacing * float(i));
-        if (offset + i == m_iSelection && highlight) highlight->m_axChannels[CVOverlayY].SetNow(CGetOverlayY(row));
+        if (offset + i == m_iSelection && highlight) highlight->FadeY(CGetOverlayY(row));
     }
     if (auto* background = CFindOverlay(m_xOwner, "Wardrobe Menu Background")) {
-        background->m_axChannels[CVOverlayY].SetNow(centre);
+        background->FadeY(centre);
         background->m_fHeight = spacing * float(shown) + 64;
     }
     auto* bar = CFindOverlay(m_xOwner, "Wardrobe Scroll Bar");
@@ -62,7 +62,7 @@ void CWardrobeMenu::Layout() {
     if (!bar || shown == count) return;
     const float room = spacing * float(shown + 1), way = float(offset) / float(count - shown);
     bar->m_fHeight = room * float(shown) / float(count);
-    bar->m_axChannels[CVOverlayY].SetNow(centre + room / 2 - way * (room - bar->m_fHeight));  // of its upper end
+    bar->FadeY(centre + room / 2 - way * (room - bar->m_fHeight));  // of its upper end
 }
 
 CInGameMenu::Next CWardrobeMenu::Update() {

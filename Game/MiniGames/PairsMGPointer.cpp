@@ -213,8 +213,7 @@ void CPairsMGPointer::Flip() {
     size_t card = m_xPairs->GetTurned().back();
     float progress = std::min(m_fTime / FlipTime, 1.0f);
     auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
-    if (overlay)
-        overlay->m_axChannels[CVOverlayY].SetNow(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
+    if (overlay) overlay->FadeY(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
     constexpr float FaceTime = 4 / 30.0f;
     if (m_fTime >= FaceTime) ShowFace(card, true);
 }

@@ -18,7 +18,7 @@ void CShopGrid::Create(const CShopScreenSettings& nodes) {
     float left = Get(*first, CVOverlayX), step = Get(*second, CVOverlayX) - left;
     for (size_t i = 1; i < m_axIcons.size(); ++i) {
         auto* copy = static_cast<CShopInterfaceIcon*>(first->Clone(*first->GetSector(), first->GetParent(), true));
-        copy->m_axChannels[CVOverlayX].SetNow(left + step * float(i % Columns));
+        copy->FadeX(left + step * float(i % Columns));
         m_axIcons[i] = copy->GetRef();
     }
 }
@@ -32,7 +32,7 @@ void CShopGrid::Show(std::vector<Item> items, bool tall) {
         if (!GetIcon(i)) continue;
         float top = Get(*GetIcon(0), CVOverlayY);
         GetIcon(i)->SetHeight(height);
-        GetIcon(i)->m_axChannels[CVOverlayY].SetNow(top - (height + RowGap) * float(i / Columns));
+        GetIcon(i)->FadeY(top - (height + RowGap) * float(i / Columns));
     }
     if (GetHighlight()) GetHighlight()->m_fHeight = height;
 }

@@ -19,7 +19,7 @@ static CVWorldNodeOverlay* FindMark(const CVWorldNode& icon) {
 void CShopInterfaceIcon::SetHeight(float height) {
     m_fHeight = height;
     for (CVWorldNodeOverlay* mark : {FindMark<CShopBoughtMark>(*this), FindMark<CShopLockedMark>(*this)}) {
-        if (mark) mark->m_axChannels[CVOverlayY].SetNow(mark->m_fHeight - height);
+        if (mark) mark->FadeY(mark->m_fHeight - height);
     }
 }
 

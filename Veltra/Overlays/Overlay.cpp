@@ -41,8 +41,7 @@ void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
     // Below a node of another kind, the place counts from where the next overlay above stands in its own.
     const CVWorldNodeOverlay* above = FindAbove(*this);
     if (!above || above == CVGetOverlay(GetParent())) return;
-    m_axChannels[CVOverlayX].SetNow(-above->m_axChannels[CVOverlayX].Get(), true);
-    m_axChannels[CVOverlayY].SetNow(-above->m_axChannels[CVOverlayY].Get(), true);
+    FadePosition(-above->m_axChannels[CVOverlayX].Get(), -above->m_axChannels[CVOverlayY].Get(), {}, 0, true);
 }
 
 void CVWorldNodeOverlay::StartAtTransform() {
@@ -120,7 +119,15 @@ void CVWorldNodeOverlay::FadeAlphaBetween(float from, float to, CVCurve curve, C
 }
 
 void CVWorldNodeOverlay::FadePosition(float x, float y, CVCurve curve, float time, bool relative) {
+    FadeX(x, curve, time, relative);
+    FadeY(y, curve, time, relative);
+}
+
+void CVWorldNodeOverlay::FadeX(float x, CVCurve curve, float time, bool relative) {
     m_axChannels[CVOverlayX].Set(curve, relative, x, time);
+}
+
+void CVWorldNodeOverlay::FadeY(float y, CVCurve curve, float time, bool relative) {
     m_axChannels[CVOverlayY].Set(curve, relative, y, time);
 }
 

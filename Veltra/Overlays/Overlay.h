@@ -71,6 +71,8 @@ public:
     void FadeAlpha(float alpha, CVCurve curve = {}, float time = 0);
     void FadeAlphaBetween(float from, float to, CVCurve curve, CVCycle cycle, float time, float elapsed = 0);
     void FadePosition(float x, float y, CVCurve curve = {}, float time = 0, bool relative = false);
+    void FadeX(float x, CVCurve curve = {}, float time = 0, bool relative = false);
+    void FadeY(float y, CVCurve curve = {}, float time = 0, bool relative = false);
     void FadeScale(float x, float y, CVCurve curve = {}, float time = 0, bool relative = false);
     void FadeRotation(float degrees, CVCurve curve = {}, float time = 0, bool relative = false);
 

@@ -140,7 +140,7 @@ void CPosingDisplay::ShowEnteredSequence(std::span<const CPoseButton> buttons, b
         }
     }
     auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeOverlay>();
-    if (name && m_bMovesSequence && !buttons.empty()) name->m_axChannels[CVOverlayY].SetNow(NameBelow);
+    if (name && m_bMovesSequence && !buttons.empty()) name->FadeY(NameBelow);
 }
 
 void CPosingDisplay::ShowCopyTarget(std::span<const CPoseButton> buttons) {
@@ -192,7 +192,7 @@ void CPosingDisplay::UpdateTimer(CVMode& mode, float left, float limit) {
     if (m_eBars == Bars::Upright) {
         for (const ECNodeRef* node : {&m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker}) {
             auto* overlay = node->As<CVWorldNodeOverlay>();
-            if (overlay) overlay->m_axChannels[CVOverlayY].SetNow(m_fBarTop - m_fBarLength * parts[0]);
+            if (overlay) overlay->FadeY(m_fBarTop - m_fBarLength * parts[0]);
         }
     }
 
