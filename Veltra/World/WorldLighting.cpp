@@ -60,7 +60,7 @@ static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere
                                                   const qmVector& position) {
     if (const auto* matrix = lightMatrix ? lightMatrix->As<CVWorldNodeLightMatrix>() : nullptr) {
         // A matrix holds colours up to 255, lights have them up to 127.
-        if (auto c = matrix->SampleColour(position))
+        if (auto c = matrix->GetColourAt(position))
             return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
     }
     if (!atmosphere.m_bOwnAmbientColour) return {};

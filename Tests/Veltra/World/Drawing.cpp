@@ -2,9 +2,11 @@
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/LightMatrixWriter.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -114,6 +116,17 @@ sectors:
 class Pane : public CVWorldNodeProp {
 public:
     size_t CountLights() const { return m_xLights->GetEntries().size(); }
+TEST_F(WorldDrawing, MixesTheColoursOfAGrid) {
+    Pack("lanterns", {{Name("Lanterns"), qkResourceKind::LightMatrix, WriteLightMatrix({2, 1, {{20}, {120}}}, 1)}});
+    m_pxEngine->m_xPackages.RequestByName("lanterns", 4, nullptr);
+    auto world = Load("sectors: [{nodes: [{keyword: light_matrix, name: Lanterns, maximum: [100, 100, 100]}]}]");
+    Run(10);
+    const auto& lanterns = dynamic_cast<CVWorldNodeLightMatrix&>(*world->FindNode("Lanterns"));
+    EXPECT_EQ(lanterns.GetColourAt({50, 5, 5}), (qColour{70, 0, 0, 127}));
+    EXPECT_EQ(lanterns.GetColourAt({500, 5, 5}), std::nullopt);
+    EXPECT_EQ(lanterns.SampleColour({500, 5, 5}), std::pair(qColour{120, 0, 0, 127}, false));
+}
+
 };
 
 TEST_F(WorldDrawing, LightsWhatIsTranslucent) {

@@ -56,7 +56,7 @@ sectors:
         secondRoom: Hall
         transparentFromSecond: no
         placement: {position: [-300, 0, 500]}
-      - {keyword: portal, name: Cellar Door, firstRoom: Cellar, secondRoom: Kitchen, placement: {position: [0, 0, 1500]}}
+      - {keyword: portal, name: Cellar Door, firstRoom: Cellar, secondRoom: Kitchen, passed: {maximumV: 20}, placement: {position: [0, 0, 1500]}}
       - keyword: portal
         name: Window
         axis: 2
@@ -143,6 +143,14 @@ TEST_F(Rooms, GetNewPortals) {
     EXPECT_EQ(ball->GetRoom(), Get("Hall"));
     ExpectNear(Get("Ribbon")->m_pxWorldTransform->m_xPosition, {0, 0, 300});
 }
+
+    const auto& door = *Get<CVWorldNodePortal>("Cellar Door");  // out of the cellar
+    const qmVector behind{0, 30, 1600}, before{0, 30, 1400}, step{0, 30, 0};
+    EXPECT_TRUE(door.Crosses(behind - step, before - step));
+    EXPECT_FALSE(door.Crosses(before - step, behind - step));
+    EXPECT_TRUE(door.Crosses(before - step, behind - step, true));
+    EXPECT_FALSE(door.Crosses(behind, before)) << "one only sees through up there";
+    EXPECT_TRUE(door.Crosses(behind, before, false, true));
 
 TEST_F(Rooms, ArePassedThroughPortals) {
     auto* ball = Get("Ball");

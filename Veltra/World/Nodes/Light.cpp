@@ -48,16 +48,7 @@ void CVWorldNodeLight::Shine() {
     constexpr float Everywhere = std::numeric_limits<float>::max();
     const qmVector place = m_pxWorldTransform ? m_pxWorldTransform->m_xPosition : qmVector();
     if (m_pxLight) EvaluateLight(m_pxLight->m_xLight, place, Everywhere, CVLightTable::FullWeight);
-}
-
-void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
-    if (!params) return;
-    auto& own = static_cast<const CVLightParams&>(*params);
-    GetRecord<Record>().m_pxZone = own.m_xZone;
-    GetRecord<Record>().m_xShape = own.m_xShape;
-    CreateLight();
-    SetColour(own.m_xColour);
-    Measure();
+    UpdateReachedRooms();
 }
 
 void CVWorldNodeLight::SetColour(const qColour& colour) {
@@ -105,19 +96,30 @@ bool CVWorldNodeLight::AffectsPoint(const qmVector& point) const {
 bool CVWorldNodeLight::ReachesRoom(const CVWorldNodeRoom& room) const {
     const CVWorldNodeRoom* own = GetRoom();
     if (!own || own == &room) return true;
-    return std::ranges::any_of(own->GetSettings().m_apxPortals, [&](const ECNodeRef& member) {
+    return std::ranges::find(m_axReachedRooms, &room, &ECNodeRef::Get) != m_axReachedRooms.end();
+}
+
+void CVWorldNodeLight::UpdateReachedRooms() {
+    m_axReachedRooms.clear();
+    const CVWorldNodeRoom* own = GetRoom();
+    if (!own) return;
+    for (const ECNodeRef& member : own->GetSettings().m_apxPortals) {
         const auto* portal = member.As<CVWorldNodePortal>();
-        if (!portal || portal->GetRoomBeyond(*own) != &room || !m_pxWorldTransform || !portal->m_pxWorldTransform)
-            return false;
-        const qmVector& place = portal->m_pxWorldTransform->m_xPosition;
-        const CVLightShape& shape = GetShape();
-        if (shape.GetKind() == CVLightKind::None || !AffectsPoint(place)) return false;
-        bool isDirectional = shape.GetKind() == CVLightKind::Directional;
-        if (isDirectional && qmDot(GetDirection(), portal->GetNormal(room)) <= 0) return false;
-        if (isDirectional && shape.m_fFar <= 0) return true;
-        float reach = m_fRadius + portal->m_fRadius;
-        return qmDistanceSquared(m_pxWorldTransform->m_xPosition, place) < reach * reach;
-    });
+        CVWorldNodeRoom* beyond = portal ? portal->GetRoomBeyond(*own) : nullptr;
+        if (beyond && ShinesThrough(*portal, *beyond)) m_axReachedRooms.push_back(beyond->GetRef());
+    }
+}
+
+bool CVWorldNodeLight::ShinesThrough(const CVWorldNodePortal& portal, const CVWorldNodeRoom& beyond) const {
+    if (!m_pxWorldTransform || !portal.m_pxWorldTransform) return false;
+    const qmVector& place = portal.m_pxWorldTransform->m_xPosition;
+    const CVLightShape& shape = GetShape();
+    if (shape.GetKind() == CVLightKind::None || !AffectsPoint(place)) return false;
+    bool isDirectional = shape.GetKind() == CVLightKind::Directional;
+    if (isDirectional && qmDot(GetDirection(), portal.GetNormal(beyond)) <= 0) return false;
+    if (isDirectional && shape.m_fFar <= 0) return true;
+    float reach = m_fRadius + portal.m_fRadius;
+    return qmDistanceSquared(m_pxWorldTransform->m_xPosition, place) < reach * reach;
 }
 
 qmVector CVWorldNodeLight::GetDirection() const {

@@ -39,12 +39,6 @@ struct CVLightRecord : CVAdvancedNodeRecord {
     }
 };
 
-struct CVLightParams : CVCreationParams {
-    qColour m_xColour = qWhite;
-    CVLightShape m_xShape;
-    ECNodeRef m_xZone;
-};
-
 class CVWorldNodeLight : public CVWorldNodeAdvanced {
 public:
     using Record = CVLightRecord;
@@ -56,7 +50,6 @@ public:
     void Prepare() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
-    void SetCreationParams(const CVCreationParams* params) override;
 
     void SetColour(const qColour& colour);
 
@@ -80,6 +73,10 @@ private:
     void Measure();  // works out how far the light reaches
     void CreateLight();
     void Shine();
+    void UpdateReachedRooms();
+    bool ShinesThrough(const CVWorldNodePortal& portal, const CVWorldNodeRoom& beyond) const;
+
+    std::vector<ECNodeRef> m_axReachedRooms;  // those beside its own
 
     // Where all lights of a world shine on everything, this is the node's.
     Ref<CVLight> m_pxLight;

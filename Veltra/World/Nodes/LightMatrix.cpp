@@ -26,21 +26,28 @@ struct Place {
 };
 }  // namespace
 
-static std::optional<Place> FindPlace(float value, float minimum, float maximum, int cells) {
-    if (!(value >= minimum && value <= maximum) || cells < 1) return {};
+static Place FindPlace(float value, float minimum, float maximum, int cells) {
     float place = maximum > minimum ? float(cells - 1) * (value - minimum) / (maximum - minimum) : 0;
-    return Place{int(place), place - float(int(place))};
+    return {int(place), place - float(int(place))};
 }
 
-std::optional<qColour> CVWorldNodeLightMatrix::SampleColour(const qmVector& point) const {
+std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point) const {
+    const auto [colour, isInside] = SampleColour(point);
+    if (!isInside) return {};
+    return colour;
+}
+
+std::pair<qColour, bool> CVWorldNodeLightMatrix::SampleColour(const qmVector& point) const {
     const qdLightMatrix* colours = m_pxColours ? m_pxColours->Get() : nullptr;
-    if (!colours) return {};
+    if (!colours) return {qWhite, false};
     qmVector p = m_pxWorldTransform ? qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(), point) : point;
     const qmVector &minimum = GetRecord<Record>().m_xMinimum, &maximum = GetRecord<Record>().m_xMaximum;
-    auto x = FindPlace(p.x, minimum.x, maximum.x, colours->m_iSizeX);
-    auto y = FindPlace(p.y, minimum.y, maximum.y, colours->m_iSizeY);
-    auto z = FindPlace(p.z, minimum.z, maximum.z, colours->m_iSizeZ);
-    if (!x || !y || !z) return {};
+    auto limit = [](float value, float low, float high) { return std::min(std::max(low, value), high); };
+    const qmVector nearest{limit(p.x, minimum.x, maximum.x), limit(p.y, minimum.y, maximum.y),
+                           limit(p.z, minimum.z, maximum.z)};
+    const Place x = FindPlace(nearest.x, minimum.x, maximum.x, colours->m_iSizeX),
+                y = FindPlace(nearest.y, minimum.y, maximum.y, colours->m_iSizeY),
+                z = FindPlace(nearest.z, minimum.z, maximum.z, colours->m_iSizeZ);
 
     // The eight cells around the point, each weighed by how near it is.
     float red = 0, green = 0, blue = 0;
@@ -51,10 +58,11 @@ std::optional<qColour> CVWorldNodeLightMatrix::SampleColour(const qmVector& poin
             weight *= next ? place.m_fPart : 1 - place.m_fPart;
             return place.m_iCell + next;
         };
-        int cellX = pick(*x, 0), cellY = pick(*y, 1), cellZ = pick(*z, 2);
+        int cellX = pick(x, 0), cellY = pick(y, 1), cellZ = pick(z, 2);
         if (weight == 0) continue;  // a cell without weight may lie outside of the matrix
         qColour cell = qdGetLightMatrixElement(*colours, cellX, cellY, cellZ).value_or(qWhite);
         red += weight * float(cell.r), green += weight * float(cell.g), blue += weight * float(cell.b);
     }
-    return qColour{uint8_t(red), uint8_t(green), uint8_t(blue), 127};
+    const bool isInside = nearest.x == p.x && nearest.y == p.y && nearest.z == p.z;
+    return {{uint8_t(red), uint8_t(green), uint8_t(blue), 127}, isInside};
 }

@@ -27,7 +27,10 @@ public:
     void Deactivate() override;
 
     // Nothing outside of the box, or while the colours are not loaded.
-    std::optional<qColour> SampleColour(const qmVector& point) const;
+    std::optional<qColour> GetColourAt(const qmVector& point) const;
+
+    // The colour there, and whether the point is in the box: outside it is that of the nearest face.
+    std::pair<qColour, bool> SampleColour(const qmVector& point) const;
 
 private:
     Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // the resource that is called like the node

@@ -112,21 +112,23 @@ std::array<qmVector, 4> CVWorldNodePortal::GetCorners(const CVWorldNodeRoom& roo
     return {d, c, b, a};
 }
 
-bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const {
-    return IsSecond(room) ? LeadsThrough(to, from) : LeadsThrough(from, to);
+CVWorldNodeRoom* CVWorldNodePortal::FindRoomBeyond(const qmVector& from, const qmVector& to,
+                                                   const CVWorldNodeRoom& room) const {
+    const bool passes = IsSecond(room) ? Crosses(to, from) : Crosses(from, to);
+    return passes ? GetRoomBeyond(room) : nullptr;
 }
 
 // Whether the first point lies on the first room's side, the second one on the other, and the opening between them.
 // The plane itself belongs to the second side.
-bool CVWorldNodePortal::LeadsThrough(const qmVector& first, const qmVector& second) const {
+bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, bool eitherWay, bool asSeen) const {
     if (!m_pxWorldTransform) return false;
-    float before = qmDot(m_xNormal, first) - m_fDistance, behind = qmDot(m_xNormal, second) - m_fDistance;
-    if (before >= 0 || behind < 0) return false;
+    float before = qmDot(m_xNormal, from) - m_fDistance, behind = qmDot(m_xNormal, to) - m_fDistance;
+    if ((before < 0) == (behind < 0) || (before >= 0 && !eitherWay)) return false;
     qmVector point = qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(),
-                                            qmVectorLerp(first, second, before / (before - behind)));
+                                            qmVectorLerp(from, to, before / (before - behind)));
     const CVPortalRecord& own = GetRecord<Record>();
     float u = own.m_iAxis == 2 ? point.z : point.x, v = own.m_iAxis == 0 ? point.z : point.y;
-    const CVPortalRecord::Opening& o = own.m_xPassed;
+    const CVPortalRecord::Opening& o = asSeen ? own.m_xSeen : own.m_xPassed;
     return u >= o.m_fMinimumU && u <= o.m_fMaximumU && v >= o.m_fMinimumV && v <= o.m_fMaximumV;
 }
 

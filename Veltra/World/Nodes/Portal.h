@@ -67,8 +67,12 @@ public:
     float GetDistance(const qmVector& point, const CVWorldNodeRoom& room) const;
     qmVector GetNormal(const CVWorldNodeRoom& room) const;  // towards the room
 
-    // Whether somebody passes through it on the way between these two points, out of the room.
-    bool Crosses(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
+    // The room into which somebody comes from this one on the way between these two points. Null: he passes by.
+    CVWorldNodeRoom* FindRoomBeyond(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
+
+    // Whether the way leads through it into the second room, or with "eitherWay" also out of that. "asSeen" asks for
+    // the opening that one sees through, in place of the one for passing.
+    bool Crosses(const qmVector& from, const qmVector& to, bool eitherWay = false, bool asSeen = false) const;
 
     // How places are moved by passing through. Nothing when the portal leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
@@ -85,7 +89,6 @@ public:
     bool m_bIsWalked = false;  // a view through it is being followed
 
 private:
-    bool LeadsThrough(const qmVector& first, const qmVector& second) const;
     Side GetSide(bool second) const;
     bool IsSecond(const CVWorldNodeRoom& room) const;
     void FindPlane();

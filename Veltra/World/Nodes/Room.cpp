@@ -10,8 +10,8 @@ void CVWorldNodeRoom::CopyTo(CVWorldNode& target) const {
 CVWorldNodeRoom::Crossing CVWorldNodeRoom::FindCrossedPortal(const qmVector& from, const qmVector& to) const {
     for (const ECNodeRef& member : GetSettings().m_apxPortals) {
         auto* portal = member.As<CVWorldNodePortal>();
-        if (!portal || !portal->GetSide(*this).m_bPassable || !portal->Crosses(from, to, *this)) continue;
-        if (CVWorldNodeRoom* beyond = portal->GetRoomBeyond(*this)) return {portal, beyond};
+        if (!portal || !portal->GetSide(*this).m_bPassable) continue;
+        if (CVWorldNodeRoom* beyond = portal->FindRoomBeyond(from, to, *this)) return {portal, beyond};
     }
     return {};
 }
