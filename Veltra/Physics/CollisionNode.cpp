@@ -23,10 +23,6 @@ void CVWorldNodeCollisionNode::Load(CVNodeRecord& record) {
     m_bSectorEvents = own.m_iBranches > 1;
 }
 
-void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams* params) {
-    if (params) Create(static_cast<const CreationParams&>(*params).m_iFlags);
-}
-
 void CVWorldNodeCollisionNode::Create(uint32_t flags) {
     m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, nullptr);  // only bodies are owners
 }

@@ -21,15 +21,9 @@ class CVWorldNodeCollisionNode : public CVWorldNode {
 public:
     using Record = CVCollisionNodeRecord;
 
-    // For a collision node that code creates.
-    struct CreationParams : CVCreationParams {
-        uint32_t m_iFlags = 0;  // qcNodeFlag
-    };
-
     CVWorldNodeCollisionNode() : CVWorldNode(CVNodeType::CollisionNode) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Prepare() override;
     void Resolve() override { BuildSubgroups(); }

@@ -80,6 +80,11 @@ void CVWorldNode::Load(CVNodeRecord& record) {
     UpdateRadius();
 }
 
+void CVWorldNode::SetCreationParams(const Ref<CVNodeRecord>& record) {
+    if (record) m_pxRecord = record;
+    if (m_pxRecord) Load(*m_pxRecord);
+}
+
 void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
     if (record.m_iPlacementKind == CVNodeRecord::Placed) {
         m_pxLocalTransform = record.m_xPlacement.MakeTransform();

@@ -76,11 +76,6 @@ enum CVNodeFlag : uint32_t {
     CVNodeVisible = 0x800000
 };
 
-// What code gives a node that it creates, in place of a template: each class that wants some has a struct of its own.
-struct CVCreationParams {
-    virtual ~CVCreationParams() = default;
-};
-
 enum class CVResolveStep { Link, Prepare, Resolve, Done };
 
 class CVWorldNode : public qkHeapObject<qkModule::User> {
@@ -97,7 +92,9 @@ public:
     // Name, entity class, parent and sector are set already. The record belongs to this node, which keeps it
     // (GetRecord).
     virtual void Load(CVNodeRecord& record);
-    virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // only for a node that code creates
+
+    // Loads a node that code creates: from a record of its class's own, or without one from the defaults.
+    virtual void SetCreationParams(const Ref<CVNodeRecord>& record);
 
     // Requests its resources.
     virtual void Activate();

@@ -235,10 +235,8 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     made->SetName(description.m_sName);
     made->SetEntityClass(entityClass);
     CVWorldNode& node = sector.AddNode(std::move(made), parent);
-    node.SetCreationParams(description.m_pxParams);
-    if (description.m_bResolve) {
-        node.CreateTransforms();
-        node.ResolveUpTo(CVResolveStep::Done);
-    }
+    node.SetCreationParams(description.m_pxRecord);
+    if (!node.m_pxWorldTransform) node.CreateTransforms();
+    if (description.m_bResolve) node.ResolveUpTo(CVResolveStep::Done);
     return &node;
 }

@@ -99,7 +99,7 @@ public:
         bool m_bOwnEntityClass = false;  // else it is shared with others
         bool m_bResolve = true;          // false: the caller resolves the node himself
         std::string_view m_sName;
-        const CVCreationParams* m_pxParams = nullptr;
+        Ref<CVNodeRecord> m_pxRecord;  // of the node's class; null: its defaults
     };
     // Adds a node at the end of the parent's children, or of the sector. The node is not active yet, nor found by its
     // name. Null when there is no such class.

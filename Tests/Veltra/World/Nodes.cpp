@@ -181,10 +181,10 @@ sectors:
 TEST_F(Nodes, AreCreatedByCode) {
     LoadNodes("{keyword: refpoint, name: A}");
     CVSector& sector = *Get("A").GetSector();
-    CVDataTableParams rows;
-    rows.m_iRows = 3;
+    auto rows = MakeRef<CVDataTableRecord>();
+    rows->m_axRows.resize(3);
     auto* table = dynamic_cast<CVWorldNodeDataTable*>(m_pxWorld->CreateNodeAtRuntime(
-        sector, &Get("A"), {.m_xNodeClass = "CVWorldNodeDataTable", .m_sName = "T", .m_pxParams = &rows}));
+        sector, &Get("A"), {.m_xNodeClass = "CVWorldNodeDataTable", .m_sName = "T", .m_pxRecord = rows}));
     ASSERT_TRUE(table);
     EXPECT_EQ(table->m_apxRows.size(), 3);
     EXPECT_EQ(table->GetParent(), &Get("A"));
@@ -198,6 +198,7 @@ TEST_F(Nodes, AreCreatedByCode) {
 }
 
 TEST_F(Nodes, KeepWhatTheirTemplateSays) {
+    EXPECT_TRUE(text->Has(CVNodeEnabled | CVNodeVisible)) << "as if a template had it";
     LoadNodes(R"(
 {keyword: group, name: G, capacity: 2, members: [A, B]}, {keyword: node, name: A}, {keyword: node, name: B},
 {keyword: datatable, name: T, rows: [{DefaultVeltraFollowCamera: {targetNode: A}}]},

@@ -121,13 +121,12 @@ TEST_F(Rooms, HoldThemselvesAndTheirLight) {
 }
 
 TEST_F(Rooms, GetNewPortals) {
-    CVPortalParams rooms;
-    rooms.m_xFirstRoom = Get("Loft")->GetRef();
-    rooms.m_xSecondRoom = Get("Hall")->GetRef();
-    CVWorldNode* portal = m_pxWorld->CreateNodeAtRuntime(*m_pxWorld->GetGlobalSector(), nullptr,
-                                                         {.m_xNodeClass = "CVWorldNodePortal", .m_pxParams = &rooms});
-    portal->m_pxLocalTransform->m_xPosition = {0, 0, 350};
-    portal->TransformChanged();
+    auto portal = MakeRef<CVPortalRecord>();
+    portal->m_pxFirstRoom = Get("Loft")->GetRef();
+    portal->m_pxSecondRoom = Get("Hall")->GetRef();
+    portal->m_xPlacement.m_xPosition = {0, 0, 350};
+    m_pxWorld->CreateNodeAtRuntime(*m_pxWorld->GetGlobalSector(), nullptr,
+                                   {.m_xNodeClass = "CVWorldNodePortal", .m_pxRecord = portal});
     auto* ball = Get("Ball");
     ball->m_pxLocalTransform->m_xPosition = {0, 0, 300};
     ball->TransformChanged();
@@ -144,6 +143,7 @@ TEST_F(Rooms, GetNewPortals) {
     ExpectNear(Get("Ribbon")->m_pxWorldTransform->m_xPosition, {0, 0, 300});
 }
 
+TEST_F(Rooms, ArePassedThroughPortals) {
     const auto& door = *Get<CVWorldNodePortal>("Cellar Door");  // out of the cellar
     const qmVector behind{0, 30, 1600}, before{0, 30, 1400}, step{0, 30, 0};
     EXPECT_TRUE(door.Crosses(behind - step, before - step));
@@ -152,7 +152,6 @@ TEST_F(Rooms, GetNewPortals) {
     EXPECT_FALSE(door.Crosses(behind, before)) << "one only sees through up there";
     EXPECT_TRUE(door.Crosses(behind, before, false, true));
 
-TEST_F(Rooms, ArePassedThroughPortals) {
     auto* ball = Get("Ball");
     ball->m_pxLocalTransform->m_xPosition = {0, 0, 500};
     Run(1);

@@ -16,10 +16,6 @@ void CVWorldNodeCamera::Load(CVNodeRecord& record) {
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }
 
-void CVWorldNodeCamera::SetCreationParams(const CVCreationParams*) {
-    m_pxCamera = CreateCamera();
-}
-
 void CVWorldNodeCamera::Link() {
     CVWorldNodeAdvanced::Link();
     if (m_pxCamera && m_pxWorldTransform) m_pxCamera->SetTransform(m_pxWorldTransform);

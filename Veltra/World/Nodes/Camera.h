@@ -21,7 +21,6 @@ public:
     CVWorldNodeCamera() : CVWorldNodeAdvanced(CVNodeType::Camera) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Unresolve() override;
     void CopyTo(CVWorldNode& target) const override;

@@ -8,10 +8,6 @@ void CVWorldNodeDataTable::Load(CVNodeRecord& record) {
         m_apxRows.push_back(row.Take(&GetWorld()));
 }
 
-void CVWorldNodeDataTable::SetCreationParams(const CVCreationParams* params) {
-    if (params) m_apxRows.resize(static_cast<const CVDataTableParams&>(*params).m_iRows);
-}
-
 void CVWorldNodeDataTable::Activate() {
     CVWorldNode::Activate();
     for (const Ref<CECEntityClass>& row : m_apxRows) {

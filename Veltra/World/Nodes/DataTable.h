@@ -12,11 +12,6 @@ struct CVDataTableRecord : CVNodeRecord {
     }
 };
 
-// So many rows, which their creator fills.
-struct CVDataTableParams : CVCreationParams {
-    size_t m_iRows = 0;
-};
-
 class CVWorldNodeDataTable : public CVWorldNode {
 public:
     using Record = CVDataTableRecord;
@@ -24,7 +19,6 @@ public:
     CVWorldNodeDataTable() : CVWorldNode(CVNodeType::DataTable) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams* params) override;
     void Activate() override;
     void Link() override;
     void Deactivate() override;

@@ -25,15 +25,10 @@ void CVWorldNodePortal::Load(CVNodeRecord& record) {
     FindPlane();
 }
 
-void CVWorldNodePortal::SetCreationParams(const CVCreationParams* params) {
-    GetWorld().m_bRooms = true;
-    if (!params) return;
-    auto& from = static_cast<const CVPortalParams&>(*params);
-    CVPortalRecord& own = GetRecord<Record>();
-    own.m_pxFirstRoom = from.m_xFirstRoom;
-    own.m_pxSecondRoom = from.m_xSecondRoom;
-    if (from.m_xDestination) own.m_pxDestination = from.m_xDestination;
-    for (const ECNodeRef& node : {from.m_xFirstRoom, from.m_xSecondRoom}) {
+// In a template the rooms name their portals themselves.
+void CVWorldNodePortal::SetCreationParams(const Ref<CVNodeRecord>& record) {
+    CVWorldNodeAdvanced::SetCreationParams(record);
+    for (const ECNodeRef& node : {GetRecord<Record>().m_pxFirstRoom, GetRecord<Record>().m_pxSecondRoom}) {
         if (auto* room = node.As<CVWorldNodeRoom>()) room->GetSettings().m_apxPortals.push_back(GetRef());
     }
 }
@@ -118,7 +113,6 @@ CVWorldNodeRoom* CVWorldNodePortal::FindRoomBeyond(const qmVector& from, const q
     return passes ? GetRoomBeyond(room) : nullptr;
 }
 
-// Whether the first point lies on the first room's side, the second one on the other, and the opening between them.
 // The plane itself belongs to the second side.
 bool CVWorldNodePortal::Crosses(const qmVector& from, const qmVector& to, bool eitherWay, bool asSeen) const {
     if (!m_pxWorldTransform) return false;

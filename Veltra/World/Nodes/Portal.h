@@ -28,10 +28,6 @@ struct CVPortalRecord : CVAdvancedNodeRecord {
     void Fields(CVFieldList& list) override;
 };
 
-struct CVPortalParams : CVCreationParams {
-    ECNodeRef m_xFirstRoom, m_xSecondRoom, m_xDestination;
-};
-
 class CVWorldNodePortal : public CVWorldNodeAdvanced {
 public:
     using Record = CVPortalRecord;
@@ -39,7 +35,7 @@ public:
     CVWorldNodePortal() : CVWorldNodeAdvanced(CVNodeType::Portal) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams* params) override;
+    void SetCreationParams(const Ref<CVNodeRecord>& record) override;
     void Link() override;
     void Update() override;
     void TransformChanged() override;
