@@ -20,19 +20,21 @@ void CVSector::UpdateSimulation() {
             [](CVWorldNode& node) { static_cast<CVWorldNodeSimObject&>(node).MoveAttachedBody(); });
 }
 
-std::optional<qcRayResult> CVSector::RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored) {
+std::optional<qcRayResult> CVSector::RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored,
+                                             const RayFilter& accepts) {
     CVSector* global = m_xWorld.GetGlobalSector();
     bool hasPhysics = CVWorldNodeSimulation::FindFirst(this);
-    if (!hasPhysics && global && global != this) return global->RayCast(start, delta, ignored);
+    if (!hasPhysics && global && global != this) return global->RayCast(start, delta, ignored, accepts);
 
     // Water and its like belong to the group that no ray meets.
-    const qcQuery query{.m_iExcludedGroups = qcGroupNotThisRay, .m_bNearestOnly = !ignored};
+    const qcQuery query{.m_iExcludedGroups = qcGroupNotThisRay, .m_bNearestOnly = !ignored && !accepts};
     std::optional<qcRayResult> nearest;
     ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
         qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
         if (!simulation) return;
         for (const qcRayResult& hit : qcRayCast(*simulation, start, delta, query)) {
             if (ignored && hit.m_pxBody->m_pxUserData == ignored) continue;
+            if (accepts && !accepts(hit)) continue;
             if (!nearest || hit.m_axContacts[0].m_fFraction < nearest->m_axContacts[0].m_fFraction) nearest = hit;
             return;
         }

@@ -71,21 +71,26 @@ std::vector<CVWorldNode*> CVSector::ListNodes() const {
     return list;
 }
 
+void CVSector::SortConditionNodes() {
+    auto getPriority = [](const CVWorldNode* node) {
+        return static_cast<const CVWorldNodeCondition*>(node)->GetPriority();
+    };
+    m_axNodesOfType[size_t(CVNodeType::Condition)].Sort(
+        [&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) > getPriority(b); });
+}
+
 // ---- Its life
 
 void CVSector::Configure(const CVSectorRecord& record) {
-    m_xAtmosphere = record.m_xAtmosphere;
-    m_bActive = record.m_bActive;
-    m_bShown = record.m_bShown;
-    m_bStreamedIn = record.m_bStreamedIn;
-    m_bAlwaysStreamed = record.m_bAlwaysStreamed;
-    m_bEverywhere = record.m_bEverywhere;
-    m_bDrawnWhileLoaded = record.m_bDrawnWhileLoaded;
-    m_bUpdatedWhileLoaded = record.m_bUpdatedWhileLoaded;
-    m_bUsesSlots = record.m_bUsesSlots;
-    m_xOwnSlotGroup = record.m_iSlotGroup;
+    static_cast<CVSectorSettings&>(*this) = record;
     m_xBoundsMinimum = record.m_xBoundsMinimum;
     m_xBoundsMaximum = record.m_xBoundsMaximum;
+}
+
+void CVSector::CopyTo(CVSector& target) const {
+    static_cast<CVSectorSettings&>(target) = *this;
+    target.m_sPackageName = m_sPackageName;
+    target.m_pxEntityClass = CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass);
 }
 
 void CVSector::Activate() {
@@ -263,7 +268,7 @@ void CVSector::ReleasePackage() {
 }
 
 Name CVSector::GetSlotGroup() const {
-    return m_xOwnSlotGroup ? m_xOwnSlotGroup : m_xWorld.GetSlotGroup(this == m_xWorld.GetGlobalSector());
+    return m_iSlotGroup ? m_iSlotGroup : m_xWorld.GetSlotGroup(this == m_xWorld.GetGlobalSector());
 }
 
 void CVSector::SetAlwaysStreamed(bool on) {

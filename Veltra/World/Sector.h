@@ -6,16 +6,16 @@
 #include <optional>
 
 #include "Veltra/Resources/Resource.h"
-#include "Veltra/World/Atmosphere.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/NodeList.h"
+#include "Veltra/World/SectorSettings.h"
 
 class CVPackage;
 class CVRenderList;
 struct CVSectorRecord;
 struct qcRayResult;
 
-class CVSector : public CVResource {
+class CVSector : public CVResource, public CVSectorSettings {
 public:
     CVSector(CVMode_World& world, std::string_view name, const Ref<CECEntityClass>& entityClass);
     ~CVSector() override;
@@ -51,9 +51,13 @@ public:
     // All nodes, parents before their children.
     std::vector<CVWorldNode*> ListNodes() const;
 
+    // From now on conditions of a higher priority are checked first. Not during their pass.
+    void SortConditionNodes();
+
     // ---- Its life
 
     void Configure(const CVSectorRecord& record);
+    void CopyTo(CVSector& target) const;  // its settings, not its nodes
     void Activate();
     void ResolveNodes(int pass);
     void OnWorldLoaded();
@@ -67,10 +71,12 @@ public:
     void ApplyVelocities();
     void UpdateSimulation();
 
-    // The nearest body that the line meets, and where; or nothing. A sector without a simulation asks the global one,
-    // in which its things are then.
+    using RayFilter = std::function<bool(const qcRayResult& hit)>;
+
+    // The nearest body that the line meets, and where; or nothing. "accepts" says which ones count. A sector without a
+    // simulation asks the global one, in which its things are then.
     std::optional<qcRayResult> RayCast(const qmVector& start, const qmVector& delta,
-                                       const CVWorldNode* ignored = nullptr);
+                                       const CVWorldNode* ignored = nullptr, const RayFilter& accepts = nullptr);
 
     // Adds what the camera sees of the sector; "views" are the rooms that are seen through portals.
     void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
@@ -89,24 +95,14 @@ public:
     Name GetOwnPackage() const { return m_sPackageName; }
     CVPackage* m_pxPackage = nullptr;  // null while the package isn't claimed
 
-    // ---- Its settings
+    // ---- What it is like, beside its settings
 
-    CVAtmosphere m_xAtmosphere;
     ECNodeRef m_xLightMatrix;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
     uint32_t m_iSimulatedFrame = 0;  // the last one in which its nodes were moved
 
-    bool m_bActive = false;  // takes part in the passes of a frame
-    bool m_bShown = false;   // is drawn, as far as it is seen
-    bool m_bDrawn = true;    // whether the last drawing showed the sector: it may be hidden behind portals
+    bool m_bDrawn = true;  // whether the last drawing showed the sector: it may be hidden behind portals
     bool IsSeen() const { return m_bShown && m_bDrawn; }
-    bool m_bStreamedIn = false;  // its package is wanted
-    bool m_bAlwaysStreamed = false;
-    bool m_bEverywhere = false;  // seen from every room, and so are its lights
-    bool m_bDrawnWhileLoaded = false;
-    bool m_bUpdatedWhileLoaded = false;
-    bool m_bUsesSlots = true;  // its package takes a place in a slot group
-    Name m_xOwnSlotGroup;      // another one than the world's
 
 protected:
     bool Load(const qkPackage& package) override;

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "Veltra/Resources/ResourceManager.h"
-#include "Veltra/World/Atmosphere.h"
 #include "Veltra/World/NodeRecord.h"
+#include "Veltra/World/SectorSettings.h"
 
 struct CVNodeClass;
 
@@ -96,16 +96,12 @@ struct CVSpriteBatchRecord {
     }
 };
 
-struct CVSectorRecord {
+struct CVSectorRecord : CVSectorSettings {
     std::string m_sName = "World";  // the one of this name is the global sector
     ECClassRef m_xEntityClass;
     std::string m_sClass;
-    CVAtmosphere m_xAtmosphere;
-    bool m_bActive = true, m_bShown = true, m_bStreamedIn = true, m_bAlwaysStreamed = false, m_bEverywhere = false;
-    bool m_bDrawnWhileLoaded = false, m_bUpdatedWhileLoaded = false;
     int32_t m_iPackageArena = 0;
-    bool m_bUsesSlots = false, m_bOwnSlotGroup = false;
-    Name m_iSlotGroup;
+    bool m_bOwnSlotGroup = false;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
     std::vector<CVSpriteBatchRecord> m_axSpriteBatches;
     std::optional<std::vector<CVNodeTemplate>> m_axNodes;

@@ -58,6 +58,10 @@ TEST_F(SimObject, MeetsRays) {
     hit = sector.RayCast({0, 500, 0}, {0, -1000, 0}, &Get("Ball"));
     ASSERT_TRUE(hit);
     EXPECT_EQ(hit->m_pxBody, Get("Ground").GetBody());
+    auto isNoBall = [&](const qcRayResult& met) { return met.m_pxBody != Get("Ball").GetBody(); };
+    hit = sector.RayCast({0, 500, 0}, {0, -1000, 0}, nullptr, isNoBall);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->m_pxBody, Get("Ground").GetBody());
     EXPECT_FALSE(sector.RayCast({0, 500, 0}, {0, 100, 0}));
 }
 

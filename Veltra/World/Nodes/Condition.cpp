@@ -5,7 +5,7 @@
 
 void CVConditionRecord::Fields(CVFieldList& list) {
     CVNodeRecord::Fields(list);
-    LIST(m_iPass, m_iReserved, m_iCheckUnit);
+    LIST(m_iPass, m_iPriority, m_iCheckUnit);
     if (m_iCheckUnit == Frames || m_iCheckUnit == Milliseconds) LIST(m_iCheckInterval);
     LIST(m_iCompletion);
     if (m_iCompletion == Repeat) LIST(m_iRepeats, m_xRepeatInterval, m_bCheckAfterRepeats);

@@ -15,7 +15,7 @@ struct CVConditionRecord : CVNodeRecord {
     };
 
     int32_t m_iPass = 1;  // 0: only while the sector's package is there
-    int32_t m_iReserved = 0;
+    int32_t m_iPriority = 0;
     ECChoice<"each frame, frames, milliseconds"> m_iCheckUnit = EachFrame;
     int32_t m_iCheckInterval = 0;
     ECChoice<"check again, once, repeat"> m_iCompletion = CheckAgain;
@@ -46,6 +46,7 @@ public:
     void Check();
 
     int GetPass() const { return GetRecord<Record>().m_iPass; }
+    int GetPriority() const { return GetRecord<Record>().m_iPriority; }
     bool IsBetweenRuns() const { return m_eState == State::Waiting; }
 
 private:
