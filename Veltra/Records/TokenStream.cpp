@@ -100,6 +100,7 @@ void CVTokenStream::SkipBlanks() {
     bool inComment = false;
     for (; GetBytesLeft() > 0; ++m_xPlace.m_iByte) {
         uint8_t byte = m_axData[m_xPlace.m_iByte];
+        m_xPlace.m_iLine += byte == '\n';
         if (byte == '\n' || byte == '\r') {
             inComment = false;
         } else if (byte == '#') {

@@ -30,6 +30,7 @@ public:
     struct Place {
         size_t m_iByte = 0;
         int32_t m_iToken = 0;
+        int m_iLine = 1;  // of a text
     };
     const Place& GetPlace() const { return m_xPlace; }
     void SetPlace(const Place& place) { m_xPlace = place; }

@@ -30,7 +30,7 @@ void CVWorldNodeAdvanced::Load(CVNodeRecord& record) {
     m_xFollowedNode = {Name(attachment.m_sNode), nullptr};
     m_xFollowedPart = Name(attachment.m_sPart);
     m_xAttachMode = {attachment.m_bPosition, attachment.m_bRotation, attachment.m_bScale};
-    if (attachment.m_xOffset) m_pxOffset = attachment.m_xOffset->MakeTransform();
+    if (attachment.m_xOffset) SetOffsetTransform(attachment.m_xOffset->MakeTransform());
 }
 
 void CVWorldNodeAdvanced::Link() {

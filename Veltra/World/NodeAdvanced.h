@@ -48,6 +48,7 @@ public:
     // Follows the other node, or a part of its actor.
     void AttachTo(CVWorldNode& node, Name part, const CVAttachMode& mode);
     void Detach();
+    void SetOffsetTransform(const Ref<CVTransform>& offset) { m_pxOffset = offset; }  // from the other one; null: none
     bool IsAttached() const { return bool(m_xFollowedNode); }
     void UpdateAttachment();
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-int CVRenderCallbacks::AddRenderCallback(int priority, Place place, std::function<void()> callback, int id) {
+int CVRenderCallbacks::AddRenderCallback(int priority, Place place, std::function<void()> callback, int id,
+                                         bool onlyWithNodes) {
     auto comesLater = [&](const Entry& entry) {
         return entry.m_iPriority > priority || (entry.m_iPriority == priority && entry.m_ePlace == Place::Behind);
     };
@@ -10,7 +11,7 @@ int CVRenderCallbacks::AddRenderCallback(int priority, Place place, std::functio
     if (size_t(position - m_axEntries.begin()) < m_iNext) ++m_iNext;  // what is running stays the one that ran last
     if (id == 0) id = m_iNextId;
     m_iNextId = std::max(m_iNextId, id) + 1;
-    m_axEntries.insert(position, {priority, place, std::move(callback), id});
+    m_axEntries.insert(position, {priority, place, std::move(callback), id, onlyWithNodes});
     return id;
 }
 
@@ -26,16 +27,20 @@ void CVRenderCallbacks::RunBefore(int priority) {
     while (m_iNext < m_axEntries.size()) {
         const Entry& entry = m_axEntries[m_iNext];
         bool isDue = entry.m_ePlace == Place::Before ? priority >= entry.m_iPriority : priority > entry.m_iPriority;
-        if (!isDue) return;
-        RunNext();
+        if (!isDue) break;
+        RunNext(priority);
     }
+    m_xLast = priority;
 }
 
 void CVRenderCallbacks::RunRest() {
-    while (m_iNext < m_axEntries.size()) RunNext();
+    while (m_iNext < m_axEntries.size()) RunNext(m_xLast);
 }
 
-void CVRenderCallbacks::RunNext() {
-    auto callback = m_axEntries[m_iNext++].m_fnCallback;  // it may add others, or remove itself
+void CVRenderCallbacks::RunNext(std::optional<int> duePriority) {
+    const Entry& entry = m_axEntries[m_iNext++];
+    bool hasNodes = entry.m_iPriority == duePriority || entry.m_iPriority == m_xLast;
+    if (entry.m_bOnlyWithNodes && !hasNodes) return;
+    auto callback = entry.m_fnCallback;  // it may add others, or remove itself
     callback();
 }

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <vector>
 
 class CVRenderCallbacks {
@@ -12,13 +13,15 @@ public:
         Behind,  // the nodes of its priority, and the callbacks with Before
     };
 
-    // The id is for removing it; 0 takes the next free one.
-    int AddRenderCallback(int priority, Place place, std::function<void()> callback, int id = 0);
+    // The id is for removing it; 0 takes the next free one. "onlyWithNodes": it doesn't run while no node of its
+    // priority is drawn.
+    int AddRenderCallback(int priority, Place place, std::function<void()> callback, int id = 0,
+                          bool onlyWithNodes = false);
     bool RemoveRenderCallback(int id);  // false: no callback has this id
 
     // For each view: those that are due before a node of this priority is drawn, by rising priorities, and at last all
     // that are left.
-    void Begin() { m_iNext = 0; }
+    void Begin() { m_iNext = 0, m_xLast.reset(); }
     void RunBefore(int priority);
     void RunRest();
 
@@ -28,10 +31,12 @@ private:
         Place m_ePlace;
         std::function<void()> m_fnCallback;
         int m_iId;
+        bool m_bOnlyWithNodes;
     };
     std::vector<Entry> m_axEntries;  // in the order in which they run
-    void RunNext();
+    void RunNext(std::optional<int> duePriority);
 
     int m_iNextId = 1;
     size_t m_iNext = 0;
+    std::optional<int> m_xLast;  // priority of the node that was drawn last
 };

@@ -52,10 +52,13 @@ sectors:
     EXPECT_EQ(callbacks.AddRenderCallback(64, Before, note("( ")), 8);
     callbacks.AddRenderCallback(64, Before, note("[ "));
     callbacks.AddRenderCallback(100, Before, note(". "));
-    EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 ( [ far2 near2 | far3 near3 . ");
+    for (int priority : {-10, 0, 10, 96, 200}) {
+        for (auto place : {Before, Behind}) callbacks.AddRenderCallback(priority, place, note("* "), 0, true);
+    }
+    EXPECT_EQ(DrawFrame(), "far0 near0 * near1 far1 * ( [ far2 near2 | * far3 near3 * . ");
     EXPECT_TRUE(callbacks.RemoveRenderCallback(8));
     EXPECT_FALSE(callbacks.RemoveRenderCallback(8));
-    EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 [ far2 near2 | far3 near3 . ");
+    EXPECT_EQ(DrawFrame(), "far0 near0 * near1 far1 * [ far2 near2 | * far3 near3 * . ");
 }
 
 TEST_F(WorldDrawing, ShowsEachViewThroughItsCamera) {
@@ -113,9 +116,6 @@ sectors:
     EXPECT_EQ(select(), "Far256 Farther256 ");
 }
 
-class Pane : public CVWorldNodeProp {
-public:
-    size_t CountLights() const { return m_xLights->GetEntries().size(); }
 TEST_F(WorldDrawing, MixesTheColoursOfAGrid) {
     Pack("lanterns", {{Name("Lanterns"), qkResourceKind::LightMatrix, WriteLightMatrix({2, 1, {{20}, {120}}}, 1)}});
     m_pxEngine->m_xPackages.RequestByName("lanterns", 4, nullptr);
@@ -127,6 +127,9 @@ TEST_F(WorldDrawing, MixesTheColoursOfAGrid) {
     EXPECT_EQ(lanterns.SampleColour({500, 5, 5}), std::pair(qColour{120, 0, 0, 127}, false));
 }
 
+class Pane : public CVWorldNodeProp {
+public:
+    size_t CountLights() const { return m_xLights->GetEntries().size(); }
 };
 
 TEST_F(WorldDrawing, LightsWhatIsTranslucent) {
@@ -141,6 +144,7 @@ TEST_F(WorldDrawing, LightsWhatIsTranslucent) {
     walker.m_xActor.m_axNodes[0].m_pxMesh = std::move(glass);
     Pack("panes", {{Name("glass"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     m_pxEngine->m_xPackages.RequestByName("panes", 4, nullptr);
+    // It is lit also where the template has no lights for the whole view.
     auto world = Load(R"(
 sectors:
   - atmosphere: {ambientColour: [20, 40, 60], ownAmbientColour: yes}
@@ -151,6 +155,5 @@ sectors:
 )");
     Run(10);
     EXPECT_EQ(dynamic_cast<Pane&>(*world->FindNode("Pane")).CountLights(), 1);
-}
-    // It is lit also where the template has no lights for the whole view.
     EXPECT_EQ(qdGetPipe().m_xState.m_xConstants.m_axAmbient[0], (Console::Colour{40, 80, 120, 255}));
+}

@@ -76,6 +76,10 @@ TEST_F(Nodes, FollowOthers) {
     qmVector behind = qmMatrixTransformPoint(cart.m_pxWorldTransform->GetMatrix(), {0, 0, 7});
     ExpectNear(rope.m_pxWorldTransform->m_xPosition, behind);
 
+    load.SetOffsetTransform(nullptr);
+    Run(1);
+    ExpectNear(load.m_pxWorldTransform->m_xPosition, {20, 0, 0});
+
     // What follows a cart that is destroyed on its way stays where that has carried it.
     cart.m_pxLocalTransform->m_xPosition.x += 5;
     Run(1);
@@ -194,11 +198,11 @@ TEST_F(Nodes, AreCreatedByCode) {
     CVWorldNode* text =
         m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xEntityClass = "WorldNodeTextHolderRefPoint"});
     EXPECT_TRUE(dynamic_cast<CVWorldNodeTextHolderRefPoint*>(text));
+    EXPECT_TRUE(text->Has(CVNodeEnabled | CVNodeVisible)) << "as if a template had it";
     EXPECT_EQ(m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xNodeClass = "CNobody"}), nullptr);
 }
 
 TEST_F(Nodes, KeepWhatTheirTemplateSays) {
-    EXPECT_TRUE(text->Has(CVNodeEnabled | CVNodeVisible)) << "as if a template had it";
     LoadNodes(R"(
 {keyword: group, name: G, capacity: 2, members: [A, B]}, {keyword: node, name: A}, {keyword: node, name: B},
 {keyword: datatable, name: T, rows: [{DefaultVeltraFollowCamera: {targetNode: A}}]},

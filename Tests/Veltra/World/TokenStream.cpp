@@ -12,14 +12,16 @@ TEST(TokenStream, SplitsText) {
     struct {
         std::string_view m_sText;
         std::vector<std::string> m_asTokens;
+        int m_iLine = 1;  // of the last one
     } cases[] = {
-        {"  # comment\n\n  world\tx#y # end", {"world", "x#y"}},
+        {"  # comment\n\n  world\tx#y # end", {"world", "x#y"}, 3},
         {R"("two words" "a \"quote\"" "back\slash" "" end)", {"two words", "a \"quote\"", "back\\slash", "", "end"}},
-        {"\"open\nnext", {"open", "next"}},
+        {"\"open\nnext", {"open", "next"}, 2},
     };
     for (const auto& c : cases) {
         CVTokenStream stream = Text(c.m_sText);
         for (const std::string& token : c.m_asTokens) EXPECT_EQ(stream.ReadToken(), token) << c.m_sText;
+        EXPECT_EQ(stream.GetPlace().m_iLine, c.m_iLine) << c.m_sText;
         EXPECT_THROW(stream.ReadToken(), qkDamagedData) << c.m_sText;
     }
 }
