@@ -11,6 +11,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld()
     : CGameMode_World("CGameMode_CommonWorld"), m_xPictureSlot(CVPackageManager::Get().AddSlotGroup("loadscreen", 1)) {
     m_bStays = true;
     SetWorldName("common");
+    m_sExtraPackage = "figures";  // what girls wear, and how they move
     // Updated before all other modes, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
@@ -27,7 +28,6 @@ CGameMode_CommonWorld::~CGameMode_CommonWorld() {
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
     constexpr Name Package = "common";
-    CVPackageManager::Get().RequestByName("figures", 4, this);  // what girls wear, and how they move
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);

@@ -16,6 +16,10 @@ void CBootMode::OnPackagesLoaded() {
     Show();
 }
 
+void CBootMode::OnLoadFailed() {
+    if (!m_pxNext) PassOver();
+}
+
 void CBootMode::Show() {
     CScreenFade* fade = CScreenFade::Find();
     if (!fade) return Begin();
@@ -29,7 +33,6 @@ void CBootMode::Update() {
         if (CHasArrived(*m_pxNext)) QueueExit();
         return;
     }
-    if (GetLoadState() == CVLoadState::Failed) return PassOver();
     if (!IsRunning()) return;
     if (m_xReset.TakePress()) {
         OnReset();

@@ -22,6 +22,7 @@ protected:
     bool IsResetPressed() const { return m_xReset.IsPressed(); }
 
     void OnPackagesLoaded() override;
+    void OnLoadFailed() override;
 
 private:
     void Show();

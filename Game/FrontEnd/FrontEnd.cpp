@@ -54,6 +54,10 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     ShowScreen(m_eScreen);
 }
 
+void CGameMode_FrontEnd::OnLoadFailed() {
+    Console::Stop("The game cannot run without \"FrontEnd\"");
+}
+
 // ---- Screens
 
 static std::unique_ptr<CFrontEndScreen> CreateScreen(CGameMode_FrontEnd& mode, CFrontEndScreenId id) {
@@ -124,7 +128,6 @@ void CGameMode_FrontEnd::StartGameWorld() {
 
 void CGameMode_FrontEnd::Update() {
     CGameMode_World::Update();
-    if (GetLoadState() == CVLoadState::Failed) Console::Stop("The game cannot run without \"FrontEnd\"");
     if (!m_pxScreen || CLoadingScreen::IsUp()) return;
 
     CFrontEndScreenId next;

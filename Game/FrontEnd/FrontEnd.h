@@ -34,6 +34,7 @@ public:
 
 private:
     void OnPackagesLoaded() override;
+    void OnLoadFailed() override;
     void ShowScreen(CFrontEndScreenId id);
     void PlayVideo();
     void SetVideoMode(bool show);

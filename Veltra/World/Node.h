@@ -99,7 +99,7 @@ public:
     // Requests its resources.
     virtual void Activate();
 
-    // It joins the world in three steps, each of which all nodes take before the next one begins.
+    // It joins the world in three steps, the resolve passes 0 to 2. All nodes take one before the next one begins.
     virtual void Link() {}     // here the node finds others by name
     virtual void Prepare() {}  // here it uses what the others did in Link
     virtual void Resolve() {}  // here all others are ready
@@ -110,6 +110,8 @@ public:
     virtual void Update();
 
     virtual void Deactivate();
+
+    // And it goes in two, the unresolve passes 0 and 1.
     virtual void Unresolve() {}  // others are still there
     virtual void Release() {}    // none uses it any more
 

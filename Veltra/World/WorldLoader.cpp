@@ -20,10 +20,9 @@ bool CVWorldLoader::Work(float milliseconds) {
 }
 
 bool CVWorldLoader::Step() {
-    const std::vector<Ref<CVSector>>& sectors = m_xWorld.GetSectors();
     switch (m_ePhase) {
-        case Phase::ReadHeader:
-            ReadHeader();
+        case Phase::BeginTemplate:
+            BeginTemplate();
             Begin(Phase::ReadSections);
             break;
         case Phase::ReadSections:
@@ -38,20 +37,14 @@ bool CVWorldLoader::Step() {
             }
             break;
         case Phase::Activate:
-            if (m_iNext < sectors.size()) {
-                sectors[m_iNext++]->Activate();
+            if (m_iNext < m_xWorld.GetSectors().size()) {
+                m_xWorld.ActivateSector(m_iNext++);
             } else {
                 Begin(Phase::Resolve);
             }
             break;
         case Phase::Resolve:
-            if (m_iNext < sectors.size()) {
-                m_xWorld.ResolveSector(m_xWorld.m_iResolvePass, m_iNext++);
-            } else {
-                m_iNext = 0;
-                return ++m_xWorld.m_iResolvePass < CVResolvePasses;
-            }
-            break;
+            return ResolveStep();
     }
     return true;
 }
@@ -67,7 +60,7 @@ void CVWorldLoader::Read(CVMember record) {
     ByteReader::Check(CVReadTokens(m_xStream, record), "unreadable");
 }
 
-void CVWorldLoader::ReadHeader() {
+void CVWorldLoader::BeginTemplate() {
     CVTemplateHeader header;
     Read(header);
     ByteReader::Check(header.m_iVersion == CVTemplateHeader::Version, "another version of the template format");
@@ -83,18 +76,22 @@ void CVWorldLoader::ReadHeader() {
 
 bool CVWorldLoader::ReadSection() {
     std::string keyword = m_xStream.ReadToken();
-    if (keyword == "world") {
-        ByteReader::Check(!m_bHasWorld, "a second section \"world\"");
-        m_bHasWorld = true;
-        Read(m_xWorld.m_xSettings);
-    } else if (keyword == "sector") {
-        auto sector = std::make_unique<CVSectorRecord>();
-        Read(*sector);
-        m_axSections.push_back({std::move(sector), {}});
-    } else if (keyword == "globalclasses") {
-        ReadGlobalClasses();
-    }
+    if (keyword == "world") ReadWorldHeader();
+    if (keyword == "sector") ReadSector();
+    if (keyword == "globalclasses") ReadGlobalClasses();
     return keyword != "end";
+}
+
+void CVWorldLoader::ReadWorldHeader() {
+    ByteReader::Check(!m_bHasWorld, "a second section \"world\"");
+    m_bHasWorld = true;
+    Read(m_xWorld.m_xSettings);
+}
+
+void CVWorldLoader::ReadSector() {
+    auto sector = std::make_unique<CVSectorRecord>();
+    Read(*sector);
+    m_axSections.push_back({std::move(sector), {}});
 }
 
 void CVWorldLoader::ReadGlobalClasses() {
@@ -138,4 +135,14 @@ void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& s
         if (record.m_pxRecord) node.Load(*record.m_pxRecord);
         if (record.m_axChildren) AddNodes(*record.m_axChildren, sector, &node);
     }
+}
+
+// Takes the next sector through the pass that all are in. False: they have taken the last one.
+bool CVWorldLoader::ResolveStep() {
+    if (m_iNext < m_xWorld.GetSectors().size()) {
+        m_xWorld.ResolveSector(m_xWorld.m_iResolvePass, m_iNext++);
+        return true;
+    }
+    m_iNext = 0;
+    return ++m_xWorld.m_iResolvePass < CVResolvePasses;
 }

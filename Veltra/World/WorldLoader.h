@@ -24,7 +24,7 @@ public:
     int GetErrorCount() const { return m_xStream.GetErrorCount(); }
 
 private:
-    enum class Phase { ReadHeader, ReadSections, Build, Activate, Resolve };
+    enum class Phase { BeginTemplate, ReadSections, Build, Activate, Resolve };
     struct Section {
         std::unique_ptr<CVSectorRecord> m_pxSector;  // null: the section has classes in its place
         std::vector<ECClassRef> m_axGlobalClasses;   // new values for what all nodes of a class share
@@ -33,20 +33,23 @@ private:
     bool Step();  // false: the world is complete
     void Begin(Phase phase);
 
-    void ReadHeader();
+    void BeginTemplate();
     bool ReadSection();
+    void ReadWorldHeader();
+    void ReadSector();
     void ReadGlobalClasses();
     void Read(CVMember record);
 
     void BuildSection(Section& section);
     void AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector);
     void AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent);
+    bool ResolveStep();
 
     CVMode_World& m_xWorld;
     const std::vector<uint8_t> m_axData;
     CVTokenStream m_xStream;
     std::vector<Section> m_axSections;
-    Phase m_ePhase = Phase::ReadHeader;
+    Phase m_ePhase = Phase::BeginTemplate;
     size_t m_iNext = 0;  // section or sector of the phase
     bool m_bHasWorld = false;
 };

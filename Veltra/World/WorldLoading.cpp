@@ -12,7 +12,7 @@
 void CVMode_World::SetWorldName(std::string_view name, std::string_view folder) {
     m_sWorldName = name;
     SetPackagePath(folder);
-    m_sSectorSlotGroup = name;
+    SetSectorPackageName(name);
     m_sGlobalSlotGroup = m_sWorldName + "world";
 }
 
@@ -94,7 +94,7 @@ static bool MakesSlots(int32_t packageMode) {
 void CVMode_World::AddSlotGroups() {
     const CVWorldRecord& settings = m_xSettings;
     if (settings.m_iGlobalPackageMode == 3) m_sGlobalSlotGroup = settings.m_sGlobalPackage;
-    if (settings.m_iSectorPackageMode == 3) m_sSectorSlotGroup = settings.m_sSectorPackage;
+    if (settings.m_iSectorPackageMode == 3) SetSectorPackageName(settings.m_sSectorPackage);
     CVPackageManager& packages = CVPackageManager::Get();
     auto add = [&](const std::string& name, int slots) {
         m_apxSlotGroups.push_back(&packages.AddSlotGroup(name, slots));
@@ -129,9 +129,10 @@ void CVMode_World::StartLoading() {
 }
 
 void CVMode_World::CheckPackagesLoaded() {
+    auto isLate = [](const CVPackage* package) { return package && !package->IsLoaded() && !package->CannotLoad(); };
+    if (isLate(m_pxExtraPackage)) return;
     for (const Ref<CVSector>& sector : m_apxSectors) {
-        const CVPackage* package = sector->m_pxPackage;
-        if (package && !package->IsLoaded() && !package->CannotLoad()) return;
+        if (isLate(sector->m_pxPackage)) return;
     }
     OnPackagesLoaded();
     for (const Ref<CVSector>& sector : m_apxSectors) sector->OnWorldLoaded();
@@ -143,6 +144,7 @@ void CVMode_World::CheckPackagesLoaded() {
 void CVMode_World::CloseWorld() {
     m_pxLoader = nullptr;
     for (const Ref<CVSector>& sector : m_apxSectors) sector->Deactivate();
+    OnCloseBegin();
     for (int pass = 0; pass < CVUnresolvePasses; ++pass) {
         for (const Ref<CVSector>& sector : m_apxSectors) sector->UnresolveNodes(pass);
         OnCloseEnd(pass);
@@ -156,6 +158,7 @@ void CVMode_World::CloseWorld() {
     m_axViews = {};
     if (m_bHears) qsSetListenerMatrix(nullptr);
     m_xRenderCallbacks = {};
+    m_pxExtraPackage = nullptr;
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
     m_xLastEye = {};

@@ -45,6 +45,9 @@ CVMode_World::~CVMode_World() {
 void CVMode_World::Activate() {
     if (m_bRenders) CreateContexts();
     m_xLighting.Begin(m_pxLightingContext);
+    if (!m_sExtraPackage.empty()) {
+        m_pxExtraPackage = &CVPackageManager::Get().RequestByName(m_sExtraPackage, 4, this);
+    }
     if (m_pxTemplate) return;
     m_pxTemplate = new CVDataResource(Name(GetTemplateName()), Name(m_sWorldName + ".vetm"));
     CVResourceManager::Get().Request(m_pxTemplate, this, false);
@@ -102,6 +105,7 @@ void CVMode_World::Update() {
             if (!m_bPaused) RunPasses();
             break;
         case CVLoadState::Failed:
+            OnLoadFailed();
             break;
     }
     if (m_pxLightingContext) m_pxLightingContext->Update(g_fFrameStep);

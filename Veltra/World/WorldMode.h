@@ -47,6 +47,12 @@ public:
     // Before the mode goes onto the stack: which world, and the folder of its packages.
     void SetWorldName(std::string_view name, std::string_view folder = "");
     void SetPackagePath(std::string_view folder);
+
+    // Its sectors' packages take turns in slots of that name. Unless this says otherwise it is the world's own.
+    void SetSectorPackageName(std::string_view name) { m_sSectorSlotGroup = name; }
+
+    std::string m_sExtraPackage;  // one more that the world needs, and waits for
+
     const std::string& GetWorldName() const { return m_sWorldName; }
     const std::string& GetPackagePath() const { return m_sPackagePath; }  // with a backslash at its end
 
@@ -119,11 +125,21 @@ protected:
     // ---- For modes that are more than a world
 
     virtual Ref<CVSector> CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass);
+    virtual void ActivateSector(size_t index) { m_apxSectors[index]->Activate(); }
     virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
     virtual void StartLoading();  // called when all nodes are there: claims the packages that the world needs
     void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // wants them back after giving them up
-    virtual void OnPackagesLoaded() {}        // called when all claimed packages are loaded
-    virtual void OnCloseEnd(int /*pass*/) {}  // the world is going
+    virtual void OnPackagesLoaded() {}  // called when all claimed packages are loaded
+    virtual void OnLoadFailed() {}      // called in each frame of a world that can't be loaded
+
+    // The world is going: its nodes have given up their resources, and then they have taken this unresolve pass.
+    virtual void OnCloseBegin() {}
+    virtual void OnCloseEnd(int /*pass*/) {}
+
+    // What is drawn in place of the world.
+    virtual void RenderLoadingTemplate() {}
+    virtual void RenderWaitingForPackages() {}
+    virtual void RenderLoadFailed() {}
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
@@ -160,6 +176,7 @@ private:
     void UpdateNodesPass(const std::vector<Ref<CVSector>>& active);
     static void ConditionPass(const std::vector<Ref<CVSector>>& active);
     static void VelocityPass(const std::vector<Ref<CVSector>>& active);
+    void RenderViews();
     bool HasViews() const;
     void RenderThrough(const View& view);
     void RenderView();
@@ -173,6 +190,7 @@ private:
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
     std::vector<CVPackageSlotGroup*> m_apxSlotGroups;
+    const CVPackage* m_pxExtraPackage = nullptr;
     bool m_bHasErrors = false;
     bool m_bRenders;
 

@@ -45,7 +45,23 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
 
 void CVMode_World::Render() {
     CVMode::Render();
-    if (!m_bRenders || !IsRunning()) return;
+    if (!m_bRenders) return;
+    switch (m_eLoadState) {
+        case CVLoadState::NoTemplate:
+            return RenderLoadingTemplate();
+        case CVLoadState::Loading:
+            return;
+        case CVLoadState::WaitingForPackages:
+            return RenderWaitingForPackages();
+        case CVLoadState::Failed:
+            return RenderLoadFailed();
+        case CVLoadState::Running:
+        case CVLoadState::RunningWithErrors:
+            return RenderViews();
+    }
+}
+
+void CVMode_World::RenderViews() {
     if (!HasViews()) return RenderView();
     for (; m_iCurrentView < ViewCount; ++m_iCurrentView) {
         const View& view = m_axViews[m_iCurrentView];

@@ -2,6 +2,7 @@
 #include "Tests/Damage.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -163,6 +164,61 @@ sectors:
     EXPECT_FALSE(park.IsLoaded());
     world->GetGlobalSector()->SetAlwaysStreamed(false);  // the camera is there
     EXPECT_TRUE(world->GetGlobalSector()->IsLoaded());
+}
+
+// Writes down what it is told.
+class Diary : public CVMode_World {
+public:
+    Diary() { m_sExtraPackage = "extra"; }
+
+protected:
+    void ActivateSector(size_t index) override {
+        CVMode_World::ActivateSector(index);
+        Note("activate");
+    }
+    void OnPackagesLoaded() override { Note(CVPackageManager::Get().IsLoaded("extra") ? "loaded" : "too early"); }
+    void OnLoadFailed() override { Note("failed"); }
+    void OnCloseBegin() override { Note("closing"); }
+    void OnCloseEnd(int pass) override { Note("closed" + std::to_string(pass)); }
+    void RenderLoadingTemplate() override { Note("draws template"); }
+    void RenderWaitingForPackages() override { Note("draws packages"); }
+    void RenderLoadFailed() override { Note("draws failure"); }
+
+private:
+    void Note(const std::string& what) {
+        if (!s_sLog.ends_with(what + ", ")) s_sLog += what + ", ";
+    }
+};
+
+TEST_F(Worlds, HearWhatBecomesOfThem) {
+    Pack("extra", {{1, qkResourceKind::Any, {0}}});
+    auto world = Load<Diary>("sectors: [{}]");
+    Close(world);
+    EXPECT_EQ(TakeLog(), "draws template, activate, draws packages, loaded, closing, closed0, closed1, ");
+    LoadTemplate<Diary>({}, "nothing");
+    Run(1);
+    EXPECT_EQ(TakeLog(), "draws template, draws failure, failed, draws failure, ");
+}
+
+TEST_F(Worlds, SectorsShareTheirSettings) {
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: condition, conditions: [vfNodeExists: {node: N}], actions: [vaSetNodeCounter: {node: N, value: 1}]}
+      - {keyword: condition, priority: 9, conditions: [vfNodeExists: {node: N}], actions: [vaSetNodeCounter: {node: N, value: 2}]}
+      - {keyword: node, name: N}
+  - {name: Night, shown: no, atmosphere: {ambientColour: [9, 9, 20]}}
+)");
+    CVSector &day = *world->GetGlobalSector(), &night = *world->FindSector("Night");
+    Run(1);
+    EXPECT_EQ(world->FindNode("N")->m_iCounter, 2);  // the last one counts
+    day.SortConditionNodes();
+    Run(1);
+    EXPECT_EQ(world->FindNode("N")->m_iCounter, 1);
+
+    night.CopyTo(day);
+    EXPECT_FALSE(day.m_bShown);
+    EXPECT_EQ(day.m_xAtmosphere.GetAmbientColour(), (qColour{9, 9, 20, 127}));
 }
 
 TEST_F(Worlds, FailsWhole) {
