@@ -116,6 +116,11 @@ void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
     PutAt(body, position - GetOffset(body, point));
 }
 
+void qcWakeAndSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
+    qcWakeBody(body);
+    qcSetBodyPoint(body, position, point);
+}
+
 void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed) {
     if (!qcIsFinite(orientation)) {
         qkPrintf("A body's orientation that is not finite is refused\n");

@@ -160,6 +160,7 @@ void qcDisableBody(qcBody& body, bool hold = false, bool force = false);
 
 qmVector qcGetBodyPoint(const qcBody& body, qcBodyPoint point);
 void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
+void qcWakeAndSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
 void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed);
 
 // Shape and centre of mass move by the offset, the body's origin stays.

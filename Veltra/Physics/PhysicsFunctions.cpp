@@ -178,10 +178,8 @@ struct vfIsInContactParms : CVConditionParms {
 private:
     bool Touches(const qcBody& body) const {
         if (m_pxOther) {
-            const auto* object = m_pxOther.As<CVWorldNodeSimObject>();
-            const qcBody* other = object ? object->GetBody() : nullptr;
-            if (!other) return false;
-            return object->GetSystem() ? qcFindContact(body, *object->GetSystem()) : qcFindContactPair(body, *other);
+            const auto* other = m_pxOther.As<CVWorldNodeSimObject>();
+            return other && other->FindSystemContactWith(body);
         }
         if (!m_bStanding) return body.m_iState & qcBodyInContact;
         std::optional<qcSupport> support = qcFindSupport(body);

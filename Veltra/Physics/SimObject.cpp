@@ -107,6 +107,7 @@ void CVWorldNodeSimObject::UpdateBody() {
     if (!wanted) return;
     bool isNew = !m_pxBody;
     if (isNew) CreateBody(*settings);
+    if (isNew && m_pxBody) FinishBody(*settings);
     RefreshMeshGeometry(*settings);
     if (isNew) OnBodyMade();
 }
@@ -114,8 +115,10 @@ void CVWorldNodeSimObject::UpdateBody() {
 void CVWorldNodeSimObject::UpdateSystem(bool mayBe) {
     const bool isWhole = !m_pxData || (m_bDataThere && (m_bActorThere || !m_pxMesh));
     if (m_pxSystem && !(mayBe && isWhole)) DestroyBody();
-    if (m_pxSystem || !mayBe || !isWhole) return;
-    const CECSimSystem& settings = *GetSystemSettings();
+    if (!m_pxSystem && mayBe && isWhole) CreateSystem(*GetSystemSettings());
+}
+
+void CVWorldNodeSimObject::CreateSystem(const CECSimSystem& settings) {
     m_pxSystem =
         CVBuildSystem(settings, m_pxData ? m_pxData->Get() : nullptr, m_pxMesh ? m_pxMesh->GetInstance() : nullptr,
                       *m_pxWorldTransform, GetWorld().GetSettings().m_fUnitScale, this);
@@ -133,6 +136,15 @@ void CVWorldNodeSimObject::DestroyBody() {
     m_pxSystem = nullptr;
     m_bHasMesh = false;
     m_eResting = Rest::Never;
+}
+
+const qcBodyContact* CVWorldNodeSimObject::FindContactWith(const qcBody& other) const {
+    const qcBody* own = GetBody();
+    return own ? qcFindContactPair(*own, other) : nullptr;
+}
+
+const qcBodyContact* CVWorldNodeSimObject::FindSystemContactWith(const qcBody& other) const {
+    return m_pxSystem ? qcFindContact(other, *m_pxSystem) : FindContactWith(other);
 }
 
 // ---- What it is made of
@@ -166,7 +178,14 @@ void CVWorldNodeSimObject::CreateBody(const CECSimBody& settings) {
     qcGeometryPtr geometry = CVBuildGeometry(settings);
     if (geometry && settings.m_bMoving && GetRecord<Record>().m_bCombinesChildren) AddParts(geometry, *this);
     m_pxBody = CVBuildBody(settings, std::move(geometry), *m_pxWorldTransform, this);
-    if (!m_pxBody) return;
+    const auto copied = std::exchange(m_xCopied, {});
+    if (!m_pxBody || !copied) return;
+    qcChangeBodyFlags(*m_pxBody, {~0u, copied->m_iFlags});
+    qcSetBodyFlagsRaw(*m_pxBody, {~0u, copied->m_iContactFlags});
+    m_pxBody->m_fGravityScale = copied->m_fGravityScale;
+}
+
+void CVWorldNodeSimObject::FinishBody(const CECSimBody& settings) {
     if (settings.m_bPinned) {
         m_pxPin = qcCreateJoint(qcJointType::BallAndSocket, m_pxBody.get(), nullptr, {}, m_pxBody->m_xPosition,
                                 qcJointActive);
@@ -283,10 +302,7 @@ void CVWorldNodeSimObject::SyncBodyFromNode(bool position, bool rotation) {
     }
     if (!m_pxBody) return;
     if (rotation) qcWakeAndSetBodyOrientation(*m_pxBody, m_pxLocalTransform->m_xRotation, qcBodyPoint::Origin);
-    if (position) {
-        qcWakeBody(*m_pxBody);
-        qcSetBodyPoint(*m_pxBody, m_pxLocalTransform->m_xPosition, qcBodyPoint::Origin);
-    }
+    if (position) qcWakeAndSetBodyPoint(*m_pxBody, m_pxLocalTransform->m_xPosition, qcBodyPoint::Origin);
     if (m_pxBody->m_pxWorld) qcWakeContacts(*m_pxBody);
 }
 
@@ -391,6 +407,10 @@ void CVWorldNodeSimObject::CopyTo(CVWorldNode& target) const {
     copy.m_iExcludedGroups = m_iExcludedGroups;
     copy.m_bDetached = m_bDetached;
     copy.m_eRest = m_eRest;
+    if (m_pxBody) {
+        const uint32_t onlyNow = m_eResting == Rest::MeetsNobody ? uint32_t(qcBodyNoCollision) : 0;
+        copy.m_xCopied = {m_pxBody->m_iFlags & ~onlyNow, m_pxBody->m_iContactFlags, m_pxBody->m_fGravityScale};
+    }
     copy.WatchMesh();
     if (m_pxData) {
         copy.m_pxData = m_pxData->Clone();

@@ -49,6 +49,10 @@ public:
     // Null: it is to have a single body, or none.
     const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
+    // Where its body touches the other one; null when it doesn't. For a system the second asks all of its bodies.
+    const qcBodyContact* FindContactWith(const qcBody& other) const;
+    const qcBodyContact* FindSystemContactWith(const qcBody& other) const;
+
     // Called right after the body was made, and just before it goes.
     virtual void OnBodyMade() {}
     virtual void OnBodyGoes() {}
@@ -80,6 +84,8 @@ private:
     void WatchMesh();
     void WatchData();
     void CreateBody(const CECSimBody& settings);
+    void CreateSystem(const CECSimSystem& settings);
+    void FinishBody(const CECSimBody& settings);
     void DestroyBody();
     void RefreshMeshGeometry(const CECSimBody& settings);
     bool IsPart() const;
@@ -95,6 +101,13 @@ private:
     bool m_bLinked = false, m_bSectorThere = false, m_bMeshThere = false;
     bool m_bDetached = false, m_bSleptBefore = false;
     Rest m_eResting = Rest::Never;
+
+    // How the body of the original was when this copy was made: scripts may have changed what their class says.
+    struct BodyState {
+        uint32_t m_iFlags, m_iContactFlags;
+        float m_fGravityScale;
+    };
+    std::optional<BodyState> m_xCopied;
 
     qcBodyPtr m_pxBody;
     qcJointPtr m_pxPin;  // holds it to the world

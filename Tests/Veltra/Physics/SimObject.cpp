@@ -116,6 +116,8 @@ TEST_F(SimObject, ScriptsChangeWhatBodiesDo) {
         {"vaSetGravityMultiplier: {node: Ball, multiplier: -1}", "Ball", 400, 1000},
         {"vaExcludeFromSimulation: {node: Ball}", "Ball", 149, 151},
         {"vaEnableCollision: {node: Ball, enable: no}", "Ball", -900, -100},
+        {"vaEnableCollision: {node: Ball, enable: no}, vaReplicateNode: {node: Ball, sector: World}", "CopyOfBall",
+         -900, -100},
         {"", "Door", 95, 102},
         {"vaEnableJoint: {joint: Hinge, enable: no}", "Door", 75, 85},
     };
