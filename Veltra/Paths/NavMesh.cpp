@@ -158,7 +158,8 @@ static float GetDistance(const qmVector& a, const qmVector& b) {
     return std::sqrt(GetSquaredDistance(a, b));
 }
 
-static qmVector FindNearest(const std::vector<qmVector>& corners, const qmVector& point) {
+// How far the point is from the cell, squared, and the nearest point of the cell.
+static std::pair<float, qmVector> CellDistance(const std::vector<qmVector>& corners, const qmVector& point) {
     qmVector nearest;
     float distance = std::numeric_limits<float>::max();
     int left = 0, right = 0;
@@ -174,7 +175,19 @@ static qmVector FindNearest(const std::vector<qmVector>& corners, const qmVector
         distance = candidateDistance;
     }
     bool isInside = left == int(corners.size()) || right == int(corners.size());
-    return isInside ? qmVector{point.x, corners[0].y, point.z} : nearest;
+    if (isInside) return {0, {point.x, corners[0].y, point.z}};
+    return {distance, nearest};
+}
+
+bool CVWorldNodeNavMesh::IsAtHeight(const Cell& cell, const qmVector& point) const {
+    const float height = point.y - cell.m_axCorners[0].y;
+    return height >= -m_fHeightBelow && height <= m_fHeightAbove;
+}
+
+bool CVWorldNodeNavMesh::ContainsPoint(int cell, const qmVector& worldPoint) const {
+    const qmVector point = qmMatrixTransformPoint(m_xFromWorld, worldPoint);
+    const Cell& asked = m_axCells[size_t(cell)];
+    return IsAtHeight(asked, point) && CellDistance(asked.m_axCorners, point).first == 0;
 }
 
 CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& worldPoint) {
@@ -182,10 +195,8 @@ CVNavPlace CVWorldNodeNavMesh::FindCellInMesh(const qmVector& worldPoint) {
     CVNavPlace place;
     for (size_t i = 0; i < m_axCells.size(); ++i) {
         const Cell& cell = m_axCells[i];
-        float height = point.y - cell.m_axCorners[0].y;
-        if (height < -m_fHeightBelow || height > m_fHeightAbove) continue;
-        qmVector nearest = FindNearest(cell.m_axCorners, point);
-        float distance = GetSquaredDistance(nearest, point);
+        if (!IsAtHeight(cell, point)) continue;
+        const auto [distance, nearest] = CellDistance(cell.m_axCorners, point);
         if (place && distance >= place.m_fSquaredDistance) continue;
         place = {this, int(i), nearest, distance};
         if (distance == 0) break;
@@ -240,8 +251,12 @@ private:
         bool operator<(const Open& other) const { return m_fEstimate > other.m_fEstimate; }
     };
 
-    std::vector<Step> FindLinks();
+    void SetupQuery(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
+                    const CVNavPlace& goalPlace);
+    std::vector<Step> RecordLinkRoute();
     int Search(int begin, void (CVNavSearch::*expand)(int step));  // answers the last step, or -1
+    void InitSearch(int begin);
+    int PickBest();  // the open step from which the shortest way is promised; -1: none is left
     void ExpandLinks(int number);
     void ExpandCell(int number);
     void Add(Step step, float factor);  // whose way from the step before costs so many times its length
@@ -273,18 +288,32 @@ void CVNavSearch::Add(Step step, float factor) {
     m_axOpen.push({step.m_fCost + left * step.m_pxMesh->m_fHeuristicWeight, int(m_axSteps.size()) - 1});
 }
 
-int CVNavSearch::Search(int begin, void (CVNavSearch::*expand)(int step)) {
-    constexpr int MostSteps = 100000;  // a mesh with costs below 0 would be searched for ever
+void CVNavSearch::InitSearch(int begin) {
     m_afCosts.clear();
     m_axOpen = {};
     m_axOpen.push({0, begin});
-    for (int count = 0; !m_axOpen.empty() && count < MostSteps; ++count) {
-        int number = m_axOpen.top().m_iStep;
+}
+
+int CVNavSearch::PickBest() {
+    while (!m_axOpen.empty()) {
+        const int number = m_axOpen.top().m_iStep;
         m_axOpen.pop();
         const Step& step = m_axSteps[size_t(number)];
+        const auto known = m_afCosts.find(step.m_pxEdge);
+        const bool isBeaten = known != m_afCosts.end() && known->second < step.m_fCost;  // by a better way to it
+        if (!isBeaten) return number;
+    }
+    return -1;
+}
+
+int CVNavSearch::Search(int begin, void (CVNavSearch::*expand)(int step)) {
+    constexpr int MostSteps = 100000;  // a mesh with costs below 0 would be searched for ever
+    InitSearch(begin);
+    for (int count = 0; count < MostSteps; ++count) {
+        const int number = PickBest();
+        if (number < 0) return -1;
+        const Step& step = m_axSteps[size_t(number)];
         if (step.m_pxGoal || (m_pxLink && step.m_pxLink == m_pxLink)) return number;
-        auto best = m_afCosts.find(step.m_pxEdge);
-        if (best != m_afCosts.end() && best->second < step.m_fCost) continue;  // there was a better way to it
         (this->*expand)(number);
     }
     return -1;
@@ -328,7 +357,7 @@ void CVNavSearch::ExpandCell(int number) {
 }
 
 // The steps that lead from mesh to mesh until the goal's is reached.
-std::vector<CVNavSearch::Step> CVNavSearch::FindLinks() {
+std::vector<CVNavSearch::Step> CVNavSearch::RecordLinkRoute() {
     std::vector<Step> links;
     for (int number = Search(0, &CVNavSearch::ExpandLinks); number >= 0; number = m_axSteps[size_t(number)].m_iBefore) {
         if (m_axSteps[size_t(number)].m_pxLink) links.push_back(m_axSteps[size_t(number)]);
@@ -338,22 +367,27 @@ std::vector<CVNavSearch::Step> CVNavSearch::FindLinks() {
     return links;
 }
 
+void CVNavSearch::SetupQuery(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
+                             const CVNavPlace& goalPlace) {
+    const CVNavPlace& other = m_xOptions.m_xOtherPlace;
+    m_axSteps = {{startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start}};
+    m_axGoals = {{goal, goalPlace}};
+    if (startPlace.m_pxMesh == goalPlace.m_pxMesh && other.m_pxMesh == goalPlace.m_pxMesh)
+        m_axGoals.push_back({m_xOptions.m_xOtherGoal, other});
+}
+
 std::vector<qmVector> CVNavSearch::FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
                                             const CVNavPlace& goalPlace) {
-    const CVNavPlace& other = m_xOptions.m_xOtherPlace;
-    std::vector<Goal> goals = {{goal, goalPlace}};
-    m_axGoals = goals;
-    m_axSteps = {{startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start}};
+    SetupQuery(start, startPlace, goal, goalPlace);
+    const std::vector<Goal> goals = m_axGoals;
     int last = 0;
-    for (const Step& link : FindLinks()) {
+    for (const Step& link : RecordLinkRoute()) {
         m_pxLink = link.m_pxLink;
         m_axGoals = {{link.m_xPosition, {}}};
         last = Search(last, &CVNavSearch::ExpandCell);
         if (last < 0) return {};
     }
     m_pxLink = nullptr;
-    if (startPlace.m_pxMesh == goalPlace.m_pxMesh && other.m_pxMesh == goalPlace.m_pxMesh)
-        goals.push_back({m_xOptions.m_xOtherGoal, other});
     m_axGoals = goals;
     last = Search(last, &CVNavSearch::ExpandCell);
     return last < 0 ? std::vector<qmVector>() : BuildPath(last);

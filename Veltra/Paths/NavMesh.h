@@ -107,6 +107,9 @@ public:
     CVNavPlace FindCellInMesh(const qmVector& point);
     static CVNavPlace FindCell(CVMode_World& world, const qmVector& point);
 
+    // Whether the point lies in the cell, and about at its height.
+    bool ContainsPoint(int cell, const qmVector& point) const;
+
     // The points of the way, both ends among them; empty when there is none. Where a place lies outside its cell, the
     // way leaves the mesh there.
     static std::vector<qmVector> FindPath(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
@@ -127,6 +130,7 @@ private:
 
     bool FindWallEdge(size_t edge, int direction) const;
     bool IsOpen(int cell) const;  // false: nobody may go there, or there is no such cell
+    bool IsAtHeight(const Cell& cell, const qmVector& point) const;
 
     qmMatrix m_xToWorld, m_xFromWorld;
     bool m_bLeans = false;  // the node leans so far that nobody can stand on the mesh

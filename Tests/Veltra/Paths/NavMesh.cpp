@@ -60,6 +60,7 @@ TEST_F(NavMesh, FindsTheCellOfAPoint) {
         EXPECT_EQ(place ? place.m_pxMesh->GetName() : "", c.m_sMesh ? c.m_sMesh : "");
         EXPECT_EQ(place.m_iCell, c.m_iCell);
         EXPECT_FLOAT_EQ(place.m_fSquaredDistance, c.m_fSquaredDistance);
+        if (place) EXPECT_EQ(place.m_pxMesh->ContainsPoint(place.m_iCell, c.m_xPoint), place.IsInside());
     }
 }
 
