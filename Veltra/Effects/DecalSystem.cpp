@@ -47,10 +47,15 @@ bool CVWorldNodeDecalSystem::MakeRoom(int vertices) {
         return int(m_axDecals.size()) >= most || used > own.m_iVertices;
     };
     while (isFull()) {
-        auto oldest = std::ranges::min_element(m_axDecals, {}, [](const Decal& d) { return d.m_xPicture.m_fLife; });
-        if (!own.m_iRecycles || oldest->m_xPicture.m_fLife == ForEver) return false;
-        m_axDecals.erase(oldest);
+        if (!FreeOldest()) return false;
     }
+    return true;
+}
+
+bool CVWorldNodeDecalSystem::FreeOldest() {
+    auto oldest = std::ranges::min_element(m_axDecals, {}, [](const Decal& d) { return d.m_xPicture.m_fLife; });
+    if (!GetRecord<Record>().m_iRecycles || oldest->m_xPicture.m_fLife == ForEver) return false;
+    m_axDecals.erase(oldest);
     return true;
 }
 
@@ -61,8 +66,17 @@ CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Insert(Decal decal) {
     return &m_axDecals.back();
 }
 
-CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(const Picture& picture) {
-    Decal decal{.m_xPicture = picture, .m_iVertices = picture.m_bTriangle ? TriangleVertices : SquareVertices};
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddQuad(const Picture& picture) {
+    return Insert(picture, false);
+}
+
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::AddTriangle(const Picture& picture) {
+    return Insert(picture, true);
+}
+
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Insert(const Picture& picture, bool triangle) {
+    Decal decal{
+        .m_xPicture = picture, .m_bTriangle = triangle, .m_iVertices = triangle ? TriangleVertices : SquareVertices};
     Move(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
     return Insert(std::move(decal));
 }
@@ -84,13 +98,13 @@ void CVWorldNodeDecalSystem::Move(Decal& decal, const qmVector& position, const 
         const qmVector c = position + way;
         decal.m_axCorners.push_back({c.x, c.y, c.z, normal.x, normal.y, normal.z, p.m_xColour, u, v});
     };
-    if (p.m_bTriangle) {
+    if (decal.m_bTriangle) {
         add(across, (p.m_fLeftU + p.m_fRightU) / 2, p.m_fBottomV);
     } else {
         add(across + along, p.m_fRightU, p.m_fBottomV);
     }
     add(along - across, p.m_fRightU, p.m_fTopV);
-    if (!p.m_bTriangle) add(across - along, p.m_fLeftU, p.m_fBottomV);
+    if (!decal.m_bTriangle) add(across - along, p.m_fLeftU, p.m_fBottomV);
     add(-(across + along), p.m_fLeftU, p.m_fTopV);
 }
 

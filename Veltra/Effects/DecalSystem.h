@@ -41,10 +41,10 @@ public:
         float m_fLife = ForEver;  // seconds
         qColour m_xColour = qWhite;
         float m_fLeftU = 0, m_fTopV = 0, m_fRightU = 1, m_fBottomV = 1;
-        bool m_bTriangle = false;  // else a square
     };
     struct Decal {
         Picture m_xPicture;
+        bool m_bTriangle = false;
         std::vector<qdVertex> m_axCorners;  // a strip
         int m_iVertices = 0;                // that this decal takes of the system's
         enum class Follows { Nothing, Node, Camera } m_eFollows = Follows::Nothing;
@@ -61,8 +61,9 @@ public:
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 
-    // Null when there is no room. The second adds a strip of any shape, which takes at least so many vertices.
-    Decal* Add(const Picture& picture);
+    // Null when there is no room. The last one adds a strip of any shape, which takes at least so many vertices.
+    Decal* AddQuad(const Picture& picture);
+    Decal* AddTriangle(const Picture& picture);
     Decal* AddVertices(std::vector<qdVertex> strip, float life, int least = 0);
     static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
 
@@ -76,6 +77,8 @@ public:
 
 private:
     bool MakeRoom(int vertices);
+    bool FreeOldest();  // false: all are to stay
+    Decal* Insert(const Picture& picture, bool triangle);
     Decal* Insert(Decal decal);
     bool MayFollow(Decal::Follows what, int most) const;
     void Changed();

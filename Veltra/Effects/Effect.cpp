@@ -44,7 +44,7 @@ void CVWorldNodeEffect::Stop() {
 }
 
 void CVWorldNodeEffect::Restart() {
-    bool wasOff = !Has(CVNodeEnabled) || m_eState == State::Waiting;
+    bool wasOff = !Has(CVNodeEnabled) || m_eState == State::Parked;
     if (!Has(CVNodeEnabled)) SetEnabled(true);
     if (!Has(CVNodeVisible)) SetVisible(true);
     Reset();
@@ -62,7 +62,7 @@ void CVWorldNodeEffect::Update() {
     m_fTime += g_fFrameTime;
     if (!IsRunning()) {
         if (own.m_bRestarts && m_fTime > own.m_fRestartDelay) Restart();
-        if (m_eState == State::Waiting) return;
+        if (m_eState == State::Parked) return;
     } else if (!own.m_bEndless && m_fTime > own.m_fDuration) {
         Stop();
     }
@@ -75,7 +75,7 @@ void CVWorldNodeEffect::End() {
     if (m_eState != State::Finished) return;  // whoever heard of the end has started the effect again
     if (GetRecord<Record>().m_bDestroysItself) return Destroy();
     if (GetRecord<Record>().m_bRestarts) {
-        m_eState = State::Waiting;
+        m_eState = State::Parked;
     } else {
         SetEnabled(false);
     }

@@ -16,6 +16,8 @@ struct CVEffectRecord : CVAdvancedNodeRecord {
 };
 
 enum class CVEffectEvent { Started, Stopped, Finished, Destroyed };
+class CVWorldNodeEffect;
+using EffectCallback = std::function<void(CVWorldNodeEffect& effect, CVEffectEvent event)>;
 
 class CVWorldNodeEffect : public CVWorldNodeAdvanced {
 public:
@@ -34,23 +36,23 @@ public:
     void Restart();
 
     bool IsRunning() const { return m_eState == State::Running; }
-    bool IsFinished() const { return m_eState == State::Finished || m_eState == State::Waiting; }
+    bool IsFinished() const { return m_eState == State::Finished || m_eState == State::Parked; }
 
     void DrawUnblended(const CVPortalView* view);  // solid, whatever the settings say of blending
 
-    std::function<void(CVWorldNodeEffect&, CVEffectEvent)> m_fnEvent;
+    EffectCallback m_fnEvent;
 
 protected:
     // For classes with m_bDrains: nothing is left to be seen.
     void Finish() {
-        if (m_eState != State::Waiting) m_eState = State::Finished;
+        if (m_eState != State::Parked) m_eState = State::Finished;
     }
 
     bool m_bDrains = false;  // the effect ends when its class calls Finish, not with its time
     float m_fTime = 0;       // since the last start or stop
 
 private:
-    enum class State { Running, Stopping, Finished, Waiting };  // Waiting: it will start again by itself
+    enum class State { Running, Stopping, Finished, Parked };  // Parked: it will start again by itself
 
     void Tell(CVEffectEvent event) {
         if (auto hear = m_fnEvent) hear(*this, event);  // a copy, since whoever hears may set another one

@@ -28,7 +28,8 @@ public:
         qmVector m_xTrailEnd;
         qcParticle* m_pxBouncing;  // the simulation's particle that moves this one; null: the effect moves it
     };
-    std::function<void(Particle&)> m_fnBounced;  // off the floor
+    using ParticleBounceCallback = std::function<void(Particle& particle)>;
+    ParticleBounceCallback m_fnBounced;  // off the floor
 
 protected:
     virtual void CustomDraw(const CVPortalView*) {}  // in place of quads, when the settings ask for it

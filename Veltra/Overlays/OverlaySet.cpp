@@ -110,14 +110,17 @@ bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalV
     return m_xContainer.IsOnScreen();
 }
 
+void CVWorldNodeOverlaySet::SortOverlays() {
+    if (std::exchange(m_bSorted, true)) return;
+    auto getPriority = [](const CVWorldNode* node) {
+        return static_cast<const CVWorldNodeOverlay*>(node)->GetPriority();
+    };
+    m_axOverlays.Sort([&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) < getPriority(b); });
+}
+
 void CVWorldNodeOverlaySet::RenderPass(int, const CVPortalView*) {
     if (!g_bOverlaysEnabled) return;
-    if (!std::exchange(m_bSorted, true)) {
-        auto getPriority = [](const CVWorldNode* node) {
-            return static_cast<const CVWorldNodeOverlay*>(node)->GetPriority();
-        };
-        m_axOverlays.Sort([&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) < getPriority(b); });
-    }
+    SortOverlays();
     qdProjectionChange projection(m_eDisplay == Display::Screen ? qdProjection::Screen : qdProjection::Perspective);
     const Console::Rectangle window = qdGetView().m_xScissor;
     auto endClip = [&] { qdSetScissorWindow(window.m_iX, window.m_iY, window.m_iWidth, window.m_iHeight); };

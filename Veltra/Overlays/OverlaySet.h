@@ -47,6 +47,7 @@ private:
 
     void PlaceContainer();  // where the set stands on the screen, in full colour
     void SetBounds();
+    void SortOverlays();
     qmMatrix GetBaseMatrix() const;
 
     CVWorldNodeOverlay m_xContainer;

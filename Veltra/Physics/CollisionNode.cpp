@@ -51,7 +51,7 @@ void CVWorldNodeCollisionNode::Prepare() {
 }
 
 void CVWorldNodeCollisionNode::Unresolve() {
-    m_apxSubgroups.clear();
+    FreeSubgroups();
     if (m_pxNode && m_pxNode->m_pxGroup) qcRemoveCollisionNode(*m_pxNode);
 }
 

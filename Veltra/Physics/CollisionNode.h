@@ -30,7 +30,7 @@ public:
     void Unresolve() override;
     void OnMoved() override;
     void OnSectorLoaded() override { BuildSubgroups(); }
-    void OnSectorUnloaded() override { m_apxSubgroups.clear(); }
+    void OnSectorUnloaded() override { FreeSubgroups(); }
     void CopyTo(CVWorldNode& target) const override;
 
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
@@ -44,6 +44,7 @@ public:
 private:
     void Create(uint32_t flags);
     void BuildSubgroups();
+    void FreeSubgroups() { m_apxSubgroups.clear(); }
     void Split(qcCollisionNode& node, size_t branches);
 
     qcCollisionNodePtr m_pxNode;

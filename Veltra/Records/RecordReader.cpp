@@ -19,7 +19,7 @@ protected:
         text = m_xStream.ReadToken();
         if (size > 0 && text.size() >= size) text.resize(size - 1);
     }
-    void Class(ECClassRef& record) override;
+    void Class(ECClassRef& record) override { record = ReadEntityClass(); }
     void RowClass(ECRowClass& header) override;
     void RowValues(const ECRowClass& header, ECRowValues& values) override;
     void Actions(CVActionList& actions) override;
@@ -52,6 +52,8 @@ private:
         return false;
     }
 
+    ECClassRef ReadEntityClass();
+
     // Makes a record and reads its values. What doesn't fit keeps its defaults.
     Ref<CECEntityClass> ReadValues(const ECClass& type, uint32_t schema, int32_t tokens);
 
@@ -62,10 +64,9 @@ private:
     int m_iDepth = 0;
 };
 
-void RecordReader::Class(ECClassRef& record) {
-    record = {};
+ECClassRef RecordReader::ReadEntityClass() {
     std::string name = m_xStream.ReadToken();
-    if (name == "<noentclass>") return;
+    if (name == "<noentclass>") return {};
     int32_t use = m_xStream.ReadInt();
     uint32_t nodeClass = m_xStream.ReadHash(), schema = m_xStream.ReadHash();
     int32_t tokens = m_xStream.ReadInt();
@@ -75,13 +76,14 @@ void RecordReader::Class(ECClassRef& record) {
     if (!type) {
         m_xStream.CountError();
         m_xStream.SkipTokens(tokens);
-        record.m_bMissing = true;
-        return;
+        return {.m_bMissing = true};
     }
+    ECClassRef record;
     record.m_eUse = use == 1 || use == 2 ? ECClassRef::Use(use) : ECClassRef::Use::Shared;
     bool hasValues = record.m_eUse != ECClassRef::Use::Shared;
     record.m_pxValues = hasValues ? ReadValues(*type, schema, tokens) : registry.CreateDefault(*type);
     record.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
+    return record;
 }
 
 Ref<CECEntityClass> RecordReader::ReadValues(const ECClass& type, uint32_t schema, int32_t tokens) {

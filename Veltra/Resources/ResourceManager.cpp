@@ -33,8 +33,8 @@ Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const 
     return nullptr;
 }
 
-bool CVResourceManager::SetSource(CVResource& resource, CVResourceSource source, Name worldPackage,
-                                  Name sectorPackage) {
+bool CVResourceManager::PickResourceSource(CVResource& resource, CVResourceSource source, Name worldPackage,
+                                           Name sectorPackage) {
     if (resource.m_bRequested) return true;
     switch (source) {
         case CVResourceSource::World:

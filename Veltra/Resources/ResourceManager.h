@@ -27,7 +27,8 @@ public:
     template <class T>
     Ref<T> Request(const Ref<T>& resource, CVMode* owner, CVResourceSource source, Name worldPackage,
                    Name sectorPackage, bool share) {
-        return SetSource(*resource, source, worldPackage, sectorPackage) ? Request(resource, owner, share) : resource;
+        return PickResourceSource(*resource, source, worldPackage, sectorPackage) ? Request(resource, owner, share)
+                                                                                  : resource;
     }
 
     // Unloads the resource, which is no longer told of packages.
@@ -50,7 +51,8 @@ public:
 private:
     Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVMode* owner, bool share);
     Ref<CVResource> FindShared(const CVResource& resource, const CVMode* owner) const;
-    static bool SetSource(CVResource& resource, CVResourceSource source, Name worldPackage, Name sectorPackage);
+    static bool PickResourceSource(CVResource& resource, CVResourceSource source, Name worldPackage,
+                                   Name sectorPackage);
 
     template <class Use>
     void ForEach(Use use);

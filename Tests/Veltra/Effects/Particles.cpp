@@ -91,13 +91,13 @@ sectors:
 )");
     auto& steps = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Steps"));
     EXPECT_EQ(steps.m_iPasses, 0);
-    for (float life = 20; life < 31; ++life) ASSERT_TRUE(steps.Add({.m_fLife = life}));
+    for (float life = 20; life < 31; ++life) ASSERT_TRUE(steps.AddTriangle({.m_fLife = life}));
     EXPECT_EQ(steps.GetCount(), 10u);  // the eleventh has replaced the one with the shortest life
 
     auto& few = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Few"));
-    CVWorldNodeDecalSystem::Decal* mark = few.Add({.m_xPosition = {1, 0, 0}});
-    EXPECT_TRUE(few.Add({.m_fLife = 0.05f}));
-    EXPECT_FALSE(few.Add({}));
+    CVWorldNodeDecalSystem::Decal* mark = few.AddQuad({.m_xPosition = {1, 0, 0}});
+    EXPECT_TRUE(few.AddQuad({.m_fLife = 0.05f}));
+    EXPECT_FALSE(few.AddQuad({}));
     CVWorldNode& cart = *m_pxWorld->FindNode("Cart");
     few.AttachDecal(*mark, cart);
     cart.m_pxLocalTransform->m_xPosition = {0, 0, 70};

@@ -43,7 +43,7 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
         if (mesh.m_sName != NoMesh) AddMesh(mesh.m_sName, mesh.m_fDistance, own.m_bLightMapped);
     }
     if (own.m_sCollisionMesh != NoMesh && own.m_sCollisionMesh != "<merged>") {
-        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, {}, own.m_sCollisionMesh);
+        m_pxCollisionMesh = CreateCollisionMeshResource(Name(own.m_sCollisionMesh));
     }
 }
 
@@ -72,6 +72,10 @@ Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(Name name) const {
     auto actor = MakeRef<CVChannelActorResource>(Name(), name, own.m_iChannelCount);
     actor->m_bKeepsRequests = false;
     return actor;
+}
+
+Ref<CVGenericResource<qkResource>> CVWorldNodeProp::CreateCollisionMeshResource(Name name) {
+    return new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, Name(), name);
 }
 
 void CVWorldNodeProp::Activate() {

@@ -64,6 +64,7 @@ public:
 
 protected:
     virtual Ref<CVActorResource> CreateMeshResource(Name name) const;
+    static Ref<CVGenericResource<qkResource>> CreateCollisionMeshResource(Name name);
 
     // For before it is drawn: sets the lights that shine on the prop, and the ambient colour where it stands.
     // "selectsLights" chooses its own lights anew, as in the first of its passes.

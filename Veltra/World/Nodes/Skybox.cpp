@@ -17,7 +17,10 @@ void CVSkyboxRecord::Fields(CVFieldList& list) {
          m_bGlare, m_xGlareColour, m_bLensFlare, m_iSource, m_aiFaces, m_iSunTexture, m_iFlareTexture);
 }
 
-CVWorldNodeSkybox::CVWorldNodeSkybox() : CVWorldNodeAdvanced(CVNodeType::Background) {
+CVWorldNodeSkybox::CVWorldNodeSkybox()
+    : CVWorldNodeAdvanced(CVNodeType::Background), m_axGhosts{{30, 1.5f, 0}, {60, 1.2f, 1},  {50, 0.5f, 2},
+                                                              {40, 0.4f, 3}, {70, -0.7f, 0}, {90, -1.0f, 1},
+                                                              {40, -1.3f, 2}} {
     m_bCulled = false;
     m_iPasses = 1 << 0;
 }
@@ -161,20 +164,14 @@ void CVWorldNodeSkybox::RenderGlare(float x, float y, float visibility) const {
 }
 
 void CVWorldNodeSkybox::RenderLensFlare(float x, float y, float visibility) const {
-    struct Ghost {
-        float m_fSize, m_fPlace;  // half its side; on the line from the middle of the screen to the sun, which is at 1
-        int m_iQuarter;           // of the picture
-    };
-    static constexpr Ghost Ghosts[] = {{30, 1.5f, 0},  {60, 1.2f, 1},  {50, 0.5f, 2}, {40, 0.4f, 3},
-                                       {70, -0.7f, 0}, {90, -1.0f, 1}, {40, -1.3f, 2}};
     qdScreen screen = qdGetScreenSize();
     float width = float(screen.m_iWidth), height = float(screen.m_iHeight);
     float strength = visibility * (1 - 5 * (x * x + y * y) / (width * width + height * height));
     if (strength <= 0) return;
-    qColour colour{127, 127, 127, uint8_t(strength * 63.99f)};
     qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
     qdSetTexture(0, GetTexture(Flares));
-    for (const Ghost& ghost : Ghosts) {
+    for (const CVLensGhost& ghost : m_axGhosts) {
+        const qColour colour{ghost.m_iRed, ghost.m_iGreen, ghost.m_iBlue, uint8_t(strength * 63.99f)};
         DrawSquare(x * ghost.m_fPlace, y * ghost.m_fPlace, 0, ghost.m_fSize, colour, float(ghost.m_iQuarter % 2) / 2,
                    float(ghost.m_iQuarter / 2) / 2, 0.5f);
     }

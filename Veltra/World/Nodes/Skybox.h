@@ -27,6 +27,13 @@ struct CVSkyboxRecord : CVAdvancedNodeRecord {
     void Fields(CVFieldList& list) override;
 };
 
+// A flare that the sun leaves in the lens.
+struct CVLensGhost {
+    float m_fSize, m_fPlace;  // half its side; on the line from the middle of the screen to the sun, which is at 1
+    int m_iQuarter;           // of the picture
+    uint8_t m_iRed = 127, m_iGreen = 127, m_iBlue = 127;
+};
+
 class CVWorldNodeSkybox : public CVWorldNodeAdvanced {
 public:
     using Record = CVSkyboxRecord;
@@ -41,6 +48,8 @@ public:
 protected:
     // How much of the sun can be seen, from 0 to 1.
     virtual float SunVisibility() { return 1; }
+
+    std::vector<CVLensGhost> m_axGhosts;
 
 private:
     void RenderFaces(const CVCamera& camera);

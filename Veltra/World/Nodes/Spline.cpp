@@ -37,6 +37,17 @@ CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSeg
         segment.m_fSpeed = std::max(segment.m_fSpeed, Least);
         m_fTotal += segment.GetDuration();
     }
+    SmoothRolls();
+}
+
+// A ride goes over from one segment's roll to the next one's, with the whole of its own in the middle.
+void CVSplinePath::SmoothRolls() {
+    const size_t count = m_axSegments.size();
+    auto getRoll = [&](size_t segment) { return m_axSegments[segment % count].m_fRoll; };
+    for (size_t i = 0; i < count; ++i) {
+        const float middle = getRoll(i);
+        m_axRolls.push_back({(middle + getRoll(i + count - 1)) / 2, middle, (middle + getRoll(i + 1)) / 2});
+    }
 }
 
 // Brings a distance into the spline: from 0 to the end.
@@ -68,12 +79,8 @@ CVSplinePath::Place CVSplinePath::FindSegment(float number, CVSplineWrap wrap) c
     return {segment, number - float(segment)};
 }
 
-// It goes over from one segment's roll to the next one's, with the whole of its own in the middle.
 float CVSplinePath::GetRoll(const Place& place) const {
-    size_t count = m_axSegments.size();
-    auto roll = [&](size_t segment) { return m_axSegments[segment % count].m_fRoll; };
-    float middle = roll(place.m_iSegment);
-    float start = (middle + roll(place.m_iSegment + count - 1)) / 2, end = (middle + roll(place.m_iSegment + 1)) / 2;
+    const auto& [start, middle, end] = m_axRolls[place.m_iSegment];
     float t = place.m_fPart, u = 1 - t;
     if (m_axSegments[place.m_iSegment].m_iCurved == 0) {
         return t < 0.5f ? start * (1 - 2 * t) + middle * 2 * t : middle * 2 * u + end * (1 - 2 * u);

@@ -56,12 +56,17 @@ public:
 
 private:
     Place FindSegment(float number, CVSplineWrap wrap) const;
+    void SmoothRolls();
     float GetRoll(const Place& place) const;
 
+    struct Rolls {
+        float m_fStart, m_fMiddle, m_fEnd;
+    };
     std::vector<qmVector> m_axPoints;
     std::vector<CVSplineSegment> m_axSegments;
-    float m_fTotal = 0;  // of all durations
-    float m_fTurn;       // the distance from which a ride there and back is on its way back
+    std::vector<Rolls> m_axRolls;  // of each segment
+    float m_fTotal = 0;            // of all durations
+    float m_fTurn;                 // the distance from which a ride there and back is on its way back
 };
 
 class CVWorldNodeSpline : public CVWorldNodeAdvanced {
