@@ -8,7 +8,6 @@ using Kind = qcHull::Kind;
 
 static constexpr float s_fNoDirection = 0.0001f;  // two axes whose product is shorter than this are parallel
 static constexpr float s_fSameLevel = 0.002f;     // lines and points no further apart than this meet
-static constexpr float s_fNearlyFlat = 0.985f;    // beyond this cosine a triangle's own normal replaces another
 
 // The way out of two shapes whose middle lines meet: at right angles to both, and upwards if it can.
 static qmVector FindWayOut(const qcHull& a, const qcHull& b) {
@@ -46,10 +45,10 @@ static bool IsCovered(const qcHull& triangle, qcFeature feature) {
     return edges != 0 && (triangle.m_iTriangleFlags & edges) == edges;
 }
 
-// From the nearest point the way to the solid is at right angles to the line.
-qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid) {
+// The point on the middle line of a round hull that is nearest to the solid. From there the way to the solid is at
+// right angles to the line.
+static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
     constexpr int MostSteps = 32;
-    constexpr float Level = 0.001f;  // the far end may lie off by this much
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
     if (start == end) return start;
     qmVector along = end - start, point, between;
@@ -63,13 +62,14 @@ qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid) {
     float slopeAtHigh = slopeAt(high);
     if (slopeAtHigh <= 0) return end;
     for (int step = 0; step < MostSteps; ++step) {
-        float place = low + (high - low) * slopeAtLow / (slopeAtLow - slopeAtHigh), slope = slopeAt(place);
-        if (std::fabs(slope) <= Level * qmVectorLength(between)) break;
-        // Halving the slope of the end that stays makes the next step land beyond the root sooner or later.
+        // Past an edge the slope rises all at once. Halving every other time finds that place, too.
+        float part = step % 2 == 0 ? slopeAtLow / (slopeAtLow - slopeAtHigh) : 0.5f;
+        float place = low + (high - low) * part, slope = slopeAt(place);
+        if (std::fabs(slope) <= s_fSameLevel * qmVectorLength(between)) break;
         if (slope < 0) {
-            low = place, slopeAtLow = slope, slopeAtHigh /= 2;
+            low = place, slopeAtLow = slope;
         } else {
-            high = place, slopeAtHigh = slope, slopeAtLow /= 2;
+            high = place, slopeAtHigh = slope;
         }
     }
     return point;
@@ -101,20 +101,18 @@ static std::optional<qcGap> RoundToTriangle(const qcHull& round, const qcHull& t
     bool passes = ofStart * ofEnd < 0 && isOverFace(start + (end - start) * (ofStart / (ofStart - ofEnd)));
     if (oneSided ? stands || passes : stands && height >= 0) return overFace;
     if (passes) return {};
-    qmVector nearest = qcFindNearestOnLine(round, triangle);
+    qmVector nearest = FindNearestOnLine(round, triangle);
     qcTrianglePoint foot = qcClosestPointOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
-    if (length < qcTouching) {  // the line lies in the triangle or grazes it
-        if (round.m_fRadius > 0 && start != end && !oneSided) return {};
+    if (length < qcTouching) {  // the line lies in the triangle, or passes through its edge
+        if (ofStart * ofEnd < 0) return {};
         return overFace;
     }
     between *= 1 / length;
-    bool touches = length <= round.m_fRadius + qcTouching;
-    bool flat = qmDot(between, normal) > (start == end || !touches ? qcFlat : s_fNearlyFlat);
     // An edge that its neighbours cover from the front stands out at the back.
-    const bool covered = !flat && !behind && IsCovered(triangle, foot.m_eFeature);
-    return qcGap{length - round.m_fRadius, flat ? normal : between, covered};
+    const bool covered = !behind && IsCovered(triangle, foot.m_eFeature) && !qcIsFlat(round, triangle, between);
+    return qcGap{length - round.m_fRadius, between, covered};
 }
 
 static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qcHull& b) {
@@ -143,8 +141,10 @@ static qmVector FindFurthest(const qcHull& hull, const qmVector& direction) {
         return corner;
     }
     const qmVector& axis = hull.m_axAxes[0];
-    const qmVector aside = direction - axis * qmDot(direction, axis);
-    const qmVector out = qmVectorNormalise(hull.m_eKind == Kind::Round ? direction : aside) * hull.m_fRadius;
+    qmVector out = hull.m_eKind == Kind::Round ? direction : direction - axis * qmDot(direction, axis);
+    // Where a disc faces that way, nothing but rounding is left across the axis.
+    const bool isDisc = qmVectorLength(out) < s_fNoDirection * qmVectorLength(direction);
+    out = isDisc ? qmVector{0, 0, 0} : qmVectorNormalise(out) * hull.m_fRadius;
     const qmVector base = points[0] + out, top = hull.m_eKind == Kind::Cone ? points[1] : points[1] + out;
     return isAhead(top, base) ? top : base;
 }
@@ -179,20 +179,27 @@ static qmVector KeepNearest(qcCorners& corners) {
     return isInside ? qmVector() : nearest;
 }
 
-// The vector from the nearest point of B to the nearest point of A. It is the shortest of all differences between a
-// point of A and one of B, and these differences form a convex solid too.
-static qmVector FindWayBetween(const qcHull& a, const qcHull& b) {
+// The shortest of all differences between a point of A and one of B is looked for; these form a convex solid too.
+// Rounding may lead the search astray, so the best way that was seen counts, not the last one.
+qmVector qcFindWayBetween(const qmVector& start, const std::function<qmVector(const qmVector& way)>& nearest) {
     constexpr int MostSteps = 32;
-    constexpr float NoNearer = 1e-5f;
     qcCorners corners;
-    qmVector way = a.m_axPoints[0] - b.m_axPoints[0];
+    qmVector way = start, best{0, 0, 0};
+    float furthest = qcGap::Unknown;
     for (int step = 0; step < MostSteps && qmDot(way, way) > 0; ++step) {
-        const qmVector corner = FindFurthest(a, -way) - FindFurthest(b, way);
-        if (step > 0 && qmDot(way, way - corner) <= NoNearer * qmDot(way, way)) break;
+        const qmVector corner = nearest(way);
+        const float length = qmVectorLength(way), apart = qmDot(way, corner) / length;
+        if (apart > furthest) furthest = apart, best = way;
+        if (step > 0 && length - apart <= s_fSameLevel) break;
         corners.Add(corner);
         way = KeepNearest(corners);
     }
-    return way;
+    return best;
+}
+
+static qmVector FindWayBetween(const qcHull& a, const qcHull& b) {
+    return qcFindWayBetween(a.m_axPoints[0] - b.m_axPoints[0],
+                            [&](const qmVector& way) { return FindFurthest(a, -way) - FindFurthest(b, way); });
 }
 
 namespace {
@@ -264,10 +271,9 @@ private:
             }
         }
         if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
-        if (!TryNearestPoints(m_xA, m_xB)) return false;
-        if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return true;
-        return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB)) &&
-               Try(FindWayOut(m_xA, m_xB));
+        if (!qcIsColumn(m_xA) && !qcIsColumn(m_xB)) return TryNearestPoints(m_xA, m_xB);
+        return Try(FindWayBetween(m_xA, m_xB), m_xB.m_iTriangleFlags == 0) &&
+               TryNearestPoints(Core(m_xA), Core(m_xB)) && Try(FindWayOut(m_xA, m_xB));
     }
 
     // The rim of a disc has edges in all directions. So lift A out of B: from there the nearest way tells a better one.
@@ -290,7 +296,7 @@ private:
 // Measures by the nearest points. Nothing when the middle line of the round hull passes through the solid: then only
 // the search for an axis helps.
 static std::optional<qcGap> RoundToSolid(const qcHull& round, const qcHull& solid) {
-    qmVector onRound = qcFindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
+    qmVector onRound = FindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
     qmVector between = onRound - onSolid;
     float length = qmVectorLength(between);
     if (length < qcTouching) return {};
@@ -351,10 +357,11 @@ qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
         auto gap = b.m_eKind == Kind::Triangle ? RoundToTriangle(a, b) : RoundToSolid(a, b);
         if (gap) return *gap;
     }
-    qcGap gap = SeparatingAxis(a, b).Find();
-    if (b.m_eKind == Kind::Triangle && gap.m_fDistance <= qcTouching) {
-        float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
-        if (std::fabs(facing) > s_fNearlyFlat) gap.m_xNormal = b.m_axAxes[0] * (facing > 0 ? 1.f : -1.f);
-    }
-    return gap;
+    return SeparatingAxis(a, b).Find();
+}
+
+bool qcIsFlat(const qcHull& a, const qcHull& b, const qmVector& normal) {
+    constexpr float NearlyFlat = 0.985f;
+    return b.m_eKind == Kind::Triangle &&
+           std::fabs(qmDot(normal, b.m_axAxes[0])) > (qcIsPointOrBall(a) ? qcFlat : NearlyFlat);
 }

@@ -1,6 +1,7 @@
 // How far apart two convex shapes are, or how deep in each other.
 #pragma once
 
+#include <functional>
 #include <limits>
 
 #include "Quessa/Collision/Hull.h"
@@ -21,5 +22,9 @@ struct qcGap {
 // The kind of A must not come after that of B in qcHull::Kind.
 qcGap qcMeasureGap(const qcHull& a, const qcHull& b);
 
-// The point on the middle line of a round hull that is nearest to the solid.
-qmVector qcFindNearestOnLine(const qcHull& round, const qcHull& solid);
+// Whether A lies so nearly flat on a triangle B that it is pushed along the triangle's own normal.
+bool qcIsFlat(const qcHull& a, const qcHull& b, const qmVector& normal);
+
+// The way from B to A along which two convex solids are furthest apart, or least deep in each other. The function
+// gives, for any way, the point of A that lies least far along it minus the point of B that lies furthest.
+qmVector qcFindWayBetween(const qmVector& start, const std::function<qmVector(const qmVector& way)>& nearest);

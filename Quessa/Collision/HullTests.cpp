@@ -8,7 +8,6 @@
 using Kind = qcHull::Kind;
 
 static constexpr float s_fOnSurface = 0.005f;  // a corner this far outside a face still touches it
-static constexpr float s_fLevel = 0.01f;       // a side that slopes no more than this lies flat
 
 // ---- The contacts
 
@@ -27,13 +26,81 @@ void qcContactList::Remove(size_t index) {
 
 // ---- Where they touch
 
-static bool IsPost(const qcHull& hull) {
-    return hull.m_fRadius > 0 && !qcIsBall(hull);
+// The feature of the triangle that was touched: from there the normal leads away from the whole triangle.
+static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
+    if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
+    if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > qcFlat) return qcFeature::Face;
+    return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
-// A point that both solids share, or the middle of the gap between two edges that cross. Of many it is the one that is
-// nearest to the start.
-static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qmVector& start) {
+namespace {
+// What of a hull lies foremost in a direction: a corner, an edge between two corners, or a face. Of a face the ends are
+// two of its corners; of a disc both are its middle.
+struct Front {
+    bool IsCorner() const { return !m_bFace && m_xStart == m_xEnd; }
+    qmVector Middle() const { return (m_xStart + m_xEnd) * 0.5f; }
+
+    qmVector m_xStart, m_xEnd;
+    bool m_bFace = false;
+};
+}  // namespace
+
+static constexpr float s_fLevel = 0.01f;  // an edge whose sine to the other hull's face is smaller lies on it
+
+static Front FindFrontOfBox(const qcHull& box, const qmVector& direction) {
+    Front front{box.m_axPoints[0], box.m_axPoints[0]};
+    int edges = 0;
+    for (size_t i = 0; i < 3; ++i) {
+        const float slope = qmDot(box.m_axAxes[i], direction);
+        const qmVector half = box.m_axAxes[i] * (slope < 0 ? -box.m_afHalfSize[i] : box.m_afHalfSize[i]);
+        const bool isLevel = std::fabs(slope) < s_fLevel;
+        edges += isLevel;
+        front.m_xStart += half;
+        front.m_xEnd += isLevel ? -half : half;
+    }
+    front.m_bFace = edges > 1;
+    return front;
+}
+
+static Front FindFrontOfTriangle(const qcHull& triangle, const qmVector& direction) {
+    const auto& corners = triangle.m_axPoints;
+    const qmVector& first =
+        *std::ranges::max_element(corners, {}, [&](const qmVector& corner) { return qmDot(corner, direction); });
+    Front front{first, first};
+    for (const qmVector& corner : corners) {
+        if (&corner == &first || qmDot(first - corner, direction) > s_fLevel * qmDistance(first, corner)) continue;
+        front.m_bFace = !front.IsCorner();
+        front.m_xEnd = corner;
+    }
+    return front;
+}
+
+static Front FindFront(const qcHull& hull, const qmVector& direction) {
+    if (hull.m_eKind == Kind::Box) return FindFrontOfBox(hull, direction);
+    if (hull.m_eKind == Kind::Triangle) return FindFrontOfTriangle(hull, direction);
+    const qmVector& axis = hull.m_axAxes[0];
+    qmVector out = direction;
+    bool isDisc = false;
+    if (hull.m_eKind != Kind::Round) {
+        const qmVector aside = direction - axis * qmDot(direction, axis);
+        const float across = qmVectorLength(aside);
+        isDisc = across < s_fLevel;
+        out = isDisc ? qmVector{0, 0, 0} : aside * (1 / across);
+    }
+    const qmVector base = hull.m_axPoints[0] + out * hull.m_fRadius;
+    const qmVector top = hull.m_axPoints[1] + out * (hull.m_eKind == Kind::Cone ? 0 : hull.m_fRadius);
+    const float slope = qmDot(direction, qmVectorNormalise(top - base));
+    if (std::fabs(slope) < s_fLevel) return {base, top};
+    const qmVector& end = slope > 0 ? top : base;
+    return {end, end, isDisc && !(hull.m_eKind == Kind::Cone && slope > 0)};
+}
+
+static float DistanceFrom(const qcHull& hull, const qmVector& point) {
+    return qmDistance(qcNearest(hull, point), point);
+}
+
+// The nearest point to the start that both solids share.
+static qmVector FindShared(const qcHull& a, const qcHull& b, const qmVector& start) {
     constexpr int MostPasses = 16;
     qmVector point = qcNearest(b, start), before;
     for (int pass = 0; pass < MostPasses && (pass == 0 || qmDistanceSquared(point, before) > 1e-6f); ++pass) {
@@ -43,76 +110,26 @@ static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qmVector& sta
     return point;
 }
 
-// The corners of a box or triangle that lie furthest in a direction.
-static qcCorners FindForemost(const qcHull& hull, const qmVector& direction) {
-    const float most = qcProject(hull, direction).m_fHigh;
-    qcCorners foremost;
-    for (const qmVector& corner : qcGetCorners(hull, direction)) {
-        if (most - qmDot(corner, direction) < 2 * s_fOnSurface) foremost.Add(corner);
+// The middle of what touches. A corner does so by itself, and edges that cross in one place. Else one of two faces lies
+// on the other with its middle, or, where that hangs over, with some part of it.
+static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qcGap& gap) {
+    const Front onA = FindFront(a, -gap.m_xNormal), onB = FindFront(b, gap.m_xNormal);
+    const float beyondB = DistanceFrom(b, onA.Middle()), beyondA = DistanceFrom(a, onB.Middle());
+    const float ahead = a.m_eKind == Kind::Box ? -s_fOnSurface : s_fOnSurface;  // what stands on a box tells the place
+    const bool isCorner = onA.IsCorner() || onB.IsCorner();
+    const bool isA = b.m_eKind == Kind::Plane || (isCorner ? onA.IsCorner() : beyondB <= beyondA + ahead);
+    const Front& front = isA ? onA : onB;
+    if ((isA ? beyondB : beyondA) <= std::max(0.f, -gap.m_fDistance) + s_fOnSurface)
+        return FindShared(a, b, front.Middle());
+    if (!isCorner && !onA.m_bFace && !onB.m_bFace) {
+        const auto nearest = qcClosestSegmentPoints(onA.m_xStart, onA.m_xEnd, onB.m_xStart, onB.m_xEnd);
+        return (nearest.m_xA + nearest.m_xB) * 0.5f;
     }
-    return foremost;
+    return (FindShared(a, b, front.m_xStart) + FindShared(a, b, front.m_xEnd)) * 0.5f;
 }
 
-// Where a corner meets the other solid, or two edges cross.
-static std::optional<qmVector> FindCrossing(const qcHull& a, const qcHull& b, const qcGap& gap) {
-    const qcCorners foremostA = FindForemost(a, -gap.m_xNormal), foremostB = FindForemost(b, gap.m_xNormal);
-    const auto &cornersA = foremostA.m_axPoints, &cornersB = foremostB.m_axPoints;
-    qmVector onA = cornersA[0], onB = cornersB[0];
-    if (foremostA.m_iCount == 1) {
-        onB = qcNearest(b, onA);
-    } else if (foremostB.m_iCount == 1) {
-        onA = qcNearest(a, onB);
-    } else if (foremostA.m_iCount == 2 && foremostB.m_iCount == 2) {
-        const auto nearest = qcClosestSegmentPoints(cornersA[0], cornersA[1], cornersB[0], cornersB[1]);
-        onA = nearest.m_xA, onB = nearest.m_xB;
-    } else {
-        return {};
-    }
-    if (qmDistance(onA, onB) > std::max(0.f, -gap.m_fDistance) + s_fOnSurface) return {};
-    return (onA + onB) * 0.5f;
-}
-
-// The feature of the triangle that was touched: from there the normal leads away from the whole triangle.
-static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
-    if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
-    if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > qcFlat) return qcFeature::Face;
-    return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
-}
-
-namespace {
-// What of a post, which is a capsule, cylinder or cone, faces a direction: a line along its side, or the axis of its
-// disc.
-struct PostSide {
-    PostSide(const qcHull& post, const qmVector& direction) {
-        const qmVector& axis = post.m_axAxes[0];
-        qmVector out = direction;
-        if (post.m_eKind != Kind::Round) {
-            const qmVector aside = direction - axis * qmDot(direction, axis);
-            const float across = qmVectorLength(aside);
-            out = across < s_fLevel ? qmVector{0, 0, 0} : aside * (1 / across);
-        }
-        m_xBase = post.m_axPoints[0] + out * post.m_fRadius;
-        m_xTop = post.m_axPoints[1] + out * (post.m_eKind == Kind::Cone ? 0 : post.m_fRadius);
-        m_fSlope = qmDot(direction, qmVectorNormalise(m_xTop - m_xBase));
-    }
-
-    bool LiesFlat() const { return std::fabs(m_fSlope) < s_fLevel; }
-
-    // The point that lies furthest. Of a side or disc that faces there it is the middle, on which the post can rest.
-    qmVector Foot() const { return LiesFlat() ? (m_xBase + m_xTop) * 0.5f : m_fSlope > 0 ? m_xTop : m_xBase; }
-
-    qmVector m_xBase, m_xTop;
-    float m_fSlope;
-};
-}  // namespace
-
-// Where one of two shapes stands on the other: of two posts the narrower one, else the only one.
-static std::optional<qmVector> FindFooting(const qcHull& a, const qcHull& b, const qcGap& gap) {
-    const bool isB = IsPost(b) && !(IsPost(a) && a.m_fRadius <= b.m_fRadius);
-    const qmVector foot = isB ? PostSide(b, gap.m_xNormal).Foot() : PostSide(a, -gap.m_xNormal).Foot();
-    const float sunk = std::max(0.f, -gap.m_fDistance);
-    if (qmDistance(qcNearest(isB ? a : b, foot), foot) > sunk + s_fOnSurface) return {};
-    return foot;
+static bool IsPost(const qcHull& hull) {
+    return hull.m_fRadius > 0 && !qcIsBall(hull);
 }
 
 // Where two shapes touch that each lie around a line. Posts overlap others halfway between the two lines; but what
@@ -124,26 +141,12 @@ static qmVector FindPlaceBetweenLines(const qcHull& a, const qcHull& b, const qc
     const auto nearest = qcClosestSegmentPoints(pointsA[0], pointsA[1], pointsB[0], pointsB[1]);
     auto isPoint = [](const qcHull& hull) { return hull.m_fRadius == 0 && !qcIsLine(hull); };
     const bool isHalfway = (IsPost(a) && !isPoint(b)) || (IsPost(b) && !isPoint(a));
-    if (!isHalfway || !(overlap || qcIsColumn(a)))
+    if (!isHalfway || !(overlap || qcIsColumn(b)))
         return b.m_fRadius == 0 ? nearest.m_xB : nearest.m_xA - normal * a.m_fRadius;
     const qmVector halfway = (nearest.m_xA + nearest.m_xB) * 0.5f;
-    const auto footing = qcIsColumn(b) ? FindFooting(a, b, gap) : std::nullopt;
-    return footing ? *footing + normal * qmDot(normal, halfway - *footing) : halfway;
-}
-
-// Where a post touches a box or triangle on which its foot doesn't rest.
-static std::optional<qmVector> FindPlaceBesideFoot(const qcHull& a, const qcHull& b, const qcGap& gap) {
-    const qmVector& normal = gap.m_xNormal;
-    const PostSide side(a, -normal);
-    if (side.LiesFlat()) {  // in the middle of that part which lies on B
-        qcHull line;
-        line.m_axPoints = {side.m_xBase, side.m_xTop};
-        return (FindMiddle(line, b, side.m_xBase) + FindMiddle(line, b, side.m_xTop)) * 0.5f;
-    }
-    if (a.m_eKind != Kind::Round) return {};
-    // The depth is that of the deeper end, also where this end lies beside B, or else that of the nearest place.
-    const bool isEnd = qcProject(b, normal).m_fHigh - qcProject(a, normal).m_fLow <= s_fOnSurface - gap.m_fDistance;
-    return isEnd ? side.Foot() : qcFindNearestOnLine(a, b) - normal * a.m_fRadius;
+    if (!qcIsColumn(b)) return halfway;
+    const qmVector place = FindMiddle(a, b, gap);
+    return overlap || qcIsColumn(a) ? place + normal * qmDot(normal, halfway - place) : place;
 }
 
 // The one point for which two shapes touch that don't rest on their corners.
@@ -153,13 +156,10 @@ static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bo
     if (qcIsBall(a) && qcIsColumn(b)) return centre - normal * (a.m_fRadius + gap.m_fDistance);
     if (qcIsPointOrBall(a) && !isRoundB) return qcNearest(b, centre);
     if ((isRoundA || qcIsColumn(a)) && (isRoundB || qcIsColumn(b))) return FindPlaceBetweenLines(a, b, gap, overlap);
-    if (qcIsLine(a)) return qcNearest(a, FindMiddle(a, b, centre));
-    const bool isAtEdge = b.m_eKind == Kind::Triangle && std::fabs(qmDot(normal, b.m_axAxes[0])) < qcFlat;
-    std::optional<qmVector> place;
-    if ((IsPost(a) && !(isRoundA && isAtEdge)) || IsPost(b)) place = FindFooting(a, b, gap);
-    if (!place && IsPost(a)) place = FindPlaceBesideFoot(a, b, gap);
-    if (!place) place = FindCrossing(a, b, gap);
-    return place ? *place : FindMiddle(a, b, centre);
+    if (!isRoundA) return FindMiddle(a, b, gap);
+    const Front front = FindFront(a, -normal);
+    if (a.m_fRadius > 0 && front.IsCorner()) return front.m_xStart;
+    return qcNearest(a, FindMiddle(a, b, gap)) - normal * a.m_fRadius;
 }
 
 namespace {
@@ -202,9 +202,7 @@ namespace {
 class Touch {
 public:
     Touch(const qcContact& contact, const qcHull& a, const qcHull& b, const qcGap& gap, qcContactList& found)
-        : m_xContact(contact), m_xA(a), m_xB(b), m_xGap(gap), m_xFound(found) {
-        m_xContact.m_xNormal = gap.m_xNormal;
-    }
+        : m_xContact(contact), m_xA(a), m_xB(b), m_xGap(gap), m_xFound(found) {}
 
     // Boxes rest on all their corners: with a single one they would tip over it. So does whatever lies on a plane,
     // except columns.
@@ -213,8 +211,8 @@ public:
         const bool isBox = m_xA.m_eKind == Kind::Box, isOnBox = m_xB.m_eKind == Kind::Box;
         int corners = 0;
         if (isBox ? !qcIsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !qcIsColumn(m_xA))
-            corners = AddCorners(m_xA, m_xB, m_xGap.m_xNormal);
-        if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xGap.m_xNormal);
+            corners = AddCorners(m_xA, m_xB, m_xContact.m_xNormal);
+        if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xContact.m_xNormal);
         if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap, m_xContact.m_bOverlapped), -m_xGap.m_fDistance);
     }
 
@@ -237,7 +235,7 @@ private:
     void AddPoint(const qmVector& point, float depth) {
         m_xContact.m_xPoint = point;
         m_xContact.m_fDepth = m_xContact.m_bOverlapped ? depth : 0;
-        m_xContact.m_xB.m_eFeature = FindFeature(m_xB, m_xGap.m_xNormal, point + m_xGap.m_xNormal * depth);
+        m_xContact.m_xB.m_eFeature = FindFeature(m_xB, m_xContact.m_xNormal, point + m_xContact.m_xNormal * depth);
         m_xFound.Add(m_xContact);
     }
 
@@ -355,11 +353,15 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
     } else if (contact.m_bOverlapped && qcIsLine(a) && (b.m_eKind == Kind::Box || qcIsColumn(b))) {
         AddPassage(contact, a, b, found);
     } else if (contact.m_bOverlapped) {
+        contact.m_xNormal = gap.m_xNormal;
+        if (qcIsFlat(a, b, gap.m_xNormal))
+            contact.m_xNormal = b.m_axAxes[0] * (qmDot(b.m_axAxes[0], gap.m_xNormal) < 0 ? -1.f : 1.f);
         if (!gap.m_bCovered) Touch(contact, a, b, gap, found).Add();
     } else if (motion) {
         const auto arrival = FindArrival(a, b, *motion, gap);
         if (!arrival || arrival->m_xGap.m_bCovered) return;
         contact.m_fFraction = arrival->m_fFraction;
+        contact.m_xNormal = arrival->m_xGap.m_xNormal;
         Touch(contact, arrival->m_xHull, b, arrival->m_xGap, found).Add();
         AddExit(contact, a, b, *motion, found);
     }

@@ -130,6 +130,15 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          0.1f,
          {2, -0.1f, 2},
          {0, 1, 0}},
+        {"capsule with a triangle's edge in its middle",
+         Post(AACapsule, {5, -10, -0.002f}, 1, 30),
+         s_xTriangle,
+         {},
+         1,
+         0,
+         1,
+         {5, 0, 1},
+         {0, 0, -1}},
         {"capsule against a block's side",
          Post(AACapsule, {-0.5f, 2, 5}, 1, 5),
          s_xBlock,
@@ -137,7 +146,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          1,
          0,
          0.5f,
-         {0.5f, 4.5f, 5},
+         {0.5f, 4, 5},
          {-1, 0, 0}},
         {"capsule stands on a block",
          Post(AACapsule, {5, 4.5f, 5}, 1, 5),
@@ -179,6 +188,15 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          0,
          {0, 4, 5},
          {0, 1, 0}},
+        {"long line close below a block",
+         Segment({15, -3, 1}, {-17, 3, 7}),
+         s_xBlock,
+         qmVector{4, 8, -2},
+         1,
+         0.0214f,
+         0,
+         {0, 0, 3.786f},
+         {-0.184f, -0.983f, 0}},
         {"line through a block, in and out",
          Segment({5, 5, 5}, {5, -3, 5}),
          s_xBlock,
@@ -265,6 +283,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          {1.75f, 3.5f, 0},
          {1, 0, 0}},
         {"ball beside a cone's tip", Ball({3.5f, 3, 0}), s_xCone, {}, 0},
+        {"flat cone close to a block", Post(Cone, {-3, -2, -8}, 15, 4), s_xBlock, {}, 0},
         {"line in a triangle's plane", Segment({1, 0, 1}, {2, 0, 2}), s_xTriangle, {}, 0},
         {"line ends on a triangle", Segment({1, 2, 1}, {1, 0, 1}), s_xTriangle, {}, 1, 0, 0, {1, 0, 1}, {0, 1, 0}},
         {"lines that all but meet",
@@ -504,5 +523,22 @@ TEST(Shapes, ArriveWhereTheyTouch) {
         constexpr float Nudge = 0.05f;
         if (contacts.empty()) return;
         EXPECT_FALSE(Collide(qcPlaceShape(a, motion * arrival - contacts[0].m_xNormal * Nudge, {}), b).empty());
+    });
+}
+
+// Not somewhere else along the edge or face that they touch with. Between two columns the place is halfway inside.
+TEST(Shapes, TouchWhereBothAre) {
+    ForAllPairs(400, [](const qcShape& a, const qcShape& b) {
+        const qmVector motion = RandomPoint(12);
+        const auto isColumn = [](const qcShape& shape) { return shape.m_eType == Cylinder || shape.m_eType == Cone; };
+        if ((isColumn(a) && isColumn(b)) || !Collide(a, b).empty()) return;
+        for (const qcContact& contact : Collide(a, b, motion, 1)) {
+            for (qcShape shape : {qcPlaceShape(a, motion * contact.m_fFraction, {}), b}) {
+                if (shape.m_eType == Cone) shape.m_eType = Cylinder;
+                const qcHull hull = *qcMakeHull(shape);
+                const float distance = qmDistance(qcNearest(hull, contact.m_xPoint), contact.m_xPoint);
+                EXPECT_LT(distance - (hull.m_eKind == qcHull::Kind::Round ? hull.m_fRadius : 0), 0.2f);
+            }
+        }
     });
 }
