@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "Quessa/Collision/Gap.h"
 #include "Quessa/Collision/HullTests.h"
 #include "Quessa/Collision/Mesh.h"
 
@@ -19,12 +20,15 @@ static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
     });
 }
 
-// A corner or edge that two triangles share counts as one contact.
+// A corner or edge that two triangles share counts as one contact. What is touched only later doesn't stand in for it.
 static void qcRemoveSharedFeatureContacts(qcContactList& found) {
+    constexpr float SameTime = 0.001f;
     for (size_t i = 0; i < found.Get().size(); ++i) {
         for (size_t j = found.Get().size(); j-- > 0;) {
-            const qcMeshSpot &spot = found.Get()[j].m_xB, &other = found.Get()[i].m_xB;
+            const qcContact &contact = found.Get()[j], &stays = found.Get()[i];
+            const qcMeshSpot &spot = contact.m_xB, &other = stays.m_xB;
             if (i == j || !spot.m_pxPart || spot.m_pxPart != other.m_pxPart || !IsPartOf(spot, other)) continue;
+            if (stays.m_fFraction > contact.m_fFraction + SameTime) continue;
             found.Remove(j);
             if (j < i) --i;
         }
@@ -103,31 +107,56 @@ static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, co
     }
 }
 
-// A mesh that lies wholly inside another one touches none of its triangles. Two convex meshes therefore overlap by the
-// face behind which the other mesh reaches least.
+static qmVector FindFurthest(const qcMeshPart& part, const qmVector& direction) {
+    const qmVector within = qmMatrixRotateVector(part.m_xInverse, direction);
+    return qmMatrixTransformPoint(part.m_xMatrix, *std::ranges::max_element(part.m_pxPiece->m_axVertices, {},
+                                                                            [&](auto& v) { return qmDot(v, within); }));
+}
+
+static bool IsInside(const qcMeshPart& part, const qmVector& point) {
+    constexpr float OnSurface = 0.005f;
+    for (size_t i = 0; i < part.m_pxPiece->m_axTriangles.size(); ++i) {
+        const qcTriangleData face = qcGetMeshTriangle(part, i);
+        if (qmDot(point - face.m_axCorners[0], face.m_xNormal) > OnSurface) return false;
+    }
+    return true;
+}
+
+// A mesh that lies wholly inside another one touches none of its triangles. Two convex meshes therefore part the
+// shortest way out. They touch in the middle of all corners that are within the other one.
 static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = OnPiece(partA), .m_xB = OnPiece(partB)};
-    // False when the other mesh lies wholly in front of a face: the two are apart.
-    auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
-        for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {
-            qcTriangleData face = qcGetMeshTriangle(faces, i);
-            float deepest = -1;
-            qmVector point;
-            for (const qmVector& vertex : other.m_pxPiece->m_axVertices) {
-                qmVector corner = qmMatrixTransformPoint(other.m_xMatrix, vertex);
-                float depth = qmDot(face.m_axCorners[0] - corner, face.m_xNormal);
-                if (depth > deepest) deepest = depth, point = corner;
-            }
-            if (deepest < 0) return false;
-            if (deepest >= contact.m_fDepth) continue;
-            contact.m_fDepth = deepest;
-            contact.m_xPoint = point;
-            contact.m_xNormal = face.m_xNormal * towardsA;
+    // False when they are apart along the normal.
+    auto tryNormal = [&](const qmVector& normal) {
+        const qmVector onA = FindFurthest(partA, -normal), onB = FindFurthest(partB, normal);
+        const float depth = qmDot(onB - onA, normal);
+        if (depth < contact.m_fDepth) {
+            contact.m_fDepth = depth;
+            contact.m_xNormal = normal;
+            contact.m_xPoint = (onA + onB) * 0.5f;
         }
-        return true;
+        return depth >= 0;
     };
-    if (tryFaces(partB, partA, 1) && tryFaces(partA, partB, -1)) found.Add(contact);
+    for (auto [part, towardsA] : {std::pair(&partB, 1.f), {&partA, -1.f}}) {
+        for (size_t i = 0; i < part->m_pxPiece->m_axTriangles.size(); ++i) {
+            if (!tryNormal(qcGetMeshTriangle(*part, i).m_xNormal * towardsA)) return;
+        }
+    }
+    const qmVector way = qcFindWayBetween(contact.m_xNormal, [&](const qmVector& direction) {
+        return FindFurthest(partA, -direction) - FindFurthest(partB, direction);
+    });
+    if (!tryNormal(qmVectorNormalise(way))) return;
+    qmVector sum{0, 0, 0};
+    float corners = 0;
+    for (auto [part, other] : {std::pair(&partA, &partB), {&partB, &partA}}) {
+        for (const qmVector& vertex : part->m_pxPiece->m_axVertices) {
+            const qmVector corner = qmMatrixTransformPoint(part->m_xMatrix, vertex);
+            if (IsInside(*other, corner)) sum += corner, ++corners;
+        }
+    }
+    if (corners > 0) contact.m_xPoint = sum * (1 / corners);
+    found.Add(contact);
 }
 
 static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, const qmVector* motion,

@@ -252,6 +252,49 @@ TEST(CollisionMesh, ConvexOnesHaveAnInside) {
     EXPECT_TRUE(Collide({qcGeometryType::Mesh, &toy}, tent).empty());
 }
 
+// Standing as well as moving. None of their triangles may hide one that is touched earlier.
+TEST(CollisionMesh, CratesTouchLikeBoxes) {
+    std::mt19937 generator(3);
+    auto random = [&](float least, float most) {
+        return std::uniform_real_distribution<float>(least, most)(generator);
+    };
+    auto anywhere = [&](float reach) {
+        return qmVector{random(-reach, reach), random(-reach, reach), random(-reach, reach)};
+    };
+    for (int i = 0; i < 400; ++i) {
+        const qmVector motion = anywhere(60);
+        std::unique_ptr<qkResource> resources[2];
+        std::optional<qcMeshInstance> crates[2];
+        qcShape boxes[2];
+        for (size_t k = 0; k < 2; ++k) {
+            const qmVector half{random(1, 15), random(1, 15), random(1, 15)}, place = anywhere(20);
+            const qmQuat turn = qmQuatNormalise({random(-1, 1), random(-1, 1), random(-1, 1), 1});
+            CollisionPiece crate;
+            for (int corner = 0; corner < 8; ++corner) {
+                auto side = [&](int axis, float size) { return corner >> axis & 1 ? size : -size; };
+                crate.m_axVertices.push_back({side(0, half.x), side(1, half.y), side(2, half.z)});
+            }
+            for (auto [a, b, c, d] : std::initializer_list<std::array<uint32_t, 4>>{
+                     {0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}}) {
+                crate.m_axTriangles.push_back({{a, b, c}});
+                crate.m_axTriangles.push_back({{a, c, d}});
+            }
+            resources[k] = Load(Pack(crate));
+            crates[k].emplace(dynamic_cast<qcMeshData&>(*resources[k]));
+            qcPlaceMesh(*crates[k], place, turn);
+            boxes[k] = {qcGeometryType::Box, qcBoxData{place, half, turn}};
+        }
+        const qcShape crate{qcGeometryType::Mesh, &*crates[0]};
+        qcContact contact;
+        const bool overlap = qcCollideGeometries(boxes[0], boxes[1], nullptr, {&contact, 1}) > 0;
+        EXPECT_EQ(Collide(crate, *crates[1]).size(), overlap) << i;
+        if (overlap || qcCollideGeometries(boxes[0], boxes[1], &motion, {&contact, 1}) == 0) continue;
+        const auto contacts = Collide(crate, *crates[1], &motion, 32);
+        ASSERT_FALSE(contacts.empty()) << i;
+        EXPECT_NEAR(contacts[0].m_fFraction, contact.m_fFraction, 0.01f) << i;
+    }
+}
+
 // ---- The course
 
 TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
