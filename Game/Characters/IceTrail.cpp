@@ -1,7 +1,8 @@
 #include "Game/Characters/IceTrail.h"
 
 #include <algorithm>
-#include <vector>
+
+#include "Veltra/World/WorldMode.h"
 
 constexpr size_t Length = 16;
 
@@ -14,7 +15,7 @@ void CIceTrail::Add(const qmVector& place, const qmVector& side, bool isCut) {
 void CIceTrail::Draw() const {
     if (m_axCuts.size() < 2) return;
     constexpr int FadePerCut = 10;
-    std::vector<qdVertex> strip;
+    qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     for (size_t i = 0; i < m_axCuts.size(); ++i) {
         const Cut& cut = m_axCuts[i];
         int alpha = cut.m_bCut ? std::min(127, FadePerCut * int(m_axCuts.size() - i)) : 0;
@@ -23,5 +24,5 @@ void CIceTrail::Draw() const {
             strip.push_back({.x = corner.x, .y = corner.y, .z = corner.z, .m_xColour = colour, .u = u, .v = cut.m_fV});
         }
     }
-    qdDrawPrimitive(QPRIM_TRISTRIP, strip);
+    CVMode_World::DrawVerts3D(strip.size(), QPRIM_TRISTRIP);
 }

@@ -111,14 +111,24 @@ void qDrawPrimitiveNormalVector(std::span<const qdVertex> vertices, float length
     qdDrawPrimitive(QPRIM_LINELIST, lines);
 }
 
-void qDrawPrimitiveWireframe(std::span<const qdVertex> vertices, std::span<const uint16_t> triangles,
-                             const qColour& colour) {
+void qDrawPrimitiveWireframe(qdPrimitiveType type, std::span<const qdVertex> vertices, const qColour& colour) {
     std::vector<qdVertex> lines;
-    for (size_t i = 0; i < triangles.size(); ++i) {
-        size_t next = i % 3 == 2 ? i - 2 : i + 1;
-        lines.push_back(vertices[triangles[i]]);
-        lines.push_back(vertices[triangles[next]]);
+    auto add = [&](size_t from, size_t to) {
+        for (size_t end : {from, to}) {
+            lines.push_back(vertices[end]);
+            lines.back().m_xColour = colour;
+        }
+    };
+    if (type == QPRIM_TRILIST) {
+        for (size_t i = 0; i + 3 <= vertices.size(); i += 3) add(i, i + 1), add(i + 1, i + 2), add(i + 2, i);
+    } else if (type == QPRIM_QUADLIST) {
+        for (size_t i = 0; i + 4 <= vertices.size(); i += 4)
+            add(i, i + 1), add(i + 1, i + 3), add(i + 3, i + 2), add(i + 2, i);
+    } else if (type == QPRIM_TRISTRIP) {
+        for (size_t i = 1; i < vertices.size(); ++i) {
+            add(i - 1, i);
+            if (i > 1) add(i, i - 2);
+        }
     }
-    for (qdVertex& vertex : lines) vertex.m_xColour = colour;
     qdDrawPrimitive(QPRIM_LINELIST, lines);
 }

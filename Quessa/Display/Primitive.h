@@ -76,9 +76,8 @@ void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex2D> vertices)
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdDualVertex> vertices);
 void qdDrawPrimitiveIndex(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices);
 
-// Other ways to show a mesh: grown along its normals, its normals as lines, and the edges of its triangles.
+// Other ways to show a mesh: grown along its normals, its normals as lines, and the edges of its triangles or quads.
 void qDrawPrimitiveScaled(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices,
                           const qmVector& scale);
 void qDrawPrimitiveNormalVector(std::span<const qdVertex> vertices, float length = 20);
-void qDrawPrimitiveWireframe(std::span<const qdVertex> vertices, std::span<const uint16_t> triangles,
-                             const qColour& colour);
+void qDrawPrimitiveWireframe(qdPrimitiveType type, std::span<const qdVertex> vertices, const qColour& colour);

@@ -202,7 +202,7 @@ void CVWorldNodeDecalSystem::Update() {
 }
 
 void CVWorldNodeDecalSystem::RenderPass(int, const CVPortalView*) {
-    std::vector<qdVertex> triangles;
+    qdVertexBuffer<qdVertex>& triangles = CVMode_World::LockVerts3D();
     for (const Decal& decal : m_axDecals) {
         for (size_t i = 2; i < decal.m_axCorners.size(); ++i)
             triangles.insert(triangles.end(), &decal.m_axCorners[i - 2], &decal.m_axCorners[i - 2] + 3);
@@ -218,6 +218,6 @@ void CVWorldNodeDecalSystem::RenderPass(int, const CVPortalView*) {
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, m_pxTexture ? m_pxTexture->Get() : nullptr);
     qdSetDepthBias(GetRecord<Record>().m_fDepthBias);
-    qdDrawPrimitive(QPRIM_TRILIST, triangles);
+    CVMode_World::DrawVerts3D(triangles.size(), QPRIM_TRILIST);
     qdSetDepthBias(0);
 }

@@ -2,6 +2,7 @@
 
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Effects/Ribbon.h"
+#include "Veltra/World/WorldMode.h"
 
 std::pair<qmVector, qmVector> CVWorldNodeElectricityEffect::GetEnds(
     const CECDefaultSingleElectricityEffect& settings) const {
@@ -62,8 +63,8 @@ void CVWorldNodeElectricityEffect::RenderPass(int, const CVPortalView*) {
                                   : std::lerp(settings->m_fMiddleWidth, settings->m_fEndWidth, part * 2 - 1);
         points.push_back({m_axPoints[i], width, settings->m_xColour, 0.5f});
     }
-    std::vector<qdVertex> strip;
+    qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     CVAddRibbon(strip, points);
     for (qdVertex& corner : strip) corner.u = 1 - corner.u;
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip.size());
 }

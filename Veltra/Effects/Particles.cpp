@@ -9,6 +9,7 @@
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
 
 constexpr int MostParticles = 10000;
 
@@ -156,7 +157,7 @@ Frame FindFrame(int count, int number) {
     return {float(number % columns) * width, float(number / columns) * height, width, height};
 }
 
-void AddPicture(std::vector<qdVertex>& corners, const CVWorldNodeParticleSystem::Particle& particle,
+void AddPicture(qdVertexBuffer<qdVertex>& corners, const CVWorldNodeParticleSystem::Particle& particle,
                 const qColour& colour, const Frame& frame, const qmQuat& view) {
     const float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
     const qmVector across = qmQuatAxisX(view), up = qmQuatAxisY(view);
@@ -181,7 +182,7 @@ void CVWorldNodeParticleSystem::RenderPass(int, const CVPortalView* seenThrough)
     if (!settings || !camera) return;
     if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
     const int frames = settings->m_iFrames;
-    std::vector<qdVertex> corners;
+    qdVertexBuffer<qdVertex>& corners = CVMode_World::LockVerts3D();
     corners.reserve(m_axParticles.size() * 4);
     for (const Particle& particle : m_axParticles) {
         qColour colour = GetColour(*settings, particle);
@@ -194,7 +195,7 @@ void CVWorldNodeParticleSystem::RenderPass(int, const CVPortalView* seenThrough)
         AddPicture(corners, particle, colour, FindFrame(frames, number), camera->GetTransform()->m_xRotation);
     }
     if (settings->m_pxTexture) settings->m_pxTexture->SetFrameTime(m_fTime);
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_QUADLIST, corners);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_QUADLIST, corners.size());
 }
 
 // ---- With streaks
@@ -214,7 +215,7 @@ void CVWorldNodeTrailParticleSystem::RenderPass(int pass, const CVPortalView* vi
     CVWorldNodeParticleSystem::RenderPass(pass, view);
     const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
     if (!settings || !CVCamera::GetCurrent()) return;
-    std::vector<qdVertex> strip;
+    qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     for (const Particle& particle : m_axParticles) {
         qColour colour = GetColour(*settings, particle);
         float width = settings->m_fTrailWidth / 2;
@@ -223,7 +224,7 @@ void CVWorldNodeTrailParticleSystem::RenderPass(int pass, const CVPortalView* vi
         CVAddRibbon(strip, ends);
     }
     for (qdVertex& corner : strip) std::swap(corner.u, corner.v);  // the picture lies along the streak
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTrailTexture, QPRIM_TRISTRIP, strip);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTrailTexture, QPRIM_TRISTRIP, strip.size());
 }
 
 // ---- As models

@@ -5,8 +5,9 @@
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
 
-void CVAddEdges(std::vector<qdVertex>& strip, const CVRibbonPoint& point, const qmVector& way, float uOfSecondEdge) {
+void CVAddEdges(qdVertexBuffer<qdVertex>& strip, const CVRibbonPoint& point, const qmVector& way, float uOfSecondEdge) {
     const CVCamera* camera = CVCamera::GetCurrent();
     qmVector view = camera ? qmQuatAxisZ(camera->GetTransform()->m_xRotation) : qmVector{0, 0, 1};
     qmVector side = qmVectorNormalise(qmCross(way, view)) * point.m_fHalfWidth;
@@ -15,7 +16,7 @@ void CVAddEdges(std::vector<qdVertex>& strip, const CVRibbonPoint& point, const 
     strip.push_back({second.x, second.y, second.z, 0, 0, 0, point.m_xColour, uOfSecondEdge, point.m_fV});
 }
 
-void CVAddRibbon(std::vector<qdVertex>& strip, std::span<const CVRibbonPoint> points) {
+void CVAddRibbon(qdVertexBuffer<qdVertex>& strip, std::span<const CVRibbonPoint> points) {
     if (points.size() < 2) return;
     const size_t begin = strip.size();
     for (size_t i = 0; i < points.size(); ++i) {
@@ -26,15 +27,15 @@ void CVAddRibbon(std::vector<qdVertex>& strip, std::span<const CVRibbonPoint> po
     CVJoinStrips(strip, begin);
 }
 
-void CVJoinStrips(std::vector<qdVertex>& strip, size_t second) {
+void CVJoinStrips(qdVertexBuffer<qdVertex>& strip, size_t second) {
     if (second == 0 || second == strip.size()) return;
     const qdVertex joints[] = {strip[second - 1], strip[second]};
     strip.insert(strip.begin() + ptrdiff_t(second), joints, joints + 2);
 }
 
 void CVDrawEffect(const CVWorldNode& node, int blendMode, const ECTextureRef& texture, qdPrimitiveType type,
-                  std::span<const qdVertex> vertices, qdProjection mode) {
-    if (vertices.empty()) return;
+                  size_t count, qdProjection mode) {
+    if (count == 0) return;
     if (!CVApplyRenderStates(node)) {
         qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
@@ -45,7 +46,7 @@ void CVDrawEffect(const CVWorldNode& node, int blendMode, const ECTextureRef& te
     qdSetTexture(0, texture ? texture->Get() : nullptr);
     qdSetIdentityObjectMatrix();
     qdProjectionChange projection(mode);
-    qdDrawPrimitive(type, vertices);
+    CVMode_World::DrawVerts3D(count, type);
 }
 
 qColour CVFade(const qColour& colour, float part) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/VertexBuffer.h"
 #include "Veltra/Records/ResourceRef.h"
 
 class CVWorldNode;
@@ -18,16 +18,18 @@ struct CVRibbonPoint {
 };
 
 // Adds a ribbon to a strip, which may hold others already. Without a current camera it faces the z axis.
-void CVAddRibbon(std::vector<qdVertex>& strip, std::span<const CVRibbonPoint> points);
+void CVAddRibbon(qdVertexBuffer<qdVertex>& strip, std::span<const CVRibbonPoint> points);
 
 // Adds just one of its points, whose edges stand across this way.
-void CVAddEdges(std::vector<qdVertex>& strip, const CVRibbonPoint& point, const qmVector& way, float uOfSecondEdge = 1);
+void CVAddEdges(qdVertexBuffer<qdVertex>& strip, const CVRibbonPoint& point, const qmVector& way,
+                float uOfSecondEdge = 1);
 
 // Joins the strip that begins there to the one before it.
-void CVJoinStrips(std::vector<qdVertex>& strip, size_t second);
+void CVJoinStrips(qdVertexBuffer<qdVertex>& strip, size_t second);
 
-// In the node's own render states, else unlit and blended (a qdBlendMode).
+// So many of the vertices that were locked last, in the node's own render states, else unlit and blended (a
+// qdBlendMode).
 void CVDrawEffect(const CVWorldNode& node, int blendMode, const ECTextureRef& texture, qdPrimitiveType type,
-                  std::span<const qdVertex> vertices, qdProjection mode = qdProjection::Perspective);
+                  size_t count, qdProjection mode = qdProjection::Perspective);
 
 qColour CVFade(const qColour& colour, float part);  // "part" of the colour, its alpha too

@@ -6,6 +6,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/Modes/EngineObject.h"
+#include "Veltra/World/WorldMode.h"
 
 constexpr int MostSparks = 10000, ShortestStreak = 3, LongestStreak = 100;
 
@@ -98,7 +99,7 @@ void CVWorldNodeSparkEffect::Update() {
 }
 
 void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, const Spark& spark,
-                                       std::vector<qdVertex>& strip) {
+                                       qdVertexBuffer<qdVertex>& strip) {
     qColour colour = settings.m_xColour;
     if (spark.m_fLife < settings.m_fFadeTime)
         colour.a = uint8_t(colour.a * int(spark.m_fLife * 256 / settings.m_fFadeTime) / 256);
@@ -123,8 +124,9 @@ void CVWorldNodeSparkEffect::AddStreak(const CECDefaultSparkEffect& settings, co
 void CVWorldNodeSparkEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSparkEffect>();
     if (!settings) return;
-    std::vector<qdVertex> strip;
+    qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     for (const Spark& spark : m_axSparks) AddStreak(*settings, spark, strip);
     qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLess);
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip, qdProjection::Screen);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip.size(),
+                 qdProjection::Screen);
 }

@@ -1,7 +1,7 @@
 // Sparks that fly off in bursts, each with a streak behind it: on the screen, so who turns the camera draws it out.
 #pragma once
 
-#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/VertexBuffer.h"
 #include "Veltra/Effects/Bouncing.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Effects/Emitter.h"
@@ -31,7 +31,7 @@ private:
     };
     void Emit(const CECDefaultSparkEffect& settings);
     void Fly(const CECDefaultSparkEffect& settings, Spark& spark) const;
-    static void AddStreak(const CECDefaultSparkEffect& settings, const Spark& spark, std::vector<qdVertex>& strip);
+    static void AddStreak(const CECDefaultSparkEffect& settings, const Spark& spark, qdVertexBuffer<qdVertex>& strip);
 
     CVEmitter m_xEmitter;
     CVBouncingParticles m_xBouncing;

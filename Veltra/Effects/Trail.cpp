@@ -4,6 +4,7 @@
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Effects/Ribbon.h"
 #include "Veltra/View/Camera.h"
+#include "Veltra/World/WorldMode.h"
 
 constexpr size_t MostSamples = 10000;
 constexpr float ShortestStep = 0.001f;
@@ -86,7 +87,7 @@ void CVWorldNodeSingleTrailEffect::Update() {
 void CVWorldNodeSingleTrailEffect::RenderPass(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
     if (!settings || !CVCamera::GetCurrent()) return;
-    std::vector<qdVertex> strip;
+    qdVertexBuffer<qdVertex>& strip = CVMode_World::LockVerts3D();
     // The picture fills a trail of full length, and begins at the node also while the trail is still short.
     const float whole = std::floor(settings->m_fLife / std::max(settings->m_fInterval, ShortestStep)) + 1;
     for (size_t i = 1; i < m_axSamples.size(); ++i) {
@@ -97,5 +98,5 @@ void CVWorldNodeSingleTrailEffect::RenderPass(int, const CVPortalView*) {
                    {sample.m_xPosition, sample.m_fWidth / 2, CVFade(settings->m_xColour, std::max(fade, 0.0f)), v},
                    m_axSamples[i - 1].m_xPosition - sample.m_xPosition, settings->m_fRepeatAcross);
     }
-    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip.size());
 }

@@ -5,6 +5,7 @@
 
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
+#include "Veltra/Core/VertexPool.h"
 #include "Veltra/View/DisplayContext.h"
 
 class CVEngineObject : public CVSingleton<CVEngineObject> {
@@ -30,6 +31,9 @@ public:
     bool m_bPAL = true, m_bRequestedPAL = true;
 
     CVDisplayContext m_xDisplayContext;  // where no mode has one of its own
+
+    CVVertexPool<qdVertex2D> m_x2DPool;
+    CVVertexPool<qdVertex> m_x3DPool;
 
     float m_fHighestFrameRate = 60;
     float m_fLowestFrameRate = 20;  // a slower frame counts as one of this rate

@@ -133,46 +133,46 @@ void CVWorldNodeStringOverlay::Render() {
     const qdFont* font = m_pxFont ? m_pxFont->Get() : nullptr;
     if (!font || !UpdateText()) return;
     UpdateLayout(*font);
-    std::vector<qdVertex2D> vertices = MakeVertices();
+    qdVertexBuffer<qdVertex2D>& vertices = CVMode_World::LockVerts2D();
+    MakeVertices(*font, vertices);
     LayoutText(vertices);
-    if (m_bShadow) vertices = AddShadows(vertices);
+    if (m_bShadow) MakeShadows(vertices);
     BeginRender(m_iBlendMode);
-    Draw(*font, vertices);
+    Draw(*font);
 }
 
 // Each letter lies on its own shadow, and on those of the letters before it.
-std::vector<qdVertex2D> CVWorldNodeStringOverlay::AddShadows(std::span<const qdVertex2D> vertices) const {
-    std::vector<qdVertex2D> both;
-    both.reserve(vertices.size() * 2);
-    for (; !vertices.empty(); vertices = vertices.subspan(4)) {
-        auto letter = vertices.first(4);
-        for (qdVertex2D vertex : letter) {
+void CVWorldNodeStringOverlay::MakeShadows(std::span<qdVertex2D> vertices) const {
+    for (; !vertices.empty(); vertices = vertices.subspan(8)) {
+        for (qdVertex2D& vertex : vertices.first(4)) {
             vertex.x += m_fShadowOffset;
             vertex.y -= m_fShadowOffset;
             vertex.m_xColour = {m_xShadowColour.r, m_xShadowColour.g, m_xShadowColour.b, vertex.m_xColour.a};
-            both.push_back(vertex);
         }
-        both.insert(both.end(), letter.begin(), letter.end());
     }
-    return both;
 }
 
-void CVWorldNodeStringOverlay::Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const {
+// Null for what is not seen, and for a picture that hasn't come yet.
+static qdTexture* FindTexture(const qdFont& font, const CVTextGlyph& glyph) {
+    if (!glyph.m_bVisible) return nullptr;
+    return glyph.m_pxItem ? CVFindPicture(*glyph.m_pxItem) : font.m_pxTexture.get();
+}
+
+void CVWorldNodeStringOverlay::Draw(const qdFont& font) const {
     qdTexture* texture = nullptr;
-    size_t begin = 0, end = 0;
+    size_t count = 0;
     auto draw = [&] {
         qdSetTexture(0, texture);
-        if (texture) qdDrawPrimitive(QPRIM_QUADLIST_LOOP, vertices.subspan(begin, end - begin));
-        begin = end;
+        CVMode_World::DrawVerts2D(std::exchange(count, 0), QPRIM_QUADLIST_LOOP);
     };
     for (const CVTextGlyph& glyph : m_xLayout.m_axGlyphs) {
-        if (!glyph.m_bVisible) continue;
-        qdTexture* next = glyph.m_pxItem ? CVFindPicture(*glyph.m_pxItem) : font.m_pxTexture.get();
-        if (next != texture && end > begin) draw();
+        qdTexture* next = FindTexture(font, glyph);
+        if (!next) continue;
+        if (next != texture && count > 0) draw();
         texture = next;
-        end += m_bShadow ? 8 : 4;
+        count += m_bShadow ? 8 : 4;
     }
-    if (end > begin) draw();
+    if (count > 0) draw();
 }
 
 // ---- Letters, and what is done to them
@@ -218,18 +218,18 @@ static void KeepPictureColours(std::span<qdVertex2D> corners) {
     for (qdVertex2D& corner : corners) corner.m_xColour = {127, 127, 127, corner.m_xColour.a};
 }
 
-std::vector<qdVertex2D> CVWorldNodeStringOverlay::MakeVertices() const {
-    std::vector<qdVertex2D> vertices;
-    vertices.reserve(m_xLayout.m_axGlyphs.size() * 4);
+// With a shadow each letter comes twice.
+void CVWorldNodeStringOverlay::MakeVertices(const qdFont& font, qdVertexBuffer<qdVertex2D>& vertices) const {
     const CVOverlayRectangle box = GetRectangle();
     std::vector<const qkTextItem*> effects;
     for (size_t i = 0; i < m_xLayout.m_axGlyphs.size(); ++i) {
         const CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
         const qkTextItem* item = glyph.m_pxItem;
-        if (glyph.m_bVisible) {
+        if (FindTexture(font, glyph)) {
             std::array<qdVertex2D, 4> corners = MakeCorners(glyph, box, GetColour());
             for (const qkTextItem* effect : effects) Apply(*effect, i, corners);
             if (item) KeepPictureColours(corners);
+            if (m_bShadow) vertices.insert(vertices.end(), corners.begin(), corners.end());
             vertices.insert(vertices.end(), corners.begin(), corners.end());
         } else if (item && item->m_eKind >= qkTextItem::Wave && item->m_eKind <= qkTextItem::Tint) {
             effects.push_back(item);
@@ -237,7 +237,6 @@ std::vector<qdVertex2D> CVWorldNodeStringOverlay::MakeVertices() const {
             effects.pop_back();
         }
     }
-    return vertices;
 }
 
 void CVWorldNodeCircularStringOverlay::LayoutText(std::span<qdVertex2D> vertices) const {

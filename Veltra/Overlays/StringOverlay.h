@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/VertexBuffer.h"
 #include "Veltra/Overlays/Overlay.h"
 #include "Veltra/Overlays/TextLayout.h"
 #include "Veltra/Resources/GenericResource.h"
@@ -77,9 +77,9 @@ private:
     void Show(std::u16string_view text);
     bool UpdateText();
     void UpdateLayout(const qdFont& font);
-    std::vector<qdVertex2D> MakeVertices() const;
-    std::vector<qdVertex2D> AddShadows(std::span<const qdVertex2D> vertices) const;
-    void Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const;
+    void MakeVertices(const qdFont& font, qdVertexBuffer<qdVertex2D>& vertices) const;
+    void MakeShadows(std::span<qdVertex2D> vertices) const;
+    void Draw(const qdFont& font) const;
 
     Name m_xFontName, m_xTableName;
     CVResourceSource m_eFontSource = CVResourceSource::None, m_eTableSource = CVResourceSource::None;

@@ -5,6 +5,7 @@
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Records/Classes/Overlays.h"
+#include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeTextureOverlay::Load(CVNodeRecord& record) {
     CVWorldNodeOverlay::Load(record);
@@ -77,7 +78,7 @@ void CVWorldNodePieChartOverlay::Render() {
     BeginPicture(0);
     CVOverlayRectangle r = GetRectangle();
     const float centreX = (r.m_fLeft + r.m_fRight) / 2, centreY = (r.m_fTop + r.m_fBottom) / 2;
-    std::vector<qdVertex2D> triangles;
+    qdVertexBuffer<qdVertex2D>& triangles = CVMode_World::LockVerts2D();
     auto add = [&](float x, float y) {
         triangles.push_back({centreX + x * m_fWidth, centreY + y * m_fHeight, 0, GetColour(), 0.5f + x, 0.5f + y});
     };
@@ -92,7 +93,7 @@ void CVWorldNodePieChartOverlay::Render() {
         addAtAngle(std::max(angles->m_fStartAngle, quarter));
         addAtAngle(std::min(angles->m_fEndAngle, quarter + 90));
     }
-    qdDrawPrimitive(QPRIM_TRILIST, triangles);
+    CVMode_World::DrawVerts2D(triangles.size(), QPRIM_TRILIST);
 }
 
 // ---- The box

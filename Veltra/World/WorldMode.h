@@ -4,6 +4,7 @@
 #include <array>
 #include <map>
 
+#include "Quessa/Display/VertexBuffer.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/Records/NodeRef.h"
 #include "Veltra/World/NodeIndex.h"
@@ -96,6 +97,14 @@ public:
     CVWorldLighting m_xLighting{*this};
     CVRenderCallbacks m_xRenderCallbacks;
     uint32_t GetFrame() const { return m_iFrame; }
+
+    // ---- Vertices that nodes make anew in each frame: who locks them gets an empty buffer, fills it and draws them at
+    // once, all or one part after the other.
+
+    static qdVertexBuffer<qdVertex2D>& LockVerts2D();
+    static qdVertexBuffer<qdVertex>& LockVerts3D();
+    static void DrawVerts2D(size_t count, qdPrimitiveType type);
+    static void DrawVerts3D(size_t count, qdPrimitiveType type);
 
     // ---- Nodes that code creates
 

@@ -1,6 +1,7 @@
 // What a world shows: its views, and what is seen in each.
 #include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
@@ -42,6 +43,19 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
 }
 
 // ---- Drawing
+
+qdVertexBuffer<qdVertex2D>& CVMode_World::LockVerts2D() {
+    return CVEngineObject::Get().m_x2DPool.Alloc();
+}
+qdVertexBuffer<qdVertex>& CVMode_World::LockVerts3D() {
+    return CVEngineObject::Get().m_x3DPool.Alloc();
+}
+void CVMode_World::DrawVerts2D(size_t count, qdPrimitiveType type) {
+    CVEngineObject::Get().m_x2DPool.Commit(count, type);
+}
+void CVMode_World::DrawVerts3D(size_t count, qdPrimitiveType type) {
+    CVEngineObject::Get().m_x3DPool.Commit(count, type);
+}
 
 void CVMode_World::Render() {
     CVMode::Render();

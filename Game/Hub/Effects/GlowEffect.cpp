@@ -10,6 +10,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"
+#include "Veltra/World/WorldMode.h"
 
 static float RandomAngle() {
     return CVRandomPart() * 2 * qmPi;
@@ -131,7 +132,7 @@ qColour CGlowEffect::GetColour(int layer, const Ray& ray, float fade) const {
 
 void CGlowEffect::DrawLayer(int layer, const qmVector (&corners)[4], float fade) const {
     const auto& settings = *GetEntityClass<CECGlowEffect>();
-    std::vector<qdVertex> vertices;
+    qdVertexBuffer<qdVertex>& vertices = CVMode_World::LockVerts3D();
     for (const Ray& ray : m_axLayers[layer]) {
         float size = (2 * settings.m_fOrbit + 1) * std::sqrt(0.5f) * ray.m_fScale;
         float u = qmSin(ray.m_fAngle) * size, v = -qmCos(ray.m_fAngle) * size;
@@ -144,7 +145,7 @@ void CGlowEffect::DrawLayer(int layer, const qmVector (&corners)[4], float fade)
                                 middleV + places[i][1]});
         }
     }
-    qdDrawPrimitive(QPRIM_QUADLIST, std::span<const qdVertex>(vertices));
+    CVMode_World::DrawVerts3D(vertices.size(), QPRIM_QUADLIST);
 }
 
 void CGlowEffect::RenderPass(int, const CVPortalView*) {

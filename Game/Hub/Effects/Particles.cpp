@@ -9,6 +9,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"
+#include "Veltra/World/WorldMode.h"
 
 static qmVector RandomVector() {
     float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
@@ -16,7 +17,7 @@ static qmVector RandomVector() {
 }
 
 static void DrawSprites(std::span<const qdSprite> sprites, const ECTextureRef& texture, int blendMode, bool solid) {
-    std::vector<qdVertex2D> corners;
+    qdVertexBuffer<qdVertex2D>& corners = CVMode_World::LockVerts2D();
     for (const qdSprite& sprite : sprites) {
         if (auto quad = qdMakeBillboard(sprite)) corners.insert(corners.end(), quad->begin(), quad->end());
     }
@@ -25,7 +26,7 @@ static void DrawSprites(std::span<const qdSprite> sprites, const ECTextureRef& t
         depth(QRENDERSTATE_ZWRITE, solid), light(QRENDERSTATE_LIGHTING, 0);
     qdSetTexture(0, texture ? texture->Get() : nullptr);
     qdProjectionChange projection(qdProjection::Pixels);
-    qdDrawPrimitive(QPRIM_QUADLIST, std::span<const qdVertex2D>(corners));
+    CVMode_World::DrawVerts2D(corners.size(), QPRIM_QUADLIST);
 }
 
 // ---- Around the camera

@@ -39,6 +39,12 @@ qaModeSetup::~qaModeSetup() {
     pipe.m_xState.m_xConstants.m_axMaterial = m_axMaterial;
 }
 
+static std::vector<qdVertex> GetCorners(std::span<const qdVertex> vertices, std::span<const uint16_t> indices) {
+    std::vector<qdVertex> corners;
+    for (uint16_t index : indices) corners.push_back(vertices[index]);
+    return corners;
+}
+
 void qaModeSetup::Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh,
                        std::span<const qdVertex> vertices) const {
     auto indices = std::span(mesh.m_aiIndices).subspan(primitive.m_iFirstIndex, primitive.m_iIndexCount);
@@ -50,16 +56,11 @@ void qaModeSetup::Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh
             qDrawPrimitiveScaled(primitive.m_eType, vertices, indices, {width, width, width});
             break;
         case qaRenderWireframe:
-            if (primitive.m_eType == QPRIM_TRILIST) {
-                qDrawPrimitiveWireframe(vertices, indices, m_xParameters.m_xColour);
-            }
+            qDrawPrimitiveWireframe(primitive.m_eType, GetCorners(vertices, indices), m_xParameters.m_xColour);
             break;
-        case qaRenderNormalVectors: {
-            std::vector<qdVertex> corners;
-            for (uint16_t index : indices) corners.push_back(vertices[index]);
-            qDrawPrimitiveNormalVector(corners, width);
+        case qaRenderNormalVectors:
+            qDrawPrimitiveNormalVector(GetCorners(vertices, indices), width);
             break;
-        }
         default:
             if (mesh.m_afSecondCoordinates.empty()) {
                 qdDrawPrimitiveIndex(primitive.m_eType, vertices, indices);

@@ -6,6 +6,7 @@
 #include "Quessa/Display/Sprite.h"
 #include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/VertexBuffer.h"
 #include "Tests/Frame.h"
 #include "Tests/Quessa/Ball.h"
 
@@ -219,10 +220,27 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
     qDrawPrimitiveScaled(QPRIM_TRILIST, outline.m_axVertices, outline.m_aiTriangles, {4, 4, 4});
 
     qdSetObjectMatrix({});
-    qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
+    qdVertexBuffer<qdVertex> corners;
+    for (uint16_t index : ball.m_aiTriangles) corners.push_back(ball.m_axVertices[index]);
+    qdDrawVertexBufferWireframe(QPRIM_TRILIST, corners, 0, corners.size(), {255, 255, 255, 127});
     qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
-    qDrawPrimitiveNormalVector(ball.m_axVertices);
+    qdDrawVertexBufferNormals(ball.m_axVertices, 0, ball.m_axVertices.size());
     frame.Expect("display-mesh-views");
+}
+
+TEST(Drawing, DrawsPartsOfABuffer) {
+    Frame frame(64, 32, {0, 0, 0, 127});
+    qdVertexBuffer<qdVertex2D> buffer;
+    for (float x : {-20.f, 0.f}) {
+        for (float side : {0.f, 10.f}) {
+            for (float y : {5.f, -5.f}) buffer.push_back({x + side, y, 0, {200, 0, 0, 127}});
+        }
+    }
+    qdProjectionChange projection(qdProjection::Screen);
+    qdDrawVertexBuffer(QPRIM_TRISTRIP, buffer, 4, 4);
+    qdDrawVertexBuffer(QPRIM_TRISTRIP, buffer, 0, 9);
+    EXPECT_EQ(frame.Read()[16 * 64 + 37].r, 200);
+    EXPECT_EQ(frame.Read()[16 * 64 + 17].r, 0) << "there are not so many";
 }
 
 // A point is drawn where the processor expects it, and a sprite around it, whatever part of the screen the viewport is.

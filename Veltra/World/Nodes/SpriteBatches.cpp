@@ -4,6 +4,7 @@
 #include "Quessa/Display/Sprite.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
 
 CVWorldNodeSpriteBatches::CVWorldNodeSpriteBatches() : CVWorldNodeAdvanced(CVNodeType::SpriteBatches) {
     m_iFlags |= CVNodeStatic | CVNodeEnabled | CVNodeVisible;
@@ -66,9 +67,8 @@ void CVWorldNodeSpriteBatches::RenderPass(int, const CVPortalView*) {
         qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
         qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
     }
-    std::vector<qdVertex2D> corners;
     for (const Batch& batch : m_axBatches) {
-        corners.clear();
+        qdVertexBuffer<qdVertex2D>& corners = CVMode_World::LockVerts2D();
         for (const CVSpriteRecord& sprite : batch.m_xRecord.m_axSprites) {
             auto quad =
                 qdMakeBillboard({sprite.m_xPosition, sprite.m_fWidth / 2, sprite.m_fHeight / 2, sprite.m_fRotation,
@@ -79,6 +79,6 @@ void CVWorldNodeSpriteBatches::RenderPass(int, const CVPortalView*) {
         if (!Has(CVNodeKeepRenderStates)) SetBlending(batch.m_xRecord.m_iBlendMode);
         qdSetTexture(0, batch.m_pxTexture ? batch.m_pxTexture->Get() : nullptr);
         qdProjectionChange projection(qdProjection::Pixels);
-        qdDrawPrimitive(QPRIM_QUADLIST, std::span<const qdVertex2D>(corners));
+        CVMode_World::DrawVerts2D(corners.size(), QPRIM_QUADLIST);
     }
 }
