@@ -189,9 +189,9 @@ std::vector<uint8_t> WriteTexture(Picture picture, const TextureSettings& settin
     file.WriteAt(52, settings.m_iBlendMode);
 
     std::vector<qColour> palette;
-    if (int size = qdGetPaletteSize(format)) {
-        palette = ChoosePalette(picture.m_axPixels, size_t(size));
-        palette.resize(size_t(size));
+    if (size_t colours = size_t(qdGetPaletteSize(format)) / 2) {
+        palette = ChoosePalette(picture.m_axPixels, colours);
+        palette.resize(colours);
         file.WriteAt(108, file.Position());
         for (const qColour& colour : palette) file.Write(qdPackColour(format, RoundColour(format, colour)));
     }

@@ -25,10 +25,10 @@ int qdGetPaletteSize(qdTextureFormat format) {
     switch (format) {
         case qdTextureFormat::CI8_RGB565:
         case qdTextureFormat::CI8_RGB5A3:
-            return 256;
+            return 512;
         case qdTextureFormat::CI4_RGB565:
         case qdTextureFormat::CI4_RGB5A3:
-            return 16;
+            return 32;
         default:
             return 0;
     }
@@ -85,7 +85,7 @@ bool qdMakeTexture(qdTexture& texture, int width, int height, qdTextureFormat fo
             qdGetPictureBytes(format, qdGetSideOfLevel(width, level), qdGetSideOfLevel(height, level));
     }
     texture.m_aiTexels.resize(size_t(texture.m_iFrameBytes) * size_t(frames));
-    texture.m_aiPalette.resize(size_t(qdGetPaletteSize(format)));
+    texture.m_aiPalette.resize(size_t(qdGetPaletteSize(format)) / 2);
     return true;
 }
 

@@ -26,7 +26,7 @@ enum class qdTextureFormat : uint8_t {
 };
 
 bool qdHasRGB565(qdTextureFormat format);      // in its palette or its texels: no alpha
-int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palette
+int qdGetPaletteSize(qdTextureFormat format);  // bytes, two for each colour; 0 without a palette
 
 // The smallest piece of a picture that has bytes of its own: a texel, two of four bits, or a compressed block.
 struct qdTextureCell {

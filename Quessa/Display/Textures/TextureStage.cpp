@@ -56,7 +56,7 @@ void qdForgetTexture(qdTexture& texture) {
 
 bool qdSetStagePalette(int stage, std::span<const uint16_t> palette) {
     const qdTexture* texture = qdGetTexture(stage);
-    if (!texture || palette.size() < size_t(qdGetPaletteSize(texture->m_eFormat))) return false;
+    if (!texture || palette.size_bytes() < size_t(qdGetPaletteSize(texture->m_eFormat))) return false;
     GetStage(stage).m_aiPalette.assign(palette.begin(), palette.end());
     return true;
 }
