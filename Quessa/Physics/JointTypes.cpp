@@ -68,11 +68,7 @@ qcJointLimitRecord LimitTo(float angle, float length) {
     return limit;
 }
 
-class JointBuilder {
-public:
-    JointBuilder(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2)
-        : m_xJoint(joint), m_xAnchor1(anchor1), m_xAnchor2(anchor2), m_fLength(joint.m_fLength) {}
-
+struct JointBuilder {
     // Places are told from the joint's anchors.
     qcSubJoint& Add(const Frame& frame, int free, const qmVector& from1 = {}, const qmVector& from2 = {},
                     uint32_t flags = 0) {
@@ -171,153 +167,214 @@ public:
         last.m_fSpring = spring;
     }
 
-    float GetLength() const { return m_fLength; }
-
-private:
     qcJoint& m_xJoint;
     const qmVector m_xAnchor1, m_xAnchor2;
-    const float m_fLength;
+    const float m_fLength = m_xJoint.m_fLength;
 };
+
+constexpr Range Any{qcNoLimit, qcNoLimit};
+
+// ---- One function for each type
+
+void qcCreateBallAndSocketJoint(JointBuilder& build, const qcJointParams&) {
+    build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame);
+}
+
+void qcCreateLimitedBallAndSocketJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [axis1, axis2, limits] = p.m_axVectors;
+    build.LimitBall(build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame), axis1, axis2, limits.x, {limits.y, limits.z});
+}
+
+void qcCreatePerpendicularJoint(JointBuilder& build, const qcJointParams&) {
+    build.AddDirections(PlaneOf(build.m_xAnchor1), 2, {}, build.m_xAnchor2);
+}
+
+void qcCreateFixedDirectionJoint(JointBuilder& build, const qcJointParams&) {
+    build.AddFixedDirection(build.m_xAnchor1, build.m_xAnchor2);
+}
+
+void qcCreateFixedOrientationJoint(JointBuilder& build, const qcJointParams& p) {
+    qcCreateFixedDirectionJoint(build, p);
+    const qmVector &direction = build.m_xAnchor1, one = build.ToWorld1(direction);
+    qmVector side = qmVectorNormalise(qmCross(one, build.ToWorld2(build.m_xAnchor2)));
+    if (qmDot(side, side) == 0) side = Across(one);
+    const qmVector side1 = build.ToBody1(side);
+    build.AddDirections({qmCross(side1, direction), side1, direction}, 2, side1, build.FromWorld2(side));
+}
+
+void qcCreateHingeJoint(JointBuilder& build, const qcJointParams& p) {
+    build.AddHinge(p.m_axVectors[0], Any);
+}
+
+void qcCreateLimitedHingeJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [axis, angles, none] = p.m_axVectors;
+    build.AddHinge(axis, {angles.x, angles.y});
+}
+
+void qcCreateSprungHingeJoint(JointBuilder& build, const qcJointParams& p) {
+    qcCreateLimitedHingeJoint(build, p);
+    const auto& [axis, spring, none] = p.m_axVectors;
+    const qmVector arm = Across(axis) * build.m_fLength;
+    qcSubJoint& part = build.AddSpring(TurnAbout(arm, axis, -spring.z), build.ToBody2(arm), spring.w);
+    part.m_iFlags |= qcPartOwnSpring;  // also one of 0
+}
+
+void qcCreateSlidingHingeJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [axis, way, limits] = p.m_axVectors;
+    const Range slide{limits.x, limits.y}, angles{limits.z, limits.w};
+    const qmVector half = axis * (build.m_fLength / 2);
+    qcSubJoint& first = build.Add(FrameOf(way), 1, way * slide.Middle() + half, build.ToBody2(half));
+    first.m_afReach[2] = slide.Half();
+    first.m_xAxis1 = TurnAbout(Across(axis), axis, -angles.Middle());
+    first.m_xAxis2 = build.ToBody2(Across(axis));
+    first.m_xCone = LimitTo(angles.Half(), build.m_fLength);
+    first.m_xForceAxis = way;
+    first.m_xTorqueAxis = axis;
+    build.AddDirections(FrameOf(axis), 0, axis, build.ToBody2(axis));
+}
+
+void qcCreateTwistingHingeJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [hinge, axis1, axis2] = p.m_axVectors;
+    const auto& [cone, from, to, none1, none2] = p.m_afValues;
+    build.LimitBall(build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame), axis1, axis2, cone, {from, to});
+    qmVector side = qmVectorNormalise(qmCross(build.ToWorld1(axis1), build.ToWorld2(axis2)));
+    if (qmDot(side, side) == 0) side = build.ToWorld1(hinge);
+    build.Add({axis1, hinge, qmCross(axis1, hinge)}, 2, hinge * build.m_fLength,
+              build.FromWorld2(side) * build.m_fLength);
+}
+
+void qcCreateWheelJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [spin, suspension, steering] = p.m_axVectors;
+    build.AddWheel(spin, suspension, steering, p.m_afValues[0]);
+}
+
+void qcCreateLineJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [line, travel, none] = p.m_axVectors;
+    qcSubJoint& part = build.Add(FrameOf(line), 1);
+    part.m_afReach[2] = travel.x;
+    part.m_xForceAxis = part.m_xTorqueAxis = line;
+}
+
+void qcCreateLimitedLineJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [line, axis1, axis2] = p.m_axVectors;
+    const auto& [travel, cone, from, to, none] = p.m_afValues;
+    qcSubJoint& part = build.Add(FrameOf(line), 1);
+    part.m_afReach[2] = travel;
+    part.m_xForceAxis = part.m_xTorqueAxis = line;
+    build.LimitBall(part, axis1, axis2, cone, {from, to});
+}
+
+void qcCreatePrismaticJoint(JointBuilder& build, const qcJointParams& p) {
+    build.AddSlide(p.m_axVectors[0], qcNoLimit, Any);
+}
+
+// An endless slide begins where it is.
+void qcCreateLimitedPrismaticJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [way, limits, none] = p.m_axVectors;
+    const Range slide{limits.x, limits.y};
+    const bool endless = limits.y == qcNoLimit;
+    const qmVector middle = way * (endless ? 0 : slide.Middle());
+    JointBuilder{build.m_xJoint, build.m_xAnchor1 + middle, build.m_xAnchor2}.AddSlide(
+        way, endless ? qcNoLimit : slide.Half(), {limits.z, limits.w});
+}
+
+void qcCreateSprungPrismaticJoint(JointBuilder& build, const qcJointParams& p) {
+    qcCreateLimitedPrismaticJoint(build, p);
+    const auto& [way, limits, spring] = p.m_axVectors;
+    build.AddSpring(way * spring.x, {}, spring.y);
+}
+
+void qcCreatePlanarJoint(JointBuilder& build, const qcJointParams& p) {
+    const qmVector& normal = p.m_axVectors[0];
+    build.Add(PlaneOf(normal), 2).m_xTorqueAxis = normal;
+}
+
+void qcCreateTwistablePlanarJoint(JointBuilder& build, const qcJointParams& p) {
+    const qmVector& normal = p.m_axVectors[0];
+    build.AddAt(PlaneOf(normal), 2, {}).m_xTorqueAxis = normal;
+    build.AddAt(PlaneOf(normal), 2, Across(normal) * build.m_fLength);
+    build.AddAt(PlaneOf(normal), 2, AcrossBoth(normal) * build.m_fLength);
+    // On the springs of these points alone the plane would tilt under a weight, which then slides off.
+    build.AddFixedDirection(normal, build.ToBody2(normal));
+}
+
+void qcCreateLimitedPlanarJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [side1, side2, axis2] = p.m_axVectors;
+    const auto& [travel1, travel2, cone, from, to] = p.m_afValues;
+    const qmVector normal = qmCross(side1, side2);
+    qcSubJoint& part = build.Add({normal, side1, side2}, 2, {}, {}, qcPartWorldFrame);
+    build.LimitBall(part, normal, axis2, cone, {from, to});
+    part.m_afReach = {qcNoLimit, travel1, travel2};
+    part.m_xTorqueAxis = normal;
+}
+
+void qcCreateBoxJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [side1, side2, travel] = p.m_axVectors;
+    const bool isSphere = build.m_xJoint.m_iFlags & qcJointMovementSphere;
+    build.Add(isSphere ? WorldFrame : Frame{side1, side2, qmCross(side1, side2)}, 3).m_afReach = {travel.x, travel.y,
+                                                                                                  travel.z};
+}
+
+void qcCreateFixedJoint(JointBuilder& build, const qcJointParams&) {
+    const Frame frame{build.ToBody1({1, 0, 0}), build.ToBody1({0, 1, 0}), build.ToBody1({0, 0, 1})};
+    build.AddAt(frame, 0, {});
+    build.AddAt(frame, 1, frame[2] * build.m_fLength);
+    build.AddAt(frame, 2, frame[1] * build.m_fLength);
+}
+
+void qcCreateFastSpringJoint(JointBuilder& build, const qcJointParams& p) {
+    const qmVector& spring = p.m_axVectors[0];
+    qcSubJoint& part = build.AddSpring({}, {}, spring.x);
+    part.m_fDamping = spring.y;
+    part.m_fRestLength = spring.z;
+}
+
+void qcCreateSpringJoint(JointBuilder& build, const qcJointParams& p) {
+    qcCreateFastSpringJoint(build, p);
+    qcSubJoint& part = build.m_xJoint.m_axParts.front();
+    if (part.m_fDamping != 0) part.m_iFlags |= qcPartOwnDamping;
+}
+
+void qcCreateSuspensionJoint(JointBuilder& build, const qcJointParams& p) {
+    const auto& [axis, limits, none] = p.m_axVectors;
+    const Range travel{limits.x, limits.y};
+    qcSubJoint& part = build.Add(FrameOf(axis), 1, axis * travel.Middle());
+    part.m_afReach[2] = travel.Half();
+    part.m_xForceAxis = -axis;
+    part.m_xTorqueAxis = axis;
+    part.m_fSuspension = limits.z;
+    build.m_xJoint.m_fLinearDamping = 20;
+}
 
 }  // namespace
 
-void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2, const qcJointParams& p) {
-    using enum qcJointType;
-    JointBuilder build(joint, anchor1, anchor2);
-    const qmVector &a = p.m_axVectors[0], &b = p.m_axVectors[1], &c = p.m_axVectors[2];
-    const float* values = p.m_afValues;
-    const float length = build.GetLength();
-    constexpr Range Any{qcNoLimit, qcNoLimit};
-    switch (joint.m_eType) {
-        case BallAndSocket:
-            build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame);
-            break;
-        case LimitedBallAndSocket:
-            build.LimitBall(build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame), a, b, c.x, {c.y, c.z});
-            break;
-        case Perpendicular:
-            build.AddDirections({anchor1, Across(anchor1), AcrossBoth(anchor1)}, 2, {}, anchor2);
-            break;
-        case FixedDirection:
-            build.AddFixedDirection(anchor1, anchor2);
-            break;
-        case FixedOrientation: {
-            build.AddFixedDirection(anchor1, anchor2);
-            qmVector one = build.ToWorld1(anchor1);
-            qmVector side = qmVectorNormalise(qmCross(one, build.ToWorld2(anchor2)));
-            if (qmDot(side, side) == 0) side = Across(one);
-            qmVector side1 = build.ToBody1(side);
-            build.AddDirections({qmCross(side1, anchor1), side1, anchor1}, 2, side1, build.FromWorld2(side));
-            break;
-        }
-        case Hinge:
-            build.AddHinge(a, Any);
-            break;
-        case LimitedHinge:
-            build.AddHinge(a, {b.x, b.y});
-            break;
-        case SprungHinge:
-            build.AddHinge(a, {b.x, b.y});
-            build.AddSpring(TurnAbout(Across(a), a, -b.z) * length, build.ToBody2(Across(a)) * length, b.w).m_iFlags |=
-                qcPartOwnSpring;  // also one of 0
-            break;
-        case SlidingHinge: {
-            const Range slide{c.x, c.y}, angles{c.z, c.w};
-            const qmVector half = a * (length / 2), half2 = build.ToBody2(half);
-            qcSubJoint& first = build.Add(FrameOf(b), 1, b * slide.Middle() + half, half2);
-            first.m_afReach[2] = slide.Half();
-            first.m_xAxis1 = TurnAbout(Across(a), a, -angles.Middle());
-            first.m_xAxis2 = build.ToBody2(Across(a));
-            first.m_xCone = LimitTo(angles.Half(), length);
-            first.m_xForceAxis = b;
-            first.m_xTorqueAxis = a;
-            build.AddDirections(FrameOf(a), 0, a, build.ToBody2(a));
-            break;
-        }
-        case TwistingHinge: {
-            build.LimitBall(build.Add(WorldFrame, 0, {}, {}, qcPartWorldFrame), b, c, values[0],
-                            {values[1], values[2]});
-            qmVector side = qmVectorNormalise(qmCross(build.ToWorld1(b), build.ToWorld2(c)));
-            if (qmDot(side, side) == 0) side = build.ToWorld1(a);
-            build.Add({b, a, qmCross(b, a)}, 2, a * length, build.FromWorld2(side) * length);
-            break;
-        }
-        case Wheel:
-            build.AddWheel(a, b, c, values[0]);
-            break;
-        case Line: {
-            qcSubJoint& part = build.Add(FrameOf(a), 1);
-            part.m_afReach[2] = b.x;
-            part.m_xForceAxis = part.m_xTorqueAxis = a;
-            break;
-        }
-        case LimitedLine: {
-            qcSubJoint& part = build.Add(FrameOf(a), 1);
-            part.m_afReach[2] = values[0];
-            part.m_xForceAxis = part.m_xTorqueAxis = a;
-            build.LimitBall(part, b, c, values[1], {values[2], values[3]});
-            break;
-        }
-        case Prismatic:
-            build.AddSlide(a, qcNoLimit, Any);
-            break;
-        case LimitedPrismatic:
-        case SprungPrismatic: {
-            // An endless slide begins where it is.
-            const Range slide{b.x, b.y};
-            const bool endless = b.y == qcNoLimit;
-            JointBuilder(joint, anchor1 + a * (endless ? 0 : slide.Middle()), anchor2)
-                .AddSlide(a, endless ? qcNoLimit : slide.Half(), {b.z, b.w});
-            if (joint.m_eType == SprungPrismatic) build.AddSpring(a * c.x, {}, c.y);
-            break;
-        }
-        case Planar:
-            build.Add(PlaneOf(a), 2).m_xTorqueAxis = a;
-            break;
-        case TwistablePlanar:
-            build.AddAt(PlaneOf(a), 2, {}).m_xTorqueAxis = a;
-            build.AddAt(PlaneOf(a), 2, Across(a) * length);
-            build.AddAt(PlaneOf(a), 2, AcrossBoth(a) * length);
-            // On the springs of these points alone the plane would tilt under a weight, which then slides off.
-            build.AddFixedDirection(a, build.ToBody2(a));
-            break;
-        case LimitedPlanar: {
-            const qmVector normal = qmCross(a, b);
-            qcSubJoint& part = build.Add({normal, a, b}, 2, {}, {}, qcPartWorldFrame);
-            build.LimitBall(part, normal, c, values[2], {values[3], values[4]});
-            part.m_afReach = {qcNoLimit, values[0], values[1]};
-            part.m_xTorqueAxis = normal;
-            break;
-        }
-        case Box: {
-            bool sphere = joint.m_iFlags & qcJointMovementSphere;
-            build.Add(sphere ? WorldFrame : Frame{a, b, qmCross(a, b)}, 3).m_afReach = {c.x, c.y, c.z};
-            break;
-        }
-        case Fixed: {
-            const Frame frame{build.ToBody1({1, 0, 0}), build.ToBody1({0, 1, 0}), build.ToBody1({0, 0, 1})};
-            build.AddAt(frame, 0, {});
-            build.AddAt(frame, 1, frame[2] * length);
-            build.AddAt(frame, 2, frame[1] * length);
-            break;
-        }
-        case Spring:
-        case FastSpring: {
-            qcSubJoint& part = build.AddSpring({}, {}, a.x);
-            if (a.y != 0 && joint.m_eType == qcJointType::Spring) part.m_iFlags |= qcPartOwnDamping;
-            part.m_fDamping = a.y;
-            part.m_fRestLength = a.z;
-            break;
-        }
-        case Suspension: {
-            const Range travel{b.x, b.y};
-            qcSubJoint& part = build.Add(FrameOf(a), 1, a * travel.Middle());
-            part.m_afReach[2] = travel.Half();
-            part.m_xForceAxis = -a;
-            part.m_xTorqueAxis = a;
-            part.m_fSuspension = b.z;
-            joint.m_fLinearDamping = 20;
-            break;
-        }
-    }
+void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2,
+                       const qcJointParams& parameters) {
+    static constexpr void (*Creators[qcJointTypeCount])(JointBuilder&, const qcJointParams&) = {
+        qcCreateBallAndSocketJoint,
+        qcCreateLimitedBallAndSocketJoint,
+        qcCreatePerpendicularJoint,
+        qcCreateFixedDirectionJoint,
+        qcCreateFixedOrientationJoint,
+        qcCreateHingeJoint,
+        qcCreateLimitedHingeJoint,
+        qcCreateSprungHingeJoint,
+        qcCreateSlidingHingeJoint,
+        qcCreateTwistingHingeJoint,
+        qcCreateWheelJoint,
+        qcCreateLineJoint,
+        qcCreateLimitedLineJoint,
+        qcCreatePrismaticJoint,
+        qcCreateLimitedPrismaticJoint,
+        qcCreateSprungPrismaticJoint,
+        qcCreatePlanarJoint,
+        qcCreateTwistablePlanarJoint,
+        qcCreateLimitedPlanarJoint,
+        qcCreateBoxJoint,
+        qcCreateFixedJoint,
+        qcCreateSpringJoint,
+        qcCreateFastSpringJoint,
+        qcCreateSuspensionJoint};
+    JointBuilder build{joint, anchor1, anchor2};
+    Creators[size_t(joint.m_eType)](build, parameters);
 }
