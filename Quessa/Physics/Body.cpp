@@ -14,9 +14,10 @@
 void qcTransformGeometry(qcBody& body, const qmVector& position, const qmQuat& orientation) {
     qcGeometry* geometry = body.m_pxGeometry.get();
     if (!geometry) return;
-    if (!geometry->m_pxActor) {
-        qmVector origin = position - qmQuatRotateVector(orientation, geometry->m_xCentreOfMass);
-        for (const auto& mesh : geometry->m_apxMeshes) qcPlaceMesh(*mesh, origin, orientation);
+    for (const auto& mesh : geometry->m_apxMeshes) {
+        if (geometry->m_pxActor) break;
+        qcPlaceMesh(*mesh, position + qmQuatRotateVector(orientation, mesh->m_xPosition),
+                    qmQuatMultiply(mesh->m_xOrientation, orientation));
     }
     body.m_axShapes.resize(geometry->m_axParts.size());
     for (size_t i = 0; i < body.m_axShapes.size(); ++i)
@@ -74,7 +75,7 @@ void qcSetBodyOrientation(qcBody& body, const qmQuat& orientation) {
 }
 
 // Puts the body there, and forgets the rest of its present way.
-static void SetPosition(qcBody& body, const qmVector& position) {
+static void qcCommitBodyTransform(qcBody& body, const qmVector& position) {
     body.m_xPosition = body.m_xEndPosition = position;
     body.m_xMotion = {0, 0, 0};
     qcTransformGeometry(body, body.m_xPosition, body.m_xOrientation);
@@ -94,7 +95,7 @@ void qcWakeNeighbours(const qcBody& body) {
 static void PutAt(qcBody& body, const qmVector& position) {
     const bool leaves = body.m_pxWorld && !body.m_pxWorld->m_bMoving;
     if (leaves) qcWakeNeighbours(body);
-    SetPosition(body, position);
+    qcCommitBodyTransform(body, position);
     if (leaves) qcWakeNeighbours(body);
 }
 
@@ -182,9 +183,9 @@ std::shared_ptr<void> qcSilenceBody(qcBody& body) {
     return callbacks;
 }
 
-template <>
-void qcDeleter<qcBody>::operator()(qcBody* body) const {
+void qcDeleteBody(qcBody* body) {
     qcAfterMove(body->m_pxWorld, [body, callbacks = qcSilenceBody(*body)] {
+        while (!body->m_apxControllers.empty()) qcDetachController(*body->m_apxControllers.back());
         while (!body->m_apxJoints.empty()) qcLoseBodies(*body->m_apxJoints.back());
         while (!body->m_apxFollowers.empty()) qcAttachSystemToBody(*body->m_apxFollowers.back(), nullptr);
         qcRemoveBody(*body);
@@ -200,7 +201,7 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     if (!body.m_pxGeometry) {
         body.m_iFlags = (body.m_iFlags | qcBodyNoCollision) & ~qcBodyMoving;
         body.m_axShapes.clear();
-        SetPosition(body, position);
+        qcCommitBodyTransform(body, position);
         return;
     }
     const qcGeometry& own = *body.m_pxGeometry;
@@ -280,7 +281,7 @@ void qcDisableBody(qcBody& body, bool hold, bool force) {
                              &body.m_xAcceleration, &body.m_xAngularAcceleration}) {
         *vector = {};
     }
-    SetPosition(body, body.m_xPosition);
+    qcCommitBodyTransform(body, body.m_xPosition);
 }
 
 void qcWakeBody(qcBody& body, bool force) {

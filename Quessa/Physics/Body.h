@@ -19,13 +19,15 @@ struct qcJoint;
 struct qcSimulation;
 struct qcSystem;
 struct qcBodyContact;
+struct qcController;
 
 // A body, joint or system may be deleted at any time, also by a callback within a step: it goes when the move ends.
-template <class T>
+template <auto Delete>
 struct qcDeleter {
-    void operator()(T* object) const;
+    void operator()(auto* object) const { Delete(object); }
 };
-using qcBodyPtr = std::unique_ptr<qcBody, qcDeleter<qcBody>>;
+void qcDeleteBody(qcBody* body);
+using qcBodyPtr = std::unique_ptr<qcBody, qcDeleter<qcDeleteBody>>;
 
 enum qcBodyFlag : uint32_t {
     qcBodyMoving = 0x1,
@@ -107,6 +109,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iId = 0;                     // the body's name in its system
     std::vector<qcJoint*> m_apxJoints;      // all that hold this body, also those outside of a world
     std::vector<qcSystem*> m_apxFollowers;  // systems that are attached to this body
+    std::vector<std::shared_ptr<qcController>> m_apxControllers;
 
     // The position is the place of the centre of mass.
     qmVector m_xPosition, m_xVelocity, m_xAngularVelocity;
@@ -175,18 +178,29 @@ void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space);
 qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space);
 void qcScaleBodyInertia(qcBody& body, const qmVector& factors);
 
+// The shape keeps its place in the world. Planes and loose triangles have no such centre.
+void qcMoveBodyCentreOfMass(qcBody& body, const qmVector& offset, qcSpace space);
+
+// About the centre of mass. The mass stays as it is; meshes keep their size.
+void qcScaleBody(qcBody& body, float factor);
+
 // ---- Movement
 
 qmVector qcGetBodyVelocity(const qcBody& body, qcSpace space);
+qmVector qcGetBodyAngularVelocity(const qcBody& body, qcSpace space);
 void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space);
+void qcSetBodyAngularVelocity(qcBody& body, const qmVector& velocity, qcSpace space);
 void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor);
 void qcResetBodyMotion(qcBody& body);
 
 // Without an arm they act at the centre of mass, else at that offset from it (in the world). An impulse changes the
-// velocity at once, but doesn't wake the body. A force wakes it and acts in the next move.
+// velocity at once, and a displacement the place, but they don't wake the body. A force wakes it and acts in the next
+// move.
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
+void qcApplyBodyDisplacement(qcBody& body, const qmVector& way, const qmVector* arm = nullptr, float scale = 1);
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
 void qcAddTorque(qcBody& body, const qmVector& torque);
+void qcAddBodyTorque(qcBody& body, const qmVector& torque);  // along the axes of the body
 
 // Applies gravity and the body's controllers: what its own force callback calls first.
 void qcApplyBodyForces(qcBody& body, float time);

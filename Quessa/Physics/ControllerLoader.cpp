@@ -118,7 +118,7 @@ private:
 static std::optional<qcController> ReadController(ByteReader file, size_t place, const qcSimulationData& data) {
     constexpr uint32_t Wing = 0, User = 8;
     const Parameters entry(file, place, data), own(file, place + HeaderSize, data);
-    qcController controller{.m_iId = entry.Word(8), .m_iBody = entry.Body(4)};
+    qcController controller{.m_iId = entry.Word(8)};
     switch (entry.Word(0)) {
         case 1:
         case 2:
@@ -149,7 +149,9 @@ static std::optional<qcController> ReadController(ByteReader file, size_t place,
 void qcReadControllers(ByteReader file, size_t place, uint32_t count, qcSimulationData& data) {
     file.CheckCount(count, EntrySize);
     for (uint32_t i = 0; i < count; ++i) {
-        if (auto controller = ReadController(file, place + i * EntrySize, data))
-            data.m_axControllers.push_back(std::move(*controller));
+        const size_t entry = place + i * EntrySize;
+        const int body = Parameters(file, entry, data).Body(4);
+        if (auto controller = ReadController(file, entry, data))
+            data.m_axBodies[size_t(body)].m_axControllers.push_back(std::move(*controller));
     }
 }

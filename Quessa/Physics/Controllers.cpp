@@ -44,15 +44,15 @@ namespace {
 // Lets one controller act for the length of a move.
 class Actor {
 public:
-    Actor(qcSystem& system, qcController& controller, float time)
-        : m_xSystem(system), m_xBody(GetBody(controller.m_iBody)), m_xPosition(controller.m_xPosition), m_fTime(time) {}
+    Actor(const qcController& controller, float time)
+        : m_xBody(*controller.m_pxBody), m_xPosition(controller.m_xPosition), m_fTime(time) {}
 
     void operator()(qcUserController& user) const {
         if (user) user(m_xBody, m_fTime);
     }
 
     void operator()(qcWing& wing) const {
-        const qmVector velocity = qmMatrixRotateVector(qmMatrixTranspose(m_xBody.m_xRotation), m_xBody.m_xVelocity);
+        const qmVector velocity = qcGetBodyVelocity(m_xBody, qcSpace::Body);
         const float speed = qmVectorLength(velocity);
         if (speed == 0) return;
         const qmVector air = velocity * (-1 / speed), up = qmQuatRotateVector(wing.m_xOrientation, wing.m_xUp);
@@ -72,8 +72,7 @@ public:
 
     void operator()(qcMotor& motor) const {
         if (motor.m_fPower == 0) return;
-        const qmVector axis = ToWorld(m_xBody, motor.m_xAxis);
-        qcAddTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
+        qcAddBodyTorque(m_xBody, motor.m_xAxis * Divide(motor.m_fPower, GetSpin(m_xBody, motor.m_xAxis)));
     }
 
     void operator()(qcForceField& field) const {
@@ -106,7 +105,7 @@ public:
             float share = 1;
             if (gearbox.m_bBalances && spins.size() > 1)
                 share = spins[i] > mean ? 1 / gearbox.m_fBalance : gearbox.m_fBalance;
-            qcAddTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
+            qcAddBodyTorque(body, wheel.m_xAxis * (torque * share));
         }
     }
 
@@ -116,8 +115,9 @@ public:
         steering.m_fAngle += step;
         for (int body : steering.m_aiBodies) Steer(GetBody(body), steering.m_fAngle);
         if (step == 0) return;
+        if (!m_xBody.m_pxSystem) return;
         for (int joint : steering.m_aiJoints)
-            qcJointSetSteerAngle(*m_xSystem.m_apxJoints[size_t(joint)], steering.m_fAngle);
+            qcJointSetSteerAngle(*m_xBody.m_pxSystem->m_apxJoints[size_t(joint)], steering.m_fAngle);
     }
 
     void operator()(qcBrake& brake) const {
@@ -131,13 +131,18 @@ public:
             if (brake.m_bByTorque) {
                 qcAddTorque(body, axis * -hold);
             } else {
-                body.m_xAngularVelocity -= axis * hold;
+                qcSetBodyAngularVelocity(body, body.m_xAngularVelocity - axis * hold, qcSpace::World);
             }
         }
     }
 
 private:
     static qmVector ToWorld(const qcBody& body, const qmVector& v) { return qmMatrixRotateVector(body.m_xRotation, v); }
+
+    // How fast the body turns about an axis of its own.
+    static float GetSpin(const qcBody& body, const qmVector& axis) {
+        return qmDot(axis, qcGetBodyAngularVelocity(body, qcSpace::Body));
+    }
 
     // Power divided by speed is force. Speeds below 1 count as 1.
     static float Divide(float power, float speed) { return power / std::max(power < 0 ? -speed : speed, 1.0f); }
@@ -152,7 +157,7 @@ private:
         turned.SetRow(1, qmVectorNormalise(qmCross(ahead, axle)));
         turned.SetRow(2, ahead);
         qcWakeAndSetBodyOrientation(body, qmQuatNormalise(qmMatrixToQuat(turned)), qcBodyPoint::CentreOfMass);
-        body.m_xAngularVelocity = axle * qmDot(axle, body.m_xAngularVelocity);
+        qcSetBodyAngularVelocity(body, axle * qmDot(axle, body.m_xAngularVelocity), qcSpace::World);
     }
 
     static float GetRatio(const qcGearbox& gearbox) {
@@ -164,8 +169,7 @@ private:
         constexpr float Slowest = 0.01f;
         std::vector<float> spins;
         for (const qcWheel& wheel : gearbox.m_axWheels) {
-            const qcBody& body = GetBody(wheel.m_iBody);
-            const float spin = qmDot(ToWorld(body, wheel.m_xAxis), body.m_xAngularVelocity);
+            const float spin = GetSpin(GetBody(wheel.m_iBody), wheel.m_xAxis);
             spins.push_back(std::max(gearbox.m_iGear == 0 ? -spin : spin, Slowest));
         }
         return spins;
@@ -193,14 +197,16 @@ private:
         return !gearbox.m_bStopsSlipping || qmVectorLength(ground->m_xSlip) <= gearbox.m_fSlipLimit;
     }
 
-    qcBody& GetBody(int number) const { return *m_xSystem.m_apxBodies[size_t(number)]; }
+    // Without a system the body is its own wheel.
+    qcBody& GetBody(int number) const {
+        return m_xBody.m_pxSystem ? *m_xBody.m_pxSystem->m_apxBodies[size_t(number)] : m_xBody;
+    }
 
     void Push(const qmVector& force, const qColour& shownAs = {0, 127, 0}) const {
         const qmVector arm = ToWorld(m_xBody, m_xPosition);
         qcApplyForce(m_xBody, force, &arm, shownAs);
     }
 
-    qcSystem& m_xSystem;
     qcBody& m_xBody;
     const qmVector m_xPosition;
     const float m_fTime;
@@ -208,13 +214,31 @@ private:
 
 }  // namespace
 
-void qcApplyController(qcSystem& system, qcController& controller, float time) {
-    std::visit(Actor(system, controller, time), controller.m_xKind);
+void qcApplyController(qcController& controller, float time) {
+    if (controller.m_bActive && controller.m_pxBody) std::visit(Actor(controller, time), controller.m_xKind);
+}
+
+void qcAttachController(std::shared_ptr<qcController> controller, qcBody& body) {
+    qcDetachController(*controller);
+    controller->m_pxBody = &body;
+    body.m_apxControllers.push_back(std::move(controller));
+    qcWakeBody(body);
+}
+
+void qcDetachController(qcController& controller) {
+    qcBody* body = std::exchange(controller.m_pxBody, nullptr);
+    if (!body) return;
+    qcWakeBody(*body);
+    std::erase_if(body->m_apxControllers, [](const auto& own) { return !own->m_pxBody; });
 }
 
 qcController* qcSystemFindController(qcSystem& system, Name name) {
-    auto found = std::ranges::find(system.m_axControllers, name.GetHash(), &qcController::m_iId);
-    return found == system.m_axControllers.end() ? nullptr : &*found;
+    for (const qcBodyPtr& body : system.m_apxBodies) {
+        for (const auto& controller : body->m_apxControllers) {
+            if (controller->m_iId == name.GetHash()) return controller.get();
+        }
+    }
+    return nullptr;
 }
 
 static float* GetInput(qcController& controller) {
@@ -231,11 +255,11 @@ static float* GetInput(qcController& controller) {
     return std::visit(Find(), controller.m_xKind);
 }
 
-void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
+void qcSetControllerInput(qcController& controller, float value) {
     if (!std::isfinite(value)) return qkPrintf("A controller's input that is not finite is refused\n");
     float* input = GetInput(controller);
     const bool isNew = value != (input ? std::exchange(*input, value) : 0);
     const auto* steering = std::get_if<qcSteering>(&controller.m_xKind);
     const bool isTurning = steering && steering->m_fAngle != steering->GetWantedAngle();
-    if (isNew || isTurning) qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
+    if (controller.m_pxBody && (isNew || isTurning)) qcWakeBody(*controller.m_pxBody);
 }

@@ -1,10 +1,11 @@
-// Small machines that act on the bodies of a system, in each move: wings, thrusters, motors, fields of force, and the
-// drive, steering and brakes of a car. Bodies and joints are given by their numbers in the system.
+// Small machines that act on a body, in each move: wings, thrusters, motors, fields of force, and the drive, steering
+// and brakes of a car. Other bodies and joints are given by their numbers in the body's system.
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <limits>
+#include <memory>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -98,13 +99,18 @@ struct qcBrake {
 
 struct qcController {
     uint32_t m_iId = 0;
-    int m_iBody = 0;
-    qmVector m_xPosition;  // in the body's space, where it pushes
+    qcBody* m_pxBody = nullptr;  // that it is attached to
+    bool m_bActive = true;       // else it keeps its input, but does nothing
+    qmVector m_xPosition;        // in the body's space, where it pushes
     std::variant<qcThruster, qcMotor, qcGearbox, qcSteering, qcBrake, qcForceField, qcWing, qcUserController> m_xKind;
 };
+
+// Also takes it from the body that it was attached to before.
+void qcAttachController(std::shared_ptr<qcController> controller, qcBody& body);
+void qcDetachController(qcController& controller);
 
 qcController* qcSystemFindController(qcSystem& system, Name name);
 
 // Sets the power, accelerator, steering wheel, pedal or factor of the controller. Wings and functions of the game's
 // have no input. A new value wakes the body.
-void qcSetControllerInput(qcSystem& system, qcController& controller, float value);
+void qcSetControllerInput(qcController& controller, float value);

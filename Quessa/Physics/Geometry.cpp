@@ -147,7 +147,7 @@ void qcSetGeometryInertia(qcGeometry& geometry, const qmMatrix& inertia) {
 
 // ---- Making geometry
 
-static qcGeometryPtr Make(const qcShape& shape, float mass, std::unique_ptr<qcMeshInstance> mesh) {
+static qcGeometryPtr Make(const qcShape& shape, float mass, std::unique_ptr<qcBodyMesh> mesh) {
     auto geometry = std::make_unique<qcGeometry>();
     const Measures measures = Measure(shape, mass);
     geometry->m_eType = shape.m_eType;
@@ -159,14 +159,17 @@ static qcGeometryPtr Make(const qcShape& shape, float mass, std::unique_ptr<qcMe
         geometry->m_fVolume = 4 * qmPi / 3 * measures.m_fRadius * measures.m_fRadius * measures.m_fRadius;
     geometry->m_xCentre = geometry->m_xCentreOfMass = measures.m_xCentre;
     qcSetGeometryInertia(*geometry, measures.m_xInertia);
-    if (mesh) geometry->m_apxMeshes.push_back(std::move(mesh));
+    if (mesh) {
+        mesh->m_xPosition = -measures.m_xCentre;
+        geometry->m_apxMeshes.push_back(std::move(mesh));
+    }
     geometry->m_axParts.push_back(qcPlaceShape(shape, -measures.m_xCentre, {}));
     return geometry;
 }
 
 qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass) {
-    if (!std::visit(IsSound(), shape.m_xRecord) || !IsSize(mass)) {
-        qkPrintf("A shape without a size or mass that makes sense is refused\n");
+    if (shape.m_eType == qcGeometryType::User || !std::visit(IsSound(), shape.m_xRecord) || !IsSize(mass)) {
+        qkPrintf("A shape without a size or mass that makes sense, or of the user's own, is refused\n");
         return nullptr;
     }
     return Make(shape, mass, nullptr);
@@ -177,7 +180,7 @@ qcGeometryPtr qcCreateMeshGeometry(const qcMeshData& mesh, float mass) {
         qkPrintf("A mesh without a mass that makes sense is refused\n");
         return nullptr;
     }
-    auto instance = std::make_unique<qcMeshInstance>(mesh);
+    auto instance = std::make_unique<qcBodyMesh>(mesh);
     const qcShape shape{qcGeometryType::Mesh, instance.get()};
     return Make(shape, mass, std::move(instance));
 }
@@ -186,7 +189,8 @@ static void MeasureCombined(qcGeometry& combined) {
     std::optional<qcAABoxData> all;
     for (const qcShape& part : combined.m_axParts) {
         const Measures measures = Measure(part, 0);
-        const qcAABoxData own = qcBoxAround(measures.m_xCentre, measures.m_fRadius);
+        const bool isMesh = part.m_eType == qcGeometryType::Mesh;
+        const qcAABoxData own = isMesh ? qcShapeBounds(part) : qcBoxAround(measures.m_xCentre, measures.m_fRadius);
         if (!all) all = own;
         qcAddToBox(*all, own);
     }
@@ -208,10 +212,15 @@ qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr par
     qmVector centre = position + qmQuatRotateVector(orientation, part->m_xCentreOfMass);
     qmVector shift = (centre - combined->m_xCentreOfMass) * share;
     for (qcShape& old : combined->m_axParts) old = qcPlaceShape(old, -shift, {});
+    for (const auto& mesh : combined->m_apxMeshes) mesh->m_xPosition -= shift;
     combined->m_xCentreOfMass += shift;
     qmVector offset = centre - combined->m_xCentreOfMass;
     for (const qcShape& shape : part->m_axParts)
         combined->m_axParts.push_back(qcPlaceShape(shape, offset, orientation));
+    for (const auto& mesh : part->m_apxMeshes) {
+        mesh->m_xPosition = offset + qmQuatRotateVector(orientation, mesh->m_xPosition);
+        mesh->m_xOrientation = qmQuatMultiply(mesh->m_xOrientation, orientation);
+    }
 
     qmMatrix inertia = qmMatrixSetScale({0, 0, 0}),
              own = qmMatrixSetScale({part->m_xInertia[0][0], part->m_xInertia[1][1], part->m_xInertia[2][2]});
@@ -227,6 +236,7 @@ qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr par
     combined->m_fMass = mass;
     combined->m_fVolume += part->m_fVolume;
     std::ranges::move(part->m_apxMeshes, std::back_inserter(combined->m_apxMeshes));
+    for (const auto& mesh : combined->m_apxMeshes) qcPlaceMesh(*mesh, mesh->m_xPosition, mesh->m_xOrientation);
     MeasureCombined(*combined);
     return combined;
 }

@@ -10,11 +10,19 @@
 struct qaActorInstance;
 struct qaNodeInstance;
 
+// A mesh of a body, and where it stands there: from the centre of mass.
+struct qcBodyMesh : qcMeshInstance {
+    using qcMeshInstance::qcMeshInstance;
+
+    qmVector m_xPosition;
+    qmQuat m_xOrientation;
+};
+
 // The two centres are relative to the origin of the original shape; the parts are relative to the centre of mass.
 struct qcGeometry : qkHeapObject<qkModule::qCollision> {
     qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined: it has several parts
     std::vector<qcShape> m_axParts;
-    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;  // the meshes that parts refer to
+    std::vector<std::unique_ptr<qcBodyMesh>> m_apxMeshes;  // the meshes that parts refer to
 
     float m_fRadius = 0;  // around the centre of mass
     float m_fVolume = 0;

@@ -64,8 +64,7 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     return joint;
 }
 
-template <>
-void qcDeleter<qcJoint>::operator()(qcJoint* joint) const {
+void qcDeleteJoint(qcJoint* joint) {
     joint->m_iFlags &= ~qcJointActive;
     qcAfterMove(joint->m_pxWorld, [joint] {
         qcLoseBodies(*joint);

@@ -55,7 +55,8 @@ struct qcJointParams {
     float m_afValues[5] = {};
 };
 
-using qcJointPtr = std::unique_ptr<qcJoint, qcDeleter<qcJoint>>;
+void qcDeleteJoint(qcJoint* joint);
+using qcJointPtr = std::unique_ptr<qcJoint, qcDeleter<qcDeleteJoint>>;
 
 // Each anchor is an offset from its body's position, or without a body a place in the world.
 qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const qmVector& anchor1,

@@ -22,18 +22,14 @@ struct Pair {
         if (m_pxBody1) qcAccumulateForce(*m_pxBody1, force, &arm1);
         if (m_pxBody2) qcAccumulateForce(*m_pxBody2, -force, &arm2);
     }
-    // The speed between them that an impulse of 1 gives.
-    float GetEase(const qmVector& direction, const qmVector& arm1, const qmVector& arm2) const {
-        return (m_pxBody1 ? qcBodyInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
-               (m_pxBody2 ? qcBodyInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
-    }
     // The harder a spring is, the sooner it closes a gap; one that would do more within a move throws the bodies about.
     float Soften(float spring, float ease) const {
         return ease > 0 ? std::min(spring, 1 / (ease * m_fTime * m_fTime)) : 0;
     }
     // Returns the force.
     qmVector Pull(const qmVector& gap, float spring, const qmVector& arm1, const qmVector& arm2) const {
-        const qmVector force = gap * Soften(spring, GetEase(qmVectorNormalise(gap), arm1, arm2));
+        const float ease = qcPointInverseMass(m_pxBody1, m_pxBody2, arm1, arm2, qmVectorNormalise(gap));
+        const qmVector force = gap * Soften(spring, ease);
         Push(force, arm1, arm2);
         return force;
     }

@@ -8,7 +8,7 @@ namespace {
 // first value stays zero and is skipped: in a chain of joints only neighbours share a body.
 class Factors {
 public:
-    Factors(const qcRowMatrix& matrix, std::vector<size_t> rows) : m_aiRows(std::move(rows)) {
+    Factors(const qcSolverMatrix& matrix, std::vector<size_t> rows) : m_aiRows(std::move(rows)) {
         const size_t count = m_aiRows.size();
         m_axLines.resize(count);
         std::vector<float> scaled(count);
@@ -64,7 +64,7 @@ private:
 
 // Rows that pull though they only push are let go, and those that lack something are taken back, all at once. Should
 // this go in circles, only one row changes at a time, which always ends.
-std::vector<float> qcLcpSolve(const qcRowMatrix& matrix, std::span<const float> wanted,
+std::vector<float> qcLcpSolve(const qcSolverMatrix& matrix, std::span<const float> wanted,
                               const std::vector<bool>& onlyPushes, float tolerance) {
     constexpr int Patience = 3;
     const size_t count = matrix.Rows();

@@ -6,9 +6,9 @@
 #include <vector>
 
 // How much each row gains by a force of 1 on each other row: a symmetric matrix.
-class qcRowMatrix {
+class qcSolverMatrix {
 public:
-    explicit qcRowMatrix(size_t rows) : m_iRows(rows), m_afValues(rows * rows) {}
+    explicit qcSolverMatrix(size_t rows) : m_iRows(rows), m_afValues(rows * rows) {}
 
     size_t Rows() const { return m_iRows; }
     float At(size_t row, size_t column) const { return m_afValues[row * m_iRows + column]; }
@@ -23,5 +23,5 @@ private:
 
 // Each row gains just what it wants. One that only pushes gains at least that, and pushes only if it gains no more.
 // What is off by less than the tolerance is good enough there.
-std::vector<float> qcLcpSolve(const qcRowMatrix& matrix, std::span<const float> wanted,
+std::vector<float> qcLcpSolve(const qcSolverMatrix& matrix, std::span<const float> wanted,
                               const std::vector<bool>& onlyPushes, float tolerance);

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Physics/Phases.h"
-#include "Quessa/Physics/System.h"
+#include "Quessa/Physics/Inertia.h"
+#include "Quessa/Physics/JointPart.h"
 
 // ---- Mass
 
@@ -45,6 +45,25 @@ void qcSetBodyMass(qcBody& body, float mass) {
     if (ratio != 0) qcScaleBodyInertia(body, {ratio, ratio, ratio});
 }
 
+void qcMoveBodyCentreOfMass(qcBody& body, const qmVector& offset, qcSpace space) {
+    using enum qcGeometryType;
+    if (!body.m_pxGeometry || offset == qmVector()) return;
+    qcGeometry& geometry = *body.m_pxGeometry;
+    const qcGeometryType type = geometry.m_eType;
+    if (type == Plane || type == BoundedPlane || type == TriangleList) return;
+    const qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin),
+                   own = space == qcSpace::Body ? offset : qcToBody(&body, offset);
+    for (qcShape& part : geometry.m_axParts) part = qcPlaceShape(part, -own, {});
+    for (const auto& mesh : geometry.m_apxMeshes) mesh->m_xPosition -= own;
+    geometry.m_xCentreOfMass += own;
+    geometry.m_fRadius += qmVectorLength(own);
+    qmMatrix inertia = qmMatrixSetScale({0, 0, 0});
+    qmShiftInertia(inertia, own, geometry.m_xInertia, geometry.m_fMass);
+    qcSetBodyInertia(body, inertia, qcSpace::Body);
+    qcSetBodyPoint(body, origin, qcBodyPoint::Origin);
+    for (qcJoint* joint : body.m_apxJoints) qcJointTranslateEnds(*joint, &body, -own);
+}
+
 // ---- Velocity
 
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity) {
@@ -54,14 +73,21 @@ qmVector qcClampToRest(const qcBody& body, const qmVector& velocity) {
 }
 
 qmVector qcGetBodyVelocity(const qcBody& body, qcSpace space) {
-    if (space == qcSpace::World) return body.m_xVelocity;
-    return qmMatrixRotateVector(qmMatrixTranspose(body.m_xRotation), body.m_xVelocity);
+    return space == qcSpace::World ? body.m_xVelocity : qcToBody(&body, body.m_xVelocity);
+}
+
+qmVector qcGetBodyAngularVelocity(const qcBody& body, qcSpace space) {
+    return space == qcSpace::World ? body.m_xAngularVelocity : qcToBody(&body, body.m_xAngularVelocity);
 }
 
 void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space) {
     qcWakeBody(body);
-    bool inBody = space == qcSpace::Body;
-    body.m_xVelocity = qcClampToRest(body, inBody ? qmMatrixRotateVector(body.m_xRotation, velocity) : velocity);
+    body.m_xVelocity = qcClampToRest(body, space == qcSpace::World ? velocity : qcToWorld(&body, velocity));
+}
+
+void qcSetBodyAngularVelocity(qcBody& body, const qmVector& velocity, qcSpace space) {
+    qcWakeBody(body);
+    body.m_xAngularVelocity = space == qcSpace::World ? velocity : qcToWorld(&body, velocity);
 }
 
 void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor) {
@@ -109,6 +135,10 @@ void qcAddTorque(qcBody& body, const qmVector& torque) {
     if (qcIsAwake(body)) body.m_xTorque += torque;
 }
 
+void qcAddBodyTorque(qcBody& body, const qmVector& torque) {
+    qcAddTorque(body, qcToWorld(&body, torque));
+}
+
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm, float scale) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
     const qmVector push = impulse * scale;
@@ -122,12 +152,28 @@ static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
     return qmQuatNormalise({q.x + step.x / 2, q.y + step.y / 2, q.z + step.z / 2, q.w + step.w / 2});
 }
 
+void qcApplyBodyDisplacement(qcBody& body, const qmVector& way, const qmVector* arm, float scale) {
+    if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
+    const qmVector push = way * scale;
+    if (arm && qcTurns(body)) {
+        const qmVector turn = qmMatrixRotateVector(body.m_xInverseInertia, qmCross(push, *arm));
+        qcSetBodyOrientation(body, Turn(body.m_xOrientation, turn));
+    }
+    qcSetBodyPoint(body, body.m_xPosition + push * body.m_fInverseMass, qcBodyPoint::CentreOfMass);
+}
+
 float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
     if (!qcIsMovable(body)) return 0;
     float ease = body.m_fInverseMass * qmDot(direction, direction);
     if (!qcTurns(body)) return ease;
     qmVector twist = qmCross(direction, arm);
     return ease + qmDot(qmMatrixRotateVector(body.m_xInverseInertia, twist), twist);
+}
+
+float qcPointInverseMass(const qcBody* a, const qcBody* b, const qmVector& armA, const qmVector& armB,
+                         const qmVector& direction) {
+    return (a ? qcBodyInverseEffectiveMass(*a, armA, direction) : 0) +
+           (b ? qcBodyInverseEffectiveMass(*b, armB, direction) : 0);
 }
 
 // ---- The forces of a move
@@ -137,11 +183,8 @@ void qcApplyBodyForces(qcBody& body, float time) {
     const bool hasWeight =
         !(world.m_iStepFlags & qcStepNoGravity) && !(body.m_iFlags & (qcBodyNoGravity | qcBodyNoForces));
     if (hasWeight) body.m_xForce += world.m_xGravity * (body.m_pxGeometry->m_fMass * body.m_fGravityScale);
-    if (!body.m_pxSystem) return;
-    for (qcController& controller : body.m_pxSystem->m_axControllers) {
-        if (body.m_pxSystem->m_apxBodies[size_t(controller.m_iBody)].get() == &body)
-            qcApplyController(*body.m_pxSystem, controller, time);
-    }
+    // Copied: one of the game's may detach itself.
+    for (const auto& controller : std::vector(body.m_apxControllers)) qcApplyController(*controller, time);
 }
 
 static void LimitLength(qmVector& vector, float limit) {

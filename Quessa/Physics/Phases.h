@@ -76,6 +76,10 @@ void qcAccumulateForce(qcBody& body, const qmVector& force, const qmVector* arm 
 // The speed that an impulse of 1 along the direction gives the body at the arm: 0 for a body that can't move.
 float qcBodyInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);
 
+// The speed that it gives two bodies against each other. Either may be the world.
+float qcPointInverseMass(const qcBody* a, const qcBody* b, const qmVector& armA, const qmVector& armB,
+                         const qmVector& direction);
+
 // ---- The phases, in their order
 
 void qcPullBodiesToActors(qcSimulation& world);
@@ -135,8 +139,7 @@ inline bool qcIsShallow(const qcContact& contact) {
     return contact.m_fDepth > 0 && contact.m_fDepth <= Shallow;
 }
 
-struct qcController;
-void qcApplyController(qcSystem& system, qcController& controller, float time);
+void qcApplyController(qcController& controller, float time);
 
 // What comes of two materials that touch. Surface types of the game have no row in the table: they share one.
 qcMaterial qcGetMaterialPair(int a, int b);

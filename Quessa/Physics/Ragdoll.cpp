@@ -33,6 +33,7 @@ static void BalanceInertia(qcBody& one, qcBody& other) {
 void qcSetupRagdoll(qcRagdoll& ragdoll) {
     constexpr float Damping = 45;
     ragdoll.m_iFlags |= qcSystemSolvesJoints;
+    qcSystemCreateSolver(ragdoll);
     qcSetSystemJointDamping(ragdoll, Damping);
     for (const qcBodyPtr& body : ragdoll.m_apxBodies) RoundInertia(*body);
     for (const qcJointPtr& joint : ragdoll.m_apxJoints) {
@@ -40,15 +41,18 @@ void qcSetupRagdoll(qcRagdoll& ragdoll) {
     }
 }
 
-static void qcRagdollStep(qcRagdoll& ragdoll) {
-    const auto& joints = ragdoll.m_apxJoints;
-    for (const qcJointPtr& joint : joints) {
+static void qcRagdollJointPass(const qcRagdoll& ragdoll) {
+    for (const qcJointPtr& joint : ragdoll.m_apxJoints) {
         if (joint->m_iFlags & qcJointActorDrives) qcJointPullToActor(*joint);
         qcJointUpdate(*joint);
         qcHoldLimitsOfJoint(*ragdoll.m_pxWorld, *joint);
     }
-    qcSolveSystemJoints(*ragdoll.m_pxWorld, joints);
-    for (const qcJointPtr& joint : joints) qcJointDriveActor(*joint, false);
+}
+
+static void qcRagdollStep(qcRagdoll& ragdoll) {
+    qcRagdollJointPass(ragdoll);
+    qcSolveSystemJoints(*ragdoll.m_pxWorld, ragdoll.m_apxJoints);
+    for (const qcJointPtr& joint : ragdoll.m_apxJoints) qcJointDriveActor(*joint, false);
 }
 
 // ---- Getting up

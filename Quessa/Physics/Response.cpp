@@ -8,17 +8,12 @@ void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const q
     const float speed = qmVectorLength(velocity);
     if (speed == 0) return;
     const qmVector direction = velocity * (1 / speed);
-    qmVector arms[2];
-    float ease = 0;
-    for (auto [body, arm] : {std::pair(a, &arms[0]), {b, &arms[1]}}) {
-        if (!body) continue;
-        *arm = place - body->m_xPosition;
-        ease += qcBodyInverseEffectiveMass(*body, *arm, direction);
-    }
+    const qmVector armA = a ? place - a->m_xPosition : qmVector(), armB = b ? place - b->m_xPosition : qmVector();
+    const float ease = qcPointInverseMass(a, b, armA, armB, direction);
     if (ease == 0) return;
     const float impulse = std::min(part * speed / ease, limit);
-    if (a && qcIsMovable(*a)) qcApplyBodyImpulse(*a, direction, &arms[0], -impulse);
-    if (b && qcIsMovable(*b)) qcApplyBodyImpulse(*b, direction, &arms[1], impulse);
+    if (a && qcIsMovable(*a)) qcApplyBodyImpulse(*a, direction, &armA, -impulse);
+    if (b && qcIsMovable(*b)) qcApplyBodyImpulse(*b, direction, &armB, impulse);
 }
 
 // ---- Springs

@@ -59,8 +59,7 @@ qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t fl
     return world;
 }
 
-template <>
-void qcDeleter<qcSimulation>::operator()(qcSimulation* world) const {
+void qcDestroySimulation(qcSimulation* world) {
     while (!world->m_apxSystems.empty()) qcRemoveSystem(*world->m_apxSystems.back());
     while (!world->m_apxJoints.empty()) qcRemoveJoint(*world->m_apxJoints.back());
     while (!world->m_apxBodies.empty()) qcRemoveBody(*world->m_apxBodies.back());

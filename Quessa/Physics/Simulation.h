@@ -39,9 +39,11 @@ enum qcStepFlag : uint32_t {
 enum qcResponse : uint32_t {
     qcSolveContactForces = 0x1,
     qcSolveContactImpulses = 0x2,
+    qcSolveContactDisplacements = 0x4,
     qcSolveJointForces = 0x8,
     qcSolveJointImpulses = 0x10,
-    qcSolveAnything = 0x1b,
+    qcSolveJointDisplacements = 0x20,
+    qcSolveAnything = 0x3f,
     qcPenetrationForces = 0x40,
     qcContactImpulses = 0x80,
     qcCollisionImpulses = 0x100,
@@ -111,7 +113,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fContactSpring = 2000, m_fContactDamping = 40;
     float m_fJointSpring = 2000, m_fJointDamping = 40;
     float m_fMaximumSpeed = 1e6f, m_fMaximumAngularSpeed = 1e4f, m_fViscosity = 1.81e-5f;
-    float m_fErrorGain = 7;  // the part of a joint's error that the solver makes up in a second
+    float m_fJointErrorGain = 7;  // the part of a joint's error that the solver makes up in a second
     float m_fRestSpeed = 1e-10f;
     qcSleepThresholds m_xSleep;
 
@@ -137,7 +139,8 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::vector<std::function<void()>> m_afnAfterMove;
 };
 
-using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcSimulation>>;
+void qcDestroySimulation(qcSimulation* world);
+using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcDestroySimulation>>;
 qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t flags, void* userData);
 
 // Presets 0 to 5 differ in how contacts act; people walk with 0. The step is refused unless it is finite and above 0.

@@ -1,7 +1,8 @@
 // Joints that hold without a spring, and contacts that don't give way. What touches or is joined is solved as a whole:
-// first the forces that keep the bodies together from now on, then the impulses that mend what is wrong already. Joints
-// break by these forces, never by an impulse.
+// first the forces that keep the bodies together from now on, then the impulses that mend what is wrong already, or
+// displacements that put the bodies right at once. Joints break by these forces, never by an impulse.
 #include <map>
+#include <utility>
 
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/Lcp.h"
@@ -11,12 +12,12 @@ namespace {
 // What a row does to one of its bodies.
 struct RowEnd {
     RowEnd() = default;
-    RowEnd(qcBody* body, const qmVector& direction, const qmVector& arm) {
+    RowEnd(qcBody* body, const qmVector& direction, const qmVector& arm, bool mayTurn) {
         if (!body || !(body->m_iFlags & qcBodyMoving) || !qcIsAwake(*body)) return;
         m_pxBody = body;
         m_xPush = direction;
         m_xArm = arm;
-        if (qcTurns(*body)) m_xTwist = qmCross(direction, arm);
+        if (mayTurn && qcTurns(*body)) m_xTwist = qmCross(direction, arm);
         if (!qcIsMovable(*body)) return;
         m_xGain = m_xPush * body->m_fInverseMass;
         m_xTurnGain = qmMatrixRotateVector(body->m_xInverseInertia, m_xTwist);
@@ -30,10 +31,15 @@ struct RowEnd {
     qmVector m_xGain, m_xTurnGain;  // by a force of 1
 };
 
+// What the first body should do along the direction of a row, against the second one.
+struct Aim {
+    float m_fWay, m_fSpeed, m_fAcceleration = 0;
+};
+
 struct Row {
     qmVector m_xDirection;
     RowEnd m_axEnds[2];
-    float m_fSpeed;       // that the first body should have along the direction against the second one
+    Aim m_xAim;
     bool m_bOnlyPushes;   // the first body that way, never back
     qmVector* m_pxForce;  // where its joint keeps its force
 };
@@ -45,11 +51,16 @@ public:
 
     void AddContact(const qcBodyContact& contact) {
         constexpr float DepthAllowed = 2, Gain = 7;
+        qcBody &a = *contact.m_pxA, &b = *contact.m_pxB;
         for (const qcContactPoint& point : contact.m_axPoints) {
             if (qcIsShallow(point) || point.m_bSuppressed) continue;
-            Add(contact.m_pxA, contact.m_pxB, point.m_xNormal, point.m_xPoint - contact.m_pxA->m_xPosition,
-                point.m_xPoint - contact.m_pxB->m_xPosition, Gain * std::max(point.m_fDepth - DepthAllowed, 0.0f),
-                true);
+            Aim aim{point.m_fDepth, Gain * std::max(point.m_fDepth - DepthAllowed, 0.0f)};
+            // Where no impulse lifts out what has sunk in, the force of a single move does.
+            if (aim.m_fSpeed > 0 && !(m_xWorld.m_iResponse & qcSolveContactImpulses)) {
+                const float lacking = aim.m_fSpeed - qmDot(qcRelativeVelocity(a, b, point), point.m_xNormal);
+                aim.m_fAcceleration = std::max(lacking, 0.0f) / m_xWorld.m_fMoveLength;
+            }
+            Add(&a, &b, point.m_xNormal, point.m_xPoint - a.m_xPosition, point.m_xPoint - b.m_xPosition, aim, true);
         }
     }
 
@@ -76,13 +87,13 @@ public:
         const float error = limit ? qmVectorLength(limit->m_xError) : 0;
         if (error <= Least) return;
         Add(joint.m_pxBody1, joint.m_pxBody2, limit->m_xError * (1 / error), limit->m_xPoint1, limit->m_xPoint2,
-            m_fGain * error, true);
+            {error, m_fGain * error}, true);
     }
 
     // These act over the coming move.
-    void SolveForces() {
-        const std::vector<float> forces =
-            Solve(FindLacking(GetAcceleration, 0), 0.001f * m_xWorld.m_fScale * m_xWorld.m_fScale);
+    void qcSolveConstraintForces() {
+        const std::vector<float> forces = qcSolveConstraints(FindLacking(&Aim::m_fAcceleration, GetAcceleration),
+                                                             0.001f * m_xWorld.m_fScale * m_xWorld.m_fScale);
         for (const Row& row : m_axRows) {
             if (row.m_pxForce && !forces.empty()) *row.m_pxForce = {};
         }
@@ -95,13 +106,14 @@ public:
         }
     }
 
-    void SolveImpulses() {
-        const std::vector<float> impulses = Solve(FindLacking(GetVelocity, 1), 0.001f * m_xWorld.m_fScale);
-        for (size_t i = 0; i < impulses.size(); ++i) {
-            for (const RowEnd& end : m_axRows[i].m_axEnds) {
-                if (end.m_pxBody) qcApplyBodyImpulse(*end.m_pxBody, end.m_xPush, &end.m_xArm, impulses[i]);
-            }
-        }
+    void qcSolveConstraintImpulses() {
+        Apply(qcApplyBodyImpulse,
+              qcSolveConstraints(FindLacking(&Aim::m_fSpeed, GetVelocity), 0.001f * m_xWorld.m_fScale));
+    }
+
+    void qcSolveConstraintDisplacements() {
+        auto stand = [](const qcBody&) { return Motion(); };
+        Apply(qcApplyBodyDisplacement, qcSolveConstraints(FindLacking(&Aim::m_fWay, stand), 0.001f));
     }
 
 private:
@@ -111,12 +123,14 @@ private:
         if (error > Least) AddAxis(joint, part, direction, error, reach != 0);
     }
     void AddAxis(const qcJoint& joint, qcSubJoint& part, const qmVector& direction, float error, bool onlyPushes) {
-        Add(joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, m_fGain * error, onlyPushes,
-            &part.m_xForce);
+        Add(joint.m_pxBody1, joint.m_pxBody2, direction, part.m_xArm1, part.m_xArm2, {error, m_fGain * error},
+            onlyPushes, &part.m_xForce);
     }
     void Add(qcBody* body1, qcBody* body2, const qmVector& direction, const qmVector& arm1, const qmVector& arm2,
-             float speed, bool onlyPushes, qmVector* force = nullptr) {
-        const Row row{direction, {{body1, direction, arm1}, {body2, -direction, arm2}}, speed, onlyPushes, force};
+             const Aim& aim, bool onlyPushes, qmVector* force = nullptr) {
+        const bool mayTurn = !(m_xWorld.m_iStepFlags & qcStepNoAngularEffects);
+        const RowEnd ends[] = {{body1, direction, arm1, mayTurn}, {body2, -direction, arm2, mayTurn}};
+        const Row row{direction, {ends[0], ends[1]}, aim, onlyPushes, force};
         if (GetGain(row, row) > 0) m_axRows.push_back(row);
     }
 
@@ -131,9 +145,9 @@ private:
         return gain;
     }
 
-    const qcRowMatrix& GetMatrix() {
+    const qcSolverMatrix& GetMatrix() {
         if (m_xMatrix.Rows() == m_axRows.size()) return m_xMatrix;
-        m_xMatrix = qcRowMatrix(m_axRows.size());
+        m_xMatrix = qcSolverMatrix(m_axRows.size());
         for (size_t i = 0; i < m_axRows.size(); ++i) {
             for (size_t j = i; j < m_axRows.size(); ++j) m_xMatrix.Set(i, j, GetGain(m_axRows[i], m_axRows[j]));
         }
@@ -149,11 +163,11 @@ private:
         return {body.m_xForce * body.m_fInverseMass, qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque)};
     }
 
-    // What each row lacks, with this part of its speed.
-    std::vector<float> FindLacking(Motion (*getMotion)(const qcBody&), float part) const {
+    // What each row lacks.
+    std::vector<float> FindLacking(float Aim::*wanted, Motion (*getMotion)(const qcBody&)) const {
         std::vector<float> lacking;
         for (const Row& row : m_axRows) {
-            lacking.push_back(row.m_fSpeed * part);
+            lacking.push_back(row.m_xAim.*wanted);
             for (const RowEnd& end : row.m_axEnds) {
                 if (!end.m_pxBody) continue;
                 const Motion motion = getMotion(*end.m_pxBody);
@@ -164,7 +178,7 @@ private:
     }
 
     // Nothing while all rows have what they need, or nearly so.
-    std::vector<float> Solve(const std::vector<float>& lacking, float tolerance) {
+    std::vector<float> qcSolveConstraints(const std::vector<float>& lacking, float tolerance) {
         std::vector<bool> onlyPushes;
         bool isRight = true;
         for (size_t i = 0; i < lacking.size(); ++i) {
@@ -174,10 +188,19 @@ private:
         return isRight ? std::vector<float>() : qcLcpSolve(GetMatrix(), lacking, onlyPushes, tolerance);
     }
 
+    // Changes all bodies at once, each row by its own amount.
+    void Apply(decltype(qcApplyBodyImpulse)& change, const std::vector<float>& amounts) const {
+        for (size_t i = 0; i < amounts.size(); ++i) {
+            for (const RowEnd& end : m_axRows[i].m_axEnds) {
+                if (end.m_pxBody) change(*end.m_pxBody, end.m_xPush, &end.m_xArm, amounts[i]);
+            }
+        }
+    }
+
     const qcSimulation& m_xWorld;
     const float m_fGain;  // the part of a joint's error that is made up in a second
     std::vector<Row> m_axRows;
-    qcRowMatrix m_xMatrix{0};
+    qcSolverMatrix m_xMatrix{0};
 };
 
 }  // namespace
@@ -197,8 +220,8 @@ void qcSolveSystemJoints(const qcSimulation& world, const std::vector<qcJointPtr
             if (!(part.m_iFlags & qcPartNoSolver)) batch.AddHeldAxes(*joint, part);
         }
     }
-    batch.SolveForces();
-    batch.SolveImpulses();
+    batch.qcSolveConstraintForces();
+    batch.qcSolveConstraintImpulses();
 }
 
 // ---- All others
@@ -231,7 +254,7 @@ static std::map<int, ConstraintBatch> qcBuildConstraintBatches(qcSimulation& wor
                                                                uint32_t jointKind) {
     std::map<int, ConstraintBatch> batches;
     auto getBatch = [&](const qcBody* one, const qcBody* other) -> ConstraintBatch& {
-        return batches.try_emplace(GetGroup(one, other), world, world.m_fErrorGain).first->second;
+        return batches.try_emplace(GetGroup(one, other), world, world.m_fJointErrorGain).first->second;
     };
     if (world.m_iResponse & contactKind && !(world.m_iFlags & qcSolverNoContacts)) {
         for (const auto& contact : world.m_apxContacts) {
@@ -249,15 +272,21 @@ static std::map<int, ConstraintBatch> qcBuildConstraintBatches(qcSimulation& wor
 }
 
 void qcSolveStepConstraints(qcSimulation& world) {
-    auto has = [&](uint32_t kind) { return bool(world.m_iResponse & kind); };
-    const bool isSame = has(qcSolveContactForces) == has(qcSolveContactImpulses) &&
-                        has(qcSolveJointForces) == has(qcSolveJointImpulses);
+    constexpr struct {
+        uint32_t m_iContacts, m_iJoints;
+        void (ConstraintBatch::*m_fnSolve)();
+    } Modes[] = {
+        {qcSolveContactForces, qcSolveJointForces, &ConstraintBatch::qcSolveConstraintForces},
+        {qcSolveContactImpulses, qcSolveJointImpulses, &ConstraintBatch::qcSolveConstraintImpulses},
+        {qcSolveContactDisplacements, qcSolveJointDisplacements, &ConstraintBatch::qcSolveConstraintDisplacements}};
     qcBuildConstraintGroups(world);
-    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactForces, qcSolveJointForces)) {
-        batch.SolveForces();
-        if (isSame) batch.SolveImpulses();
+    std::map<int, ConstraintBatch> batches;
+    std::pair<bool, bool> solved;
+    for (const auto& [contacts, joints, solve] : Modes) {
+        const std::pair<bool, bool> wanted(world.m_iResponse & contacts, world.m_iResponse & joints);
+        if (wanted == std::pair(false, false)) continue;
+        // What is solved in several ways keeps its rows.
+        if (std::exchange(solved, wanted) != wanted) batches = qcBuildConstraintBatches(world, contacts, joints);
+        for (auto& [group, batch] : batches) (batch.*solve)();
     }
-    if (isSame) return;
-    for (auto& [group, batch] : qcBuildConstraintBatches(world, qcSolveContactImpulses, qcSolveJointImpulses))
-        batch.SolveImpulses();
 }

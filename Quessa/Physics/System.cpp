@@ -96,8 +96,7 @@ void qcChangeSystem(qcSystem& system, const std::function<void()>& change) {
     });
 }
 
-template <>
-void qcDeleter<qcSystem>::operator()(qcSystem* system) const {
+void qcDeleteSystem(qcSystem* system) {
     std::vector<std::shared_ptr<void>> callbacks;
     ForEachBody(*system, [&](qcBody& body) { callbacks.push_back(qcSilenceBody(body)); });
     if (system->m_pxWorld) std::erase(system->m_pxWorld->m_apxSystems, system);  // it does nothing more in this move
@@ -183,7 +182,7 @@ void qcDisableSystem(qcSystem& system, bool hold, bool force) {
 void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation) {
     ForEachBody(system, [&](qcBody& body) {
         qcSetBodyLinearVelocity(body, velocity, qcSpace::World);
-        if (stopRotation) body.m_xAngularVelocity = {};
+        if (stopRotation) qcSetBodyAngularVelocity(body, {}, qcSpace::World);
     });
 }
 
@@ -299,26 +298,31 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
 
 // ---- Which of its bodies are in the world, and what they touch
 
+static void qcApplySystemFlagsToBody(const qcSystem& system, qcBody& body) {
+    uint32_t flags = 0;
+    if (system.m_iFlags & qcSystemNoCollision) flags |= qcBodyNoCollision;
+    if (system.m_iFlags & qcSystemNoSelfCollision) flags |= qcBodyNoCollisionWithSystem;
+    if (system.m_iFlags & qcSystemNoCollisionWithType) flags |= qcBodyNoCollisionWithSystemType;
+    constexpr uint32_t Mask = qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType;
+    qcChangeBodyFlags(body, {Mask, flags});
+    qcChangeBodyActorLinkFlags(body, {qcLinkIgnoresHeight, system.m_iFlags & qcSystemIgnoresHeight ? ~0u : 0});
+}
+
+static void qcApplySystemFlagsToJoint(const qcSystem& system, qcJoint& joint) {
+    qcJointSetFlags(joint, {qcJointStretchesActor, system.m_iFlags & qcSystemStretchActor ? ~0u : 0});
+}
+
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
     qcChangeSystem(system, [&system, flags] {
         const bool wasWhole = !OnlyRootActs(system);
         const qmVector origin = qcGetSystemPoint(system);
-        const uint32_t after = (system.m_iFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
-        system.m_iFlags = after;
+        system.m_iFlags = (system.m_iFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
         if (wasWhole && OnlyRootActs(system)) {
             qcSetBodyPoint(*system.m_pxRoot, origin + qmQuatRotateVector(system.m_xOrientation, system.m_xRootOffset),
                            qcBodyPoint::Origin);
             qcResetBodyMotion(*system.m_pxRoot);
         }
-        uint32_t body = 0;
-        if (after & qcSystemNoCollision) body |= qcBodyNoCollision;
-        if (after & qcSystemNoSelfCollision) body |= qcBodyNoCollisionWithSystem;
-        if (after & qcSystemNoCollisionWithType) body |= qcBodyNoCollisionWithSystemType;
-        constexpr uint32_t Mask = qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType;
-        const uint32_t height = after & qcSystemIgnoresHeight ? uint32_t(qcLinkIgnoresHeight) : 0;
-        ForEachBody(system, [&](qcBody& own) {
-            qcChangeBodyFlags(own, {Mask, body});
-            qcChangeBodyActorLinkFlags(own, {qcLinkIgnoresHeight, height});
-        });
+        ForEachBody(system, [&](qcBody& body) { qcApplySystemFlagsToBody(system, body); });
+        for (const qcJointPtr& joint : system.m_apxJoints) qcApplySystemFlagsToJoint(system, *joint);
     });
 }

@@ -37,7 +37,6 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBodyPtr> m_apxBodies;
     qcBodyPtr m_pxRoot;  // a single body that stands for all the others; may be null
     std::vector<qcJointPtr> m_apxJoints;
-    std::vector<qcController> m_axControllers;
     qcDriveMode m_eDriveMode = qcDriveMode::Physics;
 
     qmVector m_xPosition;
@@ -56,7 +55,8 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     qcCollisionNodePtr m_pxNode, m_pxPhysicsNode, m_pxAnimatedNode;
 };
 
-using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
+void qcDeleteSystem(qcSystem* system);
+using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcDeleteSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
                            float massFactor, qcDriveMode mode = qcDriveMode::Physics, float scale = 1);
 qcBody* qcGetSystemLead(const qcSystem& system);  // the body that stands for all the others, or null
@@ -75,6 +75,7 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks);
 void qcWakeSystem(qcSystem& system, bool force);
 void qcDisableSystem(qcSystem& system, bool hold, bool force);
 
+void qcSetSystemScale(qcSystem& system, float scale);  // not of its actor: whoever scales that calls this
 void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);

@@ -29,6 +29,7 @@ struct qcSimulationData : qkResource, qkHeapObject<qkModule::qCollision> {
         int m_iParent = -1;  // the number of another body
         bool m_bMoves = true;
         std::optional<bool> m_bPhysics;  // whether physics or the actor moves it, if that differs from the other bodies
+        std::vector<qcController> m_axControllers;
     };
     struct Joint {
         qcJointType m_eType = qcJointType::BallAndSocket;
@@ -44,7 +45,6 @@ struct qcSimulationData : qkResource, qkHeapObject<qkModule::qCollision> {
     std::vector<Body> m_axBodies;
     std::optional<Body> m_xRoot;  // a single body that stands for all the others
     std::vector<Joint> m_axJoints;
-    std::vector<qcController> m_axControllers;
 };
 // Reads the controllers. The data must have its bodies and joints already.
 void qcReadControllers(ByteReader file, size_t place, uint32_t count, qcSimulationData& data);

@@ -11,11 +11,11 @@
 #include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
-// The controller of that name and its system, or null.
-static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node, Name name) {
+// The controller of that name, or null.
+static qcController* FindController(const ECNodeRef& node, Name name) {
     auto* object = node.As<CVWorldNodeSimObject>();
     qcSystem* system = object ? object->GetSystem() : nullptr;
-    return {system, system ? qcSystemFindController(*system, name) : nullptr};
+    return system ? qcSystemFindController(*system, name) : nullptr;
 }
 
 namespace {
@@ -99,8 +99,8 @@ struct ControllerAction : CVActionListEntry {
 
 protected:
     void SetInput(float value) const {
-        auto [system, controller] = FindController(m_pxNode, m_iController);
-        if (controller) qcSetControllerInput(*system, *controller, value);
+        if (qcController* controller = FindController(m_pxNode, m_iController))
+            qcSetControllerInput(*controller, value);
     }
 };
 
@@ -129,14 +129,14 @@ struct vaSetSystemControllerPowerFromInputParms : ControllerAction {
     }
     void Run() override {
         const qiChannel* channel = CVFindChannel(m_pxInput, m_iChannel);
-        auto [system, controller] = FindController(m_pxNode, m_iController);
+        qcController* controller = FindController(m_pxNode, m_iController);
         if (!channel || !controller) return;
         float value = float(channel->m_iValue) / float(channel->m_iRange);
         if (auto* gearbox = std::get_if<qcGearbox>(&controller->m_xKind)) {
             if ((gearbox->m_iGear == 0) != (value > 0)) gearbox->m_iGear = value > 0 ? 0 : 1;
             value = std::fabs(value);
         }
-        qcSetControllerInput(*system, *controller, value);
+        qcSetControllerInput(*controller, value);
     }
 };
 
@@ -148,7 +148,7 @@ struct vaSetGearboxTorqueParms : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_fTorque); }
     void Run() override {
-        qcController* controller = FindController(m_pxNode, "gearbox").second;
+        qcController* controller = FindController(m_pxNode, "gearbox");
         auto* gearbox = controller ? std::get_if<qcGearbox>(&controller->m_xKind) : nullptr;
         if (gearbox) gearbox->m_fTorque = m_fTorque;
     }

@@ -319,9 +319,8 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
     }
     if (!m_pxBody) return;
     if (!(velocity == qmVector{})) qcChangeBodyFlags(*m_pxBody, {qcBodyMoving, ~0u});  // also a body that was fixed
-    qcWakeBody(*m_pxBody);
     qcSetBodyLinearVelocity(*m_pxBody, velocity * 60, qcSpace::World);
-    m_pxBody->m_xAngularVelocity = {};
+    qcSetBodyAngularVelocity(*m_pxBody, {}, qcSpace::World);
 }
 
 // Once in each frame: moves the body when the node has been put elsewhere.

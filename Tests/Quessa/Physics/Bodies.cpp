@@ -41,6 +41,7 @@ TEST(Geometry, RefusesWhatMakesNoSense) {
     EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, -1}}, 1));
     EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{nan, 0, 0}, 1}}, 1));
     EXPECT_FALSE(qcCreateGeometry(s_xBall, nan));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::User, {}}, 1));
     EXPECT_FALSE(qcCreateBody(qcCreateGeometry(s_xBall, 1), {0, nan, 0}, {}, 0, 0, nullptr));
 }
 
@@ -77,27 +78,43 @@ TEST(Simulation, StepsGrowWhileFramesAreSlow) {
 }
 
 TEST(Simulation, ThingsComeToRest) {
-    for (int preset : {0, 2, 5}) {
+    for (int preset : {0, 2, 3, 4, 5}) {
         Course course;
         qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
         if (preset == 5) course.m_pxWorld->m_iFlags = qcNoContactRecords;
         qcBodyPtr ball = course.Add(s_xBall, {0, 100, 0});
         course.Run(600);
-        EXPECT_NEAR(ball->m_xPosition.y, 10, 1) << preset;
+        EXPECT_NEAR(ball->m_xPosition.y, 10, preset == 4 ? 2 : 1) << preset;
         // Without records nobody knows that it lies on something: it always falls a little.
         if (preset != 5) EXPECT_TRUE(ball->m_iState & qcBodyDisabled) << preset;
     }
 }
 
-// The world remembers no contacts, so nobody sleeps and each step begins anew.
 TEST(Simulation, APileDoesNotPressItselfThroughTheGround) {
+    for (int preset : {3, 4, 5}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
+        // The last world remembers no contacts, so nobody sleeps there and each step begins anew.
+        if (preset == 5) course.m_pxWorld->m_iFlags = qcNoContactRecords;
+        qcBodyPtr crates[3];
+        for (float height = 40; qcBodyPtr & crate : crates) crate = course.Add(s_xCrate, {0, height += 25, 0});
+        course.Run(300);
+        for (const qcBodyPtr& crate : crates) EXPECT_GT(crate->m_xPosition.y, preset == 5 ? 9 : 7) << preset;
+    }
+}
+
+// Within a move, and without any speed.
+TEST(Simulation, DisplacementsPutThingsWhereTheyBelong) {
     Course course;
-    qcSetSimulationPreset(*course.m_pxWorld, 5, UnitsPerMetre, 0, 1 / 240.0f);
-    course.m_pxWorld->m_iFlags = qcNoContactRecords;
-    qcBodyPtr crates[3];
-    for (float height = 40; qcBodyPtr & crate : crates) crate = course.Add(s_xCrate, {0, height += 25, 0});
-    course.Run(300);
-    for (const qcBodyPtr& crate : crates) EXPECT_GT(crate->m_xPosition.y, 9);
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+    course.m_pxWorld->m_iResponse = qcSolveContactDisplacements | qcSolveJointDisplacements;
+    qcBodyPtr sunk = course.Add(s_xBall, {0, 5, 0}, 1, 0, qcBodyNoDisable), away = course.Add(s_xBall, {100, 300, 0});
+    qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, away.get(), nullptr, {}, {100, 350, 0}, qcJointActive);
+    qcAddJoint(*course.m_pxWorld, *joint);
+    course.Run();
+    EXPECT_NEAR(sunk->m_xPosition.y, 10, 0.1f);
+    EXPECT_NEAR(away->m_xPosition.y, 350, 0.1f);
+    for (const qcBody* ball : {sunk.get(), away.get()}) EXPECT_EQ(ball->m_xVelocity, qmVector());
 }
 
 TEST(Simulation, ShowsWhoPushes) {
@@ -291,17 +308,58 @@ TEST(Simulation, LostBodiesGoBack) {
     EXPECT_NEAR(ball->m_xPosition.y, 500, 1);
 }
 
+static std::unique_ptr<qkResource> LoadPlatform() {
+    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
+    return qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
+}
+
 // They have no inside that the ground could push out.
 TEST(Simulation, MeshesLieOnTheGround) {
     Course course;
-    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", false);
-    auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
+    auto resource = LoadPlatform();
     qcBodyPtr platform = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 5), {0, 100, 0}, {},
                                       qcBodyMoving, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
     course.Run(240);
     EXPECT_NEAR(platform->m_xBox.m_xMinimum.y, 0, 2);
     EXPECT_TRUE(platform->m_iState & qcBodyDisabled);
+}
+
+TEST(Simulation, MeshesStandWhereTheyWerePutTogether) {
+    Course course;
+    auto resource = LoadPlatform();
+    qcGeometryPtr both =
+        qcCreateCombinedGeometry(qcCreateCombinedGeometry(nullptr, qcCreateGeometry(s_xBall, 1)),
+                                 qcCreateMeshGeometry(dynamic_cast<qcMeshData&>(*resource), 1), {500, 0, 0});
+    qcBodyPtr body = qcCreateBody(std::move(both), {0, 1000, 0}, {}, 0, 0, nullptr);
+    qcAddBody(*course.m_pxWorld, *body);
+    auto finds = [&](const qmVector& place) {
+        const auto hits = qcRayCast(*course.m_pxWorld, place + qmVector{0, 500, 0}, {0, -1000, 0});
+        return !hits.empty() && hits[0].m_pxBody == body.get();
+    };
+    EXPECT_TRUE(finds({0, 1000, 0}) && finds({500, 1000, 0}));
+    EXPECT_FALSE(finds({250, 1000, 0}));
+    qcTranslateBody(*body, {0, 0, 400}, qcSpace::World);
+    EXPECT_TRUE(finds({500, 1000, 400}));
+    EXPECT_FALSE(finds({500, 1000, 0}));
+}
+
+TEST(Simulation, TheWeightMovesWithinItsShape) {
+    Course course;
+    qcBodyPtr crate = course.Add(s_xCrate, {0, 300, 0});
+    qcWakeAndSetBodyOrientation(*crate, qmQuatFromAxisAngle({0, 0, 1, qmPi / 2}), qcBodyPoint::Origin);
+    const qcAABoxData before = crate->m_xBox;
+    const float inertia = qcGetBodyInertia(*crate, qcSpace::World)[1][1];
+    qcMoveBodyCentreOfMass(*crate, {5, 0, 0}, qcSpace::World);
+    EXPECT_NEAR(crate->m_xPosition.x, 5, 1e-4f);
+    EXPECT_NEAR(qmDistance(crate->m_xBox.m_xMinimum, before.m_xMinimum), 0, 1e-4f);
+    EXPECT_NEAR(qcGetBodyInertia(*crate, qcSpace::World)[1][1], inertia + 25, 1e-3f);
+
+    qcSetBodyAngularVelocity(*crate, {1, 0, 0}, qcSpace::Body);
+    EXPECT_NEAR(std::abs(qcGetBodyAngularVelocity(*crate, qcSpace::World).y), 1, 1e-5f);
+    qcAddBodyTorque(*crate, {10000, 0, 0});
+    course.Run();
+    EXPECT_GT(qcGetBodyAngularVelocity(*crate, qcSpace::Body).x, 1.4f);
 }
 
 TEST(Simulation, RoundThingsLieStillAndCarryOthers) {

@@ -22,6 +22,21 @@ TEST(Joints, HoldBodiesWhereTheyAreFastened) {
     }
 }
 
+// A beam held at one end falls with the other, unless the world leaves out how things turn.
+TEST(Joints, HoldWithoutAngularEffectsToo) {
+    for (bool turns : {true, false}) {
+        Course course;
+        course.m_pxWorld->m_iResponse = qcSolveJointForces;
+        if (!turns) course.m_pxWorld->m_iStepFlags |= qcStepNoAngularEffects;
+        qcBodyPtr beam = course.Add({qcGeometryType::Box, qcBoxData{{}, {20, 5, 5}}}, {20, 300, 0});
+        qcJointPtr joint =
+            qcCreateJoint(qcJointType::BallAndSocket, beam.get(), nullptr, {-20, 0, 0}, {0, 300, 0}, qcJointActive);
+        qcAddJoint(*course.m_pxWorld, *joint);
+        qcStepSimulation(*course.m_pxWorld, 1 / 240.0f);
+        EXPECT_EQ(beam->m_xVelocity.y < -1, turns);
+    }
+}
+
 // As long as it was made, whatever hangs from it, and however it swings.
 TEST(Joints, ChainsKeepTheirLength) {
     constexpr float Link = 30;

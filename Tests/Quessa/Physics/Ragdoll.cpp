@@ -40,6 +40,7 @@ TEST_F(Ragdoll, FallsAndLiesStill) {
         course.m_pxWorld->m_iFlags |= rule;
         course.m_pxWorld->m_iStepFlags |= qcStepSleepsInPlace;
         qcSystemPtr girl = qcSystemCreate(m_xData, 0, nullptr, 5, 1);
+        for (const qcJointPtr& joint : girl->m_apxJoints) EXPECT_TRUE(joint->m_iFlags & qcJointNoSolver);
         qcAddSystem(*course.m_pxWorld, *girl);
         qcSetSystemVelocity(*girl, {0, 0, 100}, false);
         course.Run(600);

@@ -97,7 +97,9 @@ static void LoadAndBuild(const std::vector<uint8_t>& file) {
     qcSimulationPtr world = qcCreateSimulation({}, 0, nullptr);
     qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1);
     qcAddSystem(*world, *system);
-    for (qcController& controller : system->m_axControllers) qcSetControllerInput(*system, controller, 1);
+    for (const qcBodyPtr& body : system->m_apxBodies) {
+        for (const auto& controller : body->m_apxControllers) qcSetControllerInput(*controller, 1);
+    }
     qcStepSimulation(*world, 1 / 240.0f);
 }
 
@@ -141,8 +143,11 @@ TEST(Systems, SlideAndSwingAsFarAsTheyAreLarge) {
     data.m_axJoints[1].m_eType = qcJointType::LimitedHinge;
     data.m_axJoints[1].m_xParameters = {{{0, 0, 1}, {-0.5f, 0.5f, 0}}};
     const qcSystemPtr small = qcSystemCreate(data, 0, nullptr, 0, 1);
-    for (float scale : {1.0f, 2.0f}) {
-        qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1, qcDriveMode::Physics, scale);
+    for (auto [made, scale] : {std::pair(1.0f, 1.0f), {2, 2}, {1, 2}}) {
+        qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1, qcDriveMode::Physics, made);
+        qcSetSystemScale(*system, scale);
+        EXPECT_FLOAT_EQ(system->m_apxBodies[1]->m_xPosition.y, 260 * scale);
+        EXPECT_FLOAT_EQ(system->m_apxBodies[1]->m_pxGeometry->m_fRadius, 5 * scale);
         const qcSubJoint& slide = system->m_apxJoints[0]->m_axParts[0];
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.y, 300 * scale);
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.x - slide.m_afReach[2], 0);
@@ -168,6 +173,15 @@ TEST(Systems, TurnWithWhatTheyHangFrom) {
     qcWakeAndSetBodyOrientation(first, {0, 0, 1, 0}, qcBodyPoint::Origin);
     qcSetSystemOrientation(*system, {1, 0, 0, 0});
     EXPECT_NEAR(std::abs(first.m_xOrientation.x), 1, 1e-5f) << "however it stood before";
+}
+
+TEST(Systems, TellTheirJointsToStretchTheActor) {
+    qcSystemPtr system = qcSystemCreate(Pendulum(), 0, nullptr, 0, 1);
+    for (uint32_t stretches : {uint32_t(qcSystemStretchActor), 0u}) {
+        qcChangeSystemFlags(*system, {qcSystemStretchActor, stretches});
+        for (const qcJointPtr& joint : system->m_apxJoints)
+            EXPECT_EQ(bool(joint->m_iFlags & qcJointStretchesActor), stretches != 0);
+    }
 }
 
 // Not what hangs from the world: that always gives way a little.
@@ -197,7 +211,7 @@ TEST(Systems, FieldsPullAtEachMass) {
         data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, mass}}});
         qcForceField field{
             .m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
-        data.m_axControllers.push_back({.m_xKind = field});
+        data.m_axBodies[0].m_axControllers.push_back({.m_xKind = field});
         qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         qcSetSystemPosition(*system, {0, 300, 0});
@@ -274,8 +288,9 @@ TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
     data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphereData{{}, 5}}, 2}}});
     const qcWing wing{.m_xLift{.m_fnValue = [](float) { return 1.0f; }}, .m_fArea = 2, .m_fAirDensity = 0.01f};
     float time = 0;
-    data.m_axControllers.push_back({.m_xKind = wing});
-    data.m_axControllers.push_back({.m_xKind = qcUserController([&](qcBody&, float move) { time += move; })});
+    data.m_axBodies[0].m_axControllers.push_back({.m_xKind = wing});
+    data.m_axBodies[0].m_axControllers.push_back(
+        {.m_xKind = qcUserController([&](qcBody&, float move) { time += move; })});
     qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
     qcAddSystem(*course.m_pxWorld, *system);
     qcSetSystemPosition(*system, {0, 300, 0});
@@ -283,6 +298,30 @@ TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
     course.Run(6);
     EXPECT_NEAR(time, 0.1f, 1e-3f);
     EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.y, 0.1f * 100 / 2, 1);
+}
+
+// Also one that belongs to no system; until the controller is switched off, or taken away.
+TEST(Controllers, DriveAnyBody) {
+    Course course;
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity | qcStepNoAirResistance;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 300, 0}, 1, 0, qcBodyNoDisable);
+    auto thruster = std::make_shared<qcController>(qcController{.m_xKind = qcThruster{{1, 0, 0}, 1000}});
+    auto drives = [&] {
+        const float before = ball->m_xVelocity.x;
+        course.Run();
+        return ball->m_xVelocity.x > before;
+    };
+    qcAttachController(thruster, *ball);
+    EXPECT_TRUE(drives());
+    thruster->m_bActive = false;
+    EXPECT_FALSE(drives());
+    thruster->m_bActive = true;
+    EXPECT_TRUE(drives());
+    qcDetachController(*thruster);
+    EXPECT_FALSE(drives());
+    qcAttachController(thruster, *ball);
+    ball = nullptr;
+    EXPECT_FALSE(thruster->m_pxBody);
 }
 
 static std::vector<uint8_t> CarFile() {
@@ -302,7 +341,7 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
     qcSetSystemPosition(*car, {0, 22, 200});
     const qcBody& body = *car->m_apxBodies.front();
     auto drive = [&](const char* controller, float value, int frames) {
-        qcSetControllerInput(*car, *qcSystemFindController(*car, controller), value);
+        qcSetControllerInput(*qcSystemFindController(*car, controller), value);
         course.Run(frames);
     };
     drive("gearbox", 1, 40);
