@@ -219,8 +219,17 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
 
 // ---- Flags
 
+static void SetBits(uint32_t& own, qcMaskedBits bits) {
+    own = (own & ~bits.m_iMask) | (bits.m_iValue & bits.m_iMask);
+}
+
 void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits flags) {
-    body.m_iContactFlags = (body.m_iContactFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    SetBits(body.m_iContactFlags, flags);
+}
+
+void qcSetBodyPairBits(qcBody& body, qcMaskedBits unmovedBy, qcMaskedBits kinds) {
+    SetBits(body.m_iUnmovedBy, unmovedBy);
+    SetBits(body.m_iPairKinds, kinds);
 }
 
 static void SetMoving(qcBody& body, bool moves) {

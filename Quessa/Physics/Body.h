@@ -105,6 +105,8 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
 
     uint32_t m_iFlags = 0, m_iContactFlags = 0xffff, m_iState = 0;
     int m_iMaterial = 0;
+    // Contacts don't move a body if it is unmoved by a kind that the other body has; unless that is so both ways.
+    uint32_t m_iUnmovedBy = 0, m_iPairKinds = 1;
     int m_iSerial = 0;                      // in the order in which bodies were made
     uint32_t m_iId = 0;                     // the body's name in its system
     std::vector<qcJoint*> m_apxJoints;      // all that hold this body, also those outside of a world
@@ -158,6 +160,7 @@ void qcRemoveBody(qcBody& body);
 
 void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags);
 void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits contactFlags);
+void qcSetBodyPairBits(qcBody& body, qcMaskedBits unmovedBy, qcMaskedBits kinds);
 void qcWakeBody(qcBody& body, bool force = false);
 void qcDisableBody(qcBody& body, bool hold = false, bool force = false);
 

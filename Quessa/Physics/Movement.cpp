@@ -245,9 +245,12 @@ static bool Rests(const qcSimulation& world, qcBody& body) {
 }
 
 void qcAdvanceBody(qcBody& body, float time) {
-    body.m_xVelocity = body.m_xLastVelocity + body.m_xAcceleration * time;
+    const qcIntegrator integrator = body.m_pxWorld->m_eIntegrator;
+    const bool keepsSpeed = integrator != qcIntegrator::SpeedByForce;
+    body.m_xVelocity = keepsSpeed ? body.m_xLastVelocity + body.m_xAcceleration * time : body.m_xAcceleration;
     bool moves = qmDot(body.m_xVelocity, body.m_xVelocity) >= body.m_fMinimumSpeed * body.m_fMinimumSpeed;
     body.m_xMotion = moves ? body.m_xVelocity * time : qmVector{0, 0, 0};
+    if (moves && integrator == qcIntegrator::MeanSpeed) body.m_xMotion -= body.m_xAcceleration * (time * time / 2);
     body.m_xEndPosition = body.m_xPosition + body.m_xMotion;
     if (!qcTurns(body)) return;
     body.m_xAngularVelocity = body.m_xLastAngularVelocity + body.m_xAngularAcceleration * time;
@@ -256,6 +259,10 @@ void qcAdvanceBody(qcBody& body, float time) {
 
 static void qcIntegrateBody(qcSimulation& world, qcBody& body) {
     body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
+    if (world.m_eIntegrator == qcIntegrator::SpeedByForce) {
+        const qmVector& turn = body.m_xAngularVelocity;
+        body.m_xTorque += qmCross(turn, qmMatrixRotateVector(qcGetBodyInertia(body, qcSpace::World), turn));
+    }
     body.m_xAngularAcceleration =
         qcTurns(body) ? qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque) : qmVector();
     bool stays = Rests(world, body) || body.m_iFlags & qcBodyNoIntegrate;

@@ -142,7 +142,7 @@ inline bool qcIsShallow(const qcContact& contact) {
 void qcApplyController(qcController& controller, float time);
 
 // What comes of two materials that touch. Surface types of the game have no row in the table: they share one.
-qcMaterial qcGetMaterialPair(int a, int b);
+qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b);
 
 // How much a fluid of viscosity 1 slows down the body and its turning. The body must be in a world.
 struct qcDrag {

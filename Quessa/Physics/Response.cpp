@@ -16,18 +16,28 @@ void qcApplyVelocityImpulse(qcBody* a, qcBody* b, const qmVector& place, const q
     if (b && qcIsMovable(*b)) qcApplyBodyImpulse(*b, direction, &armB, impulse);
 }
 
+// The body, if a contact with the other one pushes it; else null. Each may stand fast against the other.
+static qcBody* GetPushed(qcBody& body, const qcBody& other) {
+    auto standsFast = [](const qcBody& one, const qcBody& two) {
+        return !qcIsMovable(one) || one.m_iUnmovedBy & two.m_iPairKinds;
+    };
+    const bool stays = standsFast(body, other) && !standsFast(other, body);
+    return qcIsMovable(body) && !stays ? &body : nullptr;
+}
+
 // ---- Springs
 
 static void Roll(qcBody& body, float friction) {
-    if (qcIsMovable(body) && !qcHasLink(body, qcLinkActorDrives)) body.m_xAngularVelocity *= 1 - friction;
+    if (!qcHasLink(body, qcLinkActorDrives)) body.m_xAngularVelocity *= 1 - friction;
 }
 
 static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& touch, qcContactPoint& point) {
-    qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-    float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
+    const qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    qcBody *pushedA = GetPushed(*touch.m_pxA, b), *pushedB = GetPushed(*touch.m_pxB, a);
+    float ease = (pushedA ? a.m_fInverseMass : 0) + (pushedB ? b.m_fInverseMass : 0);
     if (ease == 0) return;
     const uint32_t flags = world.m_iStepFlags;
-    const qcMaterial material = qcGetMaterialPair(qcGetMaterial(a, point.m_xA), qcGetMaterial(b, point.m_xB));
+    const qcMaterial material = qcGetMaterialPair(world, qcGetMaterial(a, point.m_xA), qcGetMaterial(b, point.m_xB));
     const float share = 1 / float(touch.m_axPoints.size());
     float push = point.m_fDepth * world.m_fContactSpring / ease;
     if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
@@ -40,19 +50,20 @@ static void qcDefaultPenetrationForce(const qcSimulation& world, qcBodyContact& 
     float approach = qmDot(point.m_xRelativeVelocity, normal);
     qmVector along = normal * approach;
     if (!(flags & qcStepNoDamping) && approach < 0)
-        qcApplyVelocityImpulse(&a, &b, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
+        qcApplyVelocityImpulse(pushedA, pushedB, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
     if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
-        qcApplyVelocityImpulse(&a, &b, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
+        qcApplyVelocityImpulse(pushedA, pushedB, point.m_xPoint, point.m_xRelativeVelocity - along, 1,
                                material.m_fFriction * push * world.m_fMoveLength);
     }
 
     qmVector armA = point.m_xPoint - a.m_xPosition, armB = point.m_xPoint - b.m_xPosition;
     constexpr qColour Red{127, 0, 0};
-    if (qcIsMovable(a)) qcAccumulateForce(a, point.m_xNormal * push, &armA, Red);
-    if (qcIsMovable(b)) qcAccumulateForce(b, point.m_xNormal * -push, &armB, Red);
+    if (pushedA) qcAccumulateForce(*pushedA, point.m_xNormal * push, &armA, Red);
+    if (pushedB) qcAccumulateForce(*pushedB, point.m_xNormal * -push, &armB, Red);
     if (flags & qcStepNoRollingFriction) return;
-    Roll(a, material.m_fRollingFriction * share);
-    Roll(b, material.m_fRollingFriction * share);
+    for (qcBody* body : {pushedA, pushedB}) {
+        if (body) Roll(*body, material.m_fRollingFriction * share);
+    }
 }
 
 static bool Responds(const qcBody& a, const qcBody& b, uint32_t response) {
@@ -72,13 +83,15 @@ void qcApplyPenetrationForces(qcSimulation& world) {
 
 static void qcApplyContactImpulse(const qcSimulation& world, qcBody& a, qcBody& b, const qcContactPoint& point,
                                   float weight) {
-    const qcMaterial material = qcGetMaterialPair(a.m_iMaterial, b.m_iMaterial);
+    const qcMaterial material = qcGetMaterialPair(world, a.m_iMaterial, b.m_iMaterial);
     float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
     if (approach >= 0) return;
+    qcBody *pushedA = GetPushed(a, b), *pushedB = GetPushed(b, a);
     qmVector along = point.m_xNormal * approach;
-    qcApplyVelocityImpulse(&a, &b, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
+    qcApplyVelocityImpulse(pushedA, pushedB, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
     if (world.m_iStepFlags & qcStepNoFriction) return;
-    qcApplyVelocityImpulse(&a, &b, point.m_xPoint, point.m_xRelativeVelocity - along, material.m_fFriction * weight);
+    qcApplyVelocityImpulse(pushedA, pushedB, point.m_xPoint, point.m_xRelativeVelocity - along,
+                           material.m_fFriction * weight);
 }
 
 void qcApplyContactImpulses(qcSimulation& world) {

@@ -6,6 +6,7 @@
 
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/SimulationThread.h"
 #include "Quessa/Physics/System.h"
 
 // ---- Materials
@@ -28,7 +29,8 @@ std::array<qcMaterial, qcMaterialCount> qcMaterialTable{{
     {0.1f, 1.0f, 0.01f, 100, 5000},  // hair
 }};
 
-qcMaterial qcGetMaterialPair(int a, int b) {
+qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b) {
+    if (auto own = world.m_axMaterialPairs.find({a, b}); own != world.m_axMaterialPairs.end()) return own->second;
     if (a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500};
     if (b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
     const qcMaterial &one = qcMaterialTable[size_t(a)], &other = qcMaterialTable[size_t(b)];
@@ -37,7 +39,7 @@ qcMaterial qcGetMaterialPair(int a, int b) {
 }
 
 qcDrag qcGetDrag(const qcBody& body) {
-    const qcMaterial material = qcGetMaterialPair(body.m_iMaterial, body.m_iMaterial);
+    const qcMaterial material = qcGetMaterialPair(*body.m_pxWorld, body.m_iMaterial, body.m_iMaterial);
     const float size = 6 * qmPi * body.m_pxGeometry->m_fRadius;
     return {size * material.m_fDrag, size * material.m_fAngularDrag};
 }
@@ -56,10 +58,12 @@ qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t fl
     world->m_iStepFlags = qcStepFixed;
     world->m_iResponse = qcPenetrationForces | qcSoftJointForces;
     world->m_axFound.resize(size_t(world->m_xLimits.m_iTestContacts));
+    if (flags & qcOwnThread && !qcStartSimulationThread(*world)) return nullptr;
     return world;
 }
 
 void qcDestroySimulation(qcSimulation* world) {
+    qcStopSimulationThread(*world);
     while (!world->m_apxSystems.empty()) qcRemoveSystem(*world->m_apxSystems.back());
     while (!world->m_apxJoints.empty()) qcRemoveJoint(*world->m_apxJoints.back());
     while (!world->m_apxBodies.empty()) qcRemoveBody(*world->m_apxBodies.back());

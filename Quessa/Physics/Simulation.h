@@ -2,18 +2,22 @@
 #pragma once
 
 #include <array>
+#include <map>
+#include <utility>
 
 #include "Quessa/Collision/Collide.h"
 #include "Quessa/Physics/Body.h"
 
 struct qcJoint;
+struct qcSimulationThread;
 
 enum qcSimulationFlag : uint32_t {
     qcSolverNoContacts = 0x10,
     qcSolverNoJoints = 0x20,
     qcNoAutoDisabling = 0x40,
     qcQuickAutoDisabling = 0x80,
-    qcNoContactRecords = 0x800  // collisions push bodies apart at once, and no contacts are kept
+    qcNoContactRecords = 0x800,  // collisions push bodies apart at once, and no contacts are kept
+    qcOwnThread = 0x20000000     // see SimulationThread.h
 };
 
 enum qcStepFlag : uint32_t {
@@ -52,6 +56,13 @@ enum qcResponse : uint32_t {
 };
 
 enum qcSolverFlag : uint32_t { qcLimitJointRotation = 0x10 };
+
+// How forces move a body. Where its way is that of its mean speed, it falls exactly as far as it should.
+enum class qcIntegrator {
+    Usual,
+    SpeedByForce = 1,  // without inertia: a body goes only while it is pushed
+    MeanSpeed = 3
+};
 
 struct qcSimulationLimits {
     int m_iContacts = 256;
@@ -102,6 +113,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     qcSimulationLimits m_xLimits;
 
     uint32_t m_iStepFlags = 0, m_iResponse = 0, m_iSolverFlags = 0;
+    qcIntegrator m_eIntegrator = qcIntegrator::Usual;
     qmVector m_xGravity{0, -9.8f, 0};
     float m_fScale = 1;  // units a metre
     float m_fStepLength = 1.0f / 240;
@@ -117,7 +129,10 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fRestSpeed = 1e-10f;
     qcSleepThresholds m_xSleep;
 
+    std::map<std::pair<int, int>, qcMaterial> m_axMaterialPairs;  // what comes of two materials, in place of their rows
+
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
+    std::unique_ptr<qcSimulationThread> m_pxThread;
 
     bool m_bShowsForces = false;  // keeps those of each move, so that they can be drawn
     std::vector<qcShownForce> m_axShownForces;
@@ -141,6 +156,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
 
 void qcDestroySimulation(qcSimulation* world);
 using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcDestroySimulation>>;
+// Null when it should have a thread, and can't.
 qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t flags, void* userData);
 
 // Presets 0 to 5 differ in how contacts act; people walk with 0. The step is refused unless it is finite and above 0.

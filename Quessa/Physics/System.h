@@ -96,13 +96,29 @@ struct qcWater {
     float m_fSurfaceArea = 0;  // the smaller, the more the level rises with what floats; 0: it never rises
 };
 qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& water);
+void qcSetWaterLevel(qcSystem& water, float level);
 
 // ---- Particles: many small bodies that only fly, and bounce where they meet something within their region
 
 struct qcParticle {
     qmVector m_xPosition, m_xLastPosition, m_xVelocity;
-    float m_fLife = 0;  // seconds; 0: it is free
-    qmVector m_xWay;    // of a move
+    float m_fLife = 0;                // seconds; 0: it is free
+    qmVector m_xWay;                  // of a move
+    int m_iHits = 0;                  // since that move
+    int m_iNeighbours = 0;            // with m_fnMeet: how many others it meets,
+    qcParticle* m_pxFirst = nullptr;  // and the first of all that meet, directly or through others
 };
-qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius);
+
+// What else particles do. Each of these may be left out.
+struct qcParticleRules {
+    std::function<void(qcSystem&)> m_fnEmit;  // called after each interval, or in each move, to emit some
+    float m_fInterval = 0;                    // seconds
+    std::function<bool(qcParticle&, qcBody&, const qcContact&)> m_fnHit;  // true: the particle doesn't bounce
+    std::function<bool(const qcParticle&, const qcParticle&)> m_fnMeet;   // whether two of them count as neighbours
+    float m_fMass = 1;
+    float m_fRestitution = 0;    // 0: that of the materials
+    float m_fSurfaceOffset = 0;  // how far off a surface they are put when they have bounced
+    bool m_bNoGravity = false;
+};
+qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius, const qcParticleRules& rules = {});
 qcParticle* qcEmitParticle(qcSystem& system, float life);  // null while all are in the air

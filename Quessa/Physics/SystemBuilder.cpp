@@ -89,7 +89,8 @@ public:
     void Update(float) override {
         if (m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
         const int material = m_apxBodies.front()->m_iMaterial;
-        const float drag = m_fDrag * qcGetMaterialPair(material, material).m_fDrag * m_pxWorld->m_fViscosity;
+        const float drag =
+            m_fDrag * qcGetMaterialPair(*m_pxWorld, material, material).m_fDrag * m_pxWorld->m_fViscosity;
         for (const qcBodyPtr& body : m_apxBodies) qcApplyForce(*body, body->m_xVelocity * -drag);
     }
 };

@@ -47,6 +47,7 @@ public:
     explicit Water(const qcWater& settings) : m_xSettings(settings) { m_eType = qcSystemType::Buoyancy; }
 
     void Update(float) override { m_fDisplaced = 0; }
+    void SetLevel(float level) { m_xSettings.m_fLevel = level; }
 
     bool qcBuoyancyContact(qcBody& body) {
         const qmVector plane = GetSurface();
@@ -108,7 +109,7 @@ private:
         qcAddTorque(body, hold(body.m_xAngularVelocity, drag.m_fAngular));
     }
 
-    const qcWater m_xSettings;
+    qcWater m_xSettings;
     float m_fDisplaced = 0;  // volume, by the bodies of this move: it lifts the surface
 };
 
@@ -129,4 +130,11 @@ qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& settings
     body->m_pxSystem = water;
     water->m_apxBodies.push_back(std::move(body));
     return system;
+}
+
+void qcSetWaterLevel(qcSystem& system, float level) {
+    auto* water = dynamic_cast<Water*>(&system);
+    if (!water) return;
+    water->SetLevel(level);
+    qcWakeNeighbours(*system.m_apxBodies.front());  // it may reach what sleeps beside it
 }

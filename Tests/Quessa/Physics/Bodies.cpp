@@ -1,5 +1,6 @@
 #include <random>
 
+#include "Quessa/Physics/SimulationThread.h"
 #include "Tests/Quessa/Physics/Course.h"
 
 TEST(Geometry, KnowsItsMassAndSize) {
@@ -224,6 +225,74 @@ TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
             course.Run(180);
             EXPECT_LT(crate->m_xPosition.y, 20) << &takeAway - ways << " " << mass;
         }
+    }
+}
+
+// A heavy ball rolls towards a light one that stands fast, and then pushes it on.
+TEST(Simulation, SomeBodiesArePushedButNeverByOthers) {
+    constexpr uint32_t Kind = 0x10;
+    for (bool standsFast : {false, true}) {
+        Course course;
+        qcBodyPtr heavy = course.Add(s_xBall, {0, 10, 0}, 20), light = course.Add(s_xBall, {40, 10, 0});
+        qcSetBodyPairBits(*heavy, {}, {Kind, Kind});
+        if (standsFast) qcSetBodyPairBits(*light, {Kind, Kind}, {});
+        qcSetBodyLinearVelocity(*heavy, {100, 0, 0}, qcSpace::World);
+        course.Run(60);
+        EXPECT_EQ(light->m_xPosition.x > 41, !standsFast);
+        EXPECT_EQ(heavy->m_xPosition.x > 41, !standsFast);
+    }
+}
+
+TEST(Simulation, PairsOfMaterialsMayHaveValuesOfTheirOwn) {
+    float heights[2];
+    for (bool own : {false, true}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, 2, UnitsPerMetre, 0, 1 / 240.0f);
+        if (own) course.m_pxWorld->m_axMaterialPairs[{0, 0}] = {.m_fRestitution = 1};
+        qcBodyPtr ball = course.Add(s_xBall, {0, 100, 0});
+        float& highest = heights[own] = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            course.Run();
+            if (frame > 30) highest = std::max(highest, ball->m_xPosition.y);
+        }
+    }
+    EXPECT_GT(heights[1], heights[0] + 20);
+}
+
+TEST(Simulation, ForcesMoveThingsInOneOfThreeWays) {
+    for (auto [way, fallen] : {std::pair(qcIntegrator::Usual, 492.0f), {qcIntegrator::MeanSpeed, 490}}) {
+        Course course;
+        course.m_pxWorld->m_eIntegrator = way;
+        qcBodyPtr ball = course.Add(s_xBall, {0, 1000, 0});
+        course.Run(60);
+        EXPECT_NEAR(1000 - ball->m_xPosition.y, fallen, 0.5f);
+    }
+    Course course;
+    course.m_pxWorld->m_eIntegrator = qcIntegrator::SpeedByForce;
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 1000, 0}, 2);
+    ball->m_fnForces = [](qcBody& body, float) { qcApplyForce(body, {100, 0, 0}); };
+    course.Run(60);
+    EXPECT_NEAR(ball->m_xPosition.x, 50, 1);
+    ball->m_fnForces = nullptr;
+    course.Run();
+    EXPECT_EQ(ball->m_xVelocity.x, 0);
+}
+
+TEST(Simulation, MayHaveAThreadThatStepsIt) {
+    for (int expected : {0, 4}) {
+        qcSimulationPtr world = qcCreateSimulation({}, qcOwnThread, nullptr);
+        int moves = 0;
+        world->m_fnMoved = [&](qcSimulation&) { ++moves; };
+        if (expected > 0) {
+            qcSimulationThread& thread = *world->m_pxThread;
+            thread.m_fStepTime = 1 / 60.0f;
+            thread.m_bStepPending = true;
+            qkSignalSemaphore(thread.m_xSemaphore);
+            while (thread.m_bStepPending) std::this_thread::yield();
+        }
+        world = nullptr;
+        EXPECT_EQ(moves, expected);
     }
 }
 

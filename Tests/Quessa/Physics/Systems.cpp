@@ -235,6 +235,9 @@ TEST(Systems, WaterCarries) {
         qcBodyPtr body = course.Add(shape, {0, 130, 0});
         course.Run(900);
         EXPECT_NEAR(body->m_xPosition.y, 100, 4) << int(shape.m_eType);
+        qcSetWaterLevel(*water, 60);
+        course.Run(600);
+        EXPECT_NEAR(body->m_xPosition.y, 60, 4) << int(shape.m_eType);
         EXPECT_TRUE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -150, 0}).empty());
     }
 }
@@ -269,6 +272,35 @@ TEST(Systems, ParticlesBounceAndEnd) {
     EXPECT_GT(highest, 3);
     EXPECT_LT(highest, 25);
     EXPECT_TRUE(qcEmitParticle(*sparks, 1));
+}
+
+// Two close by, a third one apart; each second another one, and none of them bounces.
+TEST(Systems, ParticlesFollowTheirRules) {
+    Course course;
+    int emitted = 0, hits = 0;
+    qcParticleRules rules{.m_fInterval = 1, .m_bNoGravity = true};
+    std::vector<qcParticle*> all;
+    rules.m_fnEmit = [&](qcSystem& system) {
+        all.push_back(qcEmitParticle(system, 100));
+        all.back()->m_xPosition.x += emitted++ < 2 ? 0.0f : 50.0f;
+    };
+    rules.m_fnMeet = [](const qcParticle& one, const qcParticle& other) {
+        return qmDistance(one.m_xPosition, other.m_xPosition) < 10;
+    };
+    rules.m_fnHit = [&](qcParticle&, qcBody&, const qcContact&) { return ++hits > 0; };
+    qcSystemPtr cloud = qcCreateParticleSystem(10, {0, 50, 0}, 100, rules);
+    qcAddSystem(*course.m_pxWorld, *cloud);
+    course.Run(200);
+    ASSERT_EQ(emitted, 3);
+    for (auto [number, neighbours, first] : {std::tuple(0, 1, 0), {1, 1, 0}, {2, 0, 2}}) {
+        EXPECT_EQ(all[size_t(number)]->m_iNeighbours, neighbours);
+        EXPECT_EQ(all[size_t(number)]->m_pxFirst, all[size_t(first)]);
+        EXPECT_EQ(all[size_t(number)]->m_xPosition.y, 50);
+    }
+    all[0]->m_xVelocity.y = -100;
+    course.Run(60);
+    EXPECT_GT(hits, 0);
+    EXPECT_LT(all[0]->m_xPosition.y, 0);
 }
 
 TEST(Controllers, ReadTheirGraphs) {
