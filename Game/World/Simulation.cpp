@@ -17,6 +17,7 @@ void CGameSimulationNode::Tune(qcSimulation& simulation) const {
     qcMaterialTable[Hair].m_fDrag = 15000;
     qcMaterialTable[Hair].m_fAngularDrag = 80000;
     simulation.m_bShowsForces = CVOptions::Get().Find("bodies");
+    if (simulation.m_bShowsForces) simulation.m_iStepFlags |= qcStepTiming;
 }
 
 void CGameSimulationNode::DrawBodies() const {
@@ -34,4 +35,5 @@ void CGameSimulationNode::DrawBodies() const {
     }
     constexpr float UnitsPerForce = 0.08f;
     qcDrawForces(*simulation, UnitsPerForce);
+    qcDrawTimes(*simulation);
 }

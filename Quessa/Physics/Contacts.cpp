@@ -113,7 +113,9 @@ static std::span<qcContact> qcCollideBodies(const qcBody& a, const qcBody& b, co
     for (const qcShape& shapeA : a.m_axShapes) {
         for (const qcShape& shapeB : b.m_axShapes) {
             if (count == found.size()) break;
-            count += size_t(qcCollideGeometries(shapeA, shapeB, motion, std::span(found).subspan(count)));
+            qcRunTimed(*a.m_pxWorld, "collision prim tests", [&] {
+                count += size_t(qcCollideGeometries(shapeA, shapeB, motion, std::span(found).subspan(count)));
+            });
         }
     }
     auto end = found.begin() + ptrdiff_t(count);
@@ -321,7 +323,7 @@ static void qcFilterCollisions(qcSimulation& world) {
     world.m_axCollisions = std::move(kept);
 }
 
-void qcCollisionDetection(qcSimulation& world) {
+static void PlaceShapes(qcSimulation& world) {
     const bool sweeps = !(world.m_iStepFlags & qcStepStaticCollisions);
     qcForEachActiveBody(world, [&](qcBody& body) {
         body.m_iState &= ~qcBodyInWater;
@@ -333,7 +335,9 @@ void qcCollisionDetection(qcSimulation& world) {
         qcUpdateNode(body);
     });
     world.m_xGroup.m_bSweeps = sweeps;
-    qcUpdateAllCollisionNodeBounds(world.m_xGroup);
+}
+
+static void FindCollisions(qcSimulation& world) {
     world.m_axCollisions.clear();
     qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
         auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
@@ -342,6 +346,12 @@ void qcCollisionDetection(qcSimulation& world) {
         bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
         return inOrder ? qcCollideBodyPair(world, a, b) : qcCollideBodyPair(world, b, a);
     });
+}
+
+void qcCollisionDetection(qcSimulation& world) {
+    qcRunTimed(world, "pre-collision body update", [&] { PlaceShapes(world); });
+    qcRunTimed(world, "auto update c-nodes", [&] { qcUpdateAllCollisionNodeBounds(world.m_xGroup); });
+    qcRunTimed(world, "collision space", [&] { FindCollisions(world); });
     qcFilterCollisions(world);
 }
 

@@ -46,6 +46,15 @@ void qcForEachActiveBody(qcSimulation& world, const Visit& visit) {
     }
 }
 
+// Runs a phase of the move, or a part of one.
+template <class Phase>
+void qcRunTimed(qcSimulation& world, std::string_view name, const Phase& phase) {
+    if (!(world.m_iStepFlags & qcStepTiming)) return phase();
+    const qkTicks start = qkGetTicks();
+    phase();
+    world.m_axTimes[name] += qkGetTicks() - start;
+}
+
 // Runs the action now, or when a move is going on, at its end.
 void qcAfterMove(qcSimulation* world, std::function<void()> action);
 

@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iomanip>
+#include <sstream>
 
+#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/Text/ROMFont.h"
 
 // Makes a surface darker the less it faces the light: else a slope would look like a floor.
 static qColour ShadeSurface(const qColour& colour, const qmVector& normal) {
@@ -119,4 +123,16 @@ void qcDrawForces(const qcSimulation& world, float scale) {
             lines.push_back({.x = end.x, .y = end.y, .z = end.z, .m_xColour = force.m_xColour});
     }
     if (!lines.empty()) qdDrawPrimitive(QPRIM_LINELIST, lines);
+}
+
+// ---- Times
+
+void qcDrawTimes(const qcSimulation& world) {
+    const qdProjectionChange projection(qdProjection::Screen);
+    const qdStateChange inFront(QRENDERSTATE_ZFUNC, qdCompareAlways), blending(QRENDERSTATE_ALPHABLEND, 1);
+    std::ostringstream text;
+    for (const auto& [phase, time] : world.m_axTimes)
+        text << std::fixed << std::setprecision(2) << qkTicksToMilliseconds(time) << "  " << phase << '\n';
+    const std::string lines = text.str();
+    qdDrawROMFontText(std::u16string(lines.begin(), lines.end()), 40, 200, {127, 127, 127, 127}, 10);
 }

@@ -8,3 +8,6 @@ void qcDrawMesh(const qcMeshInstance& mesh);  // each surface in its colour
 
 // Those of the last move, when the world keeps them: lines so many units long for each unit of force.
 void qcDrawForces(const qcSimulation& world, float scale);
+
+// How many milliseconds the phases of the last frame took, when the world measures them.
+void qcDrawTimes(const qcSimulation& world);

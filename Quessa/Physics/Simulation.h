@@ -3,9 +3,11 @@
 
 #include <array>
 #include <map>
+#include <string_view>
 #include <utility>
 
 #include "Quessa/Collision/Collide.h"
+#include "Quessa/Kernel/Timer.h"
 #include "Quessa/Physics/Body.h"
 
 struct qcJoint;
@@ -34,6 +36,7 @@ enum qcStepFlag : uint32_t {
     qcStepNoRollingFriction = 0x1000,
     qcStepNoJointDamping = 0x2000,
     qcStepNoJointFriction = 0x4000,
+    qcStepTiming = 0x8000,  // measures how long its phases take
     qcStepPaused = 0x10000,
     qcStepSleepsInPlace = 0x100000,  // a body that stays in one place falls asleep though forces act on it
     qcStepNoActors = 0x400000
@@ -133,6 +136,8 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
 
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
     std::unique_ptr<qcSimulationThread> m_pxThread;
+
+    std::map<std::string_view, qkTicks> m_axTimes;  // with qcStepTiming: what each phase took in the last frame
 
     bool m_bShowsForces = false;  // keeps those of each move, so that they can be drawn
     std::vector<qcShownForce> m_axShownForces;

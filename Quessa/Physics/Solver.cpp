@@ -272,21 +272,28 @@ static std::map<int, ConstraintBatch> qcBuildConstraintBatches(qcSimulation& wor
 }
 
 void qcSolveStepConstraints(qcSimulation& world) {
+    using Batch = ConstraintBatch;
     constexpr struct {
+        std::string_view m_sName;
         uint32_t m_iContacts, m_iJoints;
-        void (ConstraintBatch::*m_fnSolve)();
+        void (Batch::*m_fnSolve)();
     } Modes[] = {
-        {qcSolveContactForces, qcSolveJointForces, &ConstraintBatch::qcSolveConstraintForces},
-        {qcSolveContactImpulses, qcSolveJointImpulses, &ConstraintBatch::qcSolveConstraintImpulses},
-        {qcSolveContactDisplacements, qcSolveJointDisplacements, &ConstraintBatch::qcSolveConstraintDisplacements}};
+        {"cs forces", qcSolveContactForces, qcSolveJointForces, &Batch::qcSolveConstraintForces},
+        {"cs impulses", qcSolveContactImpulses, qcSolveJointImpulses, &Batch::qcSolveConstraintImpulses},
+        {"cs displacements", qcSolveContactDisplacements, qcSolveJointDisplacements,
+         &Batch::qcSolveConstraintDisplacements},
+    };
     qcBuildConstraintGroups(world);
-    std::map<int, ConstraintBatch> batches;
+    std::map<int, Batch> batches;
     std::pair<bool, bool> solved;
-    for (const auto& [contacts, joints, solve] : Modes) {
-        const std::pair<bool, bool> wanted(world.m_iResponse & contacts, world.m_iResponse & joints);
+    for (const auto& mode : Modes) {
+        const std::pair<bool, bool> wanted(world.m_iResponse & mode.m_iContacts, world.m_iResponse & mode.m_iJoints);
         if (wanted == std::pair(false, false)) continue;
-        // What is solved in several ways keeps its rows.
-        if (std::exchange(solved, wanted) != wanted) batches = qcBuildConstraintBatches(world, contacts, joints);
-        for (auto& [group, batch] : batches) (batch.*solve)();
+        qcRunTimed(world, mode.m_sName, [&] {
+            // What is solved in several ways keeps its rows.
+            if (std::exchange(solved, wanted) != wanted)
+                batches = qcBuildConstraintBatches(world, mode.m_iContacts, mode.m_iJoints);
+            for (auto& [group, batch] : batches) (batch.*mode.m_fnSolve)();
+        });
     }
 }

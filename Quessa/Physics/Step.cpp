@@ -25,31 +25,31 @@ static float qcSimulationMove(qcSimulation& world, float time) {
     world.m_axShownForces.clear();
     CompactAwake(world);
 
-    qcPullBodiesToActors(world);
-    qcApplyForces(world);
-    if (records) qcUpdateOldContacts(world);
-    qcUpdateJoints(world);
-    if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
+    auto run = [&](std::string_view name, void (*phase)(qcSimulation&)) {
+        qcRunTimed(world, name, [&] { phase(world); });
+    };
+    run("actor update/prep", qcPullBodiesToActors);
+    run("forces (gravity etc)", qcApplyForces);
+    if (records) run("update old contacts", qcUpdateOldContacts);
+    run("update joints", qcUpdateJoints);
+    if (records && world.m_iResponse & qcPenetrationForces) run("collision resolver", qcApplyPenetrationForces);
     const bool solves = world.m_iResponse & qcSolveAnything;
     if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveStepConstraints(world);
-    if (world.m_iResponse & qcSoftJointForces) qcApplySoftJointForces(world);
-    qcApplyFastSprings(world);
+    if (world.m_iResponse & qcSoftJointForces) run("soft joint forces", qcApplySoftJointForces);
+    run("soft joint forces", qcApplyFastSprings);
     if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveStepConstraints(world);
-    qcMoveBodiesToActors(world);
-    qcUpdateSystems(world);
-    qcIntegrateBodies(world);
-    qcPutBodiesToSleep(world);
+    run("actor update/prep", qcMoveBodiesToActors);
+    run("update systems", qcUpdateSystems);
+    run("integrate", qcIntegrateBodies);
+    run("disabling checking", qcPutBodiesToSleep);
 
-    qcCollisionDetection(world);
-    float passed = qcResolveCollisions(world);
-    if (records && world.m_iResponse & qcContactImpulses) qcApplyContactImpulses(world);
-    qcBreakJoints(world);
-    if (records) {
-        qcMakeContacts(world);
-    } else {
-        qcSeparateCollisions(world);
-    }
-    qcMoveActorsToBodies(world);
+    run("collision detection", qcCollisionDetection);
+    float passed = 0;
+    qcRunTimed(world, "collision resolver", [&] { passed = qcResolveCollisions(world); });
+    if (records && world.m_iResponse & qcContactImpulses) run("collision resolver", qcApplyContactImpulses);
+    run("update joints", qcBreakJoints);
+    run("collision detection", records ? qcMakeContacts : qcSeparateCollisions);
+    run("actor update/prep", qcMoveActorsToBodies);
     if (world.m_fnMoved) world.m_fnMoved(world);
 
     world.m_axCollisions.clear();  // the bodies may go now
@@ -82,9 +82,14 @@ static void AdaptStep(qcSimulation& world, float seconds) {
 
 int qcStepSimulation(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepPaused || !std::isfinite(seconds) || seconds <= 0) return 0;
+    world.m_axTimes.clear();
     qcMoveActorMeshes(world, seconds);
     world.m_xActorStep = seconds;
-    if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) return qcSimulationSubStep(world, seconds);
+    if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) {
+        int moves = 0;
+        qcRunTimed(world, "total step", [&] { moves = qcSimulationSubStep(world, seconds); });
+        return moves;
+    }
     if (!(world.m_iStepFlags & qcStepFixed)) AdaptStep(world, seconds);
     const float step = world.m_fStepLength, enough = 0.02f * step;
     world.m_fTimeAccumulator += seconds;
@@ -95,7 +100,7 @@ int qcStepSimulation(qcSimulation& world, float seconds) {
             world.m_fTimeAccumulator = 0;
             break;
         }
-        moves += qcSimulationSubStep(world, step);
+        qcRunTimed(world, "total step", [&] { moves += qcSimulationSubStep(world, step); });
         world.m_fTimeAccumulator -= step;
         world.m_fSimulatedTime += step;
     }

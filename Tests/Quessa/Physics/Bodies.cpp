@@ -131,6 +131,17 @@ TEST(Simulation, ShowsWhoPushes) {
     EXPECT_LT(qmDistance(push.m_xPoint, ball->m_xPosition), 20);
 }
 
+TEST(Simulation, MeasuresItsPhases) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
+    course.Run();
+    EXPECT_TRUE(course.m_pxWorld->m_axTimes.empty());
+    course.m_pxWorld->m_iStepFlags |= qcStepTiming;
+    course.Run();
+    for (const char* phase : {"total step", "integrate", "collision prim tests"})
+        EXPECT_TRUE(course.m_pxWorld->m_axTimes.contains(phase)) << phase;
+}
+
 TEST(Simulation, WhatWasPushedWakes) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0});
@@ -263,6 +274,7 @@ TEST(Simulation, ForcesMoveThingsInOneOfThreeWays) {
     for (auto [way, fallen] : {std::pair(qcIntegrator::Usual, 492.0f), {qcIntegrator::MeanSpeed, 490}}) {
         Course course;
         course.m_pxWorld->m_eIntegrator = way;
+        course.m_pxWorld->m_iStepFlags |= qcStepNoAirResistance;
         qcBodyPtr ball = course.Add(s_xBall, {0, 1000, 0});
         course.Run(60);
         EXPECT_NEAR(1000 - ball->m_xPosition.y, fallen, 0.5f);
