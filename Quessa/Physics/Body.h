@@ -105,7 +105,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
 
     uint32_t m_iFlags = 0, m_iContactFlags = 0xffff, m_iState = 0;
     int m_iMaterial = 0;
-    // Contacts don't move a body if it is unmoved by a kind that the other body has; unless that is so both ways.
+    // Contacts don't push a body when the other one is of a kind that it is unmoved by; unless that is so both ways.
     uint32_t m_iUnmovedBy = 0, m_iPairKinds = 1;
     int m_iSerial = 0;                      // in the order in which bodies were made
     uint32_t m_iId = 0;                     // the body's name in its system

@@ -185,9 +185,9 @@ void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken,
 }
 
 void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
-    const qmVector& axis = wheel.m_xSteeringAxis;
+    const auto& [direction, axis] = wheel.m_xSteering;
     const qmQuat turn = qmQuatFromAxisAngle({axis.x, axis.y, axis.z, angle});
-    wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
+    wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, direction);
 }
 
 void qcJointTranslateEnds(qcJoint& joint, const qcBody* body, const qmVector& offset) {

@@ -64,6 +64,11 @@ inline qmVector qcGetPlace(const qcBody* body) {
     return body ? body->m_xPosition : qmVector();
 }
 
+// The direction of a wheel that goes straight ahead, and the axis about which it is steered.
+struct qcWheelSteering {
+    qmVector m_xDirection, m_xAxis;
+};
+
 struct qcJoint : qkHeapObject<qkModule::qCollision> {
     qcJointType m_eType;
     uint32_t m_iFlags = 0;
@@ -81,8 +86,8 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iBreaks = 0;  // qcBreakFlag
     float m_fMostForce = 0, m_fLeastForce = 0;
     qcJointBroken m_fnBroken;
-    qmVector m_xSteering, m_xSteeringAxis;  // of a wheel
-    qmVector m_xActorTurn{1, 1, 1};         // the part of each of its angles by which it turns an actor's node
+    qcWheelSteering m_xSteering;
+    qmVector m_xActorTurn{1, 1, 1};  // the part of each of its angles by which it turns an actor's node
 };
 
 // Gives the joint the parts that its type needs.

@@ -159,9 +159,9 @@ struct JointBuilder {
         }
         first.m_xTorqueAxis = spin;
         AddDirections({up, across, spin1}, 2, spin1, spin);
-        m_xJoint.m_xSteering =
+        m_xJoint.m_xSteering.m_xDirection =
             AddDirections({across, spin1, up}, 1, TurnAbout(spin1, up, -steering.x), spin).m_xAnchor1;
-        m_xJoint.m_xSteeringAxis = up;
+        m_xJoint.m_xSteering.m_xAxis = up;
         if (!suspended || spring == 0) return;
         qcSubJoint& last = Add({up, spin1, across}, 2, up * travel.m_fFrom, {}, qcPartNoSolver | qcPartOwnSpring);
         last.m_fSpring = spring;

@@ -63,7 +63,7 @@ void qcScaleBody(qcBody& body, float factor) {
 static void qcJointScale(qcJoint& joint, float factor) {
     joint.m_fForceFactor /= factor;
     joint.m_fLength *= factor;
-    joint.m_xSteering *= factor;
+    joint.m_xSteering.m_xDirection *= factor;
     for (qcSubJoint& part : joint.m_axParts) {
         part.m_xAnchor1 *= factor;
         part.m_xAnchor2 *= factor;

@@ -60,11 +60,11 @@ enum qcResponse : uint32_t {
 
 enum qcSolverFlag : uint32_t { qcLimitJointRotation = 0x10 };
 
-// How forces move a body. Where its way is that of its mean speed, it falls exactly as far as it should.
+// How forces move a body.
 enum class qcIntegrator {
-    Usual,
-    SpeedByForce = 1,  // without inertia: a body goes only while it is pushed
-    MeanSpeed = 3
+    Usual,             // with the speed that it has at the end of the move
+    SpeedByForce = 1,  // without inertia: it goes only while it is pushed
+    MeanSpeed = 3      // with the mean speed of the move: it falls exactly as far as it should
 };
 
 struct qcSimulationLimits {
