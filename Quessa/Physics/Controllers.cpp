@@ -114,8 +114,7 @@ public:
         const float step = std::clamp(steering.GetWantedAngle() - steering.m_fAngle, -most, most);
         steering.m_fAngle += step;
         for (int body : steering.m_aiBodies) Steer(GetBody(body), steering.m_fAngle);
-        if (step == 0) return;
-        if (!m_xBody.m_pxSystem) return;
+        if (step == 0 || !m_xBody.m_pxSystem) return;
         for (int joint : steering.m_aiJoints)
             qcJointSetSteerAngle(*m_xBody.m_pxSystem->m_apxJoints[size_t(joint)], steering.m_fAngle);
     }

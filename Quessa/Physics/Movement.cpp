@@ -259,7 +259,7 @@ void qcAdvanceBody(qcBody& body, float time) {
 
 static void qcIntegrateBody(qcSimulation& world, qcBody& body) {
     body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
-    if (world.m_eIntegrator == qcIntegrator::SpeedByForce) {
+    if (world.m_eIntegrator == qcIntegrator::SpeedByForce) {  // what isn't round sways while it turns
         const qmVector& turn = body.m_xAngularVelocity;
         body.m_xTorque += qmCross(turn, qmMatrixRotateVector(qcGetBodyInertia(body, qcSpace::World), turn));
     }

@@ -18,7 +18,8 @@ static qcGeometryPtr MakeGeometry(const qcSimulationData::Body& entry, float mas
         if (!own) own = qcCreateGeometry(part.m_xShape, mass);
         geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own)) : std::move(own);
     }
-    return geometry ? std::move(geometry) : qcCreateGeometry({}, 0);  // the factors may have made the shape invalid
+    if (!geometry) geometry = qcCreateGeometry({}, 0);  // the factors have made the shape invalid
+    return geometry;
 }
 
 static qcBodyPtr MakeBody(qcSystem& system, const qcSimulationData::Body& entry, int material, float massFactor,
