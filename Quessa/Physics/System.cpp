@@ -204,6 +204,11 @@ qcBody* qcSystemFindBody(qcSystem& system, Name name) {
     return found == system.m_apxBodies.end() ? nullptr : found->get();
 }
 
+qcJoint* qcSystemFindJoint(const qcSystem& system, qcJointType type) {
+    auto found = std::ranges::find_if(system.m_apxJoints, [type](const auto& joint) { return joint->m_eType == type; });
+    return found == system.m_apxJoints.end() ? nullptr : found->get();
+}
+
 void qcSetSystemMass(qcSystem& system, float factor) {
     if (factor == system.m_fMassFactor || !(factor > 0)) return;
     float ratio = factor / std::exchange(system.m_fMassFactor, factor);

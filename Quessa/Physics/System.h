@@ -5,6 +5,7 @@
 #include "Quessa/Physics/Controllers.h"
 #include "Quessa/Physics/Joint.h"
 
+struct qcContact;
 struct qcSimulationData;
 
 enum class qcSystemType { Basic = 1, Ragdoll = 2, Rope = 4, Particles = 5, Buoyancy = 6 };
@@ -87,6 +88,7 @@ void qcSystemCreateSolver(qcSystem& system);
 void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, Name name);
+qcJoint* qcSystemFindJoint(const qcSystem& system, qcJointType type);  // the first one
 
 // Water below a level: it carries what floats, and slows down what moves in it.
 struct qcWater {

@@ -148,7 +148,7 @@ TEST(Systems, SlideAndSwingAsFarAsTheyAreLarge) {
         qcSetSystemScale(*system, scale);
         EXPECT_FLOAT_EQ(system->m_apxBodies[1]->m_xPosition.y, 260 * scale);
         EXPECT_FLOAT_EQ(system->m_apxBodies[1]->m_pxGeometry->m_fRadius, 5 * scale);
-        const qcSubJoint& slide = system->m_apxJoints[0]->m_axParts[0];
+        const qcSubJoint& slide = qcSystemFindJoint(*system, qcJointType::LimitedPrismatic)->m_axParts[0];
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.y, 300 * scale);
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.x - slide.m_afReach[2], 0);
         EXPECT_FLOAT_EQ(slide.m_xAnchor1.x + slide.m_afReach[2], 100 * scale);
