@@ -241,7 +241,7 @@ sectors:
     EXPECT_FLOAT_EQ(get("Earth").m_fContactSpring, 3920);
     EXPECT_FLOAT_EQ(get("Heavy").m_fContactSpring, 7840);
     EXPECT_FLOAT_EQ(get("Earth").m_fJointSpring, 2000);
-    EXPECT_FLOAT_EQ(get("Earth").m_fErrorGain, 72);
+    EXPECT_FLOAT_EQ(get("Earth").m_fJointErrorGain, 72);
 }
 
 TEST_F(SimulationObject, TurnsAndRests) {
