@@ -2,12 +2,32 @@
 
 #include <algorithm>
 #include <limits>
+#include <string_view>
 
 #include "Quessa/Collision/Gap.h"
 #include "Quessa/Collision/HullTests.h"
 #include "Quessa/Collision/Mesh.h"
 
-// ---- One convex shape and many triangles
+namespace {
+struct Pair {
+    const qcTriangleListData& ListA() const { return *std::get<List>(m_xA.m_xRecord); }
+    const qcTriangleListData& ListB() const { return *std::get<List>(m_xB.m_xRecord); }
+    const qcMeshInstance& MeshA() const { return *std::get<const qcMeshInstance*>(m_xA.m_xRecord); }
+    const qcMeshInstance& MeshB() const { return *std::get<const qcMeshInstance*>(m_xB.m_xRecord); }
+
+    const qcShape &m_xA, &m_xB;
+    const qmVector* m_pxMotion;
+    qcContactList& m_xFound;
+    qcMeshSpot m_xOnA;  // when A is a triangle or corner of a mesh
+
+private:
+    using List = std::shared_ptr<const qcTriangleListData>;
+};
+}  // namespace
+
+static void CollidePair(const Pair& pair);
+
+// ---- Triangles of a mesh
 
 // Whether the corner or edge that was touched also belongs to the other triangle.
 static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
@@ -35,82 +55,47 @@ static void qcRemoveSharedFeatureContacts(qcContactList& found) {
     }
 }
 
-static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMeshInstance& mesh, const qmVector* motion,
-                            qcContactList& found) {
-    qcBoxSweep sweep(qcHullBounds(a), motion);
-    for (const qcMeshPart& part : mesh.m_axParts) {
-        part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, sweep), [&](uint32_t number) {
-            qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
-            qcCollideHulls(a, qcMakeTriangleHull(qcGetMeshTriangle(part, number)), motion, onA, spot, found);
-            if (found.IsFull()) qcRemoveSharedFeatureContacts(found);
-        });
-    }
+static qcMeshSpot FindSpot(const qcMeshPart& part, uint32_t triangle) {
+    return {&part, triangle, part.m_pxPiece->m_axTriangles[triangle].m_iWord};
+}
+
+static void qcCollideMesh(const Pair& pair) {
+    const qcHull a = *qcMakeHull(pair.m_xA);
+    qcContactList& found = pair.m_xFound;
+    qcWalkMeshTree(pair.MeshB(), {qcHullBounds(a), pair.m_pxMotion}, [&](const qcMeshPart& part, uint32_t triangle) {
+        const qcHull b = qcMakeTriangleHull(qcGetMeshTriangle(part, triangle));
+        qcCollideHulls(a, b, pair.m_pxMotion, pair.m_xOnA, FindSpot(part, triangle), found);
+        if (found.IsFull()) qcRemoveSharedFeatureContacts(found);
+    });
     qcRemoveSharedFeatureContacts(found);
 }
 
-static void qcCollideTriangleSet(const qcHull& a, const qcMeshSpot& onA, const qcTriangleListData& list,
-                                 const qmVector* motion, qcContactList& found) {
-    qcBoxSweep sweep(qcHullBounds(a), motion);
-    for (const qcTriangleData& triangle : list.m_axTriangles) {
-        qcHull hull = qcMakeTriangleHull(triangle);
-        if (sweep.Meets(qcHullBounds(hull))) qcCollideHulls(a, hull, motion, onA, {}, found);
-    }
+// Only those triangles of A that B would meet if B moved instead.
+static void qcCollideMeshTriangles(const Pair& pair) {
+    const qmVector reversed = pair.m_pxMotion ? -*pair.m_pxMotion : qmVector{0, 0, 0};
+    const qcBoxSweep sweep(qcShapeBounds(pair.m_xB), &reversed);
+    qcWalkMeshTree(pair.MeshA(), sweep, [&](const qcMeshPart& part, uint32_t number) {
+        const qcShape triangle{qcGeometryType::Triangle, qcGetMeshTriangle(part, number)};
+        CollidePair({triangle, pair.m_xB, pair.m_pxMotion, pair.m_xFound, FindSpot(part, number)});
+    });
 }
 
-// ---- Any two shapes
-
-namespace {
-// A shape as the tests take it: convex, or made of triangles.
-struct Side {
-    explicit Side(const qcShape& shape) : m_xHull(qcMakeHull(shape)) {
-        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleListData>>(&shape.m_xRecord))
-            m_pxList = list->get();
-        if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) m_pxMesh = *mesh;
-    }
-
-    bool Exists() const { return m_xHull || m_pxList || m_pxMesh; }
-    qcHull::Kind Kind() const { return m_xHull ? m_xHull->m_eKind : qcHull::Kind::Triangle; }
-
-    std::optional<qcHull> m_xHull;
-    const qcTriangleListData* m_pxList = nullptr;
-    const qcMeshInstance* m_pxMesh = nullptr;
-};
-}  // namespace
-
-static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, const qmVector* motion,
-                        qcContactList& found) {
-    if (b.m_pxMesh) {
-        CollideWithMesh(a, onA, *b.m_pxMesh, motion, found);
-    } else if (b.m_pxList) {
-        qcCollideTriangleSet(a, onA, *b.m_pxList, motion, found);
-    } else {
-        qcCollideHulls(a, *b.m_xHull, motion, onA, {}, found);
-    }
-}
+// ---- Whole meshes
 
 // Where no single triangle is touched, the first one tells the surface.
 static qcMeshSpot OnPiece(const qcMeshPart& part) {
-    const auto& triangles = part.m_pxPiece->m_axTriangles;
-    return {&part, 0, triangles.empty() ? 0 : triangles[0].m_iWord};
+    return part.m_pxPiece->m_axTriangles.empty() ? qcMeshSpot{&part} : FindSpot(part, 0);
 }
 
 // Tests each corner of the mesh once. With its triangles, a mesh that lies flat on the plane would give each corner as
 // many contacts as there are triangles around it.
-static void qcCollideMeshPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
-                               qcContactList& found) {
-    for (const qcMeshPart& part : mesh.m_axParts) {
+static void qcCollideMeshPlane(const Pair& pair) {
+    for (const qcMeshPart& part : pair.MeshA().m_axParts) {
         for (const qmVector& vertex : part.m_pxPiece->m_axVertices) {
-            qcHull corner;
-            corner.m_axPoints.fill(qmMatrixTransformPoint(part.m_xMatrix, vertex));
-            CollideHull(corner, OnPiece(part), plane, motion, found);
+            const qcShape corner{qcGeometryType::Point, qcPointData{qmMatrixTransformPoint(part.m_xMatrix, vertex)}};
+            CollidePair({corner, pair.m_xB, pair.m_pxMotion, pair.m_xFound, OnPiece(part)});
         }
     }
-}
-
-static qmVector FindFurthest(const qcMeshPart& part, const qmVector& direction) {
-    const qmVector within = qmMatrixRotateVector(part.m_xInverse, direction);
-    return qmMatrixTransformPoint(part.m_xMatrix, *std::ranges::max_element(part.m_pxPiece->m_axVertices, {},
-                                                                            [&](auto& v) { return qmDot(v, within); }));
 }
 
 static bool IsInside(const qcMeshPart& part, const qmVector& point) {
@@ -129,7 +114,7 @@ static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance&
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = OnPiece(partA), .m_xB = OnPiece(partB)};
     // False when they are apart along the normal.
     auto tryNormal = [&](const qmVector& normal) {
-        const qmVector onA = FindFurthest(partA, -normal), onB = FindFurthest(partB, normal);
+        const qmVector onA = qcFindFurthestCorner(partA, -normal), onB = qcFindFurthestCorner(partB, normal);
         const float depth = qmDot(onB - onA, normal);
         if (depth < contact.m_fDepth) {
             contact.m_fDepth = depth;
@@ -144,7 +129,7 @@ static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance&
         }
     }
     const qmVector way = qcFindWayBetween(contact.m_xNormal, [&](const qmVector& direction) {
-        return FindFurthest(partA, -direction) - FindFurthest(partB, direction);
+        return qcFindFurthestCorner(partA, -direction) - qcFindFurthestCorner(partB, direction);
     });
     if (!tryNormal(qmVectorNormalise(way))) return;
     qmVector sum{0, 0, 0};
@@ -159,51 +144,101 @@ static void qcCollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance&
     found.Add(contact);
 }
 
-static void Collide(const Side& a, const Side& b, const qcAABoxData& boundsOfB, const qmVector* motion,
-                    qcContactList& found) {
-    if (a.m_xHull) {
-        CollideHull(*a.m_xHull, {}, b, motion, found);
-    } else if (a.m_pxList) {
-        for (const qcTriangleData& triangle : a.m_pxList->m_axTriangles) {
-            CollideHull(qcMakeTriangleHull(triangle), {}, b, motion, found);
-        }
-    } else if (b.Kind() == qcHull::Kind::Plane) {
-        qcCollideMeshPlane(*a.m_pxMesh, b, motion, found);
-    } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
-        qcCollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
+static void qcCollideMeshMesh(const Pair& pair) {
+    const qcMeshInstance &a = pair.MeshA(), &b = pair.MeshB();
+    if (!pair.m_pxMotion && a.m_pxMesh->m_bConvex && b.m_pxMesh->m_bConvex) {
+        qcCollideConvexMeshes(a, b, pair.m_xFound);
     } else {
-        // Only those triangles of A that B would meet if B moved instead.
-        qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};
-        for (const qcMeshPart& part : a.m_pxMesh->m_axParts) {
-            part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(boundsOfB, &reversed)), [&](uint32_t number) {
-                qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
-                CollideHull(qcMakeTriangleHull(qcGetMeshTriangle(part, number)), spot, b, motion, found);
-            });
-        }
+        qcCollideMeshTriangles(pair);
+    }
+}
+
+// ---- Lists of triangles
+
+static void qcCollideTriangleSet(const Pair& pair) {
+    const qcHull a = *qcMakeHull(pair.m_xA);
+    const qcBoxSweep sweep(qcHullBounds(a), pair.m_pxMotion);
+    for (const qcTriangleData& triangle : pair.ListB().m_axTriangles) {
+        const qcHull b = qcMakeTriangleHull(triangle);
+        if (sweep.Meets(qcHullBounds(b))) qcCollideHulls(a, b, pair.m_pxMotion, pair.m_xOnA, {}, pair.m_xFound);
+    }
+}
+
+static void qcCollideTriangleSetSwapped(const Pair& pair) {
+    for (const qcTriangleData& triangle : pair.ListA().m_axTriangles)
+        CollidePair({{qcGeometryType::Triangle, triangle}, pair.m_xB, pair.m_pxMotion, pair.m_xFound, {}});
+}
+
+// ---- All pairs
+
+// The tests of two classes exist in one order only.
+static void CollideSwapped(const Pair& pair) {
+    const qmVector* motion = pair.m_pxMotion;
+    const qmVector reversed = motion ? -*motion : qmVector();
+    CollidePair({pair.m_xB, pair.m_xA, motion ? &reversed : nullptr, pair.m_xFound, {}});
+    for (qcContact& contact : pair.m_xFound.Get()) {
+        contact.m_xNormal = -contact.m_xNormal;
+        if (motion) contact.m_xPoint += *motion * contact.m_fFraction;
+        std::swap(contact.m_xA, contact.m_xB);
+    }
+}
+
+// The test of each pair: the class of A goes down, that of B along, both in the order of qcClass.
+//   c  two convex shapes                       r  the same test with A and B swapped
+//   l  A and each triangle of list B           L  each triangle of list A, and B
+//   m  A and the triangles of mesh B           M  the triangles of mesh A, and B
+//   p  the corners of mesh A, and plane B      x  two meshes
+//   a  always touch                            .  never touch
+static constexpr std::string_view s_asTests[] = {
+    "cccclmccccccc.lcc..a",  // Point
+    "cccclmccccccc.lcc..a",  // Line
+    "rrcclmrrrrrrr.lrr..a",  // Triangle
+    "....................",  // Plane: it can only be B
+    "rrLLLLrrrrrrr.Lrr..a",  // BoundedPlane
+    "rrMpMxrrrrrrr.Mrr..a",  // Mesh
+    "rrcclmccrrrrr.lcc..a",  // AACylinder
+    "rrcclmccrrrrr.lcc..a",  // Cylinder
+    "rrcclmccccrrr.lcc..a",  // AABox
+    "rrcclmccccrrr.lcc..a",  // Box
+    "cccclmccccccc.lcc..a",  // Sphere
+    "cccclmccccccc.lcc..a",  // AACapsule
+    "cccclmccccccc.lcc..a",  // Capsule
+    "....................",  // Combined
+    "rrLLLLrrrrrrr.Lrr..a",  // TriangleList
+    "rrcclmrrrrrrr.lcc..a",  // AACone
+    "rrcclmrrrrrrr.lcc..a",  // Cone
+    "....................",  // User
+    "....................",  // NoCollision
+    "aaaaaaaaaaaaaaaaaa.a",  // AlwaysCollide
+};
+
+static void CollidePair(const Pair& pair) {
+    switch (s_asTests[size_t(qcClassOf(pair.m_xA.m_eType))][size_t(qcClassOf(pair.m_xB.m_eType))]) {
+        case 'c':
+            return qcCollideHulls(*qcMakeHull(pair.m_xA), *qcMakeHull(pair.m_xB), pair.m_pxMotion, pair.m_xOnA, {},
+                                  pair.m_xFound);
+        case 'r':
+            return CollideSwapped(pair);
+        case 'l':
+            return qcCollideTriangleSet(pair);
+        case 'L':
+            return qcCollideTriangleSetSwapped(pair);
+        case 'm':
+            return qcCollideMesh(pair);
+        case 'M':
+            return qcCollideMeshTriangles(pair);
+        case 'p':
+            return qcCollideMeshPlane(pair);
+        case 'x':
+            return qcCollideMeshMesh(pair);
+        case 'a':
+            return pair.m_xFound.Add({.m_xNormal = {0, 0, 1}});
     }
 }
 
 int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* motion, std::span<qcContact> contacts) {
-    using enum qcGeometryType;
-    if (contacts.empty() || a.m_eType == NoCollision || b.m_eType == NoCollision || a.m_eType == Plane) return 0;
-    if (a.m_eType == AlwaysCollide || b.m_eType == AlwaysCollide) {
-        contacts[0] = {.m_xNormal = {0, 0, 1}};
-        return 1;
-    }
-    Side sideA(a), sideB(b);
-    if (!sideA.Exists() || !sideB.Exists()) return 0;
-    if (sideA.Kind() > sideB.Kind()) {
-        // The tests of two kinds exist in one order only: swap the shapes, and turn the result round.
-        qmVector reversed = motion ? -*motion : qmVector();
-        int count = qcCollideGeometries(b, a, motion ? &reversed : nullptr, contacts);
-        for (qcContact& contact : contacts.first(size_t(count))) {
-            contact.m_xNormal = -contact.m_xNormal;
-            if (motion) contact.m_xPoint += *motion * contact.m_fFraction;
-            std::swap(contact.m_xA, contact.m_xB);
-        }
-        return count;
-    }
+    if (contacts.empty()) return 0;
     qcContactList found(contacts);
-    Collide(sideA, sideB, sideA.m_xHull ? qcAABoxData() : qcShapeBounds(b), motion, found);
+    CollidePair({a, b, motion, found, {}});
     return int(found.Get().size());
 }

@@ -1,6 +1,7 @@
 // The kinds of geometry that can touch each other.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 // "Box" and its like may stand at any angle; "AA" ones keep to the axes. A shell has no inside.
@@ -36,23 +37,52 @@ enum class qcGeometryType : uint8_t {
     AlwaysCollide
 };
 
-// A round shape that stands along an axis, with or without a shell's hollow inside.
+// A shell has the class of its solid.
+enum class qcClass : uint8_t {
+    Point,
+    Line,
+    Triangle,
+    Plane,
+    BoundedPlane,
+    Mesh,
+    AACylinder,
+    Cylinder,
+    AABox,
+    Box,
+    Sphere,
+    AACapsule,
+    Capsule,
+    Combined,
+    TriangleList,
+    AACone,
+    Cone,
+    User,
+    NoCollision,
+    AlwaysCollide
+};
+constexpr qcClass qcClassOf(qcGeometryType type) {
+    using enum qcClass;
+    constexpr qcClass Classes[] = {
+        Point,    Line,         Triangle, Plane,  BoundedPlane, Mesh,   AACylinder, AACylinder,  Cylinder,     Cylinder,
+        AABox,    AABox,        Box,      Box,    Sphere,       Sphere, AACapsule,  AACapsule,   Capsule,      Capsule,
+        Combined, TriangleList, AACone,   AACone, Cone,         Cone,   User,       NoCollision, AlwaysCollide};
+    return Classes[size_t(type)];
+}
+
 constexpr bool qcIsCapsule(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AACapsule || type == AACapsuleShell || type == Capsule || type == CapsuleShell;
+    const qcClass kind = qcClassOf(type);
+    return kind == qcClass::AACapsule || kind == qcClass::Capsule;
 }
 constexpr bool qcIsCone(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AACone || type == AAConeShell || type == Cone || type == ConeShell;
+    const qcClass kind = qcClassOf(type);
+    return kind == qcClass::AACone || kind == qcClass::Cone;
 }
 
 // These never turn.
 constexpr bool qcIsAxial(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AACylinder || type == AACylinderShell || type == AACapsule || type == AACapsuleShell ||
-           type == AACone || type == AAConeShell;
+    const qcClass kind = qcClassOf(type);
+    return kind == qcClass::AACylinder || kind == qcClass::AACapsule || kind == qcClass::AACone;
 }
 constexpr bool qcIsAligned(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AABox || type == AABoxShell || qcIsAxial(type);
+    return qcClassOf(type) == qcClass::AABox || qcIsAxial(type);
 }

@@ -48,12 +48,12 @@ qcHull qcMakeTriangleHull(const qcTriangleData& triangle) {
 
 std::optional<qcHull> qcMakeHull(const qcShape& shape) {
     const auto& record = shape.m_xRecord;
-    if (auto* vector = std::get_if<qmVector>(&record)) {
-        if (shape.m_eType == qcGeometryType::Point) return MakeRound(*vector, *vector, 0);
-        qcHull plane;
-        plane.m_eKind = Kind::Plane;
-        plane.m_axAxes[0] = *vector;
-        return plane;
+    if (auto* point = std::get_if<qcPointData>(&record)) return MakeRound(point->m_xPosition, point->m_xPosition, 0);
+    if (auto* plane = std::get_if<qcPlaneData>(&record)) {
+        qcHull hull;
+        hull.m_eKind = Kind::Plane;
+        hull.m_axAxes[0] = plane->m_xPlane;
+        return hull;
     }
     if (auto* sphere = std::get_if<qcSphereData>(&record)) {
         qcHull hull = MakeRound(sphere->m_xCentre, sphere->m_xCentre, sphere->m_fRadius);

@@ -6,10 +6,6 @@
 
 #include "Quessa/Collision/Collide.h"
 
-struct qcInterval {
-    float m_fLow, m_fHigh;
-};
-
 // A round hull is all that lies within a radius of its middle line: a point, line, sphere or capsule.
 struct qcHull {
     // Tests of two hulls expect them in this order.

@@ -1,5 +1,6 @@
 #include "Quessa/Collision/Mesh.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -79,13 +80,28 @@ qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh) {
     return bounds;
 }
 
+qmVector qcFindFurthestCorner(const qcMeshPart& part, const qmVector& direction) {
+    const qmVector within = qmMatrixRotateVector(part.m_xInverse, direction);
+    auto reach = [&](const qmVector& vertex) { return qmDot(vertex, within); };
+    return qmMatrixTransformPoint(part.m_xMatrix, *std::ranges::max_element(part.m_pxPiece->m_axVertices, {}, reach));
+}
+
+qcInterval qcProjectMesh(const qcMeshInstance& mesh, const qmVector& axis) {
+    constexpr float Endless = std::numeric_limits<float>::max();
+    qcInterval extent{Endless, -Endless};
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        if (part.m_pxPiece->m_axVertices.empty()) continue;
+        extent.m_fLow = std::min(extent.m_fLow, qmDot(qcFindFurthestCorner(part, -axis), axis));
+        extent.m_fHigh = std::max(extent.m_fHigh, qmDot(qcFindFurthestCorner(part, axis), axis));
+    }
+    return extent;
+}
+
 std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box) {
     std::vector<qcTriangleData> triangles;
-    for (const qcMeshPart& part : mesh.m_axParts) {
-        part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(box, nullptr)), [&](uint32_t number) {
-            const qcTriangleData triangle = qcGetMeshTriangle(part, number);
-            if (qcBoxesMeet(box, qcShapeBounds({qcGeometryType::Triangle, triangle}))) triangles.push_back(triangle);
-        });
-    }
+    qcWalkMeshTree(mesh, qcBoxSweep(box, nullptr), [&](const qcMeshPart& part, uint32_t number) {
+        const qcTriangleData triangle = qcGetMeshTriangle(part, number);
+        if (qcBoxesMeet(box, qcShapeBounds({qcGeometryType::Triangle, triangle}))) triangles.push_back(triangle);
+    });
     return triangles;
 }

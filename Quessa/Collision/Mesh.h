@@ -53,11 +53,23 @@ void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0)
 
 qcAABoxData qcBoundsMesh(const qcMeshInstance& mesh);
 
+// The corner of the part, where it stands in the world, that lies furthest in a direction.
+qmVector qcFindFurthestCorner(const qcMeshPart& part, const qmVector& direction);
+qcInterval qcProjectMesh(const qcMeshInstance& mesh, const qmVector& axis);  // a unit vector
+
 // A triangle of the part where it stands in the world.
 qcTriangleData qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
 // Turns a sweep in the world into one in the part's own space.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
+
+// Visits each triangle whose surroundings the sweep meets, as a part and the triangle's number in it.
+template <class Visit>
+void qcWalkMeshTree(const qcMeshInstance& mesh, const qcBoxSweep& sweep, const Visit& visit) {
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, sweep), [&](uint32_t number) { visit(part, number); });
+    }
+}
 
 // All triangles that meet the box, in the world.
 std::vector<qcTriangleData> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcAABoxData& box);

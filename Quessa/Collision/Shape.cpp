@@ -24,13 +24,10 @@ qcTriangleListData::qcTriangleListData(std::vector<qcTriangleData> triangles) : 
 namespace {
 struct Placer {
     void operator()(std::monostate) const {}
-    void operator()(qmVector& vector) const {
-        if (m_eType == qcGeometryType::Plane) {
-            qmVector normal = Turn(vector);
-            vector = {normal.x, normal.y, normal.z, vector.w + qmDot(normal, m_xPosition)};
-        } else {
-            vector = Place(vector);
-        }
+    void operator()(qcPointData& point) const { point.m_xPosition = Place(point.m_xPosition); }
+    void operator()(qcPlaneData& plane) const {
+        const qmVector normal = Turn(plane.m_xPlane);
+        plane.m_xPlane = {normal.x, normal.y, normal.z, plane.m_xPlane.w + qmDot(normal, m_xPosition)};
     }
     void operator()(qcLineData& line) const { line = {Place(line.m_xStart), Place(line.m_xEnd)}; }
     void operator()(qcTriangleData& triangle) const {

@@ -10,6 +10,18 @@
 
 struct qcMeshInstance;
 
+struct qcInterval {
+    float m_fLow, m_fHigh;
+};
+
+struct qcPointData {
+    qmVector m_xPosition;
+};
+
+struct qcPlaneData {
+    qmVector m_xPlane;  // the unit normal, and in w its distance along it; the solid side is behind
+};
+
 struct qcAABoxData {
     qmVector m_xMinimum, m_xMaximum;
 };
@@ -59,12 +71,12 @@ struct qcTriangleListData {
     float m_fRadius = 0;  // of a sphere that holds them all
 };
 
-// Its type says which record it has: a point or plane (unit normal, and in w its distance along it; the solid side is
-// behind) a vector, aligned boxes a qcAABoxData, a bounded plane a triangle list. The shape doesn't own its mesh.
+// Its type says which record it has: a bounded plane a triangle list, all others the one of their name. The shape
+// doesn't own its mesh.
 struct qcShape {
     qcGeometryType m_eType = qcGeometryType::NoCollision;
-    std::variant<std::monostate, qmVector, qcLineData, qcTriangleData, qcAABoxData, qcBoxData, qcSphereData,
-                 qcOrientedAxialData, std::shared_ptr<const qcTriangleListData>, const qcMeshInstance*>
+    std::variant<std::monostate, qcPointData, qcPlaneData, qcLineData, qcTriangleData, qcAABoxData, qcBoxData,
+                 qcSphereData, qcOrientedAxialData, std::shared_ptr<const qcTriangleListData>, const qcMeshInstance*>
         m_xRecord;
 };
 

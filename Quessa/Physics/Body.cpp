@@ -38,7 +38,8 @@ void qcUpdateNode(qcBody& body) {
         // The plane ends where the box ends that its node was given.
         std::optional<qcAABoxData> bounds;
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
-        qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
+        qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qcPlaneData>(body.m_axShapes[0].m_xRecord).m_xPlane,
+                               Endless);
     } else if (body.m_pxGeometry->m_pxActor) {
         // The box follows the actor, which has moved the body.
         qmVector half = (body.m_xBox.m_xMaximum - body.m_xBox.m_xMinimum) * 0.5f;

@@ -21,7 +21,10 @@ static bool IsSize(float size) {
 namespace {
 struct IsSound {
     bool operator()(std::monostate) const { return true; }
-    bool operator()(const qmVector& v) const { return qcIsFinite(v) && std::isfinite(v.w); }
+    bool operator()(const qcPointData& point) const { return qcIsFinite(point.m_xPosition); }
+    bool operator()(const qcPlaneData& plane) const {
+        return qcIsFinite(plane.m_xPlane) && std::isfinite(plane.m_xPlane.w);
+    }
     bool operator()(const qcLineData& line) const { return qcIsFinite(line.m_xStart) && qcIsFinite(line.m_xEnd); }
     bool operator()(const qcTriangleData& triangle) const {
         return std::ranges::all_of(triangle.m_axCorners, [](const qmVector& corner) { return qcIsFinite(corner); });
@@ -124,7 +127,7 @@ static Measures Measure(const qcShape& shape, float mass) {
                                              std::max(std::fabs(reach.z), std::fabs(other.z))});
         return measures;
     }
-    if (auto* point = std::get_if<qmVector>(&shape.m_xRecord)) return {*point, 0, 0, ofPoint};
+    if (auto* point = std::get_if<qcPointData>(&shape.m_xRecord)) return {point->m_xPosition, 0, 0, ofPoint};
     return {{}, 0, 0, ofPoint};
 }
 

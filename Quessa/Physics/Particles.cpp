@@ -101,7 +101,7 @@ private:
         const qmVector way = particle.m_xWay;
         if (IsStill(way)) return;
         qcContact contact;
-        const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
+        const qcShape point{qcGeometryType::Point, qcPointData{particle.m_xLastPosition}};
         auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
         if (std::ranges::none_of(other.m_axShapes, meets)) return;
         if (m_xRules.m_fnHit && m_xRules.m_fnHit(particle, other, contact)) return;

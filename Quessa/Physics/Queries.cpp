@@ -66,7 +66,7 @@ std::vector<qcRayResult> qcRayCast(qcSimulation& world, const qmVector& start, c
                                    const qcQuery& query) {
     Search search(query, true);
     qcRay ray{start, delta, query.m_iGroups, query.m_iExcludedGroups | qcGroupNotThisRay};
-    const qcShape point{qcGeometryType::Point, start};
+    const qcShape point{qcGeometryType::Point, qcPointData{start}};
     qcQueryCollisionGroup(world.m_xGroup, ray, [&](qcCollisionNode& node) {
         float left = search.Add(*static_cast<qcBody*>(node.m_pxOwner), point, &ray.m_xDelta);
         ray.m_xDelta *= left;

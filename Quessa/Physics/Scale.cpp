@@ -7,7 +7,8 @@
 
 namespace {
 struct Scale {
-    void operator()(qmVector& v) const { v *= m_fFactor; }
+    void operator()(qcPointData& point) const { point.m_xPosition *= m_fFactor; }
+    void operator()(qcPlaneData& plane) const { plane.m_xPlane.w *= m_fFactor; }
     void operator()(qcLineData& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
     void operator()(qcAABoxData& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
     void operator()(qcBoxData& box) const {
@@ -38,12 +39,7 @@ struct Scale {
 }  // namespace
 
 static void qcScaleGeometryData(qcShape& shape, float factor) {
-    // A plane's normal keeps its length.
-    if (shape.m_eType == qcGeometryType::Plane) {
-        std::get<qmVector>(shape.m_xRecord).w *= factor;
-    } else {
-        std::visit(Scale{factor}, shape.m_xRecord);
-    }
+    std::visit(Scale{factor}, shape.m_xRecord);
 }
 
 void qcScaleBody(qcBody& body, float factor) {

@@ -49,7 +49,7 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
     using enum qcGeometryType;
     switch (type) {
         case Point:
-            return {type, ReadVector(file)};
+            return {type, qcPointData{ReadVector(file)}};
         case Line: {
             qmVector start = ReadVector(file);
             return {type, qcLineData{start, ReadVector(file)}};
@@ -59,7 +59,7 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
             return {type, qcMakeTriangle(a, b, ReadVector(file))};
         }
         case Plane:
-            return {type, ReadVector(file)};
+            return {type, qcPlaneData{ReadVector(file)}};
         case Sphere:
         case SphereShell: {
             qmVector centre = ReadVector(file);

@@ -78,7 +78,7 @@ private:
         std::optional<qcContact> deepest;
         std::array<qcContact, 8> found;
         for (const qcShape& shape : body.m_axShapes) {
-            int count = qcCollideGeometries(shape, {qcGeometryType::Plane, plane}, nullptr, found);
+            int count = qcCollideGeometries(shape, {qcGeometryType::Plane, qcPlaneData{plane}}, nullptr, found);
             for (const qcContact& contact : std::span(found).first(size_t(count))) {
                 if (!deepest || contact.m_fDepth >= deepest->m_fDepth) deepest = contact;
             }

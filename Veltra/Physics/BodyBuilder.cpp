@@ -27,7 +27,7 @@ static qcShape MakeShape(const Item& settings, const qmVector& offset = {}, cons
         const auto& [x, y, z] = plane->m_afNormal;
         qmVector upright = qmVectorNormalise({x, y, z});
         upright.w = 0;
-        return {qcGeometryType::Plane, upright};
+        return {qcGeometryType::Plane, qcPlaneData{upright}};
     }
     const auto* round = dynamic_cast<const ECRoundShape<Item>*>(&settings);
     if (!round) return {};

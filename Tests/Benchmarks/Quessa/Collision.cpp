@@ -34,7 +34,7 @@ static void Collision_100RaysThrough20000Triangles(benchmark::State& state) {
     for (auto _ : state) {
         for (int ray = 0; ray < 100; ++ray) {
             qmVector motion{-600 + float(ray) * 12, -200, 700};
-            qcShape point{qcGeometryType::Point, qmVector{5000, 150, float(ray) * 80}};
+            qcShape point{qcGeometryType::Point, qcPointData{{5000, 150, float(ray) * 80}}};
             benchmark::DoNotOptimize(qcCollideGeometries(point, mesh, &motion, {&contact, 1}));
         }
     }

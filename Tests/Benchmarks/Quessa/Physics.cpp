@@ -24,7 +24,7 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
     qcSimulationPtr world = MakeWorld(qcNoAutoDisabling);
     std::vector<qcBodyPtr> bodies;
     const qmVector planes[] = {{0, 1, 0, 0}, {1, 0, 0, -Half}, {-1, 0, 0, -Half}, {0, 0, 1, -Half}, {0, 0, -1, -Half}};
-    for (const qmVector& plane : planes) bodies.push_back(Add(*world, {Plane, plane}, {}, 0));
+    for (const qmVector& plane : planes) bodies.push_back(Add(*world, {Plane, qcPlaneData{plane}}, {}, 0));
     for (int i = 0; i < 200; ++i) {
         const qcShape kinds[] = {
             {Sphere, qcSphereData{{}, 10}}, {Box, qcBoxData{{}, {9, 9, 9}}}, {Capsule, qcOrientedAxialData{{}, 7, 10}}};

@@ -177,7 +177,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     for (int i = 0; i < 400; ++i) {
         qcPlaceMesh(mesh, {random(50), random(50), random(50)}, qmQuatNormalise({random(1), random(1), random(1), 1}));
         qmVector motion{random(200), random(200), random(200)}, place{random(100), random(100), random(100)};
-        qcShape shape = i % 2 ? BallAt(place, 5) : qcShape{qcGeometryType::Point, place};
+        qcShape shape = i % 2 ? BallAt(place, 5) : qcShape{qcGeometryType::Point, qcPointData{place}};
         std::optional<float> first;
         for (size_t triangle = 0; triangle < mesh.m_axParts[0].m_pxPiece->m_axTriangles.size(); ++triangle) {
             qcContact contact;
@@ -223,7 +223,7 @@ TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {
     auto resource = Load(SmallFile());
     qcMeshInstance plate(dynamic_cast<qcMeshData&>(*resource)), other = plate;
     qcPlaceMesh(plate, {0, 2, 0}, qmQuatFromAxisAngle({0, 0, 1, -0.1f}));
-    qcShape shape{qcGeometryType::Mesh, &plate}, floor{qcGeometryType::Plane, qmVector{0, 1, 0, 2.5f}};
+    qcShape shape{qcGeometryType::Mesh, &plate}, floor{qcGeometryType::Plane, qcPlaneData{{0, 1, 0, 2.5f}}};
     std::vector<qcContact> contacts(8);
     EXPECT_EQ(qcCollideGeometries(shape, floor, nullptr, contacts), 2) << "two of its four corners are below";
     EXPECT_NEAR(contacts[0].m_fDepth, 0.5f, 0.01f);
@@ -308,7 +308,7 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
     for (auto [z, y, surface] :
          {Place{0, 0, 7}, {500, 5, 8}, {800, 0, 3}, {1200, 93.26f, 3}, {1500, 186.5f, 5}, {2200, 0, 22}}) {
         qmVector down{0, -1000, 0};
-        auto hits = Collide({qcGeometryType::Point, qmVector{10, 500, z}}, course, &down);
+        auto hits = Collide({qcGeometryType::Point, qcPointData{{10, 500, z}}}, course, &down);
         ASSERT_FALSE(hits.empty()) << z;
         EXPECT_NEAR(hits[0].m_xPoint.y, y, 0.1f) << z;
         EXPECT_EQ(hits[0].m_xB.m_iWord, surface) << z;

@@ -17,7 +17,7 @@ static std::vector<qcContact> Collide(const qcShape& a, const qcShape& b, std::o
     return contacts;
 }
 
-static const qcShape s_xFloor{Plane, qmVector{0, 1, 0, 2}};
+static const qcShape s_xFloor{Plane, qcPlaneData{{0, 1, 0, 2}}};
 static const qcShape s_xBlock{AABox, qcAABoxData{{0, 0, 0}, {10, 4, 10}}};
 static const qcShape s_xTriangle{Triangle, qcMakeTriangle({0, 0, 0}, {0, 0, 10}, {10, 0, 0})};
 
@@ -28,7 +28,7 @@ static qcShape Post(qcGeometryType type, const qmVector& base, float radius, flo
     return {type, qcOrientedAxialData{base, radius, height, turn}};
 }
 static qcShape Dot(const qmVector& place) {
-    return {Point, place};
+    return {Point, qcPointData{place}};
 }
 static qcShape Segment(const qmVector& start, const qmVector& end) {
     return {Line, qcLineData{start, end}};
@@ -93,7 +93,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
         {"ball beside a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, {}, 0},
         {"ball flies past a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, qmVector{0, 0, 20}, 0},
         {"ray into a block",
-         {Point, qmVector{5, 8, 5}},
+         {Point, qcPointData{{5, 8, 5}}},
          s_xBlock,
          qmVector{0, -8, 0},
          1,
@@ -101,9 +101,17 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          0,
          {5, 4, 5},
          {0, 1, 0}},
-        {"ray from within", {Point, qmVector{5, 3, 5}}, s_xBlock, qmVector{0, -8, 0}, 1, 0, 1, {5, 3, 5}, {0, 1, 0}},
+        {"ray from within",
+         {Point, qcPointData{{5, 3, 5}}},
+         s_xBlock,
+         qmVector{0, -8, 0},
+         1,
+         0,
+         1,
+         {5, 3, 5},
+         {0, 1, 0}},
         {"ray through a triangle",
-         {Point, qmVector{1, 2, 1}},
+         {Point, qcPointData{{1, 2, 1}}},
          s_xTriangle,
          qmVector{0, -8, 0},
          1,
@@ -112,7 +120,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          {1, 0, 1},
          {0, 1, 0}},
         {"ray from behind",
-         {Point, qmVector{1, -2, 1}},
+         {Point, qcPointData{{1, -2, 1}}},
          s_xTriangle,
          qmVector{0, 8, 0},
          1,
@@ -120,7 +128,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          0,
          {1, 0, 1},
          {0, -1, 0}},
-        {"ray past a triangle", {Point, qmVector{8, 2, 8}}, s_xTriangle, qmVector{0, -8, 0}, 0},
+        {"ray past a triangle", {Point, qcPointData{{8, 2, 8}}}, s_xTriangle, qmVector{0, -8, 0}, 0},
         {"capsule stands on a triangle",
          Post(AACapsule, {2, 0.9f, 2}, 1, 5),
          s_xTriangle,
@@ -217,7 +225,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          {-1, 0, 0}},
         {"line within a block", Segment({5, 1, 5}, {6, 3, 5}), s_xBlock, {}, 0},
         {"point through a ball, in and out",
-         {Point, qmVector{-3, 0, 0}},
+         {Point, qcPointData{{-3, 0, 0}}},
          Ball({0, 0, 0}),
          qmVector{8, 0, 0},
          2,
@@ -388,7 +396,7 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
 TEST(Shapes, RestWithoutRocking) {
     auto tiles = std::make_shared<qcTriangleListData>(std::vector{qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}),
                                                                   qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})});
-    const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, tiles}};
+    const qcShape grounds[] = {{Plane, qcPlaneData{{0, 1, 0, 4}}}, s_xBlock, {TriangleList, tiles}};
     const qcShape things[] = {{Box, qcBoxData{{7, 4.9f, 3}, {1, 1, 1}, {}}},
                               {AABox, qcAABoxData{{6, 3.9f, 2}, {8, 6, 4}}},
                               Post(Cylinder, {7, 3.9f, 3}, 1, 2),

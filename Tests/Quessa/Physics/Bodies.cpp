@@ -491,7 +491,8 @@ TEST(Queries, FindTheNearestFirst) {
                               {.m_bNearestOnly = false})
                   .size(),
               2u);
-    const qcShape pin{qcGeometryType::Point, above}, cone{qcGeometryType::Cone, qcOrientedAxialData{above, 5, 10}};
+    const qcShape pin{qcGeometryType::Point, qcPointData{above}},
+        cone{qcGeometryType::Cone, qcOrientedAxialData{above, 5, 10}};
     for (const qcShape& shape : {pin, cone}) EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, shape, down).size(), 1u);
-    EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Plane, above}, down).empty());
+    EXPECT_TRUE(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Plane, qcPlaneData{above}}, down).empty());
 }
