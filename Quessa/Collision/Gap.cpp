@@ -126,29 +126,6 @@ static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qc
     return {onA, onB};
 }
 
-// The point of a solid that lies furthest in a direction.
-static qmVector FindFurthest(const qcHull& hull, const qmVector& direction) {
-    const auto& points = hull.m_axPoints;
-    auto isAhead = [&](const qmVector& a, const qmVector& b) { return qmDot(a - b, direction) > 0; };
-    if (hull.m_eKind == Kind::Triangle)
-        return *std::ranges::max_element(points, {}, [&](const qmVector& point) { return qmDot(point, direction); });
-    if (hull.m_eKind == Kind::Box) {
-        qmVector corner = points[0];
-        for (size_t i = 0; i < 3; ++i) {
-            const float half = hull.m_afHalfSize[i];
-            corner += hull.m_axAxes[i] * (qmDot(hull.m_axAxes[i], direction) < 0 ? -half : half);
-        }
-        return corner;
-    }
-    const qmVector& axis = hull.m_axAxes[0];
-    qmVector out = hull.m_eKind == Kind::Round ? direction : direction - axis * qmDot(direction, axis);
-    // Where a disc faces that way, nothing but rounding is left across the axis.
-    const bool isDisc = qmVectorLength(out) < s_fNoDirection * qmVectorLength(direction);
-    out = isDisc ? qmVector{0, 0, 0} : qmVectorNormalise(out) * hull.m_fRadius;
-    const qmVector base = points[0] + out, top = hull.m_eKind == Kind::Cone ? points[1] : points[1] + out;
-    return isAhead(top, base) ? top : base;
-}
-
 // The point nearest to the origin on the solid that one to four corners span, or zero when the origin is inside.
 // Corners that this point doesn't need are removed.
 static qmVector KeepNearest(qcCorners& corners) {
@@ -199,7 +176,7 @@ qmVector qcFindWayBetween(const qmVector& start, const std::function<qmVector(co
 
 static qmVector FindWayBetween(const qcHull& a, const qcHull& b) {
     return qcFindWayBetween(a.m_axPoints[0] - b.m_axPoints[0],
-                            [&](const qmVector& way) { return FindFurthest(a, -way) - FindFurthest(b, way); });
+                            [&](const qmVector& way) { return qcFindFurthest(a, -way) - qcFindFurthest(b, way); });
 }
 
 namespace {

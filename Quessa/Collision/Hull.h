@@ -42,8 +42,21 @@ qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
 qcInterval qcProject(const qcHull& hull, const qmVector& axis);  // a unit vector
 qcAABoxData qcHullBounds(const qcHull& hull);
 
+qmVector qcFindFurthest(const qcHull& hull, const qmVector& direction);  // not of a plane
+
 // The point of the hull that is nearest to the given one. For a round hull: the nearest point of its middle line.
 qmVector qcNearest(const qcHull& hull, const qmVector& point);
+
+// What of a hull lies foremost in a direction: a corner, an edge between two corners, or a face. Of a face the ends are
+// two of its corners; of a disc both are its middle.
+struct qcFront {
+    bool IsCorner() const { return !m_bFace && m_xStart == m_xEnd; }
+    qmVector Middle() const { return (m_xStart + m_xEnd) * 0.5f; }
+
+    qmVector m_xStart, m_xEnd;
+    bool m_bFace = false;
+};
+qcFront qcFindFront(const qcHull& hull, const qmVector& direction);  // a unit vector
 
 // The corners of a box or triangle, or the foremost points of a round hull's ends. Other hulls have none.
 struct qcCorners {

@@ -33,68 +33,6 @@ static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, con
     return qcClosestPointOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
-namespace {
-// What of a hull lies foremost in a direction: a corner, an edge between two corners, or a face. Of a face the ends are
-// two of its corners; of a disc both are its middle.
-struct Front {
-    bool IsCorner() const { return !m_bFace && m_xStart == m_xEnd; }
-    qmVector Middle() const { return (m_xStart + m_xEnd) * 0.5f; }
-
-    qmVector m_xStart, m_xEnd;
-    bool m_bFace = false;
-};
-}  // namespace
-
-static constexpr float s_fLevel = 0.01f;  // an edge whose sine to the other hull's face is smaller lies on it
-
-static Front FindFrontOfBox(const qcHull& box, const qmVector& direction) {
-    Front front{box.m_axPoints[0], box.m_axPoints[0]};
-    int edges = 0;
-    for (size_t i = 0; i < 3; ++i) {
-        const float slope = qmDot(box.m_axAxes[i], direction);
-        const qmVector half = box.m_axAxes[i] * (slope < 0 ? -box.m_afHalfSize[i] : box.m_afHalfSize[i]);
-        const bool isLevel = std::fabs(slope) < s_fLevel;
-        edges += isLevel;
-        front.m_xStart += half;
-        front.m_xEnd += isLevel ? -half : half;
-    }
-    front.m_bFace = edges > 1;
-    return front;
-}
-
-static Front FindFrontOfTriangle(const qcHull& triangle, const qmVector& direction) {
-    const auto& corners = triangle.m_axPoints;
-    const qmVector& first =
-        *std::ranges::max_element(corners, {}, [&](const qmVector& corner) { return qmDot(corner, direction); });
-    Front front{first, first};
-    for (const qmVector& corner : corners) {
-        if (&corner == &first || qmDot(first - corner, direction) > s_fLevel * qmDistance(first, corner)) continue;
-        front.m_bFace = !front.IsCorner();
-        front.m_xEnd = corner;
-    }
-    return front;
-}
-
-static Front FindFront(const qcHull& hull, const qmVector& direction) {
-    if (hull.m_eKind == Kind::Box) return FindFrontOfBox(hull, direction);
-    if (hull.m_eKind == Kind::Triangle) return FindFrontOfTriangle(hull, direction);
-    const qmVector& axis = hull.m_axAxes[0];
-    qmVector out = direction;
-    bool isDisc = false;
-    if (hull.m_eKind != Kind::Round) {
-        const qmVector aside = direction - axis * qmDot(direction, axis);
-        const float across = qmVectorLength(aside);
-        isDisc = across < s_fLevel;
-        out = isDisc ? qmVector{0, 0, 0} : aside * (1 / across);
-    }
-    const qmVector base = hull.m_axPoints[0] + out * hull.m_fRadius;
-    const qmVector top = hull.m_axPoints[1] + out * (hull.m_eKind == Kind::Cone ? 0 : hull.m_fRadius);
-    const float slope = qmDot(direction, qmVectorNormalise(top - base));
-    if (std::fabs(slope) < s_fLevel) return {base, top};
-    const qmVector& end = slope > 0 ? top : base;
-    return {end, end, isDisc && !(hull.m_eKind == Kind::Cone && slope > 0)};
-}
-
 static float DistanceFrom(const qcHull& hull, const qmVector& point) {
     return qmDistance(qcNearest(hull, point), point);
 }
@@ -110,15 +48,15 @@ static qmVector FindShared(const qcHull& a, const qcHull& b, const qmVector& sta
     return point;
 }
 
-// The middle of what touches. A corner does so by itself, and edges that cross in one place. Else one of two faces lies
-// on the other with its middle, or, where that hangs over, with some part of it.
+// The middle of that corner, edge or face which lies on the other solid, or, where it hangs over, of the part that does.
+// Edges touch where they cross.
 static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qcGap& gap) {
-    const Front onA = FindFront(a, -gap.m_xNormal), onB = FindFront(b, gap.m_xNormal);
+    const qcFront onA = qcFindFront(a, -gap.m_xNormal), onB = qcFindFront(b, gap.m_xNormal);
     const float beyondB = DistanceFrom(b, onA.Middle()), beyondA = DistanceFrom(a, onB.Middle());
     const float ahead = a.m_eKind == Kind::Box ? -s_fOnSurface : s_fOnSurface;  // what stands on a box tells the place
     const bool isCorner = onA.IsCorner() || onB.IsCorner();
     const bool isA = b.m_eKind == Kind::Plane || (isCorner ? onA.IsCorner() : beyondB <= beyondA + ahead);
-    const Front& front = isA ? onA : onB;
+    const qcFront& front = isA ? onA : onB;
     if ((isA ? beyondB : beyondA) <= std::max(0.f, -gap.m_fDistance) + s_fOnSurface)
         return FindShared(a, b, front.Middle());
     if (!isCorner && !onA.m_bFace && !onB.m_bFace) {
@@ -157,7 +95,7 @@ static qmVector FindPlace(const qcHull& a, const qcHull& b, const qcGap& gap, bo
     if (qcIsPointOrBall(a) && !isRoundB) return qcNearest(b, centre);
     if ((isRoundA || qcIsColumn(a)) && (isRoundB || qcIsColumn(b))) return FindPlaceBetweenLines(a, b, gap, overlap);
     if (!isRoundA) return FindMiddle(a, b, gap);
-    const Front front = FindFront(a, -normal);
+    const qcFront front = qcFindFront(a, -normal);
     if (a.m_fRadius > 0 && front.IsCorner()) return front.m_xStart;
     return qcNearest(a, FindMiddle(a, b, gap)) - normal * a.m_fRadius;
 }

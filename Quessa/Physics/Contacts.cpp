@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Quessa/Collision/Hull.h"
+#include "Quessa/Collision/Mesh.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
@@ -177,12 +178,14 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
     qcWakeBody(b);
 }
 
-// Of a body made of several shapes the thickest counts. The box around a mesh stands for it.
+// Of a body made of several shapes the thickest counts. The box around a list of triangles stands for it.
 static float GetThickness(const qcBody& body, const qmVector& direction) {
     float thickness = 0;
     for (const qcShape& shape : body.m_axShapes) {
+        const auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord);
         const qcHull box = *qcMakeHull({qcGeometryType::AABox, qcShapeBounds(shape)});
-        const qcInterval extent = qcProject(qcMakeHull(shape).value_or(box), direction);
+        const qcInterval extent =
+            mesh ? qcProjectMesh(**mesh, direction) : qcProject(qcMakeHull(shape).value_or(box), direction);
         thickness = std::max(thickness, extent.m_fHigh - extent.m_fLow);
     }
     return thickness;
