@@ -13,28 +13,34 @@ static void AddOwners(qcCollisionNode* parent, int count) {
 }
 
 static void UpdateParent(qcCollisionNode* parent) {
-    if (parent) qcUpdateCollisionNodeBounds(*parent, qcBoundsAll);
+    if (parent) qcUpdateCollisionNodeBounds(*parent, qcUpdateAll);
 }
 
 // ---- Groups
 
-void qcNodeDeleter::operator()(qcCollisionNode* node) const {
+void qcDeleteCollisionNode(qcCollisionNode* node) {
     if (node->m_pxGroup) qcRemoveCollisionNode(*node);
     delete node;
 }
 
-static void Detach(std::vector<qcCollisionNode*>& nodes) {
+static void ForEach(const std::vector<qcCollisionNode*>& nodes, const std::function<void(qcCollisionNode&)>& visit) {
     for (qcCollisionNode* node : nodes) {
-        Detach(node->m_apxChildren);
-        node->m_pxGroup = nullptr;
-        node->m_pxParent = nullptr;
-        node->m_iOwners = node->m_pxOwner != nullptr;
+        ForEach(node->m_apxChildren, visit);
+        visit(*node);
     }
-    nodes.clear();
+}
+
+void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit) {
+    ForEach(group.m_apxNodes, visit);
 }
 
 qcCollisionGroup::~qcCollisionGroup() {
-    Detach(m_apxNodes);
+    qcForEachCollisionNode(*this, [](qcCollisionNode& node) {
+        node.m_apxChildren.clear();
+        node.m_pxGroup = nullptr;
+        node.m_pxParent = nullptr;
+        node.m_iOwners = node.m_pxOwner != nullptr;
+    });
 }
 
 qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcAABoxData>& box) {
@@ -87,7 +93,7 @@ void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaske
     node.m_iGroups = Change(node.m_iGroups, groups);
     node.m_iExcludedGroups = Change(node.m_iExcludedGroups, excluded);
     if (updateParent && node.m_pxParent) {
-        qcUpdateCollisionNodeBounds(*node.m_pxParent, qcBoundsGroups | qcBoundsParents);
+        qcUpdateCollisionNodeBounds(*node.m_pxParent, qcUpdateGroups | qcUpdateParents);
     }
     if (!descendants) return;
     for (qcCollisionNode* child : node.m_apxChildren) qcSetCollisionNodeFlags(*child, groups, excluded, false, true);
@@ -158,29 +164,24 @@ static void JoinGroupsOfChildren(qcCollisionNode& node) {
 }
 
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts) {
-    bool box = parts & qcBoundsBox && node.m_iFlags & qcNodeAutoUpdateBounds;
+    bool box = parts & qcUpdateBox && node.m_iFlags & qcNodeAutoUpdateBounds;
     if (node.m_iOwners == 0) {
         if (box) node.m_xBox = qcAABoxData();
         node.m_iGroups = qcGroupStatic | qcGroupDisabled;
         node.m_iExcludedGroups = ~0u;
         node.m_fRadius = 0;
     } else if (!node.m_apxChildren.empty()) {
-        if (parts & qcBoundsGroups && node.m_iFlags & qcNodeAutoUpdateGroups) JoinGroupsOfChildren(node);
+        if (parts & qcUpdateGroups && node.m_iFlags & qcNodeAutoUpdateGroups) JoinGroupsOfChildren(node);
         if (box) SurroundChildren(node);
     }
-    if (parts & qcBoundsParents && node.m_pxParent && node.m_pxParent->m_xBox) {
+    if (parts & qcUpdateParents && node.m_pxParent && node.m_pxParent->m_xBox) {
         qcUpdateCollisionNodeBounds(*node.m_pxParent, parts);
     }
 }
 
-static void UpdateAll(const std::vector<qcCollisionNode*>& nodes) {
-    for (qcCollisionNode* node : nodes) {
-        if (node->m_iOwners == 0 || node->m_iGroups & qcGroupDisabled) continue;
-        UpdateAll(node->m_apxChildren);
-        qcUpdateCollisionNodeBounds(*node, qcBoundsBox | qcBoundsGroups);
-    }
-}
-
 void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group) {
-    UpdateAll(group.m_apxNodes);
+    qcForEachCollisionNode(group, [](qcCollisionNode& node) {
+        if (node.m_iOwners == 0 || node.m_iGroups & qcGroupDisabled) return;
+        qcUpdateCollisionNodeBounds(node, qcUpdateBox | qcUpdateGroups);
+    });
 }

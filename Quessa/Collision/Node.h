@@ -60,8 +60,9 @@ bool qcMayMeet(const A& a, const B& b) {
     return !(a.m_iGroups & b.m_iExcludedGroups) && !(b.m_iGroups & a.m_iExcludedGroups);
 }
 
+void qcDeleteCollisionNode(qcCollisionNode* node);  // takes it out of its group first
 struct qcNodeDeleter {
-    void operator()(qcCollisionNode* node) const;  // takes it out of its group first
+    void operator()(qcCollisionNode* node) const { qcDeleteCollisionNode(node); }
 };
 using qcCollisionNodePtr = std::unique_ptr<qcCollisionNode, qcNodeDeleter>;
 
@@ -79,6 +80,9 @@ void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollis
 void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
 void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent);
 
+// Children come before their parents.
+void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit);
+
 // Changes only those bits that are in the mask.
 struct qcMaskedBits {
     uint32_t m_iMask = 0, m_iValue = 0;
@@ -93,7 +97,7 @@ void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, cons
 
 qcAABoxData qcGetNodeBox(const qcCollisionNode& node);  // around its sphere when it has no box of its own
 
-enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4, qcBoundsAll = 7 };
+enum qcNodeUpdate : uint32_t { qcUpdateBox = 1, qcUpdateGroups = 2, qcUpdateParents = 4, qcUpdateAll = 7 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
 void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group);
 

@@ -297,7 +297,7 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
         if (!drives) flags &= ~qcLinkActorDrives;
     }
     for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode}) {
-        if (*node && (*node)->m_pxGroup) qcUpdateCollisionNodeBounds(**node, qcBoundsBox | qcBoundsParents);
+        if (*node && (*node)->m_pxGroup) qcUpdateCollisionNodeBounds(**node, qcUpdateBox | qcUpdateParents);
     }
 }
 

@@ -47,7 +47,7 @@ void CVWorldNodeCollisionNode::Link() {
 void CVWorldNodeCollisionNode::Prepare() {
     if (!m_pxNode || !m_pxNode->m_pxGroup) return;
     qcMoveCollisionNode(*m_pxNode, FindAbove(*this));
-    qcUpdateCollisionNodeBounds(*m_pxNode, qcBoundsBox | qcBoundsGroups | qcBoundsParents);
+    qcUpdateCollisionNodeBounds(*m_pxNode, qcUpdateBox | qcUpdateGroups | qcUpdateParents);
 }
 
 void CVWorldNodeCollisionNode::Unresolve() {
