@@ -48,7 +48,7 @@ qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std:
     node->m_pxOwner = owner;
     node->m_iOwners = owner != nullptr;
     node->m_xBox = box;
-    if (!box && flags & (qcNodeAutoUpdateBounds | qcNodeCreateBox)) node->m_xBox.emplace();
+    if (!box && flags & (qcNodeAutoUpdateBounds | qcNodeCreateAABox)) node->m_xBox.emplace();
     if (!owner) flags |= qcNodeNoCallback;
     qcSetCollisionNodeMode(*node, {~0u, flags | qcNodeAutoUpdateGroups});
     return node;

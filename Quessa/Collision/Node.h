@@ -22,7 +22,7 @@ enum qcNodeFlag : uint32_t {
     qcNodeOnlyChildCollision = 0x80,
     qcNodeNoSiblingCollision = 0x100,
     qcNodeOnlySiblingCollision = 0x200,
-    qcNodeCreateBox = 0x400,
+    qcNodeCreateAABox = 0x400,
     qcNodeAutoUpdateGroups = 0x800,
     qcNodeMeetsWhole = 0x1000  // when both nodes of a pair have children, only those of the other one are searched
 };

@@ -24,7 +24,7 @@ void CVWorldNodeCollisionNode::Load(CVNodeRecord& record) {
 }
 
 void CVWorldNodeCollisionNode::Create(uint32_t flags) {
-    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, nullptr);  // only bodies are owners
+    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateAABox, nullptr);  // only bodies are owners
 }
 
 void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {
@@ -84,7 +84,7 @@ void CVWorldNodeCollisionNode::Split(qcCollisionNode& node, size_t branches) {
     const auto axis = size.x > size.z ? &qmVector::x : &qmVector::z;
     std::ranges::stable_sort(children, {}, [axis](const qcCollisionNode* child) { return child->m_xPosition.*axis; });
     for (size_t i = 0; i < groups; ++i) {
-        constexpr uint32_t Flags = qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeCreateBox | qcNodeAutoUpdateGroups;
+        constexpr uint32_t Flags = qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeCreateAABox | qcNodeAutoUpdateGroups;
         qcCollisionNode& group = *m_apxSubgroups.emplace_back(qcCreateCollisionNode(Flags, nullptr));
         qcAddCollisionNode(*node.m_pxGroup, group, &node);
         for (size_t child = count * i / groups; child < count * (i + 1) / groups; ++child)
