@@ -22,7 +22,7 @@ void CConversationCamera::SetTarget(const CCameraTarget& target) {
     CStaticCamera::SetTarget(target);
 }
 
-void CConversationCamera::Follow(float) {
+void CConversationCamera::UpdatePosition(float) {
     const CVTransform speaker = GetTargetPosition();
     auto find = [&](const qmVector& offset) {
         return speaker.m_xPosition + qmQuatRotateVector(speaker.m_xRotation, offset);

@@ -11,7 +11,7 @@ public:
     void SetTarget(const CCameraTarget& target) override;
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     size_t m_iView = 0;

@@ -14,7 +14,7 @@ void CDragCamera::Update() {
     m_fTurn = m_xSettings.m_fYawRate * qmPi / 180 * Read(0) * g_fFrameTime;
 }
 
-void CDragCamera::Follow(float) {
+void CDragCamera::UpdatePosition(float) {
     constexpr float Shortest = 0.001f;
     qmVector target = GetTargetPosition().m_xPosition, way = target - GetTransform()->m_xPosition;
     way.y = 0;

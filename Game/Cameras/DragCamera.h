@@ -11,7 +11,7 @@ public:
     void Configure(const CECDragCamera& settings);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     CECDragCamera m_xSettings;

@@ -36,7 +36,7 @@ void CFashionEventCamera::Update() {
     if (IsPressed(Zoom)) m_xViewfinder.ZoomOn();
 }
 
-void CFashionEventCamera::Follow(float) {
+void CFashionEventCamera::UpdatePosition(float) {
     auto find = [&](const ECNodeRef& end) { return end ? end->m_pxWorldTransform->m_xPosition : m_xPlace.m_xPosition; };
     const qmVector start = find(m_xSettings.m_pxLineStart), end = find(m_xSettings.m_pxLineEnd);
     const qmVector seen = start + (end - start) * m_fSlide + qmVector{0, m_fHeight, 0};

@@ -15,7 +15,7 @@ public:
     void Configure(const CECFashionEventCamera& settings);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     enum Channel { Yaw, Slide, Height, Zoom };

@@ -14,7 +14,7 @@ void CFirstPersonCamera::SetTarget(const CCameraTarget& target) {
     m_xLastPlace = GetTargetPosition().m_xPosition;
 }
 
-void CFirstPersonCamera::Follow(float) {
+void CFirstPersonCamera::UpdatePosition(float) {
     constexpr float StepsAUnit = 0.04f;
     CVTransform eye = GetTargetPosition();
     qmVector walked = eye.m_xPosition - std::exchange(m_xLastPlace, eye.m_xPosition);

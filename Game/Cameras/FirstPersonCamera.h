@@ -27,7 +27,7 @@ public:
 protected:
     enum Channel { Yaw, Pitch };
     void Turn(float part);  // turns at this part of the full speed
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
     CSteeredAngle m_xYaw, m_xPitch;  // to the right, and up
 

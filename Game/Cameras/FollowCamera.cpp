@@ -65,7 +65,7 @@ float CFollowCamera::CollideDistance(const Place& place) const {
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
-void CFollowCamera::Follow(float) {
+void CFollowCamera::UpdatePosition(float) {
     qmVector target = GetTargetPosition().m_xPosition;
     const int mode = m_xSettings.m_iCollisionMode;
     const float part = mode == 1 || mode == 2 ? CollideDistance(m_xPlace) : 1;

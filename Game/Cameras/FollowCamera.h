@@ -16,7 +16,7 @@ public:
     void SetDistance(float distance);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     enum Channel { Yaw, Pitch, Zoom };

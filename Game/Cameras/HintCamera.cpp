@@ -208,7 +208,7 @@ void CHintCamera::ZoomIn(float step) {
 
 // ---- Each frame
 
-void CHintCamera::Follow(float step) {
+void CHintCamera::UpdatePosition(float step) {
     if (!GetTargetNode() || !GetTargetNode()->m_pxWorldTransform) return;
     Walk(step);
     Draw(step);

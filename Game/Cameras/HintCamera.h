@@ -23,7 +23,7 @@ public:
     void SetCloseUp(Name part, bool atOnce);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     // The sides to which it can turn: with a growing angle, and with a falling one.

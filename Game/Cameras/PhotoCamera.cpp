@@ -38,8 +38,8 @@ void CPhotoCamera::Update() {
     CPlaySoundEffect(&m_xNode->GetWorld(), GetZoom() > before ? "ge_camera_zoomin.wav" : "ge_camera_zoomout.wav", 100);
 }
 
-void CPhotoCamera::Follow(float step) {
-    CFirstPersonCamera::Follow(step);
+void CPhotoCamera::UpdatePosition(float step) {
+    CFirstPersonCamera::UpdatePosition(step);
     SetFieldOfView(std::lerp(GetFieldOfView(), m_fWidest / float(GetZoom()), 0.2f));
 }
 

@@ -18,7 +18,7 @@ public:
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     static constexpr size_t Zoom = Pitch + 1;

@@ -19,7 +19,7 @@ void CPosingCamera::UpdateTransitions(float step) {
 }
 
 // The rig's node looks along its negative z axis, as figures do.
-void CPosingCamera::Follow(float) {
+void CPosingCamera::UpdatePosition(float) {
     if (!m_pxBone) return;
     m_pxBone->Update();
     constexpr qmQuat HalfTurn{0, 1, 0, 0};

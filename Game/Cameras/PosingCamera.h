@@ -19,7 +19,7 @@ public:
     bool m_bHeld = false;  // the rig stands still as long as this is set
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     Ref<CVAnimatedActorResource> m_pxRig;

@@ -23,7 +23,7 @@ qmVector CSplineCamera::GetSeenPoint() const {
     return m_pxLookPath->Evaluate(m_fRidden, CVSplineUnit::Thousandth, CVSplineWrap::Loop).m_xPosition;
 }
 
-void CSplineCamera::Follow(float step) {
+void CSplineCamera::UpdatePosition(float step) {
     constexpr float WholeWay = 1000, Jump = 100;
     if (!m_pxPath) return;
     const bool comesToRest = step > Jump;

@@ -13,7 +13,7 @@ public:
     void Ride(const Ref<CVSpline>& path, const Ref<CVSpline>& lookPath, float speed);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     CVSpline::Point GetPoint() const;

@@ -49,7 +49,7 @@ void CStaticCamera::OnDeselected(float time) {
 }
 
 void CStaticCamera::UpdateTransitions(float step) {
-    if (m_bShown) Follow(step);
+    if (m_bShown) UpdatePosition(step);
     CVCamera::UpdateTransitions(step);
     // While it turns round her it may pass beside a portal that she walked through.
     if (m_bShown && GetTargetNode() && !IsBlending()) EnterRoom();
@@ -62,7 +62,7 @@ void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float rol
 void CStaticCamera::UpdateLocation() {
     if (!m_bShown) return;
     constexpr float LongTime = 1000;
-    Follow(LongTime);
+    UpdatePosition(LongTime);
     EnterRoom();
 }
 

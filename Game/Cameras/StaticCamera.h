@@ -59,7 +59,7 @@ public:
 
 protected:
     // Once in each frame while it is shown. After a thousand steps it has come to rest.
-    virtual void Follow(float /*sixtieths of a second*/) {}
+    virtual void UpdatePosition(float /*sixtieths of a second*/) {}
     void SetView(const qmVector& eye, const qmVector& seen, float roll = 0);
 
     // The point that the camera shows, turned as the target looks.

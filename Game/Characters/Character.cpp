@@ -22,7 +22,7 @@ void CCharacter::Resolve() {
     const auto* table = CCharacterPartManager::Find();
     CGirl girl =
         settings && settings->m_iGirl >= 0 && settings->m_iGirl < CGirlCount ? CGirl(settings->m_iGirl) : CGirl::None;
-    SetOutfit(table ? table->GetOutfit(girl) : COutfit{girl});
+    SetOutfit(table ? table->GetOutfit(girl) : CCharacterOutfit{girl});
 }
 
 void CCharacter::Unresolve() {
@@ -49,7 +49,7 @@ void CCharacter::LoseControl() {
 
 // ---- What she wears
 
-bool CCharacter::SetOutfit(const COutfit& outfit) {
+bool CCharacter::SetOutfit(const CCharacterOutfit& outfit) {
     if (outfit.m_eGirl != GetCharacterIndex()) SetCharacterIndex(outfit.m_eGirl);
     m_xOutfit = outfit;
     auto* table = CCharacterPartManager::Find();
@@ -64,7 +64,7 @@ int CCharacter::GetOutfitPart(size_t slot) const {
 
 bool CCharacter::SetOutfitSlot(size_t slot, int part) {
     if (slot >= CWearSlotCount) return false;
-    COutfit outfit = m_xOutfit;
+    CCharacterOutfit outfit = m_xOutfit;
     outfit.m_aiParts[slot] = part;
     return SetOutfit(outfit);
 }
@@ -73,7 +73,7 @@ bool CCharacter::PutOnNew(const CPart& part) {
     const auto slot = size_t(part.m_iSlot);
     const int worn = GetOutfitPart(slot);
     const auto* table = CCharacterPartManager::Find();
-    const bool hasChosen = !table || worn != table->GetDefaultOutfit(GetCharacterIndex()).m_aiParts[slot];
+    const bool hasChosen = !table || worn != table->InitOutfit(GetCharacterIndex()).m_aiParts[slot];
     if (worn != CNoPart && hasChosen) return false;
     if (auto* progress = CProgress::Find()) progress->SetOutfitPart(GetCharacterIndex(), slot, part.m_iId);
     SetOutfitSlot(slot, part.m_iId);

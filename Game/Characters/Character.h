@@ -25,10 +25,10 @@ public:
 
     // ---- What she wears. False while there is no table of parts, or no such slot.
 
-    bool SetOutfit(const COutfit& outfit);
+    bool SetOutfit(const CCharacterOutfit& outfit);
     bool SetOutfitSlot(size_t slot, int part);
     bool PutOnNew(const CPart& part);  // for good; false: she has chosen something else there
-    const COutfit& GetOutfit() const { return m_xOutfit; }
+    const CCharacterOutfit& GetOutfit() const { return m_xOutfit; }
 
     int GetOutfitPart(size_t slot) const;            // as it was chosen
     CCharacterPart* GetPartNode(size_t slot) const;  // as it is seen; null: none
@@ -49,7 +49,7 @@ private:
 
     float m_fControlTime = 0;
 
-    COutfit m_xOutfit;
+    CCharacterOutfit m_xOutfit;
     CShownParts m_xShown{*this, CWearSlotCount, CNoPart};  // what is seen of it
 
     CFigureLight m_xLight;

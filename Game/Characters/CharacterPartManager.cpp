@@ -73,7 +73,7 @@ void CCharacterPartManager::ReadOwn(ByteReader& record) {
 // The girls own what they have on, unless it isn't for sale yet.
 void CCharacterPartManager::OnNewGame() {
     for (int girl = 0; girl < CGirlCount; ++girl) {
-        COutfit outfit = GetOutfit(CGirl(girl));
+        CCharacterOutfit outfit = GetOutfit(CGirl(girl));
         for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
             CPartTable::BuyPart(outfit.m_aiParts[slot]);
             if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
@@ -84,8 +84,8 @@ void CCharacterPartManager::OnNewGame() {
 
 // ---- Outfits
 
-COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
-    COutfit outfit{girl};
+CCharacterOutfit CCharacterPartManager::InitOutfit(CGirl girl) const {
+    CCharacterOutfit outfit{girl};
     for (const CPart& part : GetParts()) {
         const CECCharacterPartDTHeader& record = *FindRecord(part.m_iId);
         bool isHers = girl == (record.m_bForOneGirl ? CGirl(record.m_iGirl) : CGirl::None);
@@ -102,8 +102,8 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
 }
 
 // A part that cannot be shown there, since another disc had it, gives way to the first one of its slot.
-COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
-    COutfit outfit = GetDefaultOutfit(girl);
+CCharacterOutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
+    CCharacterOutfit outfit = InitOutfit(girl);
     const auto* progress = CProgress::Find();
     if (!progress || girl == CGirl::None) return outfit;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
@@ -114,7 +114,7 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     return outfit;
 }
 
-CWornParts CCharacterPartManager::ResolveOutfit(const COutfit& outfit) const {
+CWornParts CCharacterPartManager::ResolveOutfit(const CCharacterOutfit& outfit) const {
     CWornParts shown = outfit.m_aiParts;
     auto givesWay = [&](size_t slot) {
         const CECCharacterPartDTHeader* legs = FindRecord(shown[CWearLegs]);
@@ -132,7 +132,8 @@ CWornParts CCharacterPartManager::ResolveOutfit(const COutfit& outfit) const {
         }
         if (shown == before) break;
     }
-    if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? CIceSkates : m_iSkates;
+    if (outfit.m_eSkates != CCharacterOutfit::None)
+        shown[CWearFeet] = outfit.m_eSkates == CCharacterOutfit::Ice ? CIceSkates : m_iSkates;
     return shown;
 }
 
@@ -152,7 +153,8 @@ CGirl CCharacterPartManager::GetDesignedTShirtSlot(int id) const {
     return torso ? torso->GetDesigner() : CGirl::None;
 }
 
-ECBitSet CCharacterPartManager::GetWearConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const {
+ECBitSet CCharacterPartManager::GetWearConflicts(const CCharacterOutfit& outfit, ECBitSet lines,
+                                                 bool withJacket) const {
     const CWornParts shown = ResolveOutfit(outfit);
     auto getLines = [&](size_t slot) {
         const CPart* part = FindPart(shown[slot]);

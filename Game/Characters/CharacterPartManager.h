@@ -24,17 +24,17 @@ public:
 
     // ---- Outfits
 
-    COutfit GetDefaultOutfit(CGirl girl) const;
-    COutfit GetOutfit(CGirl girl) const;  // hers, as the game's progress has it
+    CCharacterOutfit InitOutfit(CGirl girl) const;
+    CCharacterOutfit GetOutfit(CGirl girl) const;  // hers, as the game's progress has it
 
     // What is seen of it: parts bring others with them, or give way to them.
-    CWornParts ResolveOutfit(const COutfit& outfit) const;
+    CWornParts ResolveOutfit(const CCharacterOutfit& outfit) const;
 
     // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind, unless it is
     // to be looked at too.
-    ECBitSet GetWearConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket = false) const;
+    ECBitSet GetWearConflicts(const CCharacterOutfit& outfit, ECBitSet lines, bool withJacket = false) const;
 
-    int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
+    int GetLinkedPart(int id) const;  // that is worn with it; CNoPart: none
     bool CoversOthers(int id) const;
     CGirl GetDesignedTShirtSlot(int id) const;   // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none

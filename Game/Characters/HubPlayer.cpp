@@ -191,7 +191,7 @@ void CHubPlayer::UpdateControl() {
 // Those for poses and for her camera. False: she doesn't move meanwhile, nor while they are for her pet's tricks.
 bool CHubPlayer::HearOtherButtons() {
     if (m_bFrozen) {
-        if (m_fSpeed < Standing) HearPoseButtons();
+        if (m_fSpeed < Standing) RecordSequenceInput();
         return false;
     }
     const auto* pets = CPetManager::Find();

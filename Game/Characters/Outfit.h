@@ -32,10 +32,10 @@ constexpr CWornParts CNothingWorn = [] {
     return parts;
 }();
 
-struct COutfit {
+struct CCharacterOutfit {
     CGirl m_eGirl = CGirl::None;
     CWornParts m_aiParts = CNothingWorn;
     enum Skates { None, Roller, Ice } m_eSkates = None;
 
-    bool operator==(const COutfit&) const = default;
+    bool operator==(const CCharacterOutfit&) const = default;
 };

@@ -115,7 +115,7 @@ bool CPartTable::CanBeWorn(int id) const {
 
 // ---- For menus
 
-std::vector<int> CPartTable::ListParts(int wearer, const std::function<bool(const CPart&)>& wanted) const {
+std::vector<int> CPartTable::BuildPartList(int wearer, const std::function<bool(const CPart&)>& wanted) const {
     std::vector<const CPart*> parts;
     for (const CPart& part : m_axParts) {
         if (part.m_bListed && Suits(part, wearer) && wanted(part)) parts.push_back(&part);

@@ -56,7 +56,7 @@ public:
     // ---- For menus
 
     // What may be offered to that girl or breed, slot by slot.
-    std::vector<int> ListParts(int wearer, const std::function<bool(const CPart&)>& wanted) const;
+    std::vector<int> BuildPartList(int wearer, const std::function<bool(const CPart&)>& wanted) const;
 
     struct Slot {
         CPartLook m_xLook;

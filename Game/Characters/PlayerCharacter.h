@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Game/Characters/Character.h"
-#include "Game/Characters/Gaits.h"
+#include "Game/Characters/MovementSegments.h"
 #include "Game/Characters/SegmentPlayer.h"
 
 class CPlayerCharacter : public CCharacter {
@@ -44,7 +44,7 @@ protected:
     virtual void OnMovementsGone() {}
 
     CVNodeActorResource* m_pxMover = nullptr;  // her mesh, while it can move
-    CGaits m_xGaits;
+    CMovementSegments m_xGaits;
 
     // What is no action stands below the first of these: the gaits, and beside them other ways to get along.
     qaMotionLayer *m_pxNonAction = nullptr, *m_pxMovement = nullptr;

@@ -20,7 +20,7 @@ void CPoser::UpdatePoses() {
     if (m_iPose < 0) m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
 }
 
-void CPoser::HearPoseButtons() {
+void CPoser::RecordSequenceInput() {
     static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
                                                                {CPadKey::X, CPoseButton::X},
                                                                {CPadKey::Y, CPoseButton::Y},

@@ -19,7 +19,7 @@ protected:
     void UpdatePoses();
 
     // In each frame in which the player may press them. None counts during a pose.
-    void HearPoseButtons();
+    void RecordSequenceInput();
 
     // Plays the movement, and calls back once when it has ended. False: there is no such movement.
     virtual bool StartPose(Name segment, std::function<void()> whenEnded) = 0;

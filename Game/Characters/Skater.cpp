@@ -100,9 +100,9 @@ void CSkater::OnSkateIdleDone(qaMotionLayer& standing) {
 
 void CSkater::AttachSkates(bool on) {
     const auto* parts = CCharacterPartManager::Find();
-    COutfit outfit = GetOutfit();
+    CCharacterOutfit outfit = GetOutfit();
     const bool has = on && parts && parts->GetSkates() != CNoPart;
-    outfit.m_eSkates = !has ? COutfit::None : m_bOnIce ? COutfit::Ice : COutfit::Roller;
+    outfit.m_eSkates = !has ? CCharacterOutfit::None : m_bOnIce ? CCharacterOutfit::Ice : CCharacterOutfit::Roller;
     SetOutfit(outfit);
     m_bSkates = has;
     m_fPush = 0;

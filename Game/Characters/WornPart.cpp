@@ -20,15 +20,15 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_aiPriorities = wearer.m_aiPriorities;
     m_iLightMask = wearer.m_iLightMask;
     AttachTo(wearer, GetBone(), {});
-    TakePose();  // it is drawn before its first update
+    RefreshAttachment();  // it is drawn before its first update
 }
 
 void CWornPart::Update() {
-    TakePose();
+    RefreshAttachment();
     CSimulationObject::Update();
 }
 
-void CWornPart::TakePose() {
+void CWornPart::RefreshAttachment() {
     CVWorldNodeAdvanced* wearer = GetWearer();
     if (!wearer || !wearer->GetActor() || GetBone() || !m_pxMesh) return;
     m_pxMesh->CopyPose(*wearer->GetActor());

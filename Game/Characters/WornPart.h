@@ -20,7 +20,7 @@ protected:
     virtual Name GetBone() const = 0;  // that carries it; none: it bends with the whole body
 
 private:
-    void TakePose();
+    void RefreshAttachment();
 
     bool m_bWorn = false;  // a template only lends its settings
     ECNodeRef m_xWearer;

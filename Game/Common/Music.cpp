@@ -13,7 +13,7 @@ constexpr Name Channel = "__music__";
 void CSetMusicTrack(Name track, float fade) {
     if (CMusicPlayer* player = CMusicPlayer::Find()) player->Set(track, fade);
 }
-void CSetMusicVolume(int volume, float fade) {
+void CFadeMusic(int volume, float fade) {
     if (CMusicPlayer* player = CMusicPlayer::Find()) player->SetVolume(volume, fade);
 }
 

@@ -59,7 +59,7 @@ static void DrawModel(CVActorResource& model, const qmVector& place, float opaci
     model.Render();
 }
 
-static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, const qmVector& icon) {
+static void DrawShadow(qdTexture* texture, const CWorldIconParams& settings, const qmVector& icon) {
     if (!texture || !CHub::Find()) return;
     std::vector<CHit> ground = CRayCast(CHub::Find()->GetWorld(), icon, {0, -1000, 0});
     if (ground.empty()) return;
@@ -80,7 +80,7 @@ static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, 
     qdSetDepthBias(0);
 }
 
-void CWorldIcons::Draw(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
+void CWorldIcons::Draw(const CWorldIconParams& settings, const qmVector& place, int pass) {
     constexpr float AlmostSolid = 0.8f, Gap = 10;
     auto find = [&](int kind) {
         bool isKind = kind >= 0 && size_t(kind) < m_apxModels.size();
@@ -102,7 +102,7 @@ void CWorldIcons::Draw(const CMarkerIconSettings& settings, const qmVector& plac
     if (pass == 1 && settings.m_bShadow && m_pxShadow) DrawShadow(m_pxShadow->Get(), settings, icon);
 }
 
-void CDrawWorldIcon(const CMarkerIconSettings& settings, const qmVector& place, int pass) {
+void CDrawWorldIcon(const CWorldIconParams& settings, const qmVector& place, int pass) {
     const bool isHidden = CLock::IsLocked(CLocked::Icons) || CIsCutsceneRunning();
     if (CWorldIcons::Find() && !isHidden) CWorldIcons::Get().Draw(settings, place, pass);
 }

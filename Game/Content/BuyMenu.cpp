@@ -102,7 +102,7 @@ void CBuyMenuManager::OnChosen() {
 
 // While a ringtone is heard.
 static void Quieten(bool on) {
-    CSetMusicVolume(on ? 32 : 255, 0.5f);
+    CFadeMusic(on ? 32 : 255, 0.5f);
 }
 
 static void SayAsGirl(int line, bool queued = true) {

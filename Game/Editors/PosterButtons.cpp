@@ -149,7 +149,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     const auto& s = Get<CECPosterButtonBurnImage>();
     CPosterGenerator& generator = *pointer.GetGenerator();
     auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
-    generator.m_xImage.LayOut(*picture, Paper);
+    generator.m_xImage.Compose(*picture, Paper);
     if (s.m_pxTarget && s.m_pxTarget->Get()) {
         CConvertTexture(*s.m_pxTarget->Get(), *picture);
         return;

@@ -37,7 +37,7 @@ qdTexture& CPosterGenerator::GetPreview() {
     State now{m_xImage.m_axLayers, m_xGround, m_xImage.m_iHidden, m_bAlone ? m_iSelected : -1, m_iPrints};
     if (m_pxPreview && now == m_xShown) return *m_pxPreview;
     if (!m_pxPreview) m_pxPreview = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
-    m_xImage.LayOut(*m_pxPreview, m_xGround, now.m_iChosen);
+    m_xImage.Compose(*m_pxPreview, m_xGround, now.m_iChosen);
     m_xShown = std::move(now);
     return *m_pxPreview;
 }

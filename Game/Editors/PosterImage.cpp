@@ -44,7 +44,7 @@ void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int 
     }
 }
 
-void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) {
+void CPosterImage::Compose(qdTexture& target, const qColour& ground, int chosen) {
     const int width = target.m_iWidth, height = target.m_iHeight;
     std::vector<qColour> texels(size_t(width * height), qColour{ground.r, ground.g, ground.b, 255});
     for (int i = 0; i < LayerCount; ++i) {

@@ -30,7 +30,7 @@ public:
     CPosterLayer* Find(int layer) { return layer >= 0 && layer < LayerCount ? &m_axLayers[size_t(layer)] : nullptr; }
 
     // Only their solid texels count. A chosen layer stands alone over those that cover everything; -1: all are there.
-    void LayOut(qdTexture& target, const qColour& ground, int chosen = -1);
+    void Compose(qdTexture& target, const qColour& ground, int chosen = -1);
 
     // Prints the form of a layer into the print layer, or takes it away there. Without a print layer nothing happens.
     void PrintLayer(int layer, const qColour* colour);

@@ -19,7 +19,7 @@ bool CMakeShirt(CPosterGenerator& design, int shirt) {
     constexpr int Size = 64;
     if (shirt < 0 || shirt >= CGirlCount || !CPictures::Find()) return false;
     auto print = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
-    design.m_xImage.LayOut(*print, design.GetBackgroundColour());
+    design.m_xImage.Compose(*print, design.GetBackgroundColour());
     CPictures::Get().SetTShirtTransfer(size_t(shirt), *print, design.GetBackgroundColour(), design.GetStyle());
     const int part = GetPart(shirt, design.GetStyle());
     for (int girl = 0; girl < CGirlCount && CProgress::Find(); ++girl) {

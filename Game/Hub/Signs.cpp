@@ -7,7 +7,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
+const CWorldIconParams* CDestinationHighlight::GetIcon() const {
     const auto* settings = GetEntityClass<CECDestinationHighlight>();
     return settings ? &settings->m_xIcon : nullptr;
 }

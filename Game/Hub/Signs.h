@@ -7,7 +7,7 @@
 
 class CDestinationHighlight : public CPlace {
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 };
 
 class CDirectionIndicator : public CVWorldNodeProp {

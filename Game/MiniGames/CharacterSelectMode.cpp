@@ -41,7 +41,7 @@ void CCharacterSelectMode::OnClosed() {
     CSwitchedPlace::OnClosed();
 }
 
-const CMarkerIconSettings* CCharacterSelectMode::GetIcon() const {
+const CWorldIconParams* CCharacterSelectMode::GetIcon() const {
     return IsOpen() ? &GetSettings().m_xIcon : nullptr;
 }
 

@@ -40,7 +40,7 @@ int CProgress::AddPetTreats(int amount) {
     return m_iTreats > Many ? m_iTreats : Change(m_iTreats, amount);
 }
 
-int CProgress::AddTokens(CGirl girl, int amount) {
+int CProgress::AddGirlTokens(CGirl girl, int amount) {
     Change(m_iTokens, amount);
     if (girl != CGirl::None) Change(m_axGirls[size_t(girl)].m_iTokens, amount);
     qkGenerateEvent("progresschanged");

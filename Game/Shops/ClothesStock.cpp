@@ -12,11 +12,11 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
       m_xFirst(girl.GetOutfit()),
       m_xTutorial(shop, *this, m_xGirl) {
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
-    m_xFirst.m_eSkates = COutfit::None;
+    m_xFirst.m_eSkates = CCharacterOutfit::None;
     m_xLook = m_xBefore = {m_xFirst};
     CWornParts worn = m_xFirst.m_aiParts;
     worn[CWearHead] = CNoPart;  // is never listed
-    ListParts(int(m_xFirst.m_eGirl), worn);
+    BuildPartList(int(m_xFirst.m_eGirl), worn);
     std::erase_if(m_aiParts, [this](int id) { return !IsThere(id); });
     std::vector<int> models = m_aiParts;
     std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
@@ -36,7 +36,7 @@ bool CClothesStock::HasArrived() const {
 // ---- Trying on
 
 void CClothesStock::Show() {
-    COutfit outfit = m_xLook.m_xOutfit;
+    CCharacterOutfit outfit = m_xLook.m_xOutfit;
     if (m_xLook.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = m_xLook.m_iSkates;
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
@@ -51,7 +51,7 @@ void CClothesStock::MakeRoom(size_t slot) {
     for (size_t other = 0; other < CWearSlotCount; ++other) {
         const CPart* linked = m_xTable.FindPart(GetClothes().GetLinkedPart(worn[other]));
         if (other == slot || !linked || size_t(linked->m_iSlot) != slot) continue;
-        const std::vector<int> plain = m_xTable.ListParts(int(m_xFirst.m_eGirl), [&](const CPart& part) {
+        const std::vector<int> plain = m_xTable.BuildPartList(int(m_xFirst.m_eGirl), [&](const CPart& part) {
             const bool isHers = part.m_eState == CItemState::Bought && IsThere(part.m_iId);
             return isHers && size_t(part.m_iSlot) == other && GetClothes().GetLinkedPart(part.m_iId) == CNoPart;
         });
@@ -88,8 +88,8 @@ std::vector<int> CClothesStock::ListUnpaid() const {
     return parts;
 }
 
-void CClothesStock::TakeHome() {
-    const COutfit& outfit = m_xLook.m_xOutfit;
+void CClothesStock::CopyOutfitToPlayer() {
+    const CCharacterOutfit& outfit = m_xLook.m_xOutfit;
     if (outfit.m_eGirl == CGirl::None || !CProgress::Find()) return;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot)
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);

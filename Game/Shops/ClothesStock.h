@@ -20,7 +20,7 @@ public:
     void GiveBack() override;
     void Undress(int slot) override;
     std::vector<int> ListUnpaid() const override;
-    void TakeHome() override;
+    void CopyOutfitToPlayer() override;
 
     void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
     void OnBought() override { m_xTutorial.OnBought(); }
@@ -29,7 +29,7 @@ public:
 
 private:
     struct Look {
-        COutfit m_xOutfit;
+        CCharacterOutfit m_xOutfit;
         int m_iSkates = CNoPart;  // tried on: seen in place of her shoes, which the outfit keeps
     };
 
@@ -40,7 +40,7 @@ private:
     void Show();
 
     ECNodeRef m_xGirl;
-    COutfit m_xFirst;  // that she came in with
+    CCharacterOutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;

@@ -21,7 +21,7 @@ CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPet
       m_xPet(pet.GetRef()),
       m_xFirst(table.GetOutfit()),
       m_bExplains(CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) {
-    ListParts(m_xFirst.m_iBreed, m_xFirst.m_aiParts);
+    BuildPartList(m_xFirst.m_iBreed, m_xFirst.m_aiParts);
     if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
 }
 
@@ -76,7 +76,7 @@ std::vector<int> CPetStock::ListUnpaid() const {
     return parts;
 }
 
-void CPetStock::TakeHome() {
+void CPetStock::CopyOutfitToPlayer() {
     const auto* pet = m_xPet.As<CPetShopCharacter>();
     auto* world = CGameMode_PetWorld::Find();
     if (!pet || !world) return;

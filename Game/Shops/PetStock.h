@@ -22,8 +22,8 @@ public:
     void GiveBack() override;
     void Undress(int slot) override;
     std::vector<int> ListUnpaid() const override;
-    void TakeHome() override;
-    void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
+    void CopyOutfitToPlayer() override;
+    void LeaveUnpaid() override { CopyOutfitToPlayer(); }  // what is bought goes along
 
     void Update() override;
     void OnBought() override { OnWorn(); }

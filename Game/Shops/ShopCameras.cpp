@@ -78,7 +78,7 @@ void CAccessoryCamera::Look(int slot, bool whole) {
     m_fProgress = 0;
 }
 
-void CAccessoryCamera::Follow(float) {
+void CAccessoryCamera::UpdatePosition(float) {
     constexpr float GlideTime = 3, ZoomPart = 0.05f;
     const auto* shop = m_xShop.As<CShopInterface>();
     const int slot = shop ? shop->GetSlot() : -1;
@@ -137,7 +137,7 @@ void CShopCamera::Begin(const CECShopCamera& settings) {
     m_bKeepsHeight = GetTransform()->m_xPosition.y != m_fTargetHeight;
 }
 
-void CShopCamera::Follow(float) {
+void CShopCamera::UpdatePosition(float) {
     const auto* box = m_xLimits.As<CVWorldNodeTriggerBox>();
     if (!box || !box->m_pxWorldTransform || !GetTargetNode()) return;
     float qmVector::*across = m_iSide < 2 ? &qmVector::x : &qmVector::z;

@@ -57,7 +57,7 @@ protected:
     CAccessoryCamera(std::string_view className, std::span<const CAccessoryView> views, const CAccessoryView& whole)
         : CStaticCamera(className, CCameraKind::Accessory), m_axViews(views), m_xWhole(whole) {}
 
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     const CAccessoryView& GetView() const { return m_bWhole ? m_xWhole : m_axViews[size_t(m_iSlot)]; }
@@ -114,7 +114,7 @@ public:
     void Begin(const CECShopCamera& settings);
 
 protected:
-    void Follow(float step) override;
+    void UpdatePosition(float step) override;
 
 private:
     ECNodeRef m_xLimits;

@@ -216,7 +216,7 @@ void CShopInterface::ShowNotEnoughMoney() {
 void CShopInterface::Exit() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
     if (!m_pxStock->AreWornItemsBought()) return ShowLeaveQuestion();
-    if (!m_pxStock->IsChoice()) m_pxStock->TakeHome();
+    if (!m_pxStock->IsChoice()) m_pxStock->CopyOutfitToPlayer();
     ReturnToHub();
 }
 
@@ -230,7 +230,7 @@ void CShopInterface::ShowLeaveQuestion() {
 void CShopInterface::ShowConfirmPet() {
     const std::u16string name = m_pxStock->Describe()[0];
     Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), name), {}, [this] {
-        m_pxStock->TakeHome();
+        m_pxStock->CopyOutfitToPlayer();
         ReturnToHub();
     });
 }

@@ -5,10 +5,10 @@
 #include "Game/Progress/Progress.h"
 
 // Behind what is offered there stands what is worn, so that it can be put on again.
-void CShopStock::ListParts(int wearer, std::span<const int> worn) {
+void CShopStock::BuildPartList(int wearer, std::span<const int> worn) {
     ECBitSet slots;
     slots.m_iBits = m_xSettings.m_iWearSlots;
-    m_aiParts = m_xTable.ListParts(wearer, [&](const CPart& part) {
+    m_aiParts = m_xTable.BuildPartList(wearer, [&](const CPart& part) {
         const bool isOffered = part.m_eState == CItemState::Bought || !m_xSettings.m_bWardrobe;
         return isOffered && slots.Has(part.m_iSlot) && part.m_xLines.m_iBits & m_xSettings.m_iClothingLines;
     });

@@ -47,8 +47,8 @@ public:
     virtual void Undress(int /*slot*/) {}
     virtual std::vector<int> ListUnpaid() const { return {}; }  // of what is worn
     bool AreWornItemsBought() const { return ListUnpaid().empty(); }
-    virtual void TakeHome() {}     // all that is worn
-    virtual void LeaveUnpaid() {}  // with something that isn't paid: as she came in
+    virtual void CopyOutfitToPlayer() {}  // all that is worn
+    virtual void LeaveUnpaid() {}         // with something that isn't paid: as she came in
 
     // ---- What somebody says about it
 
@@ -60,7 +60,7 @@ public:
     virtual void HoldBack() {}                       // tells why
 
 protected:
-    void ListParts(int wearer, std::span<const int> worn);
+    void BuildPartList(int wearer, std::span<const int> worn);
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool CanUndress(int slot) const { return m_xTable.m_axSlots[size_t(slot)].m_bRemovable; }
     virtual bool Buy(int part) { return m_xTable.BuyPart(part); }  // false: it cannot be had now

@@ -10,7 +10,7 @@ void CWardrobe::Resolve() {
     if (const auto* settings = GetEntityClass<CWardrobeSettings>()) KeepOpen(settings->m_bOpen);
 }
 
-const CMarkerIconSettings* CWardrobe::GetIcon() const {
+const CWorldIconParams* CWardrobe::GetIcon() const {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
     return settings && IsOpen() && !m_bMenuOpen ? &settings->m_xIcon : nullptr;
 }

@@ -6,7 +6,7 @@
 #include "Game/Hub/Places/PlaceAction.h"
 
 struct CWardrobeSettings : CECEntityClass {
-    CMarkerIconSettings m_xIcon{.m_iKind = 1, .m_fHeight = 110};
+    CWorldIconParams m_xIcon{.m_iKind = 1, .m_fHeight = 110};
     ECBitSet m_xOffered;
     Name m_iMode;
     ECText<512> m_sWorld;
@@ -50,7 +50,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 
 private:
     bool IsForPet() const;

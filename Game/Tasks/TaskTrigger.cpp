@@ -25,7 +25,7 @@ void CTaskTrigger::SetShown(bool shown) {
     if (!shown) m_xPrompt.Update(false, {});
 }
 
-const CMarkerIconSettings* CTaskTrigger::GetIcon() const {
+const CWorldIconParams* CTaskTrigger::GetIcon() const {
     const auto* settings = GetEntityClass<CECTaskTrigger>();
     return settings && m_bShown && m_bCanStart && Has(CVNodeEnabled) ? &settings->m_xIcon : nullptr;
 }

@@ -9,7 +9,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 
 private:
     void SetShown(bool shown);

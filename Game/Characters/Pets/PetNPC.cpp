@@ -74,7 +74,7 @@ void CPetNPC::Update() {
     m_xShown.Update();
     if (!m_bPoses) return;
     UpdatePoses();
-    if (!CIsScreenDark()) HearPoseButtons();
+    if (!CIsScreenDark()) RecordSequenceInput();
 }
 
 void CPetNPC::SetVisible(bool visible) {

@@ -151,7 +151,7 @@ void CPetPartManager::SelectKind(CPetKind kind) {
     }
 }
 
-bool CPetPartManager::IsKindReady(CPetKind kind) const {
+bool CPetPartManager::IsKindModelReady(CPetKind kind) const {
     const CECPetSpeciesDTHeader* species = FindSpecies(kind);
     const CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
     return !sector || CHasArrived(*sector);

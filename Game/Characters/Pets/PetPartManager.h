@@ -49,7 +49,7 @@ public:
 
     // As long as it is chosen, what that kind poses with is in memory.
     void SelectKind(CPetKind kind);
-    bool IsKindReady(CPetKind kind) const;  // or it will never come
+    bool IsKindModelReady(CPetKind kind) const;  // or it will never come
 
     // As rows of poses show it; or what shines behind it once it was pressed.
     const Ref<CVTextureResource>& GetButtonIcon(CPoseButton button, bool glow = false) const {

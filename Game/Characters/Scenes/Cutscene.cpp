@@ -50,14 +50,14 @@ void CGameMode_Cutscene::Activate() {
     constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
     m_pxPad = &AddController(0, Channels, Bindings);
     for (CLocked what : {CLocked::Phone, CLocked::TaskName, CLocked::Help}) m_axLocks.emplace_back(what);
-    CSetMusicVolume(50, MusicFade);
+    CFadeMusic(50, MusicFade);
 }
 
 void CGameMode_Cutscene::Deactivate() {
     CStopSpeech();
     CGameMode_World::Deactivate();
     m_axLocks.clear();
-    CSetMusicVolume(255, MusicFade);
+    CFadeMusic(255, MusicFade);
     CVModeManager::Get().ResetAllControllers();
 }
 

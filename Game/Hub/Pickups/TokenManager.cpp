@@ -129,7 +129,7 @@ bool CTokenManager::TakesFirstSteps() const {
 
 void CTokenManager::Reward(CGirl girl) {
     constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
-    int count = CProgress::Get().AddTokens(girl, 1);
+    int count = CProgress::Get().AddGirlTokens(girl, 1);
     CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
     if (!m_bExplained && !TakesFirstSteps()) {
         m_bExplained = true;

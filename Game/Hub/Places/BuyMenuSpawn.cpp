@@ -23,7 +23,7 @@ void CBuyMenuSpawn::OnClosed() {
     CSwitchedPlace::OnClosed();
 }
 
-const CMarkerIconSettings* CBuyMenuSpawn::GetIcon() const {
+const CWorldIconParams* CBuyMenuSpawn::GetIcon() const {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     return settings && IsOpen() ? &settings->m_xIcon : nullptr;
 }

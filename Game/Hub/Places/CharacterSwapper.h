@@ -9,7 +9,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override { return nullptr; }
+    const CWorldIconParams* GetIcon() const override { return nullptr; }
 
 private:
     CHubPlayer* FindOther() const;

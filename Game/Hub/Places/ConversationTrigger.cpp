@@ -5,7 +5,7 @@
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Queries.h"
 
-const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
+const CWorldIconParams* CConversationTrigger::GetIcon() const {
     const auto* settings = GetEntityClass<CECConversationTrigger>();
     return settings && m_bCanStart ? &settings->m_xIcon : nullptr;
 }

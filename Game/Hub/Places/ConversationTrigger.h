@@ -8,7 +8,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 
 private:
     bool m_bCanStart = false;

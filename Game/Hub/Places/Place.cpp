@@ -23,7 +23,7 @@ void CPlace::SetEnabled(bool enabled) {
 }
 
 void CPlace::RenderPass(int pass, const CVPortalView*) {
-    const CMarkerIconSettings* icon = GetIcon();
+    const CWorldIconParams* icon = GetIcon();
     if (icon && m_pxWorldTransform) CDrawWorldIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
@@ -38,26 +38,26 @@ bool CPlace::IsWithin(float radius) const {
 
 // ---- Open or closed
 
-void CSwitchedPlace::Change(bool open, std::optional<bool> held) {
+void CSwitchedPlace::ApplyActive(bool open, std::optional<bool> held) {
     bool wasOpen = IsOpen();
     m_bOpen = open;
     m_xHeld = held;
     if (wasOpen && !IsOpen()) OnClosed();
 }
 
-void CSwitchedPlace::SetOpen(bool open) {
-    Change(open, m_xHeld);
+void CSwitchedPlace::SetActive(bool open) {
+    ApplyActive(open, m_xHeld);
 }
 
-void CSwitchedPlace::Hold(std::optional<bool> open) {
-    Change(m_bOpen, open);
+void CSwitchedPlace::SetActiveOverride(std::optional<bool> open) {
+    ApplyActive(m_bOpen, open);
 }
 
 void CSwitchedPlace::KeepOpen(bool openAtFirst, uint32_t version) {
     m_bOpen = openAtFirst;
     m_pxKept = CRegisterProvider(
         {CGetBlockName(*this), version}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
-        [=, this](ByteReader* block) { Change(block ? block->Read<uint32_t>() != 0 : openAtFirst, {}); });
+        [=, this](ByteReader* block) { ApplyActive(block ? block->Read<uint32_t>() != 0 : openAtFirst, {}); });
 }
 
 void CSwitchedPlace::KeepState(bool openAtFirst) {
@@ -68,9 +68,9 @@ void CSwitchedPlace::KeepState(bool openAtFirst) {
         block.Write(m_xHeld.value_or(false));
     };
     auto restore = [this, openAtFirst](ByteReader* block) {
-        if (!block) return Change(openAtFirst, {});
+        if (!block) return ApplyActive(openAtFirst, {});
         bool open = block->Read<uint8_t>(), isHeld = block->Read<uint8_t>(), heldOpen = block->Read<uint8_t>();
-        Change(open, isHeld ? std::optional(heldOpen) : std::nullopt);
+        ApplyActive(open, isHeld ? std::optional(heldOpen) : std::nullopt);
     };
     CStateStore::BlockId id{CGetBlockName(*this), 3};
     if (CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;

@@ -20,7 +20,7 @@ public:
 
 protected:
     // That floats above it; null while there is none.
-    virtual const CMarkerIconSettings* GetIcon() const = 0;
+    virtual const CWorldIconParams* GetIcon() const = 0;
 
     // ---- Where the played girl is
 
@@ -38,8 +38,8 @@ protected:
 // A place that scripts open and close. A task may hold it open or closed meanwhile, whatever they do.
 class CSwitchedPlace : public CPlace {
 public:
-    void SetOpen(bool open);
-    void Hold(std::optional<bool> open);  // nothing: scripts decide again
+    void SetActive(bool open);
+    void SetActiveOverride(std::optional<bool> open);  // nothing: scripts decide again
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
 
 protected:
@@ -49,7 +49,7 @@ protected:
     virtual void OnClosed() { m_xPrompt.Withdraw(); }
 
 private:
-    void Change(bool open, std::optional<bool> held);
+    void ApplyActive(bool open, std::optional<bool> held);
 
     bool m_bOpen = true;
     std::optional<bool> m_xHeld;

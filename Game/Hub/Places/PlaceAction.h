@@ -10,6 +10,6 @@ struct CPlaceAction : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxPlace, m_bOn); }
     void Run() override {
-        if (auto* place = m_pxPlace.As<Place>()) place->SetOpen(m_bOn);
+        if (auto* place = m_pxPlace.As<Place>()) place->SetActive(m_bOn);
     }
 };

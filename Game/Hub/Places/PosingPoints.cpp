@@ -11,7 +11,7 @@ void CPosingPlace::Unresolve() {
     CPlace::Unresolve();
 }
 
-const CMarkerIconSettings* CPosingPlace::GetIcon() const {
+const CWorldIconParams* CPosingPlace::GetIcon() const {
     return IsEnabled() ? FindIcon() : nullptr;
 }
 
@@ -25,7 +25,7 @@ CVWorldNode* CPosingPoint::GetLinkedNode() const {
     return settings ? settings->m_pxNext.Get() : nullptr;
 }
 
-const CMarkerIconSettings* CPosingPoint::FindIcon() const {
+const CWorldIconParams* CPosingPoint::FindIcon() const {
     const auto* settings = GetEntityClass<CECPosingPoint>();
     return settings ? &settings->m_xIcon : nullptr;
 }
@@ -35,7 +35,7 @@ void CPetPosingPoint::Prepare() {
     if (const auto* settings = GetEntityClass<CECPetPosingPoint>()) JoinGroup(settings->m_pxManager);
 }
 
-const CMarkerIconSettings* CPetPosingPoint::FindIcon() const {
+const CWorldIconParams* CPetPosingPoint::FindIcon() const {
     const auto* settings = GetEntityClass<CECPetPosingPoint>();
     return settings ? &settings->m_xIcon : nullptr;
 }

@@ -7,7 +7,7 @@
 struct CECPosingPoint : CECEntityClass {
     static constexpr ECInfo Info{111, "Posing Point", "CPosingPoint", 0x7d556de4};
 
-    CMarkerIconSettings m_xIcon{.m_iKind = 5, .m_fHeight = 30};
+    CWorldIconParams m_xIcon{.m_iKind = 5, .m_fHeight = 30};
     ECNodeRef m_pxGroup;
     float m_fTime = 15;  // seconds for each pose
     uint8_t m_bEndless = 0;
@@ -24,7 +24,7 @@ struct CECPosingPoint : CECEntityClass {
 struct CECPetPosingPoint : CECEntityClass {
     static constexpr ECInfo Info{185, "Pet Posing Point", "CPetPosingPoint", 0x983d0b85};
 
-    CMarkerIconSettings m_xIcon{.m_iKind = 5, .m_fHeight = 30};
+    CWorldIconParams m_xIcon{.m_iKind = 5, .m_fHeight = 30};
     ECNodeRef m_pxManager{"Pet Posing Point Manager"};
     float m_fTime = 15;  // seconds
     uint8_t m_bEndless = 0, m_bFree = 0;
@@ -61,10 +61,10 @@ public:
 
 protected:
     void JoinGroup(const ECNodeRef& group);
-    virtual const CMarkerIconSettings* FindIcon() const { return nullptr; }
+    virtual const CWorldIconParams* FindIcon() const { return nullptr; }
 
 private:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 
     ECNodeRef m_xGroup;
 };
@@ -75,7 +75,7 @@ public:
     CVWorldNode* GetLinkedNode() const;  // the next point, or the place of a camera; or null
 
 private:
-    const CMarkerIconSettings* FindIcon() const override;
+    const CWorldIconParams* FindIcon() const override;
 };
 
 class CPetPosingPoint : public CPosingPlace {
@@ -83,7 +83,7 @@ public:
     void Prepare() override;
 
 private:
-    const CMarkerIconSettings* FindIcon() const override;
+    const CWorldIconParams* FindIcon() const override;
 };
 
 class CPetCompetitionPosingPoint : public CPosingPlace {

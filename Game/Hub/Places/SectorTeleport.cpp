@@ -33,7 +33,7 @@ void CSectorTeleport::OnClosed() {
     Stream(false);
 }
 
-const CMarkerIconSettings* CSectorTeleport::GetIcon() const {
+const CWorldIconParams* CSectorTeleport::GetIcon() const {
     const auto* settings = GetEntityClass<CECSectorTeleport>();
     return settings && IsOpen() ? &settings->m_xIcon : nullptr;
 }

@@ -24,7 +24,7 @@ static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, boo
         return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;
     };
     uint32_t lines = 0;
-    for (int id : table.ListParts(wearer, isOwned)) lines |= table.FindPart(id)->m_xLines.m_iBits;
+    for (int id : table.BuildPartList(wearer, isOwned)) lines |= table.FindPart(id)->m_xLines.m_iBits;
     lines &= offered.m_iBits;
     std::vector<int> list;
     for (int line = 0; size_t(line) < table.m_axLines.size(); ++line) {

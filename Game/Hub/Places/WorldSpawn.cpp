@@ -16,7 +16,7 @@ void CWorldSpawn::Resolve() {
     if (settings) KeepState(settings->m_bActive);
 }
 
-const CMarkerIconSettings* CWorldSpawn::GetIcon() const {
+const CWorldIconParams* CWorldSpawn::GetIcon() const {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     return settings && IsOpen() ? &settings->m_xIcon : nullptr;
 }
@@ -109,7 +109,7 @@ static std::vector<CSwitchedPlace*> ListPlaces(ECBitSet groups) {
 }
 
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
-    for (CSwitchedPlace* place : ListPlaces(groups)) place->Hold(open);
+    for (CSwitchedPlace* place : ListPlaces(groups)) place->SetActiveOverride(open);
     constexpr ECBitSet LeadHome{0, 1, 3};
     if (groups.m_iBits & LeadHome.m_iBits) CGameMode_HubWorld::Find()->m_bWayHomeShut = open == false;
 }

@@ -14,7 +14,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
     virtual void ConfigureMode(CGameMode_World& /*mode*/) const {}
     virtual Name GetHelp() const;
 };

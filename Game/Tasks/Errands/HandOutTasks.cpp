@@ -68,7 +68,7 @@ void CFlyerDeliveryTask::OnAllHandedOut() {
     if (GetTaskId() == CTaskIceCool) {
         RequestReminder();
         auto* door = dynamic_cast<CSectorTeleport*>(CHub::Get().GetWorld().FindNode("DPlaza-IR Teleport"));
-        if (door) door->SetOpen(true);
+        if (door) door->SetActive(true);
     }
     m_xDelay.Begin(1);
     m_eState = settings.m_bVisitsRink ? CHandOutState::GoesToRink : CHandOutState::Ending;

@@ -99,7 +99,7 @@ void CRaidTask::ShowWarnings(int count) const {
 // The way out is shut while she is inside.
 static void ShutExit(std::optional<bool> open) {
     CVWorldNode* exit = CHub::Find() ? CHub::Get().GetWorld().FindNode("HQ 2 Return Teleport") : nullptr;
-    if (auto* door = dynamic_cast<CSwitchedPlace*>(exit)) door->Hold(open);
+    if (auto* door = dynamic_cast<CSwitchedPlace*>(exit)) door->SetActiveOverride(open);
 }
 
 void CRaidTask::Resolve() {

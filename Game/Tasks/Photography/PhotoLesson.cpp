@@ -45,7 +45,7 @@ CPhotoLesson::~CPhotoLesson() {
 
 // Some cities have a door that must wait until she knows her camera.
 void CPhotoLesson::OpenDoor(bool on) const {
-    if (auto* door = dynamic_cast<CSwitchedPlace*>(m_xWorld.FindNode("HQ 3 Return Teleport"))) door->SetOpen(on);
+    if (auto* door = dynamic_cast<CSwitchedPlace*>(m_xWorld.FindNode("HQ 3 Return Teleport"))) door->SetActive(on);
 }
 
 void CPhotoLesson::Begin() {

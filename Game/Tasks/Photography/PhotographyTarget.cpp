@@ -24,7 +24,7 @@ static float GetMiss(float size, float place, float side, float height) {
 }
 
 // How large the sphere is, and how near to the middle.
-static float ScoreFraming(const qmVector& place, float radius) {
+static float ScorePhotoFraming(const qmVector& place, float radius) {
     constexpr float Full = 1.75f;
     qdProjectionChange projection(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
@@ -128,7 +128,7 @@ float CPhotographyTarget::Evaluate() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !IsThere()) return 0;
     const CVTransform place = FindPlace();
-    const float score = ScoreFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius) *
+    const float score = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius) *
                         ScoreSide(place, *girl, GetEntityClass<CECPhotographyTarget>()->m_fAngle) * ScorePose();
     return score > 0 && !IsHidden(place.m_xPosition) ? score : 0;
 }

@@ -40,7 +40,7 @@ void CFashionEventMode::Unresolve() {
     CSwitchedPlace::Unresolve();
 }
 
-const CMarkerIconSettings* CFashionEventMode::GetIcon() const {
+const CWorldIconParams* CFashionEventMode::GetIcon() const {
     return IsOpen() ? &GetSettings().m_xIcon : nullptr;
 }
 

@@ -16,7 +16,7 @@ public:
     void Update() override;
 
 protected:
-    const CMarkerIconSettings* GetIcon() const override;
+    const CWorldIconParams* GetIcon() const override;
 
 private:
     enum class Step { Closed, Loading, Choosing, Sure, Dressing, Undressed, Ready };

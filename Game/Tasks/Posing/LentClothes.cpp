@@ -14,7 +14,7 @@ void CLentClothes::Leave() {
     m_pxKept = nullptr;
 }
 
-static void Wear(const COutfit& outfit) {
+static void Wear(const CCharacterOutfit& outfit) {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot)
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
     if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
@@ -25,7 +25,7 @@ void CLentClothes::Lend(CGirl girl, bool isFirstSeason) {
     const CHubPlayer* node = CFindGirl(girl);
     const auto* parts = CCharacterPartManager::Find();
     if (!node || !parts) return;
-    COutfit outfit = node->GetOutfit();
+    CCharacterOutfit outfit = node->GetOutfit();
     m_xOwn = outfit;
     const std::pair<size_t, int> lent[] = {{CWearHair, isFirstSeason ? 1097 : 1099},
                                            {CWearHead, isFirstSeason ? 1098 : 1100},
@@ -45,7 +45,7 @@ void CLentClothes::Lend(CGirl girl, bool isFirstSeason) {
 void CLentClothes::TakeHeadBack() {
     const CHubPlayer* girl = m_xOwn ? CFindGirl(m_xOwn->m_eGirl) : nullptr;
     if (!girl) return;
-    COutfit outfit = girl->GetOutfit();
+    CCharacterOutfit outfit = girl->GetOutfit();
     for (size_t slot : {CWearHair, CWearHead}) outfit.m_aiParts[slot] = m_xOwn->m_aiParts[slot];
     Wear(outfit);
 }
@@ -62,7 +62,7 @@ void CLentClothes::Write(ByteWriter& block) const {
 }
 
 void CLentClothes::Restore(ByteReader* block) {
-    COutfit outfit;
+    CCharacterOutfit outfit;
     outfit.m_eGirl = block ? block->Read<CGirl>() : CGirl::None;
     for (size_t slot = 0; block && slot < CWearSlotCount; ++slot) outfit.m_aiParts[slot] = block->Read<int32_t>();
     m_xOwn.reset();

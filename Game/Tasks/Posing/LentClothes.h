@@ -20,6 +20,6 @@ private:
     void Write(ByteWriter& block) const;
     void Restore(ByteReader* block);
 
-    std::optional<COutfit> m_xOwn;
+    std::optional<CCharacterOutfit> m_xOwn;
     CStateStore::Kept m_pxKept;
 };

@@ -96,7 +96,7 @@ void CPetCompetitionManager::Update() {
     const auto* parts = CPetPartManager::Find();
     switch (m_eStep) {
         case Step::Greeting:
-            if (!parts || parts->IsKindReady(CPetManager::Get().GetPet()->GetKind()))
+            if (!parts || parts->IsKindModelReady(CPetManager::Get().GetPet()->GetKind()))
                 SetStep(Step::Opening, GetSettings().m_iOpeningLine);
             break;
         case Step::Opening:

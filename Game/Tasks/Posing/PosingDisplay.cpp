@@ -72,7 +72,7 @@ void CPosingDisplay::End() {
     ShowTimer(false);
     ShowPanel(false);
     ShowPoseName({});
-    ShowEnteredSequence({});
+    ShowPoseIcons({});
     std::ranges::for_each(m_axLabels, Drop);
     Fade(m_xNodes.m_pxMoneyFrame, 0);
     Fade(m_xNodes.m_pxMoney, 0);
@@ -122,7 +122,7 @@ void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> button
     }
 }
 
-void CPosingDisplay::ShowEnteredSequence(std::span<const CPoseButton> buttons, bool glows) {
+void CPosingDisplay::ShowPoseIcons(std::span<const CPoseButton> buttons, bool glows) {
     constexpr float Top = 170, NameBelow = 130, Small = 0.8f;
     std::span<const ECNodeRef> slots = m_xNodes.m_apxPressedButtons, lights = m_xNodes.m_apxPressedGlows;
     for (size_t i = 0; i < slots.size(); ++i) {

@@ -29,7 +29,7 @@ public:
     bool m_bHeld = false;       // nobody can press them now
 
     void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
-    void ShowEnteredSequence(std::span<const CPoseButton> buttons, bool glows = false);
+    void ShowPoseIcons(std::span<const CPoseButton> buttons, bool glows = false);
     bool m_bMovesSequence = true;                               // to the upper edge, with the name of the pose below it
     void ShowCopyTarget(std::span<const CPoseButton> buttons);  // in the first row; none: the copy is over
     void ShowPoseName(std::u16string_view text);

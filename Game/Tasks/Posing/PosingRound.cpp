@@ -29,7 +29,7 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_fLimit(seconds) {
     m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isComplete) {
         if (isComplete && m_xPoser.GetCurrentPose() >= 0) return;
-        m_xDisplay.ShowEnteredSequence(isComplete ? std::span<const CPoseButton>() : row);
+        m_xDisplay.ShowPoseIcons(isComplete ? std::span<const CPoseButton>() : row);
         m_xOwner.OnButtons(row, isComplete);
     };
     m_xDisplay.Begin();
@@ -87,7 +87,7 @@ void CPosingRound::BeginPose(int pose) {
                        : row->m_bDone        ? CPosingDirector::Asked::Before
                                              : CPosingDirector::Asked::Now;
     m_xDisplay.ShowPoseName(m_xOwner.GetPoseName(pose));
-    m_xDisplay.ShowEnteredSequence(m_xPoser.GetPoseSequence(pose), true);
+    m_xDisplay.ShowPoseIcons(m_xPoser.GetPoseSequence(pose), true);
     m_xDisplay.ShowPanel(false);
     if (int points = m_xOwner.GetPosePoints(pose, asked)) {
         m_xDisplay.ShowMoney(m_xOwner.GetMoney());
@@ -111,7 +111,7 @@ void CPosingRound::EndPose() {
     if (!m_xOwner.OnPoseEnded()) m_bStops = true;
     if (std::exchange(m_bAllDone, false)) GoOn(m_xOwner.OnRowsDone());
     m_xDisplay.ShowPoseName({});
-    m_xDisplay.ShowEnteredSequence({});
+    m_xDisplay.ShowPoseIcons({});
     m_xDisplay.ShowPanel(true);
 }
 

@@ -18,6 +18,6 @@ static void Editors_PosterOf32Layers(benchmark::State& state) {
     auto picture = qdCreateTexture(128, 128, qdTextureFormat::RGBA8);
     CPosterImage image;
     for (CPosterLayer& layer : image.m_axLayers) layer = {decal.get(), false, 0, 0, 0.5f, 0.5f};
-    for (auto _ : state) image.LayOut(*picture, Red);
+    for (auto _ : state) image.Compose(*picture, Red);
 }
 BENCHMARK(Editors_PosterOf32Layers)->Unit(benchmark::kMicrosecond);

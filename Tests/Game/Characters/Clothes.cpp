@@ -19,15 +19,15 @@ TEST_F(Clothes, BringOthersAndGiveWay) {
     Begin(Wardrobe);
     struct {
         std::map<size_t, int> m_xWorn, m_xShown;
-        COutfit::Skates m_eSkates = COutfit::None;
+        CCharacterOutfit::Skates m_eSkates = CCharacterOutfit::None;
     } cases[] = {{{{1, 512}}, {{1, 512}}},
                  {{{1, 512}, {0, 700}}, {{1, 612}}},
                  {{{7, 230}, {10, 391}, {11, 404}}, {{10, 430}, {11, 405}, {8, 800}}},
                  {{{10, 391}, {11, 404}}, {{11, 404}}},
-                 {{{11, 404}}, {{11, 1100}}, COutfit::Roller},
-                 {{{11, 404}}, {{11, 1101}}, COutfit::Ice}};
+                 {{{11, 404}}, {{11, 1100}}, CCharacterOutfit::Roller},
+                 {{{11, 404}}, {{11, 1101}}, CCharacterOutfit::Ice}};
     for (const auto& c : cases) {
-        COutfit outfit{CGirl::Mirel};
+        CCharacterOutfit outfit{CGirl::Mirel};
         for (auto [slot, part] : c.m_xWorn) outfit.m_aiParts[slot] = part;
         outfit.m_eSkates = c.m_eSkates;
         for (auto [slot, part] : c.m_xShown) EXPECT_EQ(GetParts().ResolveOutfit(outfit)[slot], part) << slot;
@@ -56,7 +56,7 @@ TEST_F(Clothes, GoTogetherInTheirLines) {
                  {1, CNoPart, {CWearLegs}, {CWearLegs, CWearJacket}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(std::to_string(c.m_iTorso) + " " + std::to_string(c.m_iLegs));
-        COutfit outfit{CGirl::Mirel};
+        CCharacterOutfit outfit{CGirl::Mirel};
         outfit.m_aiParts[CWearTorso] = c.m_iTorso;
         outfit.m_aiParts[CWearLegs] = c.m_iLegs;
         outfit.m_aiParts[CWearJacket] = 6;
@@ -89,7 +89,7 @@ TEST_F(Clothes, ThatThisDiscLacksGiveWayToTheFirst) {
     Begin(Wardrobe);
     m_xProgress.SetOutfitPart(CGirl::Mirel, 1, 530);
     m_xProgress.SetOutfitPart(CGirl::Mirel, 10, -5);
-    COutfit outfit = GetParts().GetOutfit(CGirl::Mirel);
+    CCharacterOutfit outfit = GetParts().GetOutfit(CGirl::Mirel);
     EXPECT_EQ(outfit.m_aiParts[1], 512);
     EXPECT_EQ(outfit.m_aiParts[10], 391);
 }

@@ -56,8 +56,8 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
         EXPECT_EQ(outfit.m_aiParts[CPetCoat], c.m_iCoat) << c.m_iBreed;
     }
     auto any = [](const CPart&) { return true; };
-    EXPECT_EQ(table.ListParts(0, any), (std::vector{10, 40}));
-    EXPECT_EQ(table.ListParts(CNoPet, any), (std::vector{10, 11, 40}));
+    EXPECT_EQ(table.BuildPartList(0, any), (std::vector{10, 40}));
+    EXPECT_EQ(table.BuildPartList(CNoPet, any), (std::vector{10, 11, 40}));
 }
 
 TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {

@@ -79,21 +79,21 @@ TEST_F(Skates, FollowWhatHappensToHer) {
     const struct {
         const char* m_sWhat;
         std::function<void()> m_fnChange;
-        COutfit::Skates m_eWorn;
+        CCharacterOutfit::Skates m_eWorn;
     } steps[] = {
-        {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
-        {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
-        {"a race", [&] { m_pxGirl->ForceSkates(true); }, COutfit::Roller},
-        {"it is over", [&] { m_pxGirl->ForceSkates(false); }, COutfit::None},
-        {"her own", [&] { m_pxGirl->AttachSkates(true); }, COutfit::Roller},
-        {"onto the ice in them", [&] { m_pxHub->m_bIce = true; }, COutfit::Roller},
-        {"off it in them", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
-        {"into a talk", [&] { m_pxGirl->SaveTransform(); }, COutfit::None},
-        {"a shop opens", [&] { m_pxGirl->OnServicesLost(Services); }, COutfit::None},
-        {"the talk is over", [&] { m_pxGirl->RestoreTransform(); }, COutfit::None},
-        {"the shop shuts", [&] { m_pxGirl->OnServicesGained(Services); }, COutfit::Roller},
-        {"another girl is played", [&] { m_pxGirl->LoseControl(); }, COutfit::None},
-        {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::None},
+        {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, CCharacterOutfit::Ice},
+        {"off it", [&] { m_pxHub->m_bIce = false; }, CCharacterOutfit::None},
+        {"a race", [&] { m_pxGirl->ForceSkates(true); }, CCharacterOutfit::Roller},
+        {"it is over", [&] { m_pxGirl->ForceSkates(false); }, CCharacterOutfit::None},
+        {"her own", [&] { m_pxGirl->AttachSkates(true); }, CCharacterOutfit::Roller},
+        {"onto the ice in them", [&] { m_pxHub->m_bIce = true; }, CCharacterOutfit::Roller},
+        {"off it in them", [&] { m_pxHub->m_bIce = false; }, CCharacterOutfit::Roller},
+        {"into a talk", [&] { m_pxGirl->SaveTransform(); }, CCharacterOutfit::None},
+        {"a shop opens", [&] { m_pxGirl->OnServicesLost(Services); }, CCharacterOutfit::None},
+        {"the talk is over", [&] { m_pxGirl->RestoreTransform(); }, CCharacterOutfit::None},
+        {"the shop shuts", [&] { m_pxGirl->OnServicesGained(Services); }, CCharacterOutfit::Roller},
+        {"another girl is played", [&] { m_pxGirl->LoseControl(); }, CCharacterOutfit::None},
+        {"the first one again", [&] { m_pxGirl->GainControl(); }, CCharacterOutfit::None},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.m_sWhat);

@@ -19,25 +19,25 @@ TEST(PosterImage, LaterLayersCoverEarlierOnes) {
     image.m_axLayers[4] = {clear.get(), true};
     auto picture = qdCreateTexture(16, 16, qdTextureFormat::RGBA8);
     auto at = [&](int x, int y) { return qdTexels(*picture).Load(x, y); };
-    image.LayOut(*picture, White);
+    image.Compose(*picture, White);
     EXPECT_EQ(at(0, 0), Red);
     EXPECT_EQ(at(15, 15), Blue);
     EXPECT_EQ(at(11, 15), Red);
     image.m_iHidden = 3;
-    image.LayOut(*picture, White);
+    image.Compose(*picture, White);
     EXPECT_EQ(at(15, 15), Red);
     image.m_axLayers[0] = {};
-    image.LayOut(*picture, White);
+    image.Compose(*picture, White);
     EXPECT_EQ(at(15, 15), White);
 
     image.m_axLayers[CPosterImage::PrintedLayer] = {clear.get(), true};
     image.m_axLayers[4] = {};
     image.PrintLayer(3, &Red);
-    image.LayOut(*picture, White);
+    image.Compose(*picture, White);
     EXPECT_EQ(at(15, 15), Red);
     image.PrintLayer(3, nullptr);
     image.PrintLayer(99, &Red);
-    image.LayOut(*picture, White);
+    image.Compose(*picture, White);
     EXPECT_EQ(at(15, 15), White);
 }
 

@@ -347,9 +347,9 @@ TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
 
     // The last one of all, though some are spent.
     constexpr int Each = 25;
-    m_xProgress.AddTokens(CGirl::Mirel, Each - 3);
-    for (CGirl other : {CGirl::Tavi, CGirl::Quila, CGirl::Elowa}) m_xProgress.AddTokens(other, Each);
-    m_xProgress.AddTokens(CGirl::None, -8);
+    m_xProgress.AddGirlTokens(CGirl::Mirel, Each - 3);
+    for (CGirl other : {CGirl::Tavi, CGirl::Quila, CGirl::Elowa}) m_xProgress.AddGirlTokens(other, Each);
+    m_xProgress.AddGirlTokens(CGirl::None, -8);
     m_pxHub->GetPlayedGirl()->Teleport({0, 0, 9000}, {}, nullptr, nullptr);
     Run(2);
     EXPECT_EQ(phone.m_xInbox.Items().back().m_xText, Name("GLIMZ_GIRL_TOKENS_ALL"));

@@ -37,16 +37,16 @@ sectors:
 TEST_F(Places, WhatATaskHoldsClosedStaysSoWhenItsWorldComesAgain) {
     CSwitchedPlace* door = &Begin();
     EXPECT_TRUE(door->IsOpen());
-    door->Hold(false);
+    door->SetActiveOverride(false);
     EXPECT_FALSE(door->IsOpen());
     End();
 
     door = &Begin();
     EXPECT_FALSE(door->IsOpen());
-    door->SetOpen(false);
-    door->Hold(true);
+    door->SetActive(false);
+    door->SetActiveOverride(true);
     EXPECT_TRUE(door->IsOpen());
-    door->Hold({});
+    door->SetActiveOverride({});
     EXPECT_FALSE(door->IsOpen());
     m_xStore.SetRecords({});
     EXPECT_TRUE(door->IsOpen()) << "a new game has begun";

@@ -32,8 +32,8 @@ TEST_F(Progress, AmountsEndAtNothing) {
     EXPECT_EQ(m_xProgress.AddPetTreats(5), 1003);
     EXPECT_EQ(m_xProgress.AddPetTreats(5), 1003);
 
-    EXPECT_EQ(m_xProgress.AddTokens(CGirl::Tavi, 3), 3);
-    EXPECT_EQ(m_xProgress.AddTokens(CGirl::None, -5), 0);
+    EXPECT_EQ(m_xProgress.AddGirlTokens(CGirl::Tavi, 3), 3);
+    EXPECT_EQ(m_xProgress.AddGirlTokens(CGirl::None, -5), 0);
     EXPECT_EQ(m_xProgress.GetTokens(CGirl::Tavi), 3);
 }
 
@@ -74,7 +74,7 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
 TEST_F(Progress, EachNumberHasItsPlaceInTheSave) {
     m_xProgress.SetOutfitPart(CGirl::Quila, 12, 5);
     m_xProgress.AddMoney(70);
-    m_xProgress.AddTokens(CGirl::Tavi, 3);
+    m_xProgress.AddGirlTokens(CGirl::Tavi, 3);
     m_xProgress.m_iPet = 17;
     m_xProgress.m_xPetShows.m_aiBestPlaces = {-1, 0, 2};
     m_xProgress.m_xSettings = {.m_bInvertedCamera = true, .m_iSpeech = 100};

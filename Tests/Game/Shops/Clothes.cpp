@@ -72,7 +72,7 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     EXPECT_EQ(GetSeen(CWearFeet), 1100);
     EXPECT_FALSE(shop->AreWornItemsBought());
     CCharacterPartManager::Get().BuyPart(1100);
-    shop->TakeHome();
+    shop->CopyOutfitToPlayer();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearFeet), 404) << "skates don't become her shoes";
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearSkates), CNoPart);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);

@@ -49,7 +49,7 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
         EXPECT_EQ(GetShopPet().GetOutfit().m_iBreed, 0);
         choice.TryOn(11);
         EXPECT_EQ(m_xProgress.m_iPet, CNoPet);
-        choice.TakeHome();
+        choice.CopyOutfitToPlayer();
     }
     EXPECT_EQ(m_xProgress.m_iPet, 1);
     EXPECT_EQ(worn.m_iBreed, 1);

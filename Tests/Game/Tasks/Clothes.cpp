@@ -69,7 +69,7 @@ TEST_F(Clothes, AreJudgedByWhoeverAskedForThem) {
     EXPECT_TRUE(ActivateTask());
     GoTo("Ida");
     auto ask = [&](const std::map<size_t, int>& worn) {
-        COutfit outfit{CGirl::Mirel};
+        CCharacterOutfit outfit{CGirl::Mirel};
         for (auto [slot, part] : worn) outfit.m_aiParts[slot] = part;
         m_pxCity->GetPlayedGirl()->SetOutfit(outfit);
         Press();

@@ -1,26 +1,27 @@
-#include "Game/Characters/Gaits.h"
+#include "Game/Characters/MovementSegments.h"
 
 #include <algorithm>
 
-qaMotionLayer* CGaits::Play(Name segment) const {
+qaMotionLayer* CMovementSegments::Play(Name segment) const {
     return m_pxActor->PlayLayerAnimation(m_pxParent, segment, {.m_iLoops = -1});
 }
 
-static bool Holds(const CGait& gait, float speed) {
+static bool Holds(const CMovementSegment& gait, float speed) {
     return gait.m_fAbove < speed && speed <= gait.m_fUpTo;
 }
 
-void CGaits::Begin(CVNodeActorResource& actor, qaMotionLayer& parent, const std::vector<CGait>& gaits, float speed) {
+void CMovementSegments::Begin(CVNodeActorResource& actor, qaMotionLayer& parent,
+                              const std::vector<CMovementSegment>& gaits, float speed) {
     m_pxActor = &actor;
     m_pxParent = &parent;
-    for (const CGait& gait : gaits) {
+    for (const CMovementSegment& gait : gaits) {
         qaMotionLayer* layer = Play(gait.m_xSegment);
         m_axGaits.push_back({gait, layer});
         if (layer) qaSetMotionLayerWeight(*layer, Holds(gait, speed), 0);
     }
 }
 
-void CGaits::SetSpeed(float speed) {
+void CMovementSegments::SetSpeed(float speed) {
     auto next = std::ranges::find_if(m_axGaits, [&](const Playing& gait) { return Holds(gait, speed); });
     if (next == m_axGaits.end() || !next->m_pxLayer) return;
     if (next->m_pxLayer->m_fTargetWeight == 1) return;
@@ -32,7 +33,7 @@ void CGaits::SetSpeed(float speed) {
     qaSetMotionLayerWeight(*next->m_pxLayer, 1, FadeTime);
 }
 
-bool CGaits::Change(size_t gait, Name segment, float seconds) {
+bool CMovementSegments::Change(size_t gait, Name segment, float seconds) {
     qaMotionLayer* next = gait < m_axGaits.size() ? Play(segment) : nullptr;
     if (!next) return false;
     qaMotionLayer* before = std::exchange(m_axGaits[gait].m_pxLayer, next);

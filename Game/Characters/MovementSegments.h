@@ -7,18 +7,19 @@
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 
-struct CGait {
+struct CMovementSegment {
     Name m_xSegment;
     float m_fAbove, m_fUpTo;  // speeds
     bool m_bSteps = true;     // it goes on with the foot that the one before has set down
 };
 
-class CGaits {
+class CMovementSegments {
 public:
     static constexpr float FadeTime = 0.2f;  // seconds
 
     // Until its end. A movement that is missing is left out.
-    void Begin(CVNodeActorResource& actor, qaMotionLayer& parent, const std::vector<CGait>& gaits, float speed);
+    void Begin(CVNodeActorResource& actor, qaMotionLayer& parent, const std::vector<CMovementSegment>& gaits,
+               float speed);
     void End() { m_axGaits.clear(); }
 
     void SetSpeed(float speed);
@@ -28,7 +29,7 @@ public:
     qaMotionLayer* GetLayer(size_t gait) const { return gait < m_axGaits.size() ? m_axGaits[gait].m_pxLayer : nullptr; }
 
 private:
-    struct Playing : CGait {
+    struct Playing : CMovementSegment {
         qaMotionLayer* m_pxLayer = nullptr;
     };
 
