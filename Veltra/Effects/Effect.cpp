@@ -67,7 +67,26 @@ void CVWorldNodeEffect::Update() {
         Stop();
     }
     if (m_eState == State::Stopping && !m_bDrains) Finish();
-    if (m_eState == State::Finished) End();
+    if (m_eState == State::Finished) return End();
+    if (m_axKeys.size() > 1) UpdateKeys();
+}
+
+void CVWorldNodeEffect::SetKeys(std::vector<Key> keys) {
+    m_axKeys = std::move(keys);
+    m_iKey = 0;
+    m_fKeyTime = 0;
+    if (!m_axKeys.empty()) SetEntityClass(CECEntityClassRegistry::Copy(*m_axKeys.front().m_pxSettings));
+}
+
+void CVWorldNodeEffect::UpdateKeys() {
+    m_fKeyTime += g_fFrameTime;
+    if (m_fKeyTime > m_axKeys[m_iKey].m_fDuration) {
+        m_fKeyTime = 0;
+        m_iKey = (m_iKey + 1) % m_axKeys.size();
+    }
+    const Key &key = m_axKeys[m_iKey], &next = m_axKeys[(m_iKey + 1) % m_axKeys.size()];
+    const float passed = key.m_fDuration > 0 ? m_fKeyTime / key.m_fDuration : 0;
+    GetEntityClass()->Lerp(*key.m_pxSettings, *next.m_pxSettings, passed);
 }
 
 void CVWorldNodeEffect::End() {

@@ -42,6 +42,13 @@ public:
 
     EffectCallback m_fnEvent;
 
+    // Settings that take turns, each passing into the next one while it lasts. A loaded effect has only its own.
+    struct Key {
+        Ref<CECEntityClass> m_pxSettings;
+        float m_fDuration;  // seconds
+    };
+    void SetKeys(std::vector<Key> keys);
+
 protected:
     // For classes with m_bDrains: nothing is left to be seen.
     void Finish() {
@@ -58,6 +65,10 @@ private:
         if (auto hear = m_fnEvent) hear(*this, event);  // a copy, since whoever hears may set another one
     }
     void End();
+    void UpdateKeys();
 
+    std::vector<Key> m_axKeys;
+    size_t m_iKey = 0;
+    float m_fKeyTime = 0;
     State m_eState = State::Finished;
 };

@@ -25,6 +25,9 @@ struct CECEntityClass : CVRecord {
     const ECClass& GetClass() const { return *m_pxClass; }
     const ECInfo& GetInfo() const { return m_pxClass->m_xInfo; }
 
+    // Takes the numbers that lie between those of two records of this class: at 0 the first one's.
+    void Lerp(const CECEntityClass& from, const CECEntityClass& to, float t);
+
     // The class of node that this record asks for: the one in Info, unless a template names another.
     ClassName m_xNodeClass;
 
@@ -58,12 +61,12 @@ public:
 
     // The record for the copy of a node: the same one when it is shared, else a copy.
     static Ref<CECEntityClass> CloneOrShare(const Ref<CECEntityClass>& record);
+    static Ref<CECEntityClass> Copy(const CECEntityClass& record);
 
     const std::unordered_map<Name, ECClass>& GetClasses() const { return m_axClasses; }
 
 private:
     void Add(const ECClass& type);
-    static Ref<CECEntityClass> Copy(const CECEntityClass& record);
 
     std::unordered_map<Name, ECClass> m_axClasses;
     std::unordered_map<const ECClass*, std::map<const CVNodeFinder*, Ref<CECEntityClass>>> m_apxShared;

@@ -1,6 +1,7 @@
 #include "Veltra/Effects/Effect.h"
 
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Records/Classes/Effects.h"
 
 struct Effect : WorldTest {
     // An effect that the template leaves off, its events by their first letters.
@@ -98,4 +99,28 @@ TEST_F(Effect, ObeysWhoHearsOfIt) {
             << c.m_sEvents;
         if (left) left->m_fnEvent = nullptr;
     }
+}
+
+TEST_F(Effect, PassesFromKeyToKey) {
+    CVWorldNodeEffect& fire = Make("endless: yes, entityClass: {DefaultParticleSystem: {}}");
+    const auto makeKey = [&](int burst, uint8_t red) {
+        Ref<CECEntityClass> copy = CECEntityClassRegistry::Copy(*fire.GetEntityClass());
+        auto& settings = static_cast<CECDefaultParticleSystem&>(*copy);
+        settings.m_iBurstSize = burst;
+        settings.m_xStartColour.r = red;
+        settings.m_xGravity.y = float(-burst);
+        settings.m_bHasGravity = red > 50;
+        return CVWorldNodeEffect::Key{copy, 1};
+    };
+    fire.SetKeys({makeKey(1, 100), makeKey(2, 0)});
+    const auto* now = fire.GetEntityClass<CECDefaultParticleSystem>();
+    fire.Start();
+    Run(30);
+    EXPECT_EQ(now->m_iBurstSize, 1);  // cut, not rounded
+    EXPECT_NEAR(now->m_xStartColour.r, 50, 2);
+    EXPECT_NEAR(now->m_xGravity.y, -1.5f, 0.05f);
+    EXPECT_TRUE(now->m_bHasGravity);
+    Run(61);
+    EXPECT_NEAR(now->m_xGravity.y, -1.5f, 0.05f);  // on its way back to the first
+    EXPECT_TRUE(now->m_bHasGravity);
 }

@@ -1,0 +1,47 @@
+#include <functional>
+
+#include "Veltra/Records/EntityClass.h"
+
+namespace {
+
+// Visits what can lie between two values: floats, the parts of vectors and colours, and amounts. A plain number is a
+// choice.
+class NumberWalk : public CVFieldList {
+public:
+    explicit NumberWalk(std::function<void(float&)> visit) : m_fnVisit(std::move(visit)) {}
+
+protected:
+    void Kind(uint32_t code) override { m_bAmount = (code >= 3 && code <= 7) || code == 16; }
+    void Float(float& number) override { m_fnVisit(number); }
+    void Int(int32_t& number) override {
+        if (!m_bAmount) return;
+        auto value = float(number);
+        m_fnVisit(value);
+        number = int32_t(value);
+    }
+    bool Present(bool present) override { return present; }
+    int32_t Count(int32_t count) override { return count; }
+
+private:
+    std::function<void(float&)> m_fnVisit;
+    bool m_bAmount = false;
+};
+
+}  // namespace
+
+static std::vector<float> ListNumbers(const CECEntityClass& record) {
+    std::vector<float> numbers;
+    NumberWalk walk([&](float& number) { numbers.push_back(number); });
+    const_cast<CECEntityClass&>(record).Fields(walk);  // which leaves it as it is
+    return numbers;
+}
+
+void CECEntityClass::Lerp(const CECEntityClass& from, const CECEntityClass& to, float t) {
+    const std::vector<float> first = ListNumbers(from), second = ListNumbers(to);
+    size_t i = 0;
+    NumberWalk walk([&](float& number) {
+        if (i < first.size() && i < second.size()) number = (1 - t) * first[i] + t * second[i];
+        ++i;
+    });
+    Fields(walk);
+}
