@@ -79,7 +79,7 @@ void CGameFlow::GoToNextSeason() {
     When(CIsInCity, [] {
         static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
         CEnterSubMode(
-            {.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason], .m_fSeconds = 0});
+            {.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().GetSeason()], .m_fSeconds = 0});
     });
     When(IsScreenShown, [] {});
     When([] { return !IsScreenShown(); }, [] {});
@@ -98,18 +98,18 @@ void CGameFlow::GoToNextSeason() {
 void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
     constexpr int LastSeason = 2;
-    if (progress.m_iSeason == LastSeason) {
-        CPlayMovie({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
+    if (progress.GetSeason() == LastSeason) {
+        CPlayMovie({.m_sName = "MV", .m_iVolume = progress.GetSpeechVolume()});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
         return;
     }
-    CStateStore::Get().DropRecordsOfSeason(progress.m_iSeason);
+    CStateStore::Get().DropRecordsOfSeason(progress.GetSeason());
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // the tasks go on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
-    ++progress.m_iSeason;
-    PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
+    progress.SetSeason(progress.GetSeason() + 1);
+    PushCity("hub_s" + std::to_string(progress.GetSeason() + 1), {});
 }
 
 // ---- Back to the front end

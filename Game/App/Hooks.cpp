@@ -22,20 +22,19 @@ static bool IsPAL() {
 }
 
 void GameAppSetup() {
+    CVEngineObject::Get().m_sApplicationName = "Glimz";
     const qkVerbosity told = qkGetVerboseLevel();
     qkSetVerboseLevel({told.m_iLevel, told.m_iMask, told.m_iFlags & ~1u});
     CVOptions& options = CVOptions::Get();
     options.Set("addsearchpath", "Packages");
-    auto setDefault = [&](std::string_view name, std::string_view shortName, int value) {
-        options.SetInt(name, options.GetInt(name, shortName, value), true);
-    };
     // The console's own setting counts unless an option says otherwise.
-    setDefault("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL);
-    setDefault("xres", "x", 512);
-    setDefault("yres", "y", IsPAL() ? 480 : 448);
+    options.SetDefaultInt("palmode", "pal", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    options.SetDefaultInt("xres", "x", 512);
+    options.SetDefaultInt("yres", "y", IsPAL() ? 480 : 448);
     options.SetInt("dispflags", options.GetInt("dispflags", "df", 0) | 8, true);
-    setDefault("debugswapsticks", "dcss", 1);  // free cameras go with the stick and look round with the C-stick
-    setDefault("debuginvertyaxis", "dciy", 1);
+    options.SetDefaultInt("debugswapsticks", "dcss",
+                          1);  // free cameras go with the stick and look round with the C-stick
+    options.SetDefaultInt("debuginvertyaxis", "dciy", 1);
     // A world by its long name is the one in which a new game begins.
     for (const std::string& world : options.FindAll("world")) options.Set("gameworld", world);
     options.RemoveEntry("world");
@@ -65,12 +64,12 @@ void GameAppStart() {
     for (const char* mode : CLastingModes) modes.PushMode(mode);
     if (hasScreen) modes.PushMode("CGameMode_FrontEnd");
     if (city) {
-        CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
+        CProgress::Get().SetCurrentPet(options.GetInt("pet", "pet", CNoPet));
         CProgress::Get().AddGirlTokens(CGirl::None, options.GetInt("hearts", "hearts", 0));
         CProgress::Get().AddMoney(options.GetInt("money", "money", 0));
         int season = 1;
         std::sscanf(city->c_str(), "hub_s%d", &season);
-        CProgress::Get().m_iSeason = std::clamp(season, 1, 3) - 1;
+        CProgress::Get().SetSeason(std::clamp(season, 1, 3) - 1);
         const std::string* place = options.Find("place");
         flow->PushCity(*city, place ? Name(*place + " Place") : Name());
     }

@@ -3,6 +3,7 @@
 #include "Game/Common/Events.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Rumble.h"
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/Events.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -50,7 +51,5 @@ void CGameMode_CommonWorld::Update() {
     const bool isStill = CLock::IsLocked(CLocked::Rumble);
     if (isStill && !m_xRumblePause) m_xRumblePause.emplace();
     if (!isStill) m_xRumblePause.reset();
-    bool rumbles = m_xProgress.m_xSettings.m_bRumble;
-    if (std::exchange(m_bRumbles, rumbles) && !rumbles) CStopRumble();
     CGameMode_World::Update();
 }

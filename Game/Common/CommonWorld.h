@@ -60,7 +60,6 @@ private:
     CWorldIcons m_xIcons;
     CPhotoCapture m_xPhoto;
     std::optional<qiRumblePause> m_xRumblePause;
-    bool m_bRumbles = true;  // as the player set it last
 
     Ref<CVStringTableResource> m_pxTexts;
 };

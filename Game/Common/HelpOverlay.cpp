@@ -7,6 +7,7 @@
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
@@ -63,12 +64,6 @@ void CContextHelpOverlay::UpdatePersistent() {
 }
 
 // ---- The screen
-
-void CNodeSetVisibleRecursive(CVWorldNode* node, bool visible) {
-    if (!node) return;
-    node->SetVisible(visible);
-    for (const auto& child : node->GetChildren()) CNodeSetVisibleRecursive(child.get(), visible);
-}
 
 void CContextHelpOverlay::Update() {
     CVWorldNodeStringOverlay::Update();

@@ -45,8 +45,6 @@ private:
     float m_fLocationTime = 0;          // seconds that it still stands
 };
 
-void CNodeSetVisibleRecursive(CVWorldNode* node /*or none*/, bool visible);  // with all below it
-
 // Another tip on each loading screen.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:

@@ -105,7 +105,7 @@ void CMusicPlayer::Update() {
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
 
     const CProgress* progress = CProgress::Find();
-    const int level = progress ? CScaleSetting(progress->m_xSettings.m_iMusic) : 255;
+    const int level = progress ? CScaleSetting(uint8_t(progress->GetMusicVolume())) : 255;
     CVSoundManager& sound = CVSoundManager::Get();
     sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue * float(level) / 255));
 

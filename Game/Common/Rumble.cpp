@@ -17,7 +17,7 @@ static const CECRumbleManagerDTHeader* FindPattern(Name name) {
 }
 
 void CPlayRumble(Name name) {
-    if (!CProgress::Find() || !CProgress::Get().m_xSettings.m_bRumble) return;
+    if (!CProgress::Find() || !CProgress::Get().GetRumbleSetting()) return;
     const CECRumbleManagerDTHeader* row = FindPattern(name);
     if (!row) return;
     const CRumblePattern& pattern = row->m_xPattern;

@@ -11,7 +11,7 @@ static CVSoundContext* FindContext(CVMode* mode) {
 
 int CScaleSound(int volume) {
     const CProgress* progress = CProgress::Find();
-    return progress ? CScaleSetting(progress->m_xSettings.m_iEffects) * volume / 255 : volume;
+    return progress ? progress->GetEffectsVolume() * volume / 255 : volume;
 }
 
 bool CPlaySoundEffect(CVMode* mode, Name sample, int volume) {

@@ -20,7 +20,7 @@ void CTextManager::Link() {
 }
 
 CLineSet* CTextManager::Find(Name character, std::optional<int> topic) {
-    int season = CProgress::Find() ? CProgress::Get().m_iSeason : 0;
+    int season = CProgress::Find() ? CProgress::Get().GetSeason() : 0;
     auto fits = [&](const CLineSet& set) {
         const CECTextDTHeader& row = *set.m_pxRow;
         return row.m_xSeasons.Has(season) && row.m_xCharacter.m_iKey == character && row.m_iKind == topic.has_value() &&

@@ -7,6 +7,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -76,7 +77,7 @@ void CVoiceManager::Update() {
     CVSoundManager& sound = CVSoundManager::Get();
     bool isPaused = CLock::IsLocked(CLocked::Voices);
     if (isPaused != std::exchange(m_bPaused, isPaused)) isPaused ? sound.PauseMusic(Track) : sound.ResumeMusic(Track);
-    if (const CProgress* progress = CProgress::Find()) sound.SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
+    if (const CProgress* progress = CProgress::Find()) sound.SetMusicVolume(Track, progress->GetSpeechVolume());
     if (!isPaused) {
         if (m_xSpoken) GoOn(*m_xSpoken);
         if (!m_xSpoken) StartNext();
@@ -256,6 +257,6 @@ void CVoiceManager::UpdateSubtitle() {
         subtitle->FadeColour(128, 128, 128, 128);
     }
     const CProgress* progress = CProgress::Find();
-    const bool isWanted = !progress || progress->m_xSettings.m_bSubtitles || (row && IsSpecialLine(row->m_iLine));
+    const bool isWanted = !progress || progress->GetSubtitleSetting() || (row && IsSpecialLine(row->m_iLine));
     CNodeSetVisibleRecursive(subtitle, row && isWanted && !CLock::IsLocked(CLocked::Subtitles));
 }

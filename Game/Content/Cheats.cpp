@@ -154,9 +154,9 @@ static bool Give(int cheat) {
 }
 
 bool CApplyCheat(int cheat) {
-    if (!CProgress::Find() || size_t(cheat) >= CProgress::Get().m_abCheats.size()) return false;
-    bool& wasHad = CProgress::Get().m_abCheats[size_t(cheat)];
-    if (wasHad || !Give(cheat)) return false;
+    CProgress* progress = CProgress::Find();
+    if (!progress || progress->GetCheatFlag(cheat) || !Give(cheat)) return false;
     qkPrintf("Code %d is entered\n", cheat);
-    return wasHad = true;
+    progress->SetCheatFlag(cheat, true);
+    return true;
 }

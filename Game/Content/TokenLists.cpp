@@ -158,8 +158,7 @@ void CCinemaManager::Update() {
     CTokenList::Update();
     if (m_sVideo.empty()) return BrowseOrLeave();
     if (!m_bDark) return;
-    CPlayMovie({.m_sName = std::exchange(m_sVideo, {}),
-                .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech,
-                .m_iTextWidth = 512});
+    CPlayMovie(
+        {.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().GetSpeechVolume(), .m_iTextWidth = 512});
     Fade(CFadeTo::Clear);
 }

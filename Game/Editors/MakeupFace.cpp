@@ -44,9 +44,9 @@ const qdTexture* CMakeupFace::GetMask() const {
     const ECOwnTextureRef* const masks[] = {&s.m_pxMask1, &s.m_pxMask2, &s.m_pxMask3, &s.m_pxMask4};
     const auto girl = size_t(m_eGirl);
     const ECOwnTextureRef& own = *masks[girl < std::size(masks) ? girl : 0];
-    const ECOwnTextureRef& mask = !CWaitsForShow(m_eGirl)           ? own
-                                  : CProgress::Get().m_iSeason == 0 ? s.m_pxShowMask
-                                                                    : s.m_pxLaterShowMask;
+    const ECOwnTextureRef& mask = !CWaitsForShow(m_eGirl)             ? own
+                                  : CProgress::Get().GetSeason() == 0 ? s.m_pxShowMask
+                                                                      : s.m_pxLaterShowMask;
     return mask ? mask->Get() : nullptr;
 }
 

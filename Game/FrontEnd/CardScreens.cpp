@@ -21,7 +21,7 @@ Id CLoadSaveScreen::Update() {
         case qGameSaveResult::Running:
             return Id::LoadSave;
         case qGameSaveResult::Succeeded:
-            m_xMode.StartInSeason(CProgress::Get().m_iSeason);
+            m_xMode.StartInSeason(CProgress::Get().GetSeason());
             return Id::None;
         default:
             return Id::MainMenu;

@@ -107,7 +107,7 @@ void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
 }
 
 void CGameMode_FrontEnd::StartInSeason(int season) {
-    CProgress::Get().m_iSeason = season;
+    CProgress::Get().SetSeason(season);
     m_sStartWorld = "hub_s" + std::to_string(season + 1);
     m_xStartPlace = {};
 }
@@ -145,7 +145,7 @@ void CGameMode_FrontEnd::Update() {
 
 void CGameMode_FrontEnd::PlayVideo() {
     const CProgress* progress = CProgress::Find();
-    const int volume = progress ? progress->m_xSettings.m_iMusic : 255;
+    const int volume = progress ? progress->GetMusicVolume() : 255;
     m_pxMovie = qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, false, volume);
     m_fMovieTime = 0;
 }

@@ -33,7 +33,7 @@ CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode)
 
 // Only with a second pad, and a disc that has the world for it.
 bool CMainMenuScreen::CanTwoPlay() const {
-    return m_bHasStage && qiGetPadStatus(1) == qiPadStatus::Connected;
+    return m_bHasStage && !CIsControllerMissing(1);
 }
 
 void CMainMenuScreen::UpdateTwoPlayers() {

@@ -9,8 +9,8 @@ using Id = CFrontEndScreenId;
 
 enum { Sound, Speech, Rumble, Subtitles, Accept };
 
-static CSettings& GetSettings() {
-    return CProgress::Get().m_xSettings;
+static const CSettings& GetSettings() {
+    return CProgress::Get().GetSettings();
 }
 
 COptionScreen::COptionScreen(CGameMode_FrontEnd& mode)
@@ -22,7 +22,7 @@ COptionScreen::COptionScreen(CGameMode_FrontEnd& mode)
 }
 
 void COptionScreen::Undo() {
-    GetSettings() = m_xBefore;
+    CProgress::Get().SetSettings(m_xBefore);
     ShowAll(0);
 }
 
@@ -55,17 +55,24 @@ void COptionScreen::ShowAll(float seconds) const {
 // ---- What the player changes
 
 void COptionScreen::ChangeVolume(size_t row, int direction) {
-    CSettings& settings = GetSettings();
-    uint8_t& volume = row == Sound ? settings.m_iMusic : settings.m_iSpeech;
-    volume = uint8_t(std::clamp(volume + 4 * direction, 0, 255));
-    if (row == Sound) settings.m_iEffects = volume;
+    CProgress& progress = CProgress::Get();
+    const int before = row == Sound ? progress.GetMusicVolume() : progress.GetSpeechVolume();
+    const auto volume = uint8_t(std::clamp(before + 4 * direction, 0, 255));
+    if (row == Sound) {
+        progress.SetMusicVolume(volume);
+        progress.SetEffectsVolume(volume);
+    } else {
+        progress.SetSpeechVolume(volume);
+    }
     (row == Sound ? m_xSound : m_xSpeech).Play(volume);
     ShowAll(0.2f);
 }
 
-void COptionScreen::ChangeSwitch(bool& setting, bool on) {
-    if (setting == on) return;
-    setting = on;
+void COptionScreen::ChangeSwitch(size_t row, bool on) {
+    CProgress& progress = CProgress::Get();
+    const bool before = row == Rumble ? progress.GetRumbleSetting() : progress.GetSubtitleSetting();
+    if (before == on) return;
+    row == Rumble ? progress.SetRumbleSetting(on) : progress.SetSubtitleSetting(on);
     CPlaySoundEffect(&m_xMode, on ? "fe_menu_toggle_on.wav" : "fe_menu_toggle_off.wav");
     ShowAll(0);
 }
@@ -85,10 +92,8 @@ Id COptionScreen::Update() {
             ChangeVolume(m_pxMenu->GetSelection(), direction);
             break;
         case Rumble:
-            ChangeSwitch(GetSettings().m_bRumble, direction > 0);
-            break;
         case Subtitles:
-            ChangeSwitch(GetSettings().m_bSubtitles, direction > 0);
+            ChangeSwitch(m_pxMenu->GetSelection(), direction > 0);
             break;
         default:
             break;

@@ -16,7 +16,7 @@ private:
     void ShowSwitch(std::string_view name, bool isOn) const;
     void ShowAll(float seconds) const;
     void ChangeVolume(size_t row, int direction);
-    void ChangeSwitch(bool& setting, bool on);
+    void ChangeSwitch(size_t row, bool on);
 
     CSettings m_xBefore;
     CVolumeSound m_xSound, m_xSpeech;

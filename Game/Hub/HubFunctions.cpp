@@ -52,8 +52,8 @@ void TeleportCharacterExceptCurrentToLocationParms::Run() {
 // ---- Videos
 
 void ShowVideoParms::Run() {
-    int speech = CProgress::Find() ? CProgress::Get().m_xSettings.m_iSpeech : 255;
-    CVideo video{m_sVideo, int(m_iVolume) * speech / 255, bool(m_bSkippable)};
+    int speech = CProgress::Find() ? CProgress::Get().GetSpeechVolume() : 255;
+    CVideo video{m_sVideo, int(m_iVolume) * speech / 255, m_bSkippable ? 1u : 0};
     if (FindHub()) return FindHub()->m_xVideo.RequestVideo(video);
     CPlayMovie(video);
 }
@@ -94,10 +94,11 @@ bool HasPlayerVisitedPhotoBoothDuringTaskParms::Test() {
 bool IsCheatActiveParms::Test() {
     constexpr int Gift = 7;  // it is given once, and where she can see it
     CProgress* progress = CProgress::Find();
-    if (!progress || size_t(m_iFlag) >= progress->m_abCheats.size()) return false;
-    bool& isOn = progress->m_abCheats[size_t(m_iFlag)];
-    if (m_iFlag != Gift) return isOn;
-    return CIsInCity() && !CIsScreenDark() && std::exchange(isOn, false);
+    if (!progress || !progress->GetCheatFlag(m_iFlag)) return false;
+    if (m_iFlag != Gift) return true;
+    if (!CIsInCity() || CIsScreenDark()) return false;
+    progress->SetCheatFlag(Gift, false);
+    return true;
 }
 
 // There is no way to skip the tutorial.

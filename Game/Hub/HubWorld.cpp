@@ -96,11 +96,7 @@ void CGameMode_HubWorld::Begin() {
     m_bBegun = true;
     m_xDisplay.Begin();
     m_xPauseItems.emplace(m_xDisplay);
-    m_xSectorTeleport.emplace("sectorteleport", [](const qkEvent& event) {
-        const auto* teleport = event.Data<CSectorReached>();
-        bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
-        CShowLocationLabel(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
-    });
+    m_xSectorTeleport.emplace("sectorteleport", OnSectorTeleport);
     if (const CECHubWorldSector* settings = GetSettings()) {
         m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
         CSetSeasonSubtitles(settings->m_pxSubtitles.m_iName);
@@ -151,6 +147,12 @@ void CGameMode_HubWorld::OnCloseEnd(int pass) {
         m_xPauseItems.reset();
     }
     CGameMode_World::OnCloseEnd(pass);
+}
+
+void CGameMode_HubWorld::OnSectorTeleport(const qkEvent& event) {
+    const auto* teleport = event.Data<CSectorReached>();
+    const bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
+    CShowLocationLabel(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
 }
 
 // ---- Each frame
@@ -373,14 +375,15 @@ bool CGameMode_HubWorld::CanTeleportToLocation(CGirl girl, int location) {
     return FindPlace(girl, location, false);
 }
 
-bool CGameMode_HubWorld::TeleportCharacter(CGirl girl, int location, bool force) {
+bool CGameMode_HubWorld::TeleportCharacter(CGirl girl, int location, bool force, Name name) {
+    CVWorldNode* named = name ? FindNode(name) : nullptr;
     bool isDone = force || FindLocation(location);
     for (CVWorldNode* node : GetGirls()) {
         auto* candidate = static_cast<CHubPlayer*>(node);
         bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetCharacterIndex() == girl;
         bool isThere = CFindRoom(*node) && GetNodeLocation(*node) == location;
         if (!isMeant || (isThere && !force)) continue;
-        CVWorldNode* place = FindPlace(candidate->GetCharacterIndex(), location, force);
+        CVWorldNode* place = named ? named : FindPlace(candidate->GetCharacterIndex(), location, force);
         if (place) node->PlaceAtNode(*place, true, false);
         isDone = isDone && place;
     }

@@ -57,12 +57,13 @@ public:
     bool AllowsSkates(const CVWorldNode& node) const override;
     bool IsOnIce(const CVWorldNode& node) const override;
     CVWorldNode* GetNodeRoomPetSpot(const CVWorldNode& node) const override;
-    bool TeleportCharacter(CGirl girl, int location, bool force = false) override;
+    bool TeleportCharacter(CGirl girl, int location, bool force = false, Name node = {}) override;
     void MarkPlayerTeleported() override { m_bTellsPlace = true; }
 
     void RefreshCounters() override { m_xDisplay.RefreshCounters(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
-    void ShowTakePhotoPrompt(bool on, bool canLeave) override { m_xDisplay.ShowTakePhotoPrompt(on, canLeave); }
+    void ShowTakePhotoPrompt(bool canLeave) override { m_xDisplay.ShowTakePhotoPrompt(canLeave); }
+    void HideTakePhotoPrompt() override { m_xDisplay.HideTakePhotoPrompt(); }
     void SetIndicatorTarget(CVWorldNode* target, bool weak) override;
     bool OpenPauseMenu(int page, int player) override;
     void NotifyFlocks(const qmVector& place, float radius) override;
@@ -110,6 +111,7 @@ private:
     std::string FindMissing();
     void WaitForAll();
     void OnLoadingScreenEnded();
+    static void OnSectorTeleport(const qkEvent& event);
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
     void TintViewfinder();

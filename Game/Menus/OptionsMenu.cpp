@@ -28,19 +28,19 @@ static float GetSetting(size_t row, const CSettings& settings) {
 static void ApplyOption(size_t row, float value) {
     CProgress* progress = CProgress::Find();
     if (!progress) return;
-    CSettings& settings = progress->m_xSettings;
     switch (row) {
         case Sound:
-            settings.m_iMusic = settings.m_iEffects = uint8_t(value);
+            progress->SetMusicVolume(uint8_t(value));
+            progress->SetEffectsVolume(uint8_t(value));
             break;
         case Speech:
-            settings.m_iSpeech = uint8_t(value);
+            progress->SetSpeechVolume(uint8_t(value));
             break;
         case Rumble:
-            settings.m_bRumble = value != 0;
+            progress->SetRumbleSetting(value != 0);
             break;
         case Subtitles:
-            settings.m_bSubtitles = value != 0;
+            progress->SetSubtitleSetting(value != 0);
             break;
         default:
             break;
@@ -48,7 +48,7 @@ static void ApplyOption(size_t row, float value) {
 }
 
 COptionsMenu::COptionsMenu(CGameMode_PauseMenu& owner) : CInGameMenu(owner, "Options") {
-    if (const CProgress* progress = CProgress::Find()) m_xBefore = progress->m_xSettings;
+    if (const CProgress* progress = CProgress::Find()) m_xBefore = progress->GetSettings();
     AddRows();
     for (const Row& row : m_axRows) ShowRow(row);
     HighlightRow(1.2f, 0);
@@ -81,7 +81,7 @@ void COptionsMenu::AddRows() {
 }
 
 void COptionsMenu::Undo() {
-    if (CProgress* progress = CProgress::Find()) progress->m_xSettings = m_xBefore;
+    if (CProgress* progress = CProgress::Find()) progress->SetSettings(m_xBefore);
 }
 
 // ---- What a row shows

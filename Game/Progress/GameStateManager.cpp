@@ -1,6 +1,7 @@
 #include "Game/Progress/GameStateManager.h"
 
 #include "Game/Progress/Progress.h"
+#include "Game/World/NodeWalks.h"
 #include "Veltra/World/WorldMode.h"
 
 void CGameStateManager::Resolve() {
@@ -16,16 +17,11 @@ void CGameStateManager::Unresolve() {
     CVWorldNodeRefPoint::Unresolve();
 }
 
-static void List(const CVWorldNode& parent, std::vector<CVWorldNode*>& list) {
-    for (const auto& child : parent.GetChildren()) {
-        list.push_back(child.get());
-        List(*child, list);
-    }
-}
-
 std::vector<CVWorldNode*> CGameStateManager::ListNodes() const {
     std::vector<CVWorldNode*> list;
-    List(*this, list);
+    for (const auto& child : GetChildren()) {
+        CNodeForEach(child.get(), [&](CVWorldNode& node) { list.push_back(&node); });
+    }
     return list;
 }
 
@@ -45,7 +41,7 @@ void CGameStateManager::WriteNodeStates(ByteWriter& block) const {
 void CGameStateManager::RestoreNodeStates(ByteReader* block) {
     if (!block) {
         const CProgress* progress = CProgress::Find();
-        m_iCounter = progress && progress->m_iSeason == 0 ? 100 : 0;
+        m_iCounter = progress && progress->GetSeason() == 0 ? 100 : 0;
         for (CVWorldNode* node : ListNodes()) node->SetEnabled(true);
         return;
     }

@@ -39,9 +39,9 @@ void CGameMode_PetWorld::RestorePetData(ByteReader* reader) {
 void CGameMode_PetWorld::RestorePetParts() {
     CPetParts* table = CPetParts::Find();
     const CProgress* progress = CProgress::Find();
-    if (!table || !progress || progress->m_iPet == CNoPet) return;
+    if (!table || !progress || progress->GetCurrentPet() == CNoPet) return;
     for (size_t slot = 0; slot < 2; ++slot) {
-        m_aiParts[slot] = table->GetOwnPart(progress->m_iPet, slot);
+        m_aiParts[slot] = table->GetOwnPart(progress->GetCurrentPet(), slot);
         if (m_aiParts[slot] != CNoPetPart) table->SetBought(m_aiParts[slot]);
     }
 }

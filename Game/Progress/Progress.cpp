@@ -3,6 +3,7 @@
 #include <limits>
 #include <utility>
 
+#include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 
 CProgress::CProgress() {
@@ -60,6 +61,22 @@ int CProgress::GetOutfitPart(CGirl girl, size_t slot) const {
 
 void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
     if (girl != CGirl::None && slot < WearSlotCount) m_axGirls[size_t(girl)].m_aiOutfit[slot] = part;
+}
+
+// ---- Codes and settings
+
+void CProgress::SetCheatFlag(int cheat, bool on) {
+    if (size_t(cheat) < m_abCheats.size()) m_abCheats[size_t(cheat)] = on;
+}
+
+void CProgress::SetRumbleSetting(bool on) {
+    m_xSettings.m_bRumble = on;
+    if (!on) qiResetPad(-1);
+}
+
+void CProgress::SetSettings(const CSettings& settings) {
+    m_xSettings = settings;
+    SetRumbleSetting(settings.m_bRumble);
 }
 
 // ---- Saving

@@ -12,7 +12,7 @@
 
 // An animal to choose costs nothing.
 static CShopSettings GetChoice(const CShopSettings& settings) {
-    if (CProgress::Get().m_iPet != CNoPet) return settings;
+    if (CProgress::Get().GetCurrentPet() != CNoPet) return settings;
     return {.m_fPriceFactor = 0, .m_iWearSlots = ECBitSet{CPetCoat}.m_iBits, .m_bChoosesPet = true};
 }
 
@@ -86,7 +86,7 @@ void CPetStock::CopyOutfitToPlayer() {
         world->SetPetPart(slot, outfit.m_aiParts[slot]);
     }
     auto* manager = CPetManager::Find();
-    if (IsChoice()) CProgress::Get().m_iPet = outfit.m_iBreed;
+    if (IsChoice()) CProgress::Get().SetCurrentPet(outfit.m_iBreed);
     if (!manager || !manager->GetPet()) return;
     manager->GetPet()->SetOutfit(outfit);
 }

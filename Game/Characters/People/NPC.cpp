@@ -123,7 +123,7 @@ void CNPC::UpdateTalking() {
 
 static bool IsCheatOn(int cheat) {
     const auto* progress = CProgress::Find();
-    return progress && size_t(cheat) < progress->m_abCheats.size() && progress->m_abCheats[size_t(cheat)];
+    return progress && progress->GetCheatFlag(cheat);
 }
 
 // What it wears: the one that covers most of it.

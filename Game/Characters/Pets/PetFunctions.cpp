@@ -8,14 +8,14 @@
 
 static CPetNPC* FindPet() {
     const auto* progress = CProgress::Find();
-    return progress && progress->m_iPet != CNoPet ? CFindPet() : nullptr;
+    return progress && progress->GetCurrentPet() != CNoPet ? CFindPet() : nullptr;
 }
 
 void LoadPetPosingAnimationsParms::Run() {
     const auto* progress = CProgress::Find();
     auto* table = CPetPartManager::Find();
-    if (table && progress && progress->m_iPet != CNoPet)
-        table->SelectKind(m_bLoad ? table->GetKind(progress->m_iPet) : CPetKind::None);
+    if (table && progress && progress->GetCurrentPet() != CNoPet)
+        table->SelectKind(m_bLoad ? table->GetKind(progress->GetCurrentPet()) : CPetKind::None);
 }
 
 void PetUIVisibleParms::Run() {

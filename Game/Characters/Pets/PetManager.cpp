@@ -4,6 +4,7 @@
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -69,7 +70,7 @@ void CPetManager::Update() {
 
 bool CPetManager::HasPet() const {
     const auto* progress = CProgress::Find();
-    return GetPet() && progress && progress->m_iPet != CNoPet;
+    return GetPet() && progress && progress->GetCurrentPet() != CNoPet;
 }
 
 bool CPetManager::IsPetFollowing() const {

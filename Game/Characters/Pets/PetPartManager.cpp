@@ -89,8 +89,8 @@ CPetOutfit CPetPartManager::GetOutfit() const {
     CPetOutfit outfit;
     const auto* progress = CProgress::Find();
     const auto* world = CGameMode_PetWorld::Find();
-    if (!progress || progress->m_iPet == CNoPet) return outfit;
-    outfit.m_iBreed = progress->m_iPet;
+    if (!progress || progress->GetCurrentPet() == CNoPet) return outfit;
+    outfit.m_iBreed = progress->GetCurrentPet();
     for (size_t slot = 0; slot < CPetSlotCount; ++slot) {
         int id = world ? world->GetPetPart(slot) : CNoPetPart;
         const CPart* part = FindPart(id);

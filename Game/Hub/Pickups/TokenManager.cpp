@@ -124,7 +124,7 @@ static void SendMessage(Name text) {
 // True in a new game, until a script ends the introduction.
 bool CTokenManager::TakesFirstSteps() const {
     const CVWorldNode* steps = GetWorld().GetNodesOfClass(CECGameStateManager::Info).GetFirst();
-    return CProgress::Get().m_iSeason == 0 && steps && steps->m_iCounter > 99;
+    return !CProgress::Get().IsLaterSeason() && steps && steps->m_iCounter > 99;
 }
 
 void CTokenManager::Reward(CGirl girl) {
@@ -133,7 +133,7 @@ void CTokenManager::Reward(CGirl girl) {
     CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
     if (!m_bExplained && !TakesFirstSteps()) {
         m_bExplained = true;
-        SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
+        SendMessage(CProgress::Get().IsLaterSeason() ? Name("TOKEN_TEXTMESSAGE") : Name("TOKEN_TEXTMESSAGE_SEASON1"));
     }
     if (count == 1) CPlayVoiceLine(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;

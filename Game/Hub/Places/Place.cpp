@@ -73,6 +73,6 @@ void CSwitchedPlace::KeepState(bool openAtFirst) {
         ApplyActive(open, isHeld ? std::optional(heldOpen) : std::nullopt);
     };
     CStateStore::BlockId id{CGetBlockName(*this), 3};
-    if (CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
+    if (CProgress::Find()) id.m_xSeason = CProgress::Get().GetSeason();
     m_pxKept = CRegisterProvider(id, write, restore);
 }

@@ -18,7 +18,7 @@ static uint32_t GetSlots(bool forPet) {
 }
 
 static std::vector<int> ListLines(const CPartTable& table, ECBitSet offered, bool forPet) {
-    const int wearer = forPet ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetCharacterIndex());
+    const int wearer = forPet ? CProgress::Get().GetCurrentPet() : int(CGetPlayedGirl()->GetCharacterIndex());
     const uint32_t slots = GetSlots(forPet);
     const auto isOwned = [slots](const CPart& part) {
         return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1;

@@ -60,7 +60,7 @@ void CPetClothesShopSpawn::ConfigureMode(CGameMode_World& mode) const {
 }
 
 Name CPetClothesShopSpawn::GetHelp() const {
-    bool hasPet = CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
+    bool hasPet = CProgress::Find() && CProgress::Get().GetCurrentPet() != CNoPet;
     return hasPet ? CWorldSpawn::GetHelp() : Name("CONTEXTHELP_CHOOSEPET");
 }
 

@@ -92,7 +92,7 @@ bool CDeliveryTask::Start() {
 
 void CDeliveryTask::GoTo(size_t stop) {
     const size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
-    const size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
+    const size_t season = CProgress::Find() ? size_t(CProgress::Get().GetSeason()) : 0;
     m_xClock.Begin(float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime);
     CTaskHud::SetTime(int(m_xClock.GetLeft()));
     const CECDeliveryRecipientDTHeader& recipient = GetRecipient(stop);

@@ -105,7 +105,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
         model.m_xFreeze = girl.FreezeControls(false);
     }
     if (GetSettings()->m_pxCamera) m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
-    CHub::Get().ShowTakePhotoPrompt(true, false);
+    CHub::Get().ShowTakePhotoPrompt(false);
     // A task is given up as all tasks are.
     if (!IsActive()) {
         m_xShoot->m_xStop.emplace(CStoppable::PhotoShoot, CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"),
@@ -190,6 +190,6 @@ void CPhotoShoot::ClearStage() {
         girl->RestoreTransform();
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
-    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);
+    if (CHub::Find()) CHub::Get().HideTakePhotoPrompt();
     m_xShoot.reset();
 }

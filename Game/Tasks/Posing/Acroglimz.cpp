@@ -29,7 +29,7 @@ void CAcroglimz::Update() {
 // From now on she is asked for the hardest poses elsewhere, too.
 bool CAcroglimz::CanStartPosing() {
     if (!IsEnabled()) return false;
-    CProgress::Get().m_iPoseSet = CPoseCount / CPosesInSet - 1;
+    CProgress::Get().SetPoseSet(CPoseCount / CPosesInSet - 1);
     return true;
 }
 

@@ -100,7 +100,7 @@ void CFashionEvent::StopActivity() {
     }
     CProgress::Get().m_xLineUp.m_bChosen = false;
     if (CHub::Find()) {
-        CHub::Get().ShowTakePhotoPrompt(false, false);
+        CHub::Get().HideTakePhotoPrompt();
         if (GetGirl(0)) CHub::Get().SetPlayedCharacter(GetGirl(0), false);
     }
     CPosingMiniGame::StopActivity();
@@ -198,7 +198,7 @@ void CFashionEvent::ShowCatwalk() {
 void CFashionEvent::OnTurnBegun() {
     const ECNodeRef& camera = GetShow().m_pxPhotoCamera;
     if (!IsPhotoPoint()) return;
-    CHub::Get().ShowTakePhotoPrompt(true, false);
+    CHub::Get().ShowTakePhotoPrompt(false);
     if (camera) m_xPhoto = {GetWorld(), camera->GetId()};
 }
 
@@ -220,7 +220,7 @@ void CFashionEvent::OnTurnEnded(int) {
     Hold(true);
     if (IsPhotoPoint()) {
         m_xPhoto.Release();
-        CHub::Get().ShowTakePhotoPrompt(false, false);
+        CHub::Get().HideTakePhotoPrompt();
     }
     GoOn();
 }

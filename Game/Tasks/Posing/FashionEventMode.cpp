@@ -19,7 +19,7 @@
 constexpr int CShowGirlCount = 3;
 
 static int GetSeason() {
-    return std::clamp(CProgress::Get().m_iSeason, 0, 2);
+    return std::clamp(CProgress::Get().GetSeason(), 0, 2);
 }
 
 // ---- The node
@@ -200,7 +200,7 @@ void CFashionEventMode::BeginShow() {
         CHub::Get().SetPlayedCharacter(CFindGirl(m_aeChosen[0]), true);
         if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
         ShowPlace(GetWorld(), GetSettings().m_pxEventCamera.m_iName);
-        CProgress::Get().m_iPoseSet = GetSeason();
+        CProgress::Get().SetPoseSet(GetSeason());
     };
     auto tell = [this] {
         SetStep(Step::Closed);

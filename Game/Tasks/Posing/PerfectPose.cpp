@@ -42,7 +42,7 @@ void CPerfectPose::OnTurnBegun() {
     m_iDone = m_iBestPoints = 0;
     m_xShutter = {};
     if (GetSettings()->m_pxCamera) m_xCamera = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
-    CHub::Get().ShowTakePhotoPrompt(true, false);
+    CHub::Get().ShowTakePhotoPrompt(false);
     ShowFrame(GetWorld(), true);
     CPlayVoiceLine(CPickVoiceLine(GetSettings()->m_xTask.m_pxVoiceList.Get(), Welcome, 0),
                    {.m_iPriority = Priority, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson, .m_bQueued = true});
@@ -70,7 +70,7 @@ bool CPerfectPose::OnPoseEnded() {
 void CPerfectPose::OnPosingEnded() {
     CPosingTask::OnPosingEnded();
     ShowFrame(GetWorld(), false);
-    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, false);
+    if (CHub::Find()) CHub::Get().HideTakePhotoPrompt();
     m_xCamera.Release();
 }
 

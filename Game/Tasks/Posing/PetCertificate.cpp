@@ -35,7 +35,7 @@ void CPetCertificateOverlay::Fill() {
     const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
     const bool isOut = CPetManager::Find() && CPetManager::Get().IsPetFollowing();
-    const auto* breed = parts && isOut ? parts->FindBreed(progress.m_iPet) : nullptr;
+    const auto* breed = parts && isOut ? parts->FindBreed(progress.GetCurrentPet()) : nullptr;
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
     for (const char* name : All) show(name, breed);
     if (!breed) return;
@@ -43,14 +43,14 @@ void CPetCertificateOverlay::Fill() {
     auto write = [&](const char* name, const std::u16string& text) {
         if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(text);
     };
-    write("Pet Name", CGetPetName(progress.m_iPet));
+    write("Pet Name", CGetPetName(progress.GetCurrentPet()));
     write("Pet Gender", parts->GetText(breed->m_xText3.m_iKey));
     write("Pet Breed", parts->GetText(breed->m_xText2.m_iKey));
     auto picture = [&](const std::string& name, CVTextureResource* texture) {
         if (auto* overlay = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), name)) overlay->SetTexture(texture);
     };
     const auto* settings = GetEntityClass<CECPetCertificateOverlay>();
-    if (settings) picture("Pet Icon", CGetPetPicture(settings->m_apxPetPictures, progress.m_iPet));
+    if (settings) picture("Pet Icon", CGetPetPicture(settings->m_apxPetPictures, progress.GetCurrentPet()));
 
     constexpr int ManyTreats = 10;
     show("Star 1", progress.GetTreatsGiven() >= ManyTreats);

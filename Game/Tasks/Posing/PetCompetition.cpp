@@ -181,7 +181,7 @@ void CPetCompetitionManager::EndRounds() {
 
 std::vector<int> CPetCompetitionManager::ChooseRandomPoses() {
     CBeginDeal();
-    const std::array<int, 3> tricks = CDrawTrickRows(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
+    const std::array<int, 3> tricks = CDrawTrickRows(m_iRound, std::clamp(CProgress::Get().GetSeason(), 0, 2));
     qkPrintf("Wanted: tricks %d, %d and %d\n", tricks[0], tricks[1], tricks[2]);
     return {tricks.begin(), tricks.end()};
 }
@@ -210,7 +210,7 @@ void CPetCompetitionManager::ShowResults() {
     m_xDisplay->End();
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
-    const auto season = size_t(std::clamp(progress.m_iSeason, 0, 2));
+    const auto season = size_t(std::clamp(progress.GetSeason(), 0, 2));
     const CPetRanking ranking = CRankEntrants(m_iScore, m_iTricks, int(settings.m_iRowPoints));
     const size_t place = ranking.m_iPlace;
     int& best = progress.m_xPetShows.m_aiBestPlaces[season];
@@ -221,7 +221,7 @@ void CPetCompetitionManager::ShowResults() {
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
     m_pxPages = std::make_unique<CPetShowPages>(
-        settings, CPetShowResult{ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize});
+        settings, CPetShowResult{ranking, season, progress.GetCurrentPet(), m_iScore, m_iTricks, m_iLists, prize});
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
     SetStep(Step::Results, place == 0 ? settings.m_iWonLine : settings.m_iLostLine);
     Say(lines[std::min(place, std::size(lines) - 1)], true);

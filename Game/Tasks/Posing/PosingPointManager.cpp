@@ -121,7 +121,7 @@ CPosingActivity& CPosingPointManager::GetActivity() {
 std::vector<int> CPosingPointManager::ChooseRandomPoses() {
     const CECPosingPoint& point = GetPoint();
     const size_t rows = point.m_bFree ? 0 : std::min<size_t>(point.m_iPoses, CPosingDisplay::Rows);
-    const int set = CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
+    const int set = CProgress::Find() ? CProgress::Get().GetPoseSet() : 0;
     return CDrawPoses(set * CPosesInSet, CPosesInSet, rows);
 }
 

@@ -27,7 +27,7 @@ void CWorkoutQueen::BeginPosing() {
     CPosingMiniGame::BeginPosing();
     if (!IsRunning()) return;
     if (GetClass().m_pxCamera) m_xCamera = CShowGirl(*GetGirl(0), GetClass().m_pxCamera->GetId());
-    CProgress::Get().m_iPoseSet = 0;
+    CProgress::Get().SetPoseSet(0);
     m_xOthers = {};
     m_iStep = 0;
     m_bEnds = false;
@@ -95,7 +95,7 @@ void CWorkoutQueen::ArrangeCamera() {
 CWorkoutQueen::Next CWorkoutQueen::TakeStep(Next afterLast) {
     constexpr int Hardest = CPoseCount / CPosesInSet - 1;
     if (++m_iStep >= ClassSteps) return afterLast;
-    CProgress::Get().m_iPoseSet = std::min(m_iStep, Hardest);
+    CProgress::Get().SetPoseSet(std::min(m_iStep, Hardest));
     InTheDark([this] {
         Place(GetGirl(size_t(m_iStep)), GetSettings()->m_apxGirlPlaces[m_iStep]);
         ArrangeCamera();

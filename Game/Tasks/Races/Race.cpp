@@ -113,8 +113,7 @@ bool CRace::Start() {
 
 void CRace::UpdateWaiting() {
     const CECRace& settings = *GetSettings();
-    const bool isThere =
-        !settings.m_bInLocation || CHub::Get().GetNodeLocation(*CGetPlayedGirl()) == settings.m_iLocation;
+    const bool isThere = !settings.m_bInLocation || CHub::Get().GetLocationIndex() == settings.m_iLocation;
     if (!isThere) return m_xDelay.Begin(3);
     if (!m_xDelay.IsOver() || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
     if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Play(settings.m_iIntro);

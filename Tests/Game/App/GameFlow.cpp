@@ -46,7 +46,7 @@ TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
     m_xPhone.AddTextMessage({.m_xText = "HELLO"});
     OpenMagazine()->ReturnToHub();
     ASSERT_TRUE(CountFramesUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
-    EXPECT_EQ(CProgress::Get().m_iSeason, 1);
+    EXPECT_EQ(CProgress::Get().GetSeason(), 1);
     EXPECT_EQ(m_xPhone.m_xInbox.m_iCount, 0u);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u) << "tasks run on";
 }
@@ -56,7 +56,7 @@ TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
     m_pxFlow->ExitToFrontEnd(0);
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_FrontEnd"); }));
     EXPECT_FALSE(CHub::Find());
-    EXPECT_EQ(CProgress::Get().m_iSeason, 0);
+    EXPECT_EQ(CProgress::Get().GetSeason(), 0);
 }
 
 // A script shows a film, and asks for the next season in the same breath.

@@ -65,7 +65,7 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     CPetManager& pets = CPetManager::Get();
     pets.TogglePetMode();
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
-    m_xProgress.m_iPet = 1;
+    m_xProgress.SetCurrentPet(1);
     GetPet().SetBreed(1);
     EXPECT_EQ(GetPet().m_pxLocalTransform->m_xScale.x, 0.75f);
     pets.TogglePetMode();
@@ -93,7 +93,7 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
 // It waits wherever pets can't come, until she is put elsewhere.
 TEST_F(Pets, ComeBackWhenSheIsPutElsewhere) {
     Begin(Kennel);
-    m_xProgress.m_iPet = 1;
+    m_xProgress.SetCurrentPet(1);
     CPetManager::Get().TogglePetMode();
     auto tell = [&] { qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()}); };
     m_pxHub->m_bIce = true;
@@ -111,7 +111,7 @@ TEST_F(Pets, ComeBackWhenSheIsPutElsewhere) {
 // A pet that was told to stay follows again after its treat, unless a game was loaded meanwhile.
 TEST_F(Pets, TakeTreats) {
     Begin(Kennel);
-    m_xProgress.m_iPet = 1;
+    m_xProgress.SetCurrentPet(1);
     CPetManager& pets = CPetManager::Get();
     for (bool isLoaded : {false, true}) {
         m_xProgress.AddPetTreats(1);
@@ -138,7 +138,7 @@ TEST_F(Pets, TakeTreats) {
 
 TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     Begin(Kennel);
-    m_xProgress.m_iPet = 1;
+    m_xProgress.SetCurrentPet(1);
     CPetManager::Get().TogglePetMode();
     CPetNPC& pet = GetPet();
     CPetNPC::Posing posing = pet.BeginPosing();

@@ -42,6 +42,6 @@ TEST_F(Rumble, RestsWhileTheDiscCannotBeRead) {
 }
 
 TEST_F(Rumble, EndsWhenThePlayerWantsNone) {
-    CProgress::Get().m_xSettings.m_bRumble = false;
+    CProgress::Get().SetRumbleSetting(false);
     Follow("wait \"Pad 1 is still\" 10");
 }

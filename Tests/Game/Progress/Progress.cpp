@@ -41,44 +41,47 @@ TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {
     m_xProgress.AddMoney(70);
     m_xProgress.SetOutfitPart(CGirl::Quila, 12, 5);
     m_xProgress.SetOutfitPart(CGirl::None, 12, 5);
-    m_xProgress.m_iSeason = 2;
-    m_xProgress.m_iPet = 17;
-    m_xProgress.m_abCheats[20] = true;
+    m_xProgress.SetSeason(2);
+    m_xProgress.SetCurrentPet(17);
+    m_xProgress.SetCheatFlag(20, true);
     m_xProgress.m_xPetShows.m_aiBestPlaces = {-1, 0, 2};
-    m_xProgress.m_xSettings.m_iEffects = 100;
+    m_xProgress.SetEffectsVolume(100);
     std::vector<uint8_t> image = CSaveGameData();
 
-    m_xProgress.m_xSettings.m_iEffects = 50;
+    m_xProgress.SetEffectsVolume(50);
     CResetGame();
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Quila, 12), CNoPart);
-    EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 50);
+    EXPECT_EQ(m_xProgress.GetSettings().m_iEffects, 50);
 
     ASSERT_TRUE(CLoadGameData(image));
     EXPECT_EQ(m_xProgress.GetMoney(), 70);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Quila, 12), 5);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::None, 12), CNoPart);
-    EXPECT_EQ(m_xProgress.m_iSeason, 2);
-    EXPECT_EQ(m_xProgress.m_iPet, 17);
-    EXPECT_TRUE(m_xProgress.m_abCheats[20]);
+    EXPECT_EQ(m_xProgress.GetSeason(), 2);
+    EXPECT_EQ(m_xProgress.GetCurrentPet(), 17);
+    EXPECT_TRUE(m_xProgress.GetCheatFlag(20));
     EXPECT_EQ(m_xProgress.m_xPetShows.m_aiBestPlaces, (std::array{-1, 0, 2}));
-    EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 100);
+    EXPECT_EQ(m_xProgress.GetSettings().m_iEffects, 100);
 
     CStateRecord older = *m_xStore.FindRecord("__gamedata_options__");
     older.m_axBytes[3] = 20;
+    m_xStore.Put(older);
+    EXPECT_EQ(m_xStore.GetRecords().front().GetVersion(), 20u);
+    EXPECT_EQ(std::ranges::count(m_xStore.GetRecords(), older.m_xName, &CStateRecord::m_xName), 1);
     m_xStore.SetRecords({older});
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
-    EXPECT_EQ(m_xProgress.m_xSettings.m_iEffects, 127);
+    EXPECT_EQ(m_xProgress.GetSettings().m_iEffects, 127);
 }
 
 TEST_F(Progress, EachNumberHasItsPlaceInTheSave) {
     m_xProgress.SetOutfitPart(CGirl::Quila, 12, 5);
     m_xProgress.AddMoney(70);
     m_xProgress.AddGirlTokens(CGirl::Tavi, 3);
-    m_xProgress.m_iPet = 17;
+    m_xProgress.SetCurrentPet(17);
     m_xProgress.m_xPetShows.m_aiBestPlaces = {-1, 0, 2};
-    m_xProgress.m_xSettings = {.m_bInvertedCamera = true, .m_iSpeech = 100};
-    m_xProgress.m_abCheats[20] = true;
+    m_xProgress.SetSettings({.m_bInvertedCamera = true, .m_iSpeech = 100});
+    m_xProgress.SetCheatFlag(20, true);
     m_xStore.Collect();
     const std::vector<uint8_t>& bytes = m_xStore.FindRecord("__gamedata_options__")->m_axBytes;
     ASSERT_EQ(bytes.size(), 320u);
@@ -102,8 +105,8 @@ TEST_F(Progress, DamagedNumbersAreNoIndexes) {
     m_xStore.SetRecords({record});
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 0), CNoPart);
-    EXPECT_EQ(m_xProgress.m_iSeason, 0);
-    EXPECT_EQ(m_xProgress.m_iPet, CNoPet);
+    EXPECT_EQ(m_xProgress.GetSeason(), 0);
+    EXPECT_EQ(m_xProgress.GetCurrentPet(), CNoPet);
     EXPECT_EQ(m_xProgress.m_xLineUp.m_aeGirls[0], CGirl::Tavi);
 }
 
@@ -116,6 +119,7 @@ TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
     m_xPictures.SetPhotoScore(7, 0.5f);
     m_xPictures.SetPhotoLocked(7, true);
     EXPECT_FALSE(m_xPictures.StorePhoto(7, *Plain(128, qdTextureFormat::RGB5A3, Pink)));
+    m_xPictures.SetPhotoSlotUsed(7, false);  // it is locked
     std::vector<uint8_t> image = CSaveGameData();
     CResetGame();
     EXPECT_FALSE(m_xPictures.GetDesignedFace(CGirl::Elowa) || m_xPictures.GetPhoto(7).m_pxPicture);

@@ -48,10 +48,10 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
         EXPECT_EQ(choice.GetParts(), (std::vector{10, 11}));
         EXPECT_EQ(GetShopPet().GetOutfit().m_iBreed, 0);
         choice.TryOn(11);
-        EXPECT_EQ(m_xProgress.m_iPet, CNoPet);
+        EXPECT_EQ(m_xProgress.GetCurrentPet(), CNoPet);
         choice.CopyOutfitToPlayer();
     }
-    EXPECT_EQ(m_xProgress.m_iPet, 1);
+    EXPECT_EQ(m_xProgress.GetCurrentPet(), 1);
     EXPECT_EQ(worn.m_iBreed, 1);
 
     CPetStock shop = Enter();

@@ -112,7 +112,7 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
 )";
     const Ref<CGameMode_PetWorld> pets = new CGameMode_PetWorld;
     Talks talks;
-    m_xProgress.m_iPet = 0;
+    m_xProgress.SetCurrentPet(0);
     BuildCity(city);
     ASSERT_TRUE(ActivateTask());
     GoTo("Ida");
@@ -138,7 +138,7 @@ TEST_F(Clothes, OfPetsAreShownToSomebody) {
 TEST_F(Clothes, OfPetsAreOnHerOwnMindOnceAfterAShop) {
     const Ref<CGameMode_PetWorld> pets = new CGameMode_PetWorld;
     Talks talks;
-    m_xProgress.m_iPet = 0;
+    m_xProgress.SetCurrentPet(0);
     BuildCity(R"(
       - {keyword: datatable, name: Parts, entityClass: Pet Part Manager, rows: [{Pet Part DT Header: {part: 40, slot: 2, clothingLines: [1], state: 1}}]}
       - {keyword: refpoint, name: Task, entityClass: {Pet Clothing Task: {clothingLine: 1, ownsNothing: 1, task: {task: 18, talksAtEnd: no, person: Mirel}}}}

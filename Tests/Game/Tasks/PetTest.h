@@ -21,7 +21,7 @@ protected:
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
       - {keyword: simulation_object, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
 )" + more);
-        m_xProgress.m_iPet = 0;
+        m_xProgress.SetCurrentPet(0);
         GetPet().SetBreed(0);
         CPetManager::Get().TogglePetMode();
         Run(5);

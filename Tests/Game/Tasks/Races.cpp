@@ -168,7 +168,7 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
 // she has stroked it.
 TEST_F(Races, CountOnlyWhereThePetIs) {
     for (int treats : {0, 1}) {
-        m_xProgress.m_iPet = 0;
+        m_xProgress.SetCurrentPet(0);
         m_xProgress.AddPetTreats(treats);
         BuildCity(MakeRace("", "Pet Retrieval Task") + Pet);
         Run(5);
@@ -197,7 +197,7 @@ TEST_F(Races, CountOnlyWhereThePetIs) {
 }
 
 TEST_F(Races, GivenUpWhileThePetTakesItsTreatItComesAlong) {
-    m_xProgress.m_iPet = 0;
+    m_xProgress.SetCurrentPet(0);
     BuildCity(MakeRace("", "Pet Retrieval Task") + Pet);
     Run(5);
     Begin();
