@@ -105,7 +105,7 @@ float CStaticCamera::Read(size_t channel) const {
 
 float CStaticCamera::ReadUpwards(size_t channel) const {
     const CProgress* progress = CProgress::Find();
-    return progress && progress->m_xSettings.m_bInvertedCamera ? Read(channel) : -Read(channel);
+    return progress && progress->GetCameraSetting() ? Read(channel) : -Read(channel);
 }
 
 bool CStaticCamera::IsPressed(size_t channel) const {

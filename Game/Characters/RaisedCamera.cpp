@@ -21,7 +21,7 @@ bool CRaisedCamera::HearPad() {
 void CRaisedCamera::HearButtons() {
     CHub& hub = CHub::Get();
     bool canLower = !CLock::IsLocked(CLocked::Camera);
-    if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowTakePhotoPrompt(true, canLower);
+    if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowTakePhotoPrompt(canLower);
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && photo->IsUnderWay()) return;
     if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
@@ -43,12 +43,12 @@ void CRaisedCamera::EnterPhotoCamera() {
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
-    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(true, true);
+    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(true);
 }
 
 void CRaisedCamera::Lower() {
     if (!IsUp()) return;
     m_xRaised.reset();
     m_xGirl.SetSeen(true);
-    if (CHub::Find()) CHub::Get().ShowTakePhotoPrompt(false, true);
+    if (CHub::Find()) CHub::Get().HideTakePhotoPrompt();
 }

@@ -1,13 +1,13 @@
 #include "Game/Hub/GameVideo.h"
 
 #include <algorithm>
+#include <array>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Kernel/Language.h"
@@ -42,25 +42,36 @@ static void ShowSubtitles(const qdSubtitles* subtitles, float width) {
     qdSetSubtitleStyle(-1, -1, -1, 48, -width / 2, -64, width, 128);
 }
 
-void CPlayMovie(const CVideo& video) {
+CVideoEnd CPlayMovie(const CVideo& video) {
+    constexpr uint32_t PadCount = 8;
     qiMap map;
-    qiChannel& quit = qiCreateChannel(map, "QUIT_00_00", qiChannelType::Digital, qiOneShot);
-    if (video.m_bSkippable) qiBindInput(quit, {qiButtonA});  // of player 1
-    qiResetChannel(quit);
-    const auto goesOn = [&quit](qdVideoMessage message, const qdVideoInfo&) {
-        return message != QVIDEOMSG_UPDATE || quit.m_iValue == 0;
+    std::array<qiChannel*, PadCount> quit{};
+    for (uint32_t pad = 0; pad < PadCount; ++pad) {
+        if (!(video.m_iPads >> pad & 1)) continue;
+        quit[pad] = &qiCreateChannel(map, "QUIT_0" + std::to_string(pad) + "_00", qiChannelType::Digital, qiOneShot);
+        qiBindInput(*quit[pad], {qiButtonA, pad});
+        qiResetChannel(*quit[pad]);
+    }
+    int endedBy = -1;
+    const auto goesOn = [&](qdVideoMessage message, const qdVideoInfo&) {
+        if (message != QVIDEOMSG_UPDATE) return true;
+        const auto pressed = std::ranges::find_if(quit, [](const qiChannel* each) { return each && each->m_iValue; });
+        if (pressed != quit.end()) endedBy = int(pressed - quit.begin());
+        return endedBy < 0;
     };
     std::unique_ptr<qkResource> subtitles;
-    if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
+    if (CProgress::Find() && CProgress::Get().GetSubtitleSetting()) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()), float(video.m_iTextWidth));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     CVSoundManager& sound = CVSoundManager::Get();
     sound.RestartAllMusic(0);  // with a layer on which nothing plays
     const int volume = std::min(video.m_iVolume * 13 / 10, 255);
-    qdVideoPlayStream(CGetVideoPath(video.m_sName), QVIDEOPLAY_THP | QVIDEOPLAY_NOQUIT | QVIDEOPLAY_SHAREINPUT, goesOn,
-                      volume);
+    const qdVideoResult result =
+        qdVideoPlayStream(CGetVideoPath(video.m_sName, video.m_bLocalised),
+                          QVIDEOPLAY_THP | QVIDEOPLAY_NOQUIT | QVIDEOPLAY_SHAREINPUT, goesOn, volume);
     sound.StopAllMusic(0);  // takes that layer off again
     qdClearSubtitles();
+    return {result, endedBy};
 }
 
 // ---- In the city

@@ -4,16 +4,23 @@
 #include <string>
 #include <string_view>
 
+#include "Quessa/Display/Movies/Movie.h"
+
 // Each is there for both kinds of television, and a localised one for each language.
 std::string CGetVideoPath(std::string_view name, bool localised = false);
 
 struct CVideo {
     std::string m_sName;
     int m_iVolume = 255;
-    bool m_bSkippable = true;
+    uint32_t m_iPads = 1;    // whose A ends it: a bit for each
     int m_iTextWidth = 432;  // of its subtitles
+    bool m_bLocalised = false;
 };
-void CPlayMovie(const CVideo& video);  // returns when it is over
+struct CVideoEnd {
+    qdVideoResult m_eResult;
+    int m_iPad;  // that ended it, or -1
+};
+CVideoEnd CPlayMovie(const CVideo& video);  // returns when it is over
 
 class CGameVideo {
 public:

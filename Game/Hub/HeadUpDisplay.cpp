@@ -37,11 +37,15 @@ void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
 }
 
 void CHeadUpDisplay::RefreshCounters() {
-    constexpr float Seconds = 5;
     if (const CProgress* progress = CProgress::Find()) {
         SetNumber("Token Count Overlay", progress->GetTokens());
         SetNumber("Sparklez Count Overlay", progress->GetMoney());
     }
+    ShowHudBriefly();
+}
+
+void CHeadUpDisplay::ShowHudBriefly() {
+    constexpr float Seconds = 5;
     ShowHud(true, FadeTime);
     m_fTimeLeft = Seconds;
 }
@@ -72,10 +76,14 @@ void CHeadUpDisplay::SetTaskName(std::u16string_view name) {
 
 // ---- The photo camera
 
-void CHeadUpDisplay::ShowTakePhotoPrompt(bool on, bool withExit) {
+void CHeadUpDisplay::HideTakePhotoPrompt() {
     if (m_xPhotoPrompt) CShowContextHelp(std::exchange(m_xPhotoPrompt, {}), false);
-    m_xIconLock = on ? CLock(CLocked::Icons) : CLock();
-    if (!on) return;
+    m_xIconLock.Release();
+}
+
+void CHeadUpDisplay::ShowTakePhotoPrompt(bool withExit) {
+    HideTakePhotoPrompt();
+    m_xIconLock = CLock(CLocked::Icons);
     m_xPhotoPrompt = withExit ? Name("TAKEPHOTO_INCLUDING_EXIT") : Name("TAKEPHOTO");
     CShowContextHelp(m_xPhotoPrompt, true, CPhotoHelp);
     CShowLocationLabel({});

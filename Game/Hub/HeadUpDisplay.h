@@ -19,10 +19,12 @@ public:
 
     void ShowHud(bool on, float seconds);
     void RefreshCounters();  // and shows them for some seconds
+    void ShowHudBriefly();
     void ShowTokens(bool on);
     void SetTaskName(std::u16string_view name);  // none: ""
     bool HasTaskName() const { return m_bHasTaskName; }
-    void ShowTakePhotoPrompt(bool on, bool withExit);
+    void ShowTakePhotoPrompt(bool withExit);
+    void HideTakePhotoPrompt();
 
 private:
     CVWorldNodeOverlaySet* GetCounters() const;

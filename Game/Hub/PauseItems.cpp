@@ -8,10 +8,10 @@ enum Item { Continue = -2, Options = -3, Exit = -1 };
 
 CPauseItems::CPauseItems(CHeadUpDisplay& display)
     : m_xDisplay(display), m_xListener("pausemenu", [this](const qkEvent& event) {
-          if (const auto* data = event.Data<CPauseMenuEvent>()) OnEvent(*data);
+          if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenuEvent(*data);
       }) {}
 
-void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
+void CPauseItems::OnPauseMenuEvent(const CPauseMenuEvent& event) {
     if (event.m_iPage != 0 && event.m_iPage != 1) return;  // other pages get their items elsewhere
     constexpr int First = -1000000, Last = 1000000;
     switch (event.m_eKind) {

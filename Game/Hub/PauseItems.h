@@ -12,7 +12,7 @@ public:
     explicit CPauseItems(CHeadUpDisplay& display);
 
 private:
-    void OnEvent(const CPauseMenuEvent& event);
+    void OnPauseMenuEvent(const CPauseMenuEvent& event);
 
     CHeadUpDisplay& m_xDisplay;
     CEventListener m_xListener;

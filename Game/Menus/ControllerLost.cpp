@@ -18,7 +18,7 @@ void CGameMode_ControllerLost::Update() {
     CVMode::Update();
     bool isMissing = false;
     for (int port = 0; port < CPlayers::GetCount(); ++port) {
-        isMissing = isMissing || qiGetPadStatus(port) != qiPadStatus::Connected;
+        isMissing = isMissing || CIsControllerMissing(port);
     }
     if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
     if (!CLoadingScreen::IsUp() && !CIsScreenDark()) CStopRumble();

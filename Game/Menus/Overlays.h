@@ -1,6 +1,7 @@
 // Finding and showing the overlays that menus and screens are made of.
 #pragma once
 
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/WorldMode.h"
@@ -34,8 +35,6 @@ inline void CTint(CVWorldNodeOverlay& overlay, const qColour& colour) {
 
 // With all below it. What is hidden hears nothing of the pads either.
 inline void CShowTree(CVWorldNode* node, bool show) {
-    if (!node) return;
-    node->SetVisible(show);
-    node->SetEnabled(show);
-    for (const auto& child : node->GetChildren()) CShowTree(child.get(), show);
+    CNodeSetVisibleRecursive(node, show);
+    CNodeSetEnabledRecursive(node, show);
 }

@@ -9,14 +9,6 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 
-// As the television's country writes it.
-static std::u16string CFormatDateTime(const Console::DateTime& time) {
-    const bool isPAL = CVEngineObject::Get().m_bPAL;
-    return qkSprintfWide(u"%02d/%02d/%04d %d:%02d:%02d", isPAL ? time.m_iDay : time.m_iMonth,
-                         isPAL ? time.m_iMonth : time.m_iDay, time.m_iYear, time.m_iHour, time.m_iMinute,
-                         time.m_iSecond);
-}
-
 template <class T>
 static Ref<T> Request(CVMode& owner, Name name) {
     return CVResourceManager::Get().Request(MakeRef<T>(CVAnyPackage, name), &owner, true);
@@ -59,7 +51,7 @@ bool CSaveDialogue::Start() {
         return false;
     }
     m_aiGame = CSaveGameData();
-    qGameSaveParams params{.m_sFileName = "Glimz",
+    qGameSaveParams params{.m_sFileName = CVEngineObject::Get().m_sApplicationName,
                            .m_aiData = m_aiGame,
                            .m_sGameCode = "CITY",
                            .m_sMakerCode = "4C",

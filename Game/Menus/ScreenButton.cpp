@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "Game/Menus/Cursor.h"
+#include "Game/World/NodeWalks.h"
 
 CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& point) {
     CScreenPoint place = CGetOverlayPlace(overlay);
@@ -42,8 +43,8 @@ void CButtonManager::PressButtonAtCursor(CCursor& cursor) const {
 }
 
 void CButtonManager::ForEachButton(CVWorldNode* panel, bool on) {
-    if (!panel) return;
-    panel->SetVisible(on);
-    if (auto* button = dynamic_cast<CScreenButton*>(panel)) button->SetHitEnabled(on);
-    for (const auto& child : panel->GetChildren()) ForEachButton(child.get(), on);
+    CNodeForEach(panel, [on](CVWorldNode& node) {
+        node.SetVisible(on);
+        if (auto* button = dynamic_cast<CScreenButton*>(&node)) button->SetHitEnabled(on);
+    });
 }

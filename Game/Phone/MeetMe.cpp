@@ -9,9 +9,9 @@ bool CMeetMe::RequestMeetMe(int contact) {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     auto girl = CGirl(contact);
     if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;
-    int here = hub->GetNodeLocation(*hub->GetPlayedGirl());
+    int here = hub->GetLocationIndex();
     if (here == CNoLocation) return false;
-    const bool isHere = hub->GetNodeLocation(*hub->FindGirl(girl)) == here;
+    const bool isHere = hub->GetLocationIndex(girl) == here;
     if (!isHere && !hub->CanTeleportToLocation(girl, here)) return false;
     m_aeComing.push_back(girl);
     return true;
@@ -31,7 +31,7 @@ void CMeetMe::Bring() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     for (CGirl girl : std::exchange(m_aeComing, {})) {
         if (!hub || !hub->GetPlayedGirl()) continue;
-        hub->TeleportCharacter(girl, hub->GetNodeLocation(*hub->GetPlayedGirl()));
+        hub->TeleportCharacter(girl, hub->GetLocationIndex());
         qkPrintf("Phone: %s comes\n", hub->FindGirl(girl)->GetName().c_str());
     }
     m_axLocks.clear();

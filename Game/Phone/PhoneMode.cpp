@@ -230,10 +230,7 @@ void CGameMode_PDA::GoHome() {
         Lower(true);  // the city stood still until now
         CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
         hub.TeleportCharacter(CGirl::None, CHomeLocation);
-        if (CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target"))
-            girl.PlaceAtNode(*target, true, false);
-        else
-            hub.TeleportCharacter(girl.GetCharacterIndex(), CHomeLocation);
+        hub.TeleportCharacter(girl.GetCharacterIndex(), CHomeLocation, false, "HQ 1 HQ 2 Teleport Target");
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
     m_pxWayHome = std::make_unique<CMoveGirl>(

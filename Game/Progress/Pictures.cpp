@@ -136,6 +136,10 @@ bool CPictures::StorePhoto(size_t slot, const qdTexture& picture) {
     return !m_axPhotos[slot].m_bLocked && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
 }
 
+void CPictures::SetPhotoSlotUsed(size_t slot, bool used) {
+    if (!used && !m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_pxPicture = nullptr;
+}
+
 void CPictures::SetPhotoScore(size_t slot, float score) {
     if (!m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_fScore = score;
 }

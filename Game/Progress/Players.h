@@ -5,6 +5,11 @@
 #include <cstddef>
 
 #include "Game/Progress/Ids.h"
+#include "Quessa/Input/Pads.h"
+
+inline bool CIsControllerMissing(int pad) {
+    return qiGetPadStatus(pad) != qiPadStatus::Connected;
+}
 
 class CPlayers {
 public:

@@ -107,6 +107,11 @@ void CStateStore::Collect() {
     m_axRecords = std::move(records);
 }
 
+void CStateStore::Put(CStateRecord record) {
+    std::erase_if(m_axRecords, [&](const CStateRecord& old) { return old.m_xName == record.m_xName; });
+    m_axRecords.insert(m_axRecords.begin(), std::move(record));
+}
+
 void CStateStore::DropRecordsOfSeason(int season) {
     std::erase_if(m_axRecords, [&](const CStateRecord& record) {
         return record.m_iValue == CStateRecord::FirstSeason + uint32_t(season);

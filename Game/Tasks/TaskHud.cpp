@@ -60,8 +60,7 @@ void CTaskHud::Hide(float seconds) {
 }
 
 void CTaskHud::SetTime(int seconds) {
-    seconds = std::max(seconds, 0);
-    SetText("Timer Time Overlay", qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60));
+    SetText("Timer Time Overlay", CFormatMinutesSeconds(std::max(seconds, 0)));
 }
 
 void CTaskHud::SetCount(int count) {

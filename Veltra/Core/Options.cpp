@@ -77,6 +77,10 @@ void CVOptions::SetInt(std::string_view name, int value, bool replace) {
     Set(name, std::to_string(value), replace);
 }
 
+void CVOptions::SetDefaultInt(std::string_view name, std::string_view shortName, int value) {
+    SetInt(name, GetInt(name, shortName, value), true);
+}
+
 void CVOptions::RemoveEntry(std::string_view name) {
     std::erase_if(m_axEntries, [hash = Name(name)](const Entry& e) { return e.m_xName == hash; });
 }

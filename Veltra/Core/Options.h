@@ -28,6 +28,7 @@ public:
     // Replacing changes the first value of that name; else, or when there is none, another one is added.
     void Set(std::string_view name, std::string_view value, bool replace = false);
     void SetInt(std::string_view name, int value, bool replace = false);
+    void SetDefaultInt(std::string_view name, std::string_view shortName, int value);  // unless it was given
     void RemoveEntry(std::string_view name);
 
     // The first value of that name; null: the option was not given.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
@@ -24,7 +25,8 @@ public:
     // Waits until the frame has lasted long enough and takes its time.
     void EndFrame();
 
-    bool m_bQuit = false;  // ends the main loop
+    std::string m_sApplicationName = "VeltraEngine";  // the game gives its own
+    bool m_bQuit = false;                             // ends the main loop
 
     int m_iScreenWidth = 512, m_iScreenHeight = 448;
     uint32_t m_iDisplayFlags = 0;  // qdDisplayFlag

@@ -18,16 +18,16 @@ void CRoomAmbience::Apply(float fade) {
     m_bApplied = true;
     m_xRoom = node ? node->GetRef() : ECNodeRef();
 
-    constexpr Name Outside = "sfx_park_ext_amb_00.wav";
-    CSetMusicTrack(room ? room->m_iSound : Outside, fade);
+    ApplyRoomAmbientSound(room, fade);
     ApplyRoomVoiceGroups(room);
     ShowRoomNode(room ? room->m_pxShown.Get() : nullptr);
     if (room) ApplyRoomReverb(*room);
-    if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
-        const bool snows = room && room->m_bSnow;
-        snow->SetVisible(snows);
-        snow->SetEnabled(snows);
-    }
+    ApplyRoomNodeState(room);
+}
+
+void CRoomAmbience::ApplyRoomAmbientSound(const CECRoom* room, float fade) {
+    constexpr Name Outside = "sfx_park_ext_amb_00.wav";
+    CSetMusicTrack(room ? room->m_iSound : Outside, fade);
 }
 
 void CRoomAmbience::ApplyRoomVoiceGroups(const CECRoom* room) {
@@ -40,6 +40,14 @@ void CRoomAmbience::ApplyRoomVoiceGroups(const CECRoom* room) {
 void CRoomAmbience::ApplyRoomReverb(const CECRoom& room) {
     if (!room.m_bReverb) return qsReverbOff();
     qsSetReverb({room.m_iReverbPreset, int(room.m_iReverbLevel), int(room.m_iReverbValue1), int(room.m_iReverbValue2)});
+}
+
+void CRoomAmbience::ApplyRoomNodeState(const CECRoom* room) {
+    CVWorldNode* snow = m_xWorld.FindNode("Snow");
+    if (!snow) return;
+    const bool snows = room && room->m_bSnow;
+    snow->SetVisible(snows);
+    snow->SetEnabled(snows);
 }
 
 void CRoomAmbience::ShowRoomNode(CVWorldNode* node) {

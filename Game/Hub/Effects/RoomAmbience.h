@@ -19,7 +19,9 @@ public:
     int GetLocation() const { return m_iLocation; }
 
 private:
+    static void ApplyRoomAmbientSound(const CECRoom* room, float fade);
     void ApplyRoomVoiceGroups(const CECRoom* room);
+    void ApplyRoomNodeState(const CECRoom* room);
     void ShowRoomNode(CVWorldNode* node);
     static void ApplyRoomReverb(const CECRoom& room);
 

@@ -10,7 +10,7 @@ static std::vector<const CECGPSLocationDTHeader*> ListPlacesHere() {
     std::vector<const CECGPSLocationDTHeader*> places;
     if (!CHub::FindPlayedGirl()) return places;
     CHub& hub = CHub::Get();
-    const int here = hub.GetNodeLocation(*hub.GetPlayedGirl());
+    const int here = hub.GetLocationIndex();
     const auto* table =
         dynamic_cast<const CVWorldNodeDataTable*>(hub.GetWorld().GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {

@@ -127,7 +127,7 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
         SetStep(m_iStep + 1);
         return Tell(PhotoLessons[m_iStep].m_iTask, isAboutButtons);
     }
-    const int location = CHub::Get().GetNodeLocation(*CGetPlayedGirl());
+    const int location = CHub::Get().GetLocationIndex();
     const bool arrives = std::exchange(m_iLocation, location) != location && location == step.m_iLocation;
     if (arrives) Tell(step.m_iArrival);
     m_fTime += g_fFrameTime;

@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/Crowd.h"
 
 #include "Game/Common/Sounds.h"
+#include "Game/World/NodeWalks.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Effect.h"
@@ -8,14 +9,11 @@
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/World/WorldMode.h"
 
-static void StartEffects(CVWorldNode& node) {
-    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
-    for (const auto& child : node.GetChildren()) StartEffects(*child);
-}
-
 void CLaunchFireworks(CVWorldNode* effects) {
     if (!effects) return;
-    StartEffects(*effects);
+    CNodeForEach(effects, [](CVWorldNode& node) {
+        if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
+    });
     CPlaySoundEffect(&effects->GetWorld(), "s_fs_firework.wav");
 }
 

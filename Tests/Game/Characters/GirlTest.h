@@ -44,11 +44,12 @@ public:
     bool AllowsSkates(const CVWorldNode&) const override { return m_bAllowsSkates; }
     bool IsOnIce(const CVWorldNode&) const override { return m_bIce; }
     CVWorldNode* GetNodeRoomPetSpot(const CVWorldNode&) const override { return nullptr; }
-    bool TeleportCharacter(CGirl, int, bool) override { return false; }
+    bool TeleportCharacter(CGirl, int, bool, Name) override { return false; }
     void MarkPlayerTeleported() override { ++m_iPlaced; }
     void RefreshCounters() override {}
     void SetTaskName(std::u16string_view) override {}
-    void ShowTakePhotoPrompt(bool, bool) override {}
+    void ShowTakePhotoPrompt(bool) override {}
+    void HideTakePhotoPrompt() override {}
     void SetIndicatorTarget(CVWorldNode*, bool) override {}
     bool OpenPauseMenu(int, int) override { return false; }
     void NotifyFlocks(const qmVector&, float) override {}
