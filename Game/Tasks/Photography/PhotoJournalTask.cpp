@@ -14,9 +14,9 @@ std::optional<float> CPhotoJournalTask::WantsPhoto() {
 void CPhotoJournalTask::SendMessage() const {
     size_t first = CountDone(0, GroupSize), second = CountDone(GroupSize, GroupSize), done = first + second;
     bool isOneSided = done == GroupSize && (first == 0 || second == 0);
-    Name text = done == 1            ? Name("RO_TASK_PHOTO_JOURNAL_04")
-                : done == Wanted - 1 ? Name("RO_TASK_PHOTO_JOURNAL_11")
-                : isOneSided         ? Name("RO_TASK_PHOTO_JOURNAL_10")
+    Name text = done == 1            ? Name("TASK_PHOTO_JOURNAL_04")
+                : done == Wanted - 1 ? Name("TASK_PHOTO_JOURNAL_11")
+                : isOneSided         ? Name("TASK_PHOTO_JOURNAL_10")
                                      : Name();
     constexpr int Odile = 8;  // in the roster
     if (text && CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_iContact = Odile});

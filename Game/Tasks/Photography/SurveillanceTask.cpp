@@ -54,7 +54,7 @@ bool CSeeNoZwilloTask::Start() {
 }
 
 bool CSeeNoZwilloTask::End() {
-    if (m_xPursuit) HoldDoors({});
+    HoldDoors({});  // also those that a save has shut, whose pursuit never began again
     m_xPursuit.reset();
     m_xHalt.reset();
     CPursuit::StopSneaking();
