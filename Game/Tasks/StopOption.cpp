@@ -11,10 +11,10 @@ CStopOption::CStopOption(CStoppable what, std::u16string line, Name question, st
       m_fnStop(std::move(stop)),
       m_iValue(int(what)),
       m_xMenu("pausemenu", [this](const qkEvent& event) {
-          if (const auto* data = event.Data<CPauseMenuEvent>()) OnMenu(*data);
+          if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenuEvent(*data);
       }) {}
 
-void CStopOption::OnMenu(const CPauseMenuEvent& event) {
+void CStopOption::OnPauseMenuEvent(const CPauseMenuEvent& event) {
     constexpr int AboveTasks = 900, AmongTasks = 1000;
     if (event.m_iPage != 0) return;
     if (event.m_eKind == CPauseMenuEvent::Fill) {

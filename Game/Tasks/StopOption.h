@@ -24,7 +24,7 @@ public:
     CStopOption(CStoppable what, std::u16string line, Name question, std::function<void()> stop);
 
 private:
-    void OnMenu(const CPauseMenuEvent& event);
+    void OnPauseMenuEvent(const CPauseMenuEvent& event);
 
     std::u16string m_sLine;
     Name m_xQuestion;

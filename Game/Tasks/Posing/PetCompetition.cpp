@@ -83,12 +83,7 @@ void CPetCompetitionManager::Update() {
     CVWorldNodeGroup::Update();
     if (!m_xDisplay) return;
     m_xDisplay->Update(g_fFrameTime);
-    if (m_eStep == Step::Rounds) {
-        CPosingRound& round = *m_pxStage->m_pxRound;
-        round.m_bClockWaits = CGetPlayingLine() == FirstRoundLine + m_iRound;  // which announces it
-        if (!round.Update(GetWorld())) EndRounds();
-        return;
-    }
+    if (m_eStep == Step::Rounds) return UpdateRound();
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
     if (m_eStep == Step::Over && !m_xWayOut.IsUnderWay() && !IsGirlInside()) m_eStep = Step::Waiting;
     if (m_pxPages && m_eStep == Step::Results) return ReadPad();
@@ -158,6 +153,12 @@ void CPetCompetitionManager::AnnounceRound() {
     qkPrintf("Round %d of the pets' show\n", m_iRound + 1);
 }
 
+void CPetCompetitionManager::UpdateRound() {
+    CPosingRound& round = *m_pxStage->m_pxRound;
+    round.m_bClockWaits = CGetPlayingLine() == FirstRoundLine + m_iRound;  // which announces it
+    if (!round.Update(GetWorld())) EndRounds();
+}
+
 auto CPetCompetitionManager::GoOnToNextRound() -> Next {
     if (++m_iRound == Rounds) return Next::End;
     AnnounceRound();
@@ -207,7 +208,7 @@ void CPetCompetitionManager::OnPose(int, Asked asked) {
 
 void CPetCompetitionManager::ShowResults() {
     m_xDisplay->LandPoints();
-    m_xDisplay->End();
+    m_xDisplay->CloseScreens();
     const CECPetCompetitionManager& settings = GetSettings();
     CProgress& progress = CProgress::Get();
     const auto season = size_t(std::clamp(progress.GetSeason(), 0, 2));
@@ -237,7 +238,7 @@ void CPetCompetitionManager::ReadPad() {
 // Called by the pause menu. The pet gets no place and no prize.
 void CPetCompetitionManager::Stop() {
     EndRounds();
-    m_xDisplay->End();
+    m_xDisplay->CloseScreens();
     CStopSpeech();
     SetStep(Step::Farewell);
 }

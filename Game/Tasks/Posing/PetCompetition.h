@@ -61,6 +61,7 @@ private:
     void SetStep(Step step, int line = CNoVoiceLine);
     void Begin();
     void BeginRounds();
+    void UpdateRound();
     void EndRounds();
     void AnnounceRound();
     Next GoOnToNextRound();

@@ -99,7 +99,7 @@ std::u16string CPetPosingPointManager::GetPoseName(int pose) const {
 void CPetPosingPointManager::End() {
     auto* point = m_pxTurn->m_xPoint.As<CPetPosingPoint>();
     m_pxTurn = nullptr;
-    m_xDisplay->End();
+    m_xDisplay->CloseScreens();
     if (!point) return;
     if (CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
     point->OnPosingEnded();

@@ -65,11 +65,9 @@ void CPosingDisplay::Begin() {
     ShowPanel(true);
 }
 
-void CPosingDisplay::End() {
-    StopTimer();
-    for (size_t row = 0; row < Rows; ++row) ShowPoseRow(row, {});
+void CPosingDisplay::CloseScreens() {
+    ShowPoseRows({}, false);
     ShowCopyTarget({});
-    ShowTimer(false);
     ShowPanel(false);
     ShowPoseName({});
     ShowPoseIcons({});
@@ -108,6 +106,14 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton& button, bool gl
     const auto* table = CPetPartManager::Find();
     if (overlay && table) overlay->SetTexture(table->GetButtonIcon(button, glows));
     Fade(node, Opaque, seconds);
+}
+
+void CPosingDisplay::ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer) {
+    for (size_t row = 0; row < Rows; ++row) {
+        ShowPoseRow(row, row < rows.size() ? std::span(rows[row]) : std::span<const CPoseButton>());
+    }
+    StopTimer();
+    ShowTimer(withTimer);
 }
 
 void CPosingDisplay::ShowPoseRow(size_t row, std::span<const CPoseButton> buttons) {

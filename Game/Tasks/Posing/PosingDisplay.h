@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "Game/Characters/PoseInput.h"
 #include "Game/Tasks/Posing/PosingDisplayRecords.h"
@@ -22,13 +23,14 @@ public:
     CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, std::span<const ECNodeRef> copyGlows = {});
 
     void Begin();
-    void End();  // points that still fly are lost
+    void CloseScreens();  // points that still fly are lost
     void Update(float seconds);
 
     void ShowPanel(bool show);  // which buttons there are, blinking
     bool m_bHeld = false;       // nobody can press them now
 
-    void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
+    void ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer);  // none: they go
+    void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons);                    // none: it goes
     void ShowPoseIcons(std::span<const CPoseButton> buttons, bool glows = false);
     bool m_bMovesSequence = true;                               // to the upper edge, with the name of the pose below it
     void ShowCopyTarget(std::span<const CPoseButton> buttons);  // in the first row; none: the copy is over

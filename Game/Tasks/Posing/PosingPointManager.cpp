@@ -109,7 +109,7 @@ void CPosingPointManager::EndPosingTurn() {
     turn->m_xCamera.Release(CVRampKind::Linear);
     const ECNodeRef point = turn->m_xPoint;
     turn = nullptr;  // she has the pad again, unless somebody else holds her
-    m_xDisplay->End();
+    m_xDisplay->CloseScreens();
     if (auto* ended = point.As<CPosingPoint>()) ended->OnPosingEnded();
 }
 

@@ -27,10 +27,8 @@ int CPosingRound::Owner::GetMoney() const {
 
 CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds)
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_fLimit(seconds) {
-    m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isComplete) {
-        if (isComplete && m_xPoser.GetCurrentPose() >= 0) return;
-        m_xDisplay.ShowPoseIcons(isComplete ? std::span<const CPoseButton>() : row);
-        m_xOwner.OnButtons(row, isComplete);
+    m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> buttons, bool isComplete) {
+        OnSequenceEntered(buttons, isComplete);
     };
     m_xDisplay.Begin();
 }
@@ -40,19 +38,25 @@ CPosingRound::~CPosingRound() {
     m_xPoser.m_xPoseInput.EndPose();
 }
 
+void CPosingRound::OnSequenceEntered(std::span<const CPoseButton> buttons, bool isComplete) {
+    if (isComplete && m_xPoser.GetCurrentPose() >= 0) return;
+    m_xDisplay.ShowPoseIcons(isComplete ? std::span<const CPoseButton>() : buttons);
+    m_xOwner.OnButtons(buttons, isComplete);
+}
+
 void CPosingRound::SetPoseRows(const std::vector<int>& poses, bool withClock) {
     m_axRows.clear();
     if (!poses.empty()) m_iPoints = 0;
     m_bAllDone = false;
-    for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
-        if (row < poses.size()) m_axRows.push_back({poses[row]});
-        m_xDisplay.ShowPoseRow(row, m_xPoser.GetPoseSequence(row < poses.size() ? poses[row] : -1));
+    std::vector<std::vector<CPoseButton>> buttons;
+    for (size_t row = 0; row < std::min(poses.size(), CPosingDisplay::Rows); ++row) {
+        m_axRows.push_back({poses[row]});
+        buttons.push_back(m_xPoser.GetPoseSequence(poses[row]));
     }
     m_bHasClock = withClock;
     m_bTimed = withClock && m_fLimit > 0;
     m_fLeft = m_fLimit;
-    m_xDisplay.StopTimer();
-    m_xDisplay.ShowTimer(m_bTimed);
+    m_xDisplay.ShowPoseRows(buttons, m_bTimed);
 }
 
 bool CPosingRound::Update(CVMode& mode) {
@@ -125,6 +129,14 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
         case CPosingDirector::Next::NewRows:
             SetPoseRows(m_xOwner.ChooseRandomPoses(), m_bHasClock);
             break;
+        case CPosingDirector::Next::MoreRows: {
+            const float left = m_fLeft;
+            const int points = m_iPoints;
+            SetPoseRows(m_xOwner.ChooseRandomPoses(), m_bHasClock);
+            m_fLeft = left;
+            m_iPoints = points;
+            break;
+        }
         case CPosingDirector::Next::Free:
             SetPoseRows({}, false);
             break;

@@ -16,9 +16,10 @@ public:
     // After the last row, and when the time is up.
     enum class Next {
         End,
-        GoOn,     // no more is asked for, the clock runs
-        NewRows,  // with all the time again
-        Free      // poses without rows or a clock
+        GoOn,      // no more is asked for, the clock runs
+        NewRows,   // with all the time again
+        MoreRows,  // in the time that is left, for more points
+        Free       // poses without rows or a clock
     };
     enum class Asked { No, Before, Now };  // whether a row asks for the pose, or did until it was done
 
@@ -60,6 +61,7 @@ private:
         int m_iPose;
         bool m_bDone = false;
     };
+    void OnSequenceEntered(std::span<const CPoseButton> buttons, bool isComplete);
     void RunClock(CVMode& mode, bool isPosing);
     void BeginPose(int pose);
     void EndPose();

@@ -86,6 +86,14 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     EXPECT_TRUE(Strike(3));
     EXPECT_TRUE(Wait(11)) << "new rows bring no clock where there was none";
 
+    m_eAfterRows = Next::MoreRows;
+    Begin(10);
+    EXPECT_TRUE(Wait(9));
+    EXPECT_TRUE(Strike(3));
+    EXPECT_TRUE(Strike(3));
+    EXPECT_EQ(m_xRound->GetPoints(), 50 + 50);
+    EXPECT_FALSE(Wait(2)) << "these bring no time";
+
     Begin(10);
     m_xPoser.PlayPose(5);
     EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
