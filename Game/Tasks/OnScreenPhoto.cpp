@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Common/PhotoCapture.h"
-#include "Game/Progress/Pictures.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Core/FrameTime.h"
@@ -76,13 +75,11 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 }
 
 void COnScreenPhoto::RenderPass(int, const CVPortalView*) {
-    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPictures::Find() || !CPhotoManager::Find())
-        return;
+    if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPhotoManager::Find()) return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();
-    if (last.m_eKind == CPhotoKind::None) return;
-    const auto& photo = CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(last.m_eKind, last.m_iPhoto));
-    if (!photo.m_pxPicture) return;
+    qdTexture* photo = CPhotoManager::Get().GetPhoto(last.m_eKind, last.m_iPhoto);
+    if (!photo) return;
     qdFlatDrawing flat;
     DrawPicture(nullptr, 1.05f, {255, 255, 255, uint8_t(2 * m_fAlpha)});
-    DrawPicture(photo.m_pxPicture.get(), 1, {127, 127, 127, uint8_t(m_fAlpha)});
+    DrawPicture(photo, 1, {127, 127, 127, uint8_t(m_fAlpha)});
 }

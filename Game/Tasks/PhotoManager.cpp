@@ -101,10 +101,15 @@ size_t CPhotoManager::NextPhotoSlot(CPhotoKind kind) {
 
 // ---- Those that are there
 
+qdTexture* CPhotoManager::GetPhoto(CPhotoKind kind, size_t photo) const {
+    const size_t count = kind == CPhotoKind::Album ? AlbumSize : kind == CPhotoKind::Task ? TaskPhotoCount : 0;
+    if (photo >= count || !CPictures::Find()) return nullptr;
+    return CPictures::Get().GetPhoto(GetSlotIndex(kind, photo)).m_pxPicture.get();
+}
+
 const qdTexture* CPhotoManager::GetTaskPhoto(int task) const {
-    auto owner = std::ranges::find(m_aiOwners, task);
-    bool isThere = task != CNoTask && owner != m_aiOwners.end() && CPictures::Find();
-    return isThere ? CPictures::Get().GetPhoto(size_t(owner - m_aiOwners.begin())).m_pxPicture.get() : nullptr;
+    if (task == CNoTask) return nullptr;
+    return GetPhoto(CPhotoKind::Task, size_t(std::ranges::find(m_aiOwners, task) - m_aiOwners.begin()));
 }
 
 void CPhotoManager::ReleaseTaskPhotos(int task) {
@@ -158,15 +163,16 @@ void CPhotoManager::WriteState(ByteWriter& block) const {
     block.Write(uint32_t(m_xLast.m_iPhoto) << 24);
 }
 
+void CPhotoManager::Reset() {
+    m_bTells = m_bTaken = false;
+    m_fFlashTime = 0;
+    m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
+    for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().SetPhotoLocked(i, false);
+    ReleaseTaskPhotos(CNoTask);
+}
+
 void CPhotoManager::RestorePhotos(ByteReader* block) {
-    if (!block) {
-        m_bTells = m_bTaken = false;
-        m_fFlashTime = 0;
-        m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
-        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i)
-            CPictures::Get().SetPhotoLocked(i, false);
-        return ReleaseTaskPhotos(CNoTask);
-    }
+    if (!block) return Reset();
     const bool tells = block->Read<uint32_t>() != 0;
     const auto flash = block->Read<float>();
     const size_t nextTaskPhoto = block->Read<uint8_t>(), nextAlbumPhoto = block->Read<uint8_t>();

@@ -32,6 +32,8 @@ public:
     static size_t GetSlotIndex(CPhotoKind kind, size_t photo) {  // in CPictures
         return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
     }
+    qdTexture* GetPhoto(CPhotoKind kind, size_t photo) const;  // null: there is none
+    bool IsPhotoUsed(CPhotoKind kind, size_t photo) const { return GetPhoto(kind, photo); }
     const CPhotoStored& GetLast() const { return m_xLast; }
     bool IsTaking() const { return m_bTaken; }  // a photo waits for its place
     void Flash();                               // is seen and heard with each photo
@@ -55,6 +57,7 @@ private:
     size_t CountLocked() const;
     void TakePhoto();
     bool StorePhoto(const CPhotoStored& photo);
+    void Reset();
     void WriteState(ByteWriter& block) const;
     void RestorePhotos(ByteReader* block);
 

@@ -3,17 +3,12 @@
 #include <cmath>
 
 #include "Game/Phone/PhoneMode.h"
-#include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Veltra/Core/FrameTime.h"
 
-static qdTexture* FindAlbumPhoto(size_t photo) {
-    if (!CPictures::Find() || photo >= CPhotoManager::AlbumSize) return nullptr;
-    return CPictures::Get().GetPhoto(CPhotoManager::GetSlotIndex(CPhotoKind::Album, photo)).m_pxPicture.get();
-}
-
 CPDAPhotoGalleryPage::CPDAPhotoGalleryPage(CGameMode_PDA& phone) : CPDAPage(phone) {
-    while (FindAlbumPhoto(m_iCount)) ++m_iCount;
+    const CPhotoManager* album = CPhotoManager::Find();
+    while (album && album->IsPhotoUsed(CPhotoKind::Album, m_iCount)) ++m_iCount;
 }
 
 Name CPDAPhotoGalleryPage::GetAction() const {
@@ -51,13 +46,14 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_PHOTOGALLERY");
     const auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
     screen.DrawPicture("PDA_EmptyPic", -2.5f, 30, 345, 230, 127, qdWholeTexture, m_iCount > 0 ? light : 127);
-    qdTexture* photo = FindAlbumPhoto(m_iPhoto);
-    if (!photo) return;
+    if (m_iCount == 0) return;
+    const CPhotoManager& album = CPhotoManager::Get();
     constexpr float X = -2.5f, Y = 30, Width = 305, Height = 190;
-    qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
+    qdDrawPicture(album.GetPhoto(CPhotoKind::Album, m_iPhoto), qdEdgesAround(X, Y, Width, Height),
+                  {light, light, light, 127});
     constexpr uint8_t Bright = 255;
     if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned, Bright);
     if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32, 127, qdWholeTexture, Bright);
-    if (CPhotoManager::Find() && CPhotoManager::Get().IsPhotoLocked(m_iPhoto))
+    if (album.IsPhotoLocked(m_iPhoto))
         screen.DrawPicture("T_Interface01_padlock", X - Width / 2 + 32, Y - Height / 2 + 32, 64, 64);
 }
