@@ -56,8 +56,8 @@ bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener
     m_pxMenu = std::make_unique<CVariableMenu>(*this, page, std::move(listener));
     return true;
 }
-bool CGameMode_PauseMenu::OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead) {
-    return Open<CResultsMenu>(result, std::move(whenRead));
+bool CGameMode_PauseMenu::OpenResultsMenu(int task, bool isInMagazine, std::function<void(int money)> whenRead) {
+    return Open<CResultsMenu>(task, isInMagazine, std::move(whenRead));
 }
 bool CGameMode_PauseMenu::OpenSavePointMenu() {
     return Open<CSaveMenu>();

@@ -14,12 +14,6 @@
 #include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
 
-struct CTaskResult {
-    std::u16string m_sTitle;  // of the task
-    int m_iPoints = 0;
-    bool m_bInMagazine = false;  // which the player is told
-};
-
 class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {
 public:
     CGameMode_PauseMenu();
@@ -35,7 +29,8 @@ public:
     // The pause menu. It listens to whoever opened it, all others to whose turn it is.
     bool OpenVariableMenu(int page, CPauseMenuListener listener = {}, int player = CPlayers::GetCurrent());
 
-    bool OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead);
+    // Of a task. The player may be told that the magazine writes about it.
+    bool OpenResultsMenu(int task, bool isInMagazine, std::function<void(int money)> whenRead);
     bool OpenSavePointMenu();
 
     // Tells once what was chosen, or nothing, when the list has closed.

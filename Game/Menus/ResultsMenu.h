@@ -3,15 +3,17 @@
 
 #include <functional>
 
+#include "Game/Common/Tasks.h"
 #include "Game/Menus/InGameMenu.h"
-
-struct CTaskResult;
 
 class CResultsMenu : public CInGameMenu {
 public:
-    CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result, std::function<void()> whenRead);
+    CResultsMenu(CGameMode_PauseMenu& owner, int task, bool isInMagazine, std::function<void(int money)> whenRead);
     Next Update() override;
 
 private:
-    std::function<void()> m_fnWhenRead;
+    void FillResults(int task);
+
+    CTaskEvaluation m_xEvaluation;
+    std::function<void(int money)> m_fnWhenRead;
 };

@@ -6,16 +6,11 @@
 #include <vector>
 
 #include "Game/Common/Locks.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Progress/Ids.h"
 #include "Game/Tasks/TaskRecords.h"
 
 class CVWorldNode;
-
-// What a finished task was worth, in money.
-struct CTaskEvaluation {
-    int m_iShown = 0;
-    int m_iPaid = m_iShown;  // 0: it was paid meanwhile
-};
 
 // A line of the list that the phone shows, with a tick or without.
 struct CTaskDetail {
@@ -58,7 +53,7 @@ public:
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
     virtual std::vector<CTaskDetail> FillTaskDetails() const { return {}; }
-    virtual CTaskEvaluation GetEvaluation() const { return {}; }
+    virtual void GetEvaluation(CTaskEvaluation& /*results*/) const {}
 
     virtual bool BlocksPeople() const { return m_pxSettings->m_bBlocksPeople; }
 

@@ -186,16 +186,27 @@ void CTaskManager::RaiseTaskChanged(const CTaskRecord& record, CTaskChange chang
 
 bool CTaskManager::ActivateTask(int task) {
     CTaskRecord* record = FindRecord(task);
-    if (!CanActivate(task) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
-    m_apxActive.insert(m_apxActive.begin(), record);
-    record->m_eState = State::Active;
-    record->m_xReminder.Begin(*record->m_pxRow);
-    if (CPhoneStore* phone = CPhoneStore::Find()) phone->AddTaskEntry(task);
-    if (CTask* bound = record->m_pxTask) {
-        bound->OccupyPeople(true);  // the actions may end it
-        bound->RunActions(bound->GetTaskSettings().m_xStartActions);
+    return record && ActivateRecord(*record, false);
+}
+
+// What ran when the game was saved goes on: nobody is asked, and nobody told.
+bool CTaskManager::ActivateRecord(CTaskRecord& record, bool isRestored) {
+    const int id = record.m_pxRow->m_iTask;
+    CTask* task = record.m_pxTask;
+    if (!isRestored && (!CanActivate(id) || (task && !task->Start()))) return false;
+    m_apxActive.insert(m_apxActive.begin(), &record);
+    record.m_eState = State::Active;
+    if (isRestored) {
+        record.m_xReminder.BeginAfterLoad(*record.m_pxRow);
+        return true;
     }
-    RaiseTaskChanged(*record, CTaskChange::Started);
+    record.m_xReminder.Begin(*record.m_pxRow);
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->AddTaskEntry(id);
+    if (task) {
+        task->OccupyPeople(true);  // the actions may end it
+        task->RunActions(task->GetTaskSettings().m_xStartActions);
+    }
+    RaiseTaskChanged(record, CTaskChange::Started);
     return true;
 }
 
@@ -258,6 +269,7 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
     CTask* task = record.m_pxTask;
     if (task && !task->OnReset()) return;
     record.m_eState = State::Open;
+    record.m_xReminderText = {};
     if (task) task->RunActions(task->GetTaskSettings().m_xResetActions);
     RaiseTaskChanged(record, CTaskChange::Reset);
 }
@@ -301,12 +313,15 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
     if (!menu || CVModeManager::Get().FindByName("CGameMode_FrontEnd"))
         return FinishCompletion(record, int(record.m_pxRow->m_iReward));
-    const CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation();
-    const CTaskResult result{GetTaskTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
-    const bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
+    const bool isOpen = menu->OpenResultsMenu(task, record.m_pxRow->m_bInMagazine, [task](int money) {
         if (CTaskManager* manager = Find()) manager->OnResultsConfirmed(task, money);
     });
     if (isOpen) record.m_eState = State::InResults;
+}
+
+void CTaskManager::GetEvaluation(CTaskEvaluation& results, int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    if (record && record->m_eState == State::Done && record->m_pxTask) record->m_pxTask->GetEvaluation(results);
 }
 
 void CTaskManager::OnResultsConfirmed(int task, int money) {
@@ -357,9 +372,13 @@ void CTaskManager::WriteState(ByteWriter& block) const {
     }
 }
 
-void CTaskManager::RestoreFromSave(ByteReader* block) {
+void CTaskManager::ResetAllTasks() {
     m_apxActive.clear();
     for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
+}
+
+void CTaskManager::RestoreFromSave(ByteReader* block) {
+    ResetAllTasks();
     if (!block) return BeginWithTasksDone();
     for (uint32_t count = block->ReadCount(16); count > 0; --count) {
         CTaskRecord* record = FindRecord(block->Read<int32_t>());
@@ -370,10 +389,7 @@ void CTaskManager::RestoreFromSave(ByteReader* block) {
         if (!record || record->IsActive()) continue;
         if (isOverridden) record->m_xReminderText = reminder;
         if (isCompleted) record->m_eState = State::Complete;
-        if (!isActive) continue;
-        m_apxActive.insert(m_apxActive.begin(), record);
-        record->m_eState = State::Active;
-        record->m_xReminder.BeginAfterLoad(*record->m_pxRow);
+        if (isActive) ActivateRecord(*record, true);
     }
 }
 

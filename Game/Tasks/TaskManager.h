@@ -36,6 +36,7 @@ public:
     void CancelForPlayedGirl() override;
     std::u16string GetTaskTitle(int task) const override;
     std::u16string GetTaskReminderText(int task) const override;
+    void GetEvaluation(CTaskEvaluation& results, int task) const override;
 
     // ---- For the phone and scripts
 
@@ -85,6 +86,7 @@ private:
 
     CTaskRecord* FindRecord(int task);
     const CTaskRecord* FindRecord(int task) const;
+    bool ActivateRecord(CTaskRecord& record, bool isRestored);
     void Deactivate(CTaskRecord& record, State state);
     void CompleteRecord(CTaskRecord& record);
     void FinishCompletion(CTaskRecord& record, int money);
@@ -99,6 +101,7 @@ private:
     void OnHubLoaded(bool fromSubMode);
 
     void WriteState(ByteWriter& block) const;
+    void ResetAllTasks();
     void RestoreFromSave(ByteReader* block);
     void BeginWithTasksDone();
     void TellCityWhatIsDone() const;

@@ -36,7 +36,7 @@ public:
         return true;
     }
 
-    CTaskEvaluation GetEvaluation() const override { return {GetReward()}; }
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add(Name(), GetReward()); }
 
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }

@@ -22,6 +22,7 @@ struct TaskBook : CTasks {
     void CancelForPlayedGirl() override {}
     std::u16string GetTaskTitle(int) const override { return {}; }
     std::u16string GetTaskReminderText(int) const override { return {}; }
+    void GetEvaluation(CTaskEvaluation&, int) const override {}
 
     std::set<int> m_axActive, m_axComplete;
     std::string m_sTold;

@@ -14,6 +14,7 @@ public:
     bool CanStart() override;
     bool Start() override;
     Name GetReminderText() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_COOLOUTFIT", GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override;

@@ -10,6 +10,7 @@ public:
     void Update() override;
     bool CanStart() override;
     bool Start() override;
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_COOLOUTFIT", GetReward()); }
 
 private:
     enum class Stage { OwnsNothing, Dressed, OwnsClothes, Unknown };

@@ -12,7 +12,7 @@ public:
     bool CanStart() override { return m_eState == State::Idle && !ListRecipients().empty(); }
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return {}; }
+    void GetEvaluation(CTaskEvaluation&) const override {}
 
 private:
     enum class State : int32_t { Idle, OnTrip, LastWords };  // the numbers stand in saves

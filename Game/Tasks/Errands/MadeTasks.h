@@ -26,6 +26,7 @@ public:
     bool Start() override;
     void Poll() override;
     void OnTShirtMade(int) override { m_bMade = true; }
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_PICTURES", GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bMade); }
@@ -59,6 +60,7 @@ public:
     bool Start() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_FLYER", GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override;

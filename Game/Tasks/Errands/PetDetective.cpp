@@ -53,9 +53,9 @@ void CGlimzPet::BringBack() const {
     }
 }
 
-// Each animal is worth a third.
-CTaskEvaluation CGlimzPet::GetEvaluation() const {
-    return {GetReward() / MostAnimals * MostAnimals};
+// Each animal counts for a third.
+void CGlimzPet::GetEvaluation(CTaskEvaluation& results) const {
+    for (int i = 0; i < MostAnimals; ++i) results.Add("EVALUATION_RABBIT", GetReward() / MostAnimals);
 }
 
 void CGlimzPet::WriteState(ByteWriter& block) const {

@@ -16,7 +16,7 @@ public:
     bool Start() override;
     bool End() override;
     bool Cancel() override;
-    CTaskEvaluation GetEvaluation() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override;
 
 private:
     Name GetStateName() const override { return GetId(); }

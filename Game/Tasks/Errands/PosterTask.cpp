@@ -151,9 +151,9 @@ Name CPosterTask::GetReminderText() const {
     return isDesigned && GetSettings()->m_bHasReminder ? GetSettings()->m_xReminder.m_iKey : Name();
 }
 
-CTaskEvaluation CPosterTask::GetEvaluation() const {
+void CPosterTask::GetEvaluation(CTaskEvaluation& results) const {
     const size_t count = std::max<size_t>(ListPosters().size(), 1);
-    return {int(size_t(GetReward()) * CountPutUp() / count)};
+    results.Add("EVALUATION_POSTER", int(size_t(GetReward()) * CountPutUp() / count));
 }
 
 // ---- In the save: what hangs stays, but an attempt begins anew.

@@ -27,7 +27,7 @@ public:
     bool Cancel() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override;
 
 private:
     enum class State { Idle, Designing, GoingThere, PuttingUp };

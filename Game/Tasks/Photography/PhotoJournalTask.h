@@ -7,6 +7,9 @@ class CPhotoJournalTask : public CPhotographyListTask {
 public:
     void Update() override;
     std::optional<float> WantsPhoto() override;
+    void GetEvaluation(CTaskEvaluation& results) const override {
+        results.Add("EVALUATION_PHOTOJOURNAL_BONUS", GetReward());
+    }
 
 private:
     static constexpr size_t GroupSize = 3, Wanted = 2 * GroupSize;

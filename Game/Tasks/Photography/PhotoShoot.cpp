@@ -88,7 +88,7 @@ void CPhotoShoot::Begin() {
     if (models.empty()) return;
     m_xPrompt.Withdraw();
     m_xReminder.Withdraw();
-    m_iPoints = 0;
+    m_aiPoints = {};
     m_xShoot.emplace().m_axModels = std::move(models);
     m_xMove.Begin([this](CHubPlayer& girl) { SetUp(girl); }, {.m_fFade = 0.25f, .m_fDark = 0.75f});
 }
@@ -146,9 +146,12 @@ bool CPhotoShoot::Judge() {
     const auto* target =
         m_xShoot->m_axModels[photo / PhotosOfEach].m_axTargets[photo % PhotosOfEach].As<CPhotographyTarget>();
     CLookThroughCityCamera();
-    m_xShoot->m_fScore = target ? target->Evaluate() : 0;
+    const CPhotoJudgement judgement = target ? target->Evaluate() : CPhotoJudgement();
+    m_xShoot->m_fScore = judgement.GetTotal();
     m_xShoot->m_fPause = 0;
-    qkPrintf("Photo shoot: photo %zu, %.2f\n", photo + 1, double(m_xShoot->m_fScore));
+    qkPrintf("Photo shoot: photo %zu, %.2f (size %.2f, centring %.2f, pose %.2f, facing %.2f)\n", photo + 1,
+             double(m_xShoot->m_fScore), double(judgement.m_fSize), double(judgement.m_fCentring),
+             double(judgement.m_fPose), double(judgement.m_fFacing));
     return m_xShoot->m_fScore >= Good;
 }
 
@@ -158,8 +161,14 @@ std::optional<float> CPhotoShoot::WantsPhoto() {
 
 void CPhotoShoot::OnPhotoTaken() {
     if (!m_xShoot) return;
-    ++m_xShoot->m_iPhotos;
-    m_iPoints += int(m_xShoot->m_fScore * (float(GetReward()) / float(CountWanted())));
+    const size_t model = m_xShoot->m_iPhotos++ / PhotosOfEach;
+    m_aiPoints[model] += int(m_xShoot->m_fScore * (float(GetReward()) / float(CountWanted())));
+}
+
+void CPhotoShoot::GetEvaluation(CTaskEvaluation& results) const {
+    constexpr Name Texts[ModelCount] = {"EVALUATION_MODEL1PHOTOS", "EVALUATION_MODEL2PHOTOS",
+                                        "EVALUATION_MODEL3PHOTOS"};
+    for (size_t model = 0; model < ModelCount; ++model) results.Add(Texts[model], m_aiPoints[model]);
 }
 
 // ---- From the stage

@@ -25,7 +25,7 @@ public:
     bool Complete() override;
     std::optional<float> WantsPhoto() override;
     void OnPhotoTaken() override;
-    CTaskEvaluation GetEvaluation() const override { return {m_iPoints}; }
+    void GetEvaluation(CTaskEvaluation& results) const override;
 
 private:
     static constexpr size_t ModelCount = 3, PhotosOfEach = 2;
@@ -58,8 +58,8 @@ private:
     void Finish();
     void ClearStage();
 
-    bool m_bDone = false;  // the shoot was done once
-    int m_iPoints = 0;
+    bool m_bDone = false;                      // the shoot was done once
+    std::array<int, ModelCount> m_aiPoints{};  // by model
     std::optional<Shoot> m_xShoot;
     CTaskMove m_xMove;
     CPrompt m_xPrompt{CPosingHelp}, m_xReminder;

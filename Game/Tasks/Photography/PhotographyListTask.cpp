@@ -17,7 +17,7 @@ constexpr size_t MostPhotoLines = 12, MostSightsALine = 4;
 // ---- Its lines
 
 void CPhotographyListTask::Link() {
-    CTaskNode::Link();
+    CTaskGroupNode::Link();
     m_axSights.clear();
     const auto* settings = GetSettings();
     if (!settings) return;
@@ -78,13 +78,13 @@ bool CPhotographyListTask::Start() {
     ResetState();
     Highlight(true);
     if (GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).Begin();
-    return CTaskNode::Start();
+    return CTaskGroupNode::Start();
 }
 
 bool CPhotographyListTask::End() {
     m_xLesson.reset();
     LowerCamera();
-    return CTaskNode::End();
+    return CTaskGroupNode::End();
 }
 
 bool CPhotographyListTask::Cancel() {
@@ -98,9 +98,8 @@ void CPhotographyListTask::LowerCamera() {
 }
 
 void CPhotographyListTask::Update() {
-    CTaskNode::Update();
+    CTaskGroupNode::Update();
     if (!IsActive()) return;
-    CShowWhetherWanted(*this);
     if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
     const bool isTaught = !m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking());
     if (IsAllDone() && isTaught && GetSettings()->m_bEndsItself) EndByItself();
@@ -120,9 +119,9 @@ void CPhotographyListTask::EndByItself() {
 // ---- Photos
 
 bool CPhotographyListTask::IsPhotoTargetInView() {
-    return std::ranges::any_of(m_axSights, [&](const Sight& sight) {
-        return IsWanted(sight) && sight.Get()->Evaluate() >= GetSettings()->m_fMinScore;
-    });
+    return IsActive() && std::ranges::any_of(m_axSights, [&](const Sight& sight) {
+               return IsWanted(sight) && sight.Get()->Evaluate().GetTotal() >= GetSettings()->m_fMinScore;
+           });
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
@@ -130,7 +129,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     Sight* best = nullptr;
     float score = GetSettings()->m_fMinScore;
     for (Sight& sight : m_axSights) {
-        const float own = IsWanted(sight) ? sight.Get()->Evaluate() : 0;
+        const float own = IsWanted(sight) ? sight.Get()->Evaluate().GetTotal() : 0;
         if (own > score) best = &sight, score = own;
     }
     if (!best) return std::nullopt;

@@ -3,10 +3,9 @@
 
 #include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
-#include "Game/Tasks/TaskNode.h"
-#include "Veltra/World/Nodes/Group.h"
+#include "Game/Tasks/TaskGroupNode.h"
 
-class CPhotographyListTask : public CTaskNode<CVWorldNodeGroup, CECPhotographyListTask> {
+class CPhotographyListTask : public CTaskGroupNode<CECPhotographyListTask> {
 public:
     void Link() override;
     void Update() override;
@@ -17,6 +16,7 @@ public:
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_ALLSIGHTS", GetReward()); }
 
 protected:
     Name GetStateName() const override { return GetId(); }

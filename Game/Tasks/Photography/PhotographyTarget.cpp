@@ -6,7 +6,6 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Tasks/Steps.h"
-#include "Game/Tasks/Task.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
 #include "Veltra/Effects/Effect.h"
@@ -17,33 +16,30 @@
 // ---- On the screen
 
 // How far the sphere is from filling the picture, along one side. What sticks out counts twice.
-static float GetMiss(float size, float place, float side, float height) {
-    float cut = std::max(size / 2 + place - side / 2, 0.0f) + std::max(size / 2 - place - side / 2, 0.0f);
-    float free = height - (size - cut);
-    return std::min((free / 2 + cut) / height, 1.0f);
+struct PhotoMiss {
+    float m_fCut, m_fFree, m_fPart;
+};
+static PhotoMiss FindMiss(float size, float place, float side, float height) {
+    const float cut = std::max(size / 2 + place - side / 2, 0.0f) + std::max(size / 2 - place - side / 2, 0.0f),
+                free = height - (size - cut);
+    return {cut, free, std::min((free / 2 + cut) / height, 1.0f)};
 }
 
-// How large the sphere is, and how near to the middle.
-static float ScorePhotoFraming(const qmVector& place, float radius) {
+CPhotoJudgement ScorePhotoFraming(const qmVector& place, float radius) {
     constexpr float Full = 1.75f;
     qdProjectionChange projection(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qmVector point;
-    if (qdProjectPointsClip({&point, 1}, {&place, 1}).m_iAll != 0) return 0;
-    qdProjectedSize size = qdProjectSize(place, 2 * radius, 2 * radius);
-    if (size.m_fDepth == 0) return 0;
-    auto width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
-    float across = GetMiss(size.m_fWidth, point.x, width, height);
-    float upwards = GetMiss(size.m_fHeight, point.y, height, height);
-    return std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f) *
-           std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
-}
-
-void CShowWhetherWanted(CTask& task) {
-    const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !girl->m_xCamera.IsUp()) return;
-    CLookThroughCityCamera();
-    CHub::Get().m_bSeesPhotoTarget |= task.IsPhotoTargetInView();
+    if (qdProjectPointsClip({&point, 1}, {&place, 1}).m_iAll != 0) return {};
+    const qdProjectedSize size = qdProjectSize(place, 2 * radius, 2 * radius);
+    if (size.m_fDepth == 0) return {};
+    const auto width = float(CVEngineObject::Get().m_iScreenWidth),
+               height = float(CVEngineObject::Get().m_iScreenHeight);
+    const PhotoMiss across = FindMiss(size.m_fWidth, point.x, width, height),
+                    upwards = FindMiss(size.m_fHeight, point.y, height, height);
+    return {.m_fSize = std::clamp((1 - across.m_fPart) * (1 - upwards.m_fPart) * Full, 0.0f, 1.0f),
+            .m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f),
+            .m_bCutOff = upwards.m_fCut > upwards.m_fFree};
 }
 
 // ---- The target
@@ -86,7 +82,7 @@ CVTransform CPhotographyTarget::FindPlace() const {
 }
 
 // Perfect up to the target's angle from its front, and nothing a quarter turn beyond.
-static float ScoreSide(const CVTransform& place, const CVWorldNode& girl, float perfect) {
+static float ScoreFacing(const CVTransform& place, const CVWorldNode& girl, float perfect) {
     const qmVector ahead = qmQuatAxisZ(place.m_xRotation),
                    toGirl = girl.m_pxWorldTransform->m_xPosition - place.m_xPosition;
     const float turn = std::abs(qmAngleDiff(std::atan2(toGirl.x, toGirl.z), std::atan2(ahead.x, ahead.z)));
@@ -124,11 +120,13 @@ bool CPhotographyTarget::IsThere() const {
     return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
-float CPhotographyTarget::Evaluate() const {
+CPhotoJudgement CPhotographyTarget::Evaluate() const {
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !IsThere()) return 0;
+    if (!girl || !IsThere()) return {};
     const CVTransform place = FindPlace();
-    const float score = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius) *
-                        ScoreSide(place, *girl, GetEntityClass<CECPhotographyTarget>()->m_fAngle) * ScorePose();
-    return score > 0 && !IsHidden(place.m_xPosition) ? score : 0;
+    CPhotoJudgement judgement = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
+    judgement.m_fPose = ScorePose();
+    judgement.m_fFacing = ScoreFacing(place, *girl, GetEntityClass<CECPhotographyTarget>()->m_fAngle);
+    if (judgement.m_fCentring > 0 && IsHidden(place.m_xPosition)) judgement.m_fCentring = 0;
+    return judgement;
 }

@@ -5,14 +5,25 @@
 #include "Game/Tasks/Photography/PhotoRecords.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
-class CTask;
 class CVWorldNodeAdvanced;
+
+// How well the city's camera shows something, each from 0 to 1.
+struct CPhotoJudgement {
+    float m_fSize = 0;
+    float m_fCentring = 0;   // how near it is to the middle; nothing, if it is hidden
+    float m_fPose = 0;       // whether a person does what was wanted
+    float m_fFacing = 0;     // from which side it is seen
+    bool m_bCutOff = false;  // above and below, more of it sticks out than there is room left
+
+    float GetTotal() const { return m_fSize * m_fCentring * m_fPose * m_fFacing; }
+};
+
+// Of a sphere: how large it is, how near to the middle, and whether it is cut off.
+CPhotoJudgement ScorePhotoFraming(const qmVector& place, float radius);
 
 class CPhotographyTarget : public CVWorldNodeTriggerSphere {
 public:
-    // How well the city's camera shows it, from 0 to 1: how large, how near to the middle, from which side, and in
-    // which pose. What is hidden or not there is worth nothing.
-    float Evaluate() const;
+    CPhotoJudgement Evaluate() const;  // what isn't there is worth nothing
 
     CVWorldNodeAdvanced* GetSubject() const;  // null: the place itself
 
@@ -26,6 +37,3 @@ private:
     float ScorePose() const;
     bool IsHidden(const qmVector& place) const;
 };
-
-// For a task, in each frame: while she looks through her camera its frame tells whether she sees what is wanted.
-void CShowWhetherWanted(CTask& task);

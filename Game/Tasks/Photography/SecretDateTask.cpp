@@ -36,7 +36,7 @@ std::vector<CPursuit::Leg> CSecretDateTask::ListLegs() const {
 void CSecretDateTask::Unresolve() {
     m_xPursuit.reset();
     m_xPeople.Release();
-    CTaskNode::Unresolve();
+    CTaskGroupNode::Unresolve();
 }
 
 void CSecretDateTask::WriteState(ByteWriter& block) const {
@@ -73,7 +73,7 @@ bool CSecretDateTask::Start() {
     if (start) GetFollowed()->PlaceAtNode(*start, true, false);
     GetFollowed()->m_bWanders = false;
     m_eState = State::Waiting;
-    return CTaskNode::Start();
+    return CTaskGroupNode::Start();
 }
 
 bool CSecretDateTask::End() {
@@ -86,7 +86,7 @@ bool CSecretDateTask::End() {
         if (person) person->m_bWanders = true;
     }
     m_eState = State::Idle;
-    return CTaskNode::End();
+    return CTaskGroupNode::End();
 }
 
 bool CSecretDateTask::Cancel() {
@@ -95,8 +95,7 @@ bool CSecretDateTask::Cancel() {
 }
 
 void CSecretDateTask::Update() {
-    CTaskNode::Update();
-    CShowWhetherWanted(*this);
+    CTaskGroupNode::Update();
     if (!IsActive() || !CGetPlayedGirl()) return;
     constexpr float InSight = 1000;
     constexpr int LastTalk = 300;
@@ -173,7 +172,7 @@ void CSecretDateTask::Meet() {
 // ---- Photos
 
 float CSecretDateTask::Judge() const {
-    const float score = m_eState == State::Photographing ? GetCouple()->Evaluate() : 0;
+    const float score = m_eState == State::Photographing ? GetCouple()->Evaluate().GetTotal() : 0;
     return score >= GetSettings()->m_fMinScore ? score : 0;
 }
 

@@ -3,10 +3,9 @@
 
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/Pursuit.h"
-#include "Game/Tasks/TaskNode.h"
-#include "Veltra/World/Nodes/Group.h"
+#include "Game/Tasks/TaskGroupNode.h"
 
-class CSecretDateTask : public CTaskNode<CVWorldNodeGroup, CECSecretDateTask> {
+class CSecretDateTask : public CTaskGroupNode<CECSecretDateTask> {
 public:
     void Unresolve() override;
     void Update() override;
@@ -18,6 +17,9 @@ public:
     bool IsPhotoTargetInView() override { return Judge() > 0; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override {
+        results.Add("EVALUATION_SNEAKYWORKBONUS", GetReward());
+    }
 
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting = 5 };

@@ -14,6 +14,9 @@ public:
     bool CanStart() override { return !m_bWantsUpdate; }
     bool Start() override;
     bool End() override;
+    void GetEvaluation(CTaskEvaluation& results) const override {
+        results.Add("EVALUATION_SNEAKYWORKBONUS", GetReward());
+    }
 
 private:
     Name GetStateName() const override { return GetId(); }

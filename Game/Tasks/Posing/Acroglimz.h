@@ -13,7 +13,7 @@ public:
     // ---- CTask
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return {}; }
+    void GetEvaluation(CTaskEvaluation&) const override {}
 
     // ---- CPosingActivity
     void OnTurnBegun() override;

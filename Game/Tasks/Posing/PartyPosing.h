@@ -6,7 +6,9 @@
 class CPartyPosing : public CPosingMiniGame {
 public:
     CPartyPosing() { m_bBeginsInTheDark = false; }
-    CTaskEvaluation GetEvaluation() const override { return {GetReward() * int(m_iLength)}; }
+    void GetEvaluation(CTaskEvaluation& results) const override {
+        results.Add("EVALUATION_BASE", GetReward() * int(m_iLength));
+    }
 
     // ---- CPosingActivity
     void OnTurnBegun() override { GetManager().ClearPoseRows(); }

@@ -22,6 +22,7 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override { results.Add("EVALUATION_PERFECTPOSE", GetReward()); }
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return false; }

@@ -26,7 +26,7 @@ void CPosingMiniGame::Unresolve() {
         StopActivity();
         EndPosing();
     }
-    CTaskNode::Unresolve();
+    CTaskGroupNode::Unresolve();
 }
 
 void CPosingMiniGame::RenderPass(int pass, const CVPortalView*) {
@@ -41,7 +41,7 @@ bool CPosingMiniGame::CanBegin(const CHubPlayer& girl) const {
 }
 
 void CPosingMiniGame::Update() {
-    CTaskNode::Update();
+    CTaskGroupNode::Update();
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     if (!m_bRunning && !m_xMove.IsUnderWay()) {
@@ -184,13 +184,13 @@ void CPosingMiniGame::BeginTurn() {
 
 bool CPosingMiniGame::Start() {
     m_bDue = true;
-    return CTaskNode::Start();
+    return CTaskGroupNode::Start();
 }
 
 bool CPosingMiniGame::End() {
     m_bDue = false;
     if (m_bRunning) OnCancelled();
-    return CTaskNode::End();
+    return CTaskGroupNode::End();
 }
 
 bool CPosingMiniGame::Cancel() {

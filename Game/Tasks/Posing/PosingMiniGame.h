@@ -6,10 +6,10 @@
 #include "Game/Tasks/Posing/Crowd.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Game/Tasks/TaskGroupNode.h"
 #include "Game/Tasks/TaskMove.h"
-#include "Game/Tasks/TaskNode.h"
 
-class CPosingMiniGame : public CTaskNode<CVWorldNodeGroup, CECPosingMiniGame>, public CPosingActivity {
+class CPosingMiniGame : public CTaskGroupNode<CECPosingMiniGame>, public CPosingActivity {
 public:
     CPosingMiniGame();
     void Unresolve() override;

@@ -7,7 +7,7 @@ class CPosingTutorial : public CPosingMiniGame {
 public:
     CPosingTutorial() { m_bBeginsInTheDark = false; }
 
-    CTaskEvaluation GetEvaluation() const override { return {}; }
+    void GetEvaluation(CTaskEvaluation&) const override {}
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return true; }

@@ -31,7 +31,7 @@ void CRockConcert::BeginPosing() {
     m_xOthers = {};
     m_iTurn = 0;
     m_iCycles = 0;
-    m_iScore = 0;
+    m_aiScores = {};
     m_bWaits = m_bTogether = false;
 }
 
@@ -87,7 +87,7 @@ void CRockConcert::OnTurnBegun() {
 void CRockConcert::OnTurnEnded(int points) {
     constexpr int Cycles = 3;
     const bool hasThreeRounds = GetConcert().m_bThreeRounds;
-    m_iScore += hasThreeRounds || points == 0 ? points : GetReward() / CGirlCount;
+    m_aiScores[m_iTurn] += hasThreeRounds || points == 0 ? points : GetReward() / CGirlCount;
     if (!GetPerformer(++m_iTurn)) {
         m_iTurn = 0;
         if (!hasThreeRounds || ++m_iCycles == Cycles) return FinishPosing();
@@ -112,4 +112,15 @@ void CRockConcert::OnPose(int pose, Asked asked) {
 CRockConcert::Next CRockConcert::OnTimeOut() {
     GetCrowd().QueueBoo();
     return Next::End;
+}
+
+// The poses were paid at once.
+void CRockConcert::GetEvaluation(CTaskEvaluation& results) const {
+    constexpr Name Texts[] = {"EVALUATION_MIRELPOSELIST", "EVALUATION_TAVIPOSELIST", "EVALUATION_QUILAPOSELIST",
+                              "EVALUATION_ELOWAPOSELIST"};
+    int scores[CGirlCount] = {};
+    for (size_t place = 0; const CHubPlayer* girl = GetGirl(place); ++place) {
+        scores[size_t(girl->GetCharacterIndex())] = m_aiScores[place];
+    }
+    for (size_t girl = 0; girl < CGirlCount; ++girl) results.Add(Texts[girl], scores[girl], false);
 }

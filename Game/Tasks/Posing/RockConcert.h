@@ -2,13 +2,15 @@
 // first two, and copy the first one.
 #pragma once
 
+#include <array>
+
 #include "Game/Tasks/Posing/PoseEcho.h"
 #include "Game/Tasks/Posing/PosingMiniGame.h"
 
 class CRockConcert : public CPosingMiniGame {
 public:
-    CTaskEvaluation GetEvaluation() const override { return {m_iScore, 0}; }  // the poses were paid at once
-    bool BlocksPeople() const override { return false; }                      // only while it goes on
+    void GetEvaluation(CTaskEvaluation& results) const override;
+    bool BlocksPeople() const override { return false; }  // only while it goes on
 
     // ---- CPosingActivity
     bool UsesPosingCamera() const override { return !m_bTogether; }
@@ -33,10 +35,10 @@ private:
 
     CHeldCamera m_xCamera;
     CPoseEcho m_xOthers;
-    size_t m_iTurn = 0;  // the place of the girl whose turn it is
-    int m_iCycles = 0;   // that are over
-    int m_iScore = 0;
-    bool m_bWaits = false;  // for the end of a pose: then the next turn begins
+    size_t m_iTurn = 0;                        // the place of the girl whose turn it is
+    int m_iCycles = 0;                         // that are over
+    std::array<int, CGirlCount> m_aiScores{};  // by place
+    bool m_bWaits = false;                     // for the end of a pose: then the next turn begins
     bool m_bTogether = false;
     float m_fTimeLeft = 0;  // together
 };

@@ -111,3 +111,8 @@ void CWorkoutQueen::OnTurnEnded(int) {
     Hold(true);
     m_bEnds = true;
 }
+
+// The poses were paid at once.
+void CWorkoutQueen::GetEvaluation(CTaskEvaluation& results) const {
+    results.Add({}, GetReward(), false);
+}

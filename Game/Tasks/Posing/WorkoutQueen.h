@@ -7,7 +7,7 @@
 class CWorkoutQueen : public CPosingMiniGame {
 public:
     void Update() override;
-    CTaskEvaluation GetEvaluation() const override { return {GetReward(), 0}; }  // the poses were paid at once
+    void GetEvaluation(CTaskEvaluation& results) const override;
 
     // ---- CPosingActivity
     void OnPose(int pose, Asked asked) override;

@@ -8,7 +8,7 @@ class CCitysideTourRaceTask : public CRace {
 public:
     bool Start() override;
     bool End() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskNode::GetEvaluation(); }
+    void GetEvaluation(CTaskEvaluation& results) const override { CTaskNode::GetEvaluation(results); }
 
 protected:
     void WriteState(ByteWriter& block) const override;

@@ -11,7 +11,7 @@ public:
     bool Start() override;
     bool End() override;
     bool Cancel() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskNode::GetEvaluation(); }
+    void GetEvaluation(CTaskEvaluation& results) const override { CTaskNode::GetEvaluation(results); }
     void OnCheckpointReached(CRaceCheckpoint& checkpoint) override;
 
 protected:

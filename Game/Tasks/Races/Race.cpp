@@ -323,13 +323,13 @@ Name CRace::GetReminderText() const {
     return m_eState == State::Racing ? Name("TASKINFO_SKATINGSHOWDOWN_2") : Name();
 }
 
-CTaskEvaluation CRace::GetEvaluation() const {
+void CRace::GetEvaluation(CTaskEvaluation& results) const {
     constexpr float Fast = 0.8f, Slow = 1.2f;  // parts of the target time
     const int reward = GetReward();
     const float taken = m_xClock.GetTime(), target = GetTargetTime();
-    if (GetSettings()->m_iTime <= 0 || taken < Fast * target) return {reward};
-    if (taken > Slow * target) return {3 * reward / 5};
-    return {4 * reward / 5};
+    if (GetSettings()->m_iTime <= 0 || taken < Fast * target) return results.Add("EVALUATION_STYLINTIME", reward);
+    if (taken > Slow * target) return results.Add("EVALUATION_GOODTIME", 3 * reward / 5);
+    results.Add("EVALUATION_GREATTIME", 4 * reward / 5);
 }
 
 // ---- In the game's state

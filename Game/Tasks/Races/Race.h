@@ -21,7 +21,7 @@ public:
     bool Start() override;
     bool End() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override;
+    void GetEvaluation(CTaskEvaluation& results) const override;
 
     // ---- For the checkpoints
     virtual void OnCheckpointReached(CRaceCheckpoint& checkpoint);

@@ -5,7 +5,9 @@
 #include "Game/App/Classes.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Menus/OverlayMenu.h"
+#include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Events.h"
+#include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
@@ -72,6 +74,34 @@ TEST_F(PauseMenu, ListensToOnePlayer) {
     EXPECT_TRUE(m_pxMenus->IsOpen());
     Press("2:A");
     EXPECT_FALSE(m_pxMenus->IsOpen());
+}
+
+TEST_F(PauseMenu, PaysForWhatATaskWasWorth) {
+    struct : TaskBook {
+        void GetEvaluation(CTaskEvaluation& results, int) const override {
+            results.Add("POSES", 30, false);
+            results.Add("PHOTOS", 20);
+            results.Add("BONUS", 5);
+        }
+    } tasks;
+    auto read = [&](CGameMode_PauseMenu& menus) {
+        int paid = 0;
+        EXPECT_TRUE(menus.OpenResultsMenu(18, false, [&](int money) { paid = money; }));
+        Press("A");
+        EXPECT_FALSE(menus.IsOpen());
+        return std::pair(CFindTextOverlay(menus, "Results Total Score")->GetText(), paid);
+    };
+    EXPECT_EQ(read(*m_pxMenus), std::pair(std::u16string(u"55"), 25));
+    auto withRows = Load<CGameMode_PauseMenu>(R"(
+sectors:
+  - name: Results
+    nodes:
+      - {keyword: stringoverlay, name: Results Total Score}
+      - {keyword: textureoverlay, name: Row, visible: yes}
+      - {keyword: group, name: Results String Group, capacity: 2, members: [Row, ""]}
+      - {keyword: group, name: Results Score Group, capacity: 9, members: ["", "", ""]})");
+    EXPECT_EQ(read(*withRows), std::pair(std::u16string(u"50"), 20)) << "there is no row for the last line";
+    EXPECT_FALSE(withRows->FindNode("Row")->Has(CVNodeVisible));
 }
 
 // Else nothing would begin below it, and the loading screen would stay.

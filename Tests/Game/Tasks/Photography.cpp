@@ -1,6 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Speech.h"
+#include "Game/Hub/Places/Place.h"
 #include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
@@ -44,10 +45,11 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
       - {keyword: trigger_sphere, name: Clock, triggerRadius: 50, placement: {position: [0, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: simulation_object, name: Wall, placement: {position: [0, -5000, 0]}, body: {SimBodyBox: {moving: no, size: [400, 400, 10]}}}
       - {keyword: simulation_object, name: Person, placement: {position: [0, -9000, 0]}, body: {SimBodyBox: {size: [60, 170, 60]}}})");
-    auto score = [&](const char* target) {
+    auto judge = [&](const char* target) {
         CLookThroughCityCamera();
         return dynamic_cast<CPhotographyTarget&>(*m_pxCity->FindNode(target)).Evaluate();
     };
+    auto score = [&](const char* target) { return judge(target).GetTotal(); };
     const struct {
         const char* m_sCase;
         qmVector m_xPlace;
@@ -64,11 +66,15 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
         EXPECT_GE(score("Target"), c.m_fLeast) << c.m_sCase;
         EXPECT_LE(score("Target"), c.m_fMost) << c.m_sCase;
     }
+    Put("Cat", {0, 0, 60});
+    EXPECT_TRUE(judge("Target").m_bCutOff);
     Put("Cat", {0, 0, 200});
+    EXPECT_FALSE(judge("Target").m_bCutOff);
     Put("Person", {0, 0, 100});
     EXPECT_GT(score("Target"), 0.8f) << "people hide nobody";
     Put("Wall", {0, 0, 120});
     EXPECT_EQ(score("Target"), 0) << "walls do";
+    EXPECT_TRUE(judge("Target").m_fSize > 0.8f && judge("Target").m_fCentring == 0);
     EXPECT_EQ(score("Clock"), 0);
     Put("Wall", {0, 0, 170});
     EXPECT_GT(score("Clock"), 0.8f) << "it is itself a part of that wall";
@@ -188,9 +194,9 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
     }
     // After the first photo, the half that is full, and the fifth.
     auto count = [&](Name text) { return std::ranges::count(m_xPhone.m_xInbox.Items(), text, &CPDAMessage::m_xText); };
-    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_04"), 3);
-    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_10"), 3);
-    EXPECT_EQ(count("RO_TASK_PHOTO_JOURNAL_11"), 2);
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_04"), 3);
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_10"), 3);
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_11"), 2);
 }
 
 TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
@@ -320,12 +326,13 @@ sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: 
     EXPECT_EQ(CGetPlayingLine(), CNoVoiceLine);
 }
 
-// The task begins anew after the load, and she walks to its start as she likes.
+// The task begins anew after the load, and she walks to its start as she likes, or gives it up.
 TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
     const std::string nodes = R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: prop, name: Brisa Florida, entityClass: NPC}
       - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: refpoint, name: Door, entityClass: {Sector Teleport: {groups: [5]}}}
       - keyword: datatable
         name: Task
         entityClass: {See No Zwillo Task: {task: {task: 18}}}
@@ -341,4 +348,8 @@ TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
     GoTo("Nowhere");
     EXPECT_TRUE(IsTaskActive());
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    const auto& door = dynamic_cast<CSwitchedPlace&>(*m_pxCity->FindNode("Door"));
+    EXPECT_FALSE(door.IsOpen());
+    CancelTask();
+    EXPECT_TRUE(door.IsOpen());
 }

@@ -164,7 +164,8 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     ASSERT_TRUE(IsPlayed());
     GetManager().Stop();
     ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetCharacterIndex() != CGirl::Mirel; }));
-    EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, 0) << "the poses were paid at once";
+    EXPECT_EQ(GetResults().m_axLines.size(), size_t(CGirlCount));
+    EXPECT_EQ(GetResults().m_iPaid, 0) << "the poses were paid at once";
     SaveAndLoad(nodes);
     ASSERT_TRUE(IsPlayed()) << "it begins anew";
     CancelTask();

@@ -61,13 +61,18 @@ TEST_F(Races, AreGradedByTheirTime) {
     const struct {
         const char* m_sSettings;
         int m_iSeconds, m_iReward;
-    } cases[] = {{"", 40, 90}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
+        Name m_xText;
+    } cases[] = {{"", 40, 90, "EVALUATION_STYLINTIME"},
+                 {"time: 100, ", 20, 90, "EVALUATION_STYLINTIME"},
+                 {"time: 100, ", 30, 72, "EVALUATION_GREATTIME"},
+                 {"time: 100, ", 40, 54, "EVALUATION_GOODTIME"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_iSeconds);
         BuildCity(MakeRace(c.m_sSettings));
         Begin();
         Run(c.m_iSeconds * 60);
-        EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, c.m_iReward);
+        EXPECT_EQ(GetResults().m_iPaid, c.m_iReward);
+        EXPECT_EQ(GetResults().m_axLines[0].m_xText, c.m_xText);
         LeaveCity();
     }
 }

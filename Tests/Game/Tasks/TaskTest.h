@@ -79,6 +79,11 @@ sectors:
     static void CompleteTask() { CTaskManager::Find()->CompleteTask(Task); }
     static void CancelTask() { CTaskManager::Find()->CancelTask(Task); }
     CTask& GetTask() { return *CTaskManager::Find()->FindTask(Task); }
+    CTaskEvaluation GetResults() {
+        CTaskEvaluation results;
+        GetTask().GetEvaluation(results);
+        return results;
+    }
 
     CStateStore m_xStore;
     CProgress m_xProgress;
