@@ -124,6 +124,7 @@ void qkServiceFiles() {
         if (!qkAdoptPackage(*load.m_pxPackage, load.m_sPath, std::move(load.m_axImage)))
             status = qkLoadStatus::NotAPackage;
     }
+    if (status != qkLoadStatus::Done) load.m_axImage.clear();  // nobody takes half a file for a whole one
     qkGenerateEvent(load.m_sEventName, load.m_sName, qkLoadResult{status, load.m_iValue, load.m_axImage});
 }
 

@@ -78,15 +78,22 @@ TEST_F(Loader, TakesPackagesOutOfOneInMemory) {
 TEST_F(Loader, ReadsPlainFiles) {
     const std::vector<uint8_t> poem = MakeBytes(300'000);
     Write("Packages/poem.txt", poem);
+    std::vector<uint8_t> read;
     qkAddEventCallback("ready", [&](const qkEvent& event) {
         const auto* result = event.Data<qkLoadResult>();
         EXPECT_EQ(result->m_iValue, 7u);
-        EXPECT_TRUE(std::ranges::equal(result->m_aiBytes, poem));
+        read.assign(result->m_aiBytes.begin(), result->m_aiBytes.end());
     });
     EXPECT_TRUE(qkLoadFileAsync("poem.txt", "ready", 7));
     EXPECT_FALSE(qkLoadFileAsync("prose.txt", "ready"));
     LetFramesPass(10);
-    EXPECT_EQ(m_sEvents, "poem.txt:0 ");
+    EXPECT_EQ(read, poem);
+
+    EXPECT_TRUE(qkLoadFileAsync("poem.txt", "ready", 7));
+    std::filesystem::resize_file(m_xFolder / "Packages/poem.txt", 1000);  // its end can't be read any more
+    LetFramesPass(10);
+    EXPECT_TRUE(read.empty());
+    EXPECT_EQ(m_sEvents, "poem.txt:0 poem.txt:5 ");
 }
 
 TEST_F(Loader, CancelsWhatIsNoLongerWanted) {
