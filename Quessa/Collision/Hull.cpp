@@ -231,7 +231,8 @@ qcTrianglePoint qcClosestPointOnTriangle(const std::array<qmVector, 3>& corners,
 
     // The areas that the point spans with each edge; a negative one lies beyond it.
     float overAB = alongAB * bOnAC - bOnAB * alongAC;
-    if (overAB <= 0 && alongAB >= 0 && bOnAB <= 0) return {a + ab * (alongAB / (alongAB - bOnAB)), Edge01};
+    const float lengthOfAB = alongAB - bOnAB;  // squared; 0 where two corners are the same
+    if (overAB <= 0 && alongAB >= 0 && bOnAB <= 0 && lengthOfAB > 0) return {a + ab * (alongAB / lengthOfAB), Edge01};
     float overAC = cOnAB * alongAC - alongAB * cOnAC;
     if (overAC <= 0 && alongAC >= 0 && cOnAC <= 0) return {a + ac * (alongAC / (alongAC - cOnAC)), Edge20};
     float overBC = bOnAB * cOnAC - cOnAB * bOnAC;

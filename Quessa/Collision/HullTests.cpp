@@ -151,7 +151,10 @@ public:
         if (isBox ? !qcIsColumn(m_xB) : m_xB.m_eKind == Kind::Plane && !qcIsColumn(m_xA))
             corners = AddCorners(m_xA, m_xB, m_xContact.m_xNormal);
         if (isBox && isOnBox && corners < EnoughToRestOn) corners += AddCorners(m_xB, m_xA, -m_xContact.m_xNormal);
-        if (corners == 0) AddPoint(FindPlace(m_xA, m_xB, m_xGap, m_xContact.m_bOverlapped), -m_xGap.m_fDistance);
+        // Boxes that cross with their edges may also have a corner that lies less deep.
+        const bool isDeeper = isBox && isOnBox && m_fDeepest < -m_xGap.m_fDistance - s_fOnSurface;
+        if (corners == 0 || isDeeper)
+            AddPoint(FindPlace(m_xA, m_xB, m_xGap, m_xContact.m_bOverlapped), -m_xGap.m_fDistance);
     }
 
 private:
@@ -171,6 +174,7 @@ private:
     }
 
     void AddPoint(const qmVector& point, float depth) {
+        m_fDeepest = std::max(m_fDeepest, depth);
         m_xContact.m_xPoint = point;
         m_xContact.m_fDepth = m_xContact.m_bOverlapped ? depth : 0;
         m_xContact.m_xB.m_eFeature = FindFeature(m_xB, m_xContact.m_xNormal, point + m_xContact.m_xNormal * depth);
@@ -181,6 +185,7 @@ private:
     const qcHull &m_xA, &m_xB;
     const qcGap& m_xGap;
     qcContactList& m_xFound;
+    float m_fDeepest = qcGap::Unknown;
 };
 }  // namespace
 

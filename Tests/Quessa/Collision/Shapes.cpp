@@ -377,6 +377,15 @@ TEST(Shapes, TellWhenWhereAndHowDeepTheyTouch) {
          1,
          {1, 0, 5},
          {-1, 0, 0}},
+        {"block on a triangle that has a corner twice",
+         {AABox, qcAABoxData{{-1, -1, -1}, {1, 1, 1}}},
+         {Triangle, qcMakeTriangle({0.5f, 0, 0}, {0.5f, 0, 0}, {4, 0, 0})},
+         {},
+         1,
+         0,
+         0.5f,
+         {0.5f, 0, 0},
+         {-1, 0, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 0, 1}},
     };
@@ -513,6 +522,16 @@ TEST(Shapes, LeaveEachOtherAlongTheNormal) {
         }
         ADD_FAILURE() << "still overlap";
     });
+}
+
+// Also where edges cross and a corner lies less deep.
+TEST(Shapes, BoxesPartWithOnePush) {
+    s_xRandom.seed(5);
+    for (int i = 0; i < 20000 && !HasFailure(); ++i) {
+        const qcShape a = RandomShape(Box), b = RandomShape(Box);
+        for (const qcContact& deepest : Collide(a, b, {}, 1))
+            EXPECT_TRUE(Collide(qcPlaceShape(a, deepest.m_xNormal * (deepest.m_fDepth + 0.01f), {}), b).empty());
+    }
 }
 
 TEST(Shapes, ArriveWhereTheyTouch) {
