@@ -52,7 +52,7 @@ qcSegmentPoints qcClosestSegmentPoints(const qmVector& startA, const qmVector& e
     float alongA = parallel ? (part(fromA, aa) + part(fromA + ab, aa)) / 2 : part(ab * fromB + bb * fromA, square);
     float alongB = part(ab * alongA + fromB, bb);
     alongA = part(ab * alongB + fromA, aa);
-    return {startA + a * alongA, startB + b * alongB, alongB};
+    return {startA + a * alongA, startB + b * alongB};
 }
 
 // ---- Boxes

@@ -71,7 +71,6 @@ qcCorners qcGetCorners(const qcHull& hull, const qmVector& direction);
 
 struct qcSegmentPoints {
     qmVector m_xA, m_xB;
-    float m_fAlongB;  // from 0 to 1
 };
 // Of parallel segments many points are equally close: then the middle ones.
 qcSegmentPoints qcClosestSegmentPoints(const qmVector& startA, const qmVector& endA, const qmVector& startB,

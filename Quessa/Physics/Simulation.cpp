@@ -96,6 +96,7 @@ void qcSetSimulationPreset(qcSimulation& world, int preset, float unitsPerMetre,
     bool known = preset >= 0 && preset < int(std::size(Presets));
     world.m_iResponse = known ? Presets[preset].m_iResponse : 0;
     world.m_iStepFlags = (known ? Presets[preset].m_iStepFlags : 0) | qcStepFixed;
+    world.m_eIntegrator = qcIntegrator::Usual;
 
     if (std::isfinite(stepLength) && stepLength > 0) {
         world.m_fStepLength = stepLength;

@@ -289,6 +289,8 @@ TEST(Simulation, ForcesMoveThingsInOneOfThreeWays) {
     ball->m_fnForces = nullptr;
     course.Run();
     EXPECT_EQ(ball->m_xVelocity.x, 0);
+    qcSetSimulationPreset(*course.m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
+    EXPECT_EQ(course.m_pxWorld->m_eIntegrator, qcIntegrator::Usual);
 }
 
 TEST(Simulation, MayHaveAThreadThatStepsIt) {
