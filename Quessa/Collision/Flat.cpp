@@ -52,7 +52,7 @@ std::vector<qc2dContact> qcCollide2dSegmentCircle(const qc2dSegment& a, const qc
         const float place = qmDot(centre - a.m_xStart, along) + way;
         if (place < -s_fOnLine || place > length + s_fOnLine || (half == 0 && !found.empty())) continue;
         const qmVector point = a.m_xStart + along * place;
-        found.push_back({point, (point - centre) * (1 / radius), depth});
+        found.push_back({point, qmVectorNormalise(point - centre), depth});
     }
     if (found.empty() && !b.m_bHollow && qmDistance(a.m_xStart, centre) < radius) {
         const qmVector middle = (a.m_xStart + a.m_xEnd) * 0.5f;

@@ -48,8 +48,8 @@ static qmVector FindShared(const qcHull& a, const qcHull& b, const qmVector& sta
     return point;
 }
 
-// The middle of that corner, edge or face which lies on the other solid, or, where it hangs over, of the part that does.
-// Edges touch where they cross.
+// The middle of that corner, edge or face which lies on the other solid, or, where it hangs over, of the part that
+// does. Edges touch where they cross.
 static qmVector FindMiddle(const qcHull& a, const qcHull& b, const qcGap& gap) {
     const qcFront onA = qcFindFront(a, -gap.m_xNormal), onB = qcFindFront(b, gap.m_xNormal);
     const float beyondB = DistanceFrom(b, onA.Middle()), beyondA = DistanceFrom(a, onB.Middle());
