@@ -23,15 +23,18 @@ void qcDeleteCollisionNode(qcCollisionNode* node) {
     delete node;
 }
 
-static void ForEach(const std::vector<qcCollisionNode*>& nodes, const std::function<void(qcCollisionNode&)>& visit) {
+static void ForEach(const std::vector<qcCollisionNode*>& nodes, const std::function<void(qcCollisionNode&)>& visit,
+                    bool onlyAwake) {
     for (qcCollisionNode* node : nodes) {
-        ForEach(node->m_apxChildren, visit);
+        if (onlyAwake && (node->m_iOwners == 0 || node->m_iGroups & qcGroupDisabled)) continue;
+        ForEach(node->m_apxChildren, visit, onlyAwake);
         visit(*node);
     }
 }
 
-void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit) {
-    ForEach(group.m_apxNodes, visit);
+void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit,
+                            bool onlyAwake) {
+    ForEach(group.m_apxNodes, visit, onlyAwake);
 }
 
 qcCollisionGroup::~qcCollisionGroup() {
@@ -180,8 +183,6 @@ void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts) {
 }
 
 void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group) {
-    qcForEachCollisionNode(group, [](qcCollisionNode& node) {
-        if (node.m_iOwners == 0 || node.m_iGroups & qcGroupDisabled) return;
-        qcUpdateCollisionNodeBounds(node, qcUpdateBox | qcUpdateGroups);
-    });
+    auto update = [](qcCollisionNode& node) { qcUpdateCollisionNodeBounds(node, qcUpdateBox | qcUpdateGroups); };
+    qcForEachCollisionNode(group, update, true);
 }

@@ -80,8 +80,9 @@ void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollis
 void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
 void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent);
 
-// Children come before their parents.
-void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit);
+// Children come before their parents. "onlyAwake" leaves out who sleeps or stands for nothing, with all below him.
+void qcForEachCollisionNode(qcCollisionGroup& group, const std::function<void(qcCollisionNode&)>& visit,
+                            bool onlyAwake = false);
 
 // Changes only those bits that are in the mask.
 struct qcMaskedBits {

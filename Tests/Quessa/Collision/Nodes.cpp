@@ -81,6 +81,15 @@ TEST(CollisionNodes, FormFamilies) {
     });
     EXPECT_EQ(found, "");
 
+    constexpr qcMaskedBits Asleep{qcGroupDisabled, qcGroupDisabled};
+    qcSetCollisionNodeFlags(*family, Asleep, {}, false, false);
+    for (const auto& [onlyAwake, visited] : {std::pair(true, "ball far "), {false, "arm leg family ball far "}}) {
+        found = "";
+        auto visit = [&](qcCollisionNode& node) { found += std::string(NameOf(node) ? NameOf(node) : "family") + " "; };
+        qcForEachCollisionNode(group, visit, onlyAwake);
+        EXPECT_EQ(found, visited);
+    }
+
     // Its children take its place, and everybody outlives the group.
     qcRemoveCollisionNode(*family);
     ASSERT_EQ(group.m_apxNodes.size(), 4u);
