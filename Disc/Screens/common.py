@@ -23,9 +23,9 @@ def prompts():
 def cut_short():
     """Whoever talks in passing is silent as soon as the player presses A: the same press then begins a talk, since this
     world has its turn before the city."""
-    hint_camera = 8
-    walks = ["not IsConversationPlaying", {"IsActiveCameraOfType": {"kind": hint_camera}}, "not IsPDAActive",
-             "not IsScreenFadeActive"]
+    hint_camera, answer_view = 8, 4
+    is_seen = {"any": [{"IsActiveCameraOfType": {"kind": kind}} for kind in (hint_camera, answer_view)]}
+    walks = ["not IsConversationPlaying", is_seen, "not IsPDAActive", "not IsScreenFadeActive"]
     return Node(keyword="condition", name="Remark Is Cut", actions=["StopVoice"],
                 conditions=["begins IsCharacterPrimaryButtonPressed", "IsVoicePlaying", *walks])
 

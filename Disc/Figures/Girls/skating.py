@@ -100,7 +100,7 @@ def changing(start, end):
     low = pose(start, hips=(0, -9, 0), spine=(12, 0, 0), chest=(8, 0, 0), head=(-6, 0, 0), arm_l=hang(-34, 16, 20),
                arm_r=hang(-34, 16, 20))
     landed = pose(end, hips=(0, -9, 0), spine=(10, 0, 0), arm_l=hang(40, 50, 20), arm_r=hang(40, 50, 20))
-    return jump(through((0, start), (0.28, low), (0.5, tucked), (0.7, landed), (1, end)), 0.32, 0.64, 11)
+    return jump(through((0, start), (0.2, low), (0.5, tucked), (0.78, landed), (1, end)), 0.25, 0.75, 11)
 
 
 # On one leg, the other one behind and aside, where it is seen from behind, too; and backwards, after half a turn.
@@ -136,10 +136,10 @@ SKATE_MOVEMENTS = {
     ),
     "seg_skate_collision_b": (back_to(ROLL, (0.2, BUMPED), (0.45, NEARLY_SITS), (0.7, SHY)), 120, False),
     "seg_skate_collision_c": (SPINS_OFF, 130, False),
-    "seg_skate_skates_on": (changing(IDLE, ROLL), 76, False),
-    "seg_skate_skates_off": (changing(ROLL, IDLE), 76, False),
+    "seg_skate_skates_on": (changing(IDLE, ROLL), 48, False),
+    "seg_skate_skates_off": (changing(ROLL, IDLE), 48, False),
 }
-CHANGED = 37  # the frame in which there are others on her feet
+CHANGED = 24  # the frame in which there are others on her feet
 SCRIPTS = {
     "seg_skate_skates_on": (CHANGED, CHANGE),
     "seg_skate_skates_off": (CHANGED, CHANGE),
