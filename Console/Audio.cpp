@@ -171,6 +171,17 @@ void MovieSound::Add(std::span<const int16_t> samples) {
     m_pxState->m_aiSamples.insert(m_pxState->m_aiSamples.end(), samples.begin(), samples.end());
 }
 
+void MovieSound::SetVolume(float volume) {
+    std::lock_guard lock(s_xLock);
+    m_pxState->m_fVolume = volume;
+}
+
+void MovieSound::SetRunning(bool running) {
+    std::lock_guard lock(s_xLock);
+    if (!running) s_xMixer.FadeOut(*m_pxState);
+    m_pxState->m_bRunning = running;
+}
+
 uint64_t MovieSound::GetPlayed() const {
     std::lock_guard lock(s_xLock);
     return m_pxState->m_iPlayed;

@@ -114,6 +114,8 @@ public:
     MovieSound& operator=(const MovieSound&) = delete;
 
     void Add(std::span<const int16_t> samples);
+    void SetVolume(float volume);
+    void SetRunning(bool running);  // it runs from the start
 
     // Stereo samples that were heard so far, and that are still to come. Pictures follow the first.
     uint64_t GetPlayed() const;

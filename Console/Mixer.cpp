@@ -19,7 +19,7 @@ void Mixer::MixBlock() {
     }
     m_xReverb.Mix(bus.m_afReverb, bus.m_afLeft, bus.m_afRight);
     for (MovieSound::State* movie : m_apxMovies) {
-        if (m_iMovieHalts == 0) MixMovie(*movie, bus, 1);
+        if (movie->m_bRunning && m_iMovieHalts == 0) MixMovie(*movie, bus, movie->m_fVolume);
     }
 
     for (size_t i = 0; i < BlockLength; ++i) {
@@ -31,15 +31,16 @@ void Mixer::MixBlock() {
     m_iUsed = 0;
 }
 
-void Mixer::MixMovie(MovieSound::State& movie, SoundBus& bus, float heard) {
+void Mixer::MixMovie(MovieSound::State& movie, SoundBus& bus, float volume) {
     size_t count = std::min(movie.m_aiSamples.size() / 2, BlockLength);
-    float step = (heard - movie.m_fHeard) / BlockLength;
+    if (movie.m_fHeard < 0) movie.m_fHeard = volume;
+    float step = (volume - movie.m_fHeard) / BlockLength;
     for (size_t i = 0; i < count; ++i) {
-        float volume = movie.m_fVolume * (movie.m_fHeard += step);
-        bus.m_afLeft[i] += movie.m_aiSamples[2 * i] * volume;
-        bus.m_afRight[i] += movie.m_aiSamples[2 * i + 1] * volume;
+        movie.m_fHeard += step;
+        bus.m_afLeft[i] += movie.m_aiSamples[2 * i] * movie.m_fHeard;
+        bus.m_afRight[i] += movie.m_aiSamples[2 * i + 1] * movie.m_fHeard;
     }
-    movie.m_fHeard = heard;
+    movie.m_fHeard = volume;
     movie.m_aiSamples.erase(movie.m_aiSamples.begin(), movie.m_aiSamples.begin() + ptrdiff_t(2 * count));
     movie.m_iPlayed += count;
 }
@@ -49,7 +50,7 @@ void Mixer::FadeOut(Voice::State& voice) {
 }
 
 void Mixer::FadeOut(MovieSound::State& movie) {
-    if (m_iMovieHalts == 0) MixMovie(movie, m_xNext, 0);
+    if (movie.m_bRunning && m_iMovieHalts == 0) MixMovie(movie, m_xNext, 0);
 }
 
 void Mixer::SetHalted(bool halted, bool movies) {

@@ -43,8 +43,9 @@ private:
 };
 
 struct MovieSound::State {
+    bool m_bRunning = true;
     float m_fVolume = 1;
-    float m_fHeard = 1;  // part of it; glides, so that no stop clicks
+    float m_fHeard = -1;  // how loud it was last; glides, so that no change clicks. Below 0: it hasn't begun
     std::deque<int16_t> m_aiSamples;
     uint64_t m_iPlayed = 0;
 };
@@ -67,7 +68,7 @@ public:
 
 private:
     void MixBlock();
-    static void MixMovie(MovieSound::State& movie, SoundBus& bus, float heard);
+    static void MixMovie(MovieSound::State& movie, SoundBus& bus, float volume);
 
     int m_iHalts = 0, m_iMovieHalts = 0;
     SoundBus m_xNext;  // what is known of the next block already

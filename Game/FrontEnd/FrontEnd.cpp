@@ -13,8 +13,6 @@
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Display/FlatPicture.h"
-#include "Quessa/Display/Movies/Movie.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -146,8 +144,12 @@ void CGameMode_FrontEnd::Update() {
 void CGameMode_FrontEnd::PlayVideo() {
     const CProgress* progress = CProgress::Find();
     const int volume = progress ? progress->GetMusicVolume() : 255;
-    m_pxMovie = qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, false, volume);
     m_fMovieTime = 0;
+    m_pxMovie = qdThpOpen(CGetVideoPath("MU"));
+    if (m_pxMovie && !qdThpPrepare(*m_pxMovie)) m_pxMovie = nullptr;
+    if (!m_pxMovie) return;
+    qdThpSetVolume(*m_pxMovie, volume / 2);
+    qdThpPlay(*m_pxMovie);
 }
 
 void CGameMode_FrontEnd::SetVideoMode(bool show) {
@@ -160,14 +162,14 @@ void CGameMode_FrontEnd::SetVideoMode(bool show) {
 }
 
 void CGameMode_FrontEnd::Render() {
-    qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr;
+    qdTexture* picture = m_pxMovie ? qdThpStep(*m_pxMovie) : nullptr;
     if (m_pxMovie && !picture) PlayVideo();  // it goes round
     if (picture) {
         // Each time it comes up out of the dark: half a second of black, and half a second until it is clear.
         m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
         const auto light = uint8_t(127 * std::max(2 * m_fMovieTime - 1, 0.0f));
         qdFlatDrawing flat;
-        qdDrawPicture(picture, qdGetScreenEdges(), {light, light, light, 127});
+        qdThpDrawCurrentFrame(*m_pxMovie, qdGetScreenEdges(), {light, light, light, 127});
     }
     CGameMode_World::Render();
 }

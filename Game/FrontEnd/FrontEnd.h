@@ -8,8 +8,7 @@
 #include "Game/FrontEnd/FrontEndScreen.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/World/GameWorld.h"
-
-class qdMovie;
+#include "Quessa/Display/Movies/ThpPlayer.h"
 
 class CGameMode_FrontEnd : public CGameMode_World {
 public:
@@ -43,7 +42,7 @@ private:
     CMenuPad m_xPad;
     CFrontEndScreenId m_eScreen = CFrontEndScreenId::Start;
     std::unique_ptr<CFrontEndScreen> m_pxScreen;
-    std::unique_ptr<qdMovie> m_pxMovie;
+    qdMoviePtr m_pxMovie;
     float m_fMovieTime = 0;
     std::unique_ptr<CResetButton> m_pxReset = std::make_unique<CResetButton>();  // until a game starts
     CLock m_xPhone{CLocked::Phone};

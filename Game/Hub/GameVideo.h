@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/VideoPlayback.h"
 
 // Each is there for both kinds of television, and a localised one for each language.
 std::string CGetVideoPath(std::string_view name, bool localised = false);

@@ -10,6 +10,8 @@ struct qkModules {
     bool (*m_pfnTakeResetCombination)() = [] { return false; };
     void (*m_pfnStopEverything)() = [] {};  // sounds, streams and movies, before a reset
     void (*m_pfnCloseStreams)() = [] {};    // while the disc can't be read
+    void (*m_pfnPauseVideo)() = [] {};      // likewise
+    void (*m_pfnResumeVideo)() = [] {};
     void (*m_pfnStopRumble)() = [] {};
     void (*m_pfnPrintOnScreen)(std::string_view) = [](std::string_view) {};
 };

@@ -3,7 +3,6 @@
 #include <optional>
 #include <utility>
 
-#include "Console/Audio.h"
 #include "Console/Card.h"
 #include "Console/Console.h"
 #include "Console/Disc.h"
@@ -34,16 +33,23 @@ static qkDiskStatus GetDiskStatus() {
     }
 }
 
+namespace {
+struct VideoPause {  // a movie goes on where it was
+    VideoPause() { g_xKernelModules.m_pfnPauseVideo(); }
+    ~VideoPause() { g_xKernelModules.m_pfnResumeVideo(); }
+};
+}  // namespace
+
 bool qkCheckDiskError() {
     if (qkIsRaisingEvent()) return false;
     bool seen = false;
-    std::optional<Console::SoundHalt> pause;  // a movie goes on where it was
+    std::optional<VideoPause> pause;
     while (true) {
         qkDiskStatus status = GetDiskStatus();
         if (status == qkDiskStatus::Readable) return seen;
         if (status != qkDiskStatus::NoDisc && status != qkDiskStatus::WrongDisc) {
             seen = true;
-            if (!pause) pause.emplace(true);
+            if (!pause) pause.emplace();
         }
         uint32_t retrace = Console::GetRetraceCount();
         qkGenerateEvent("_DiskError", {reinterpret_cast<const char*>(&status), 1});

@@ -6,7 +6,7 @@
 #include "Quessa/Collision/Mesh.h"
 #include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/VideoPlayback.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Input/Rumble.h"
@@ -68,6 +68,8 @@ void qConnectModules() {
                 qdVideoStop();
             },
         .m_pfnCloseStreams = qsCloseAllStreams,
+        .m_pfnPauseVideo = qdVideoPause,
+        .m_pfnResumeVideo = qdVideoResume,
         .m_pfnStopRumble = [] { qiResetPad(-1); },
         .m_pfnPrintOnScreen = qdConsolePrintf,
     };

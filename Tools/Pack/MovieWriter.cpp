@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "Console/Audio.h"
+#include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tools/Pack/AdpcmEncoder.h"
 
@@ -47,18 +48,20 @@ static uint32_t Largest(const std::vector<std::vector<uint8_t>>& parts) {
 }
 
 std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
-    constexpr uint32_t Components = 48, ComponentList = 20, FirstFrame = 96;
+    constexpr uint32_t Components = 48, ComponentList = 20, FrameTable = 96;
     std::vector<std::vector<uint8_t>> sound = CutSound(movie);
     size_t count = movie.m_axPictures.size();
     if (count == 0) throw std::runtime_error("a movie without a picture");
     ByteWriter file;
     file.WriteText("THP");
     file.Write(0x00011000);
-    file.Fill(FirstFrame - file.Position());
+    const uint32_t firstFrame = (FrameTable + 4 * uint32_t(count) + 31) / 32 * 32;
+    file.Fill(firstFrame - file.Position());
     file.WriteAt(16, float(movie.m_iFramesPerSecond));
     file.WriteAt(20, uint32_t(count));
     file.WriteAt(32, Components);
-    file.WriteAt(40, FirstFrame);
+    file.WriteAt(36, FrameTable);
+    file.WriteAt(40, firstFrame);
     file.WriteAt(Components, sound.empty() ? 1u : 2u);
     file.WriteAt(Components + 5, uint8_t(1));  // the second one is sound
     file.WriteAt(Components + ComponentList, movie.m_iWidth);
@@ -66,6 +69,8 @@ std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
     uint32_t soundInfo = Components + ComponentList + 12;
     file.WriteAt(soundInfo, movie.m_xSound.m_iChannels);
     file.WriteAt(soundInfo + 4, movie.m_xSound.m_iRate);
+    file.WriteAt(soundInfo + 8,
+                 uint32_t(movie.m_xSound.m_aiSamples.size() / size_t(std::max(movie.m_xSound.m_iChannels, 1))));
     file.WriteAt(soundInfo + 12, 1u);  // track
 
     std::vector<uint32_t> places;
@@ -83,9 +88,14 @@ std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
         uint32_t size = places[i + 1] - places[i], next = (i + 1) % uint32_t(count);
         largest = std::max(largest, size);
         file.WriteAt(places[i], places[next + 1] - places[next]);
+        file.WriteAt(FrameTable + 4 * i, places[i + 1] - places[0]);
         file.WriteAt(places[next] + 4, size);
     }
+    uint32_t mostSamples = 0;  // each frame's sound begins with their number
+    for (const std::vector<uint8_t>& frame : sound)
+        mostSamples = std::max(mostSamples, ByteReader(frame).Read<uint32_t>());
     file.WriteAt(8, largest);
+    file.WriteAt(12, mostSamples);
     file.WriteAt(24, places[1] - places[0]);
     file.WriteAt(28, places[count] - places[0]);
     file.WriteAt(44, places[count - 1]);
@@ -109,6 +119,7 @@ std::vector<uint8_t> WriteHvqm(const PackedMovie& movie) {
     file.WriteAt(48, Largest(sound));
     file.WriteAt(52, uint16_t(movie.m_iWidth));
     file.WriteAt(54, uint16_t(movie.m_iHeight));
+    file.WriteAt(56, uint16_t(0x0202));  // colours have half the pictures' width and height
     file.WriteAt(60, uint8_t(movie.m_xSound.m_iChannels));
     file.WriteAt(64, sound.empty() ? 0u : 32028u);  // as this kind calls 32,000
 

@@ -1,4 +1,5 @@
-// Movies of the kind HVQM4: groups of records, each a picture or a piece of sound.
+// Movies of the kind HVQM4: groups of records, each a picture or a piece of sound. Here pictures are JPEGs, and each
+// stands for itself.
 #include <utility>
 
 #include "Console/Audio.h"
@@ -19,18 +20,19 @@ public:
         auto interval = reader.At(36).Read<uint32_t>();  // microseconds
         m_iLargestPicture = reader.At(40).Read<uint32_t>();
         m_iLargestSound = reader.At(48).Read<uint32_t>();
-        m_iWidth = reader.At(52).Read<uint16_t>();
-        m_iHeight = reader.At(54).Read<uint16_t>();
-        m_iChannels = reader.At(60).Read<uint8_t>();
+        auto& [width, height, field] = m_xVideo;
+        width = reader.At(52).Read<uint16_t>();
+        height = reader.At(54).Read<uint16_t>();
+        m_xAudio = {reader.At(60).Read<uint8_t>(), Console::SoundRate, 0, 1};
         auto rate = reader.At(64).Read<uint32_t>();
 
         constexpr int LargestSide = 1024;
         constexpr uint32_t OwnRate = 32028;  // as this kind calls 32,000
         ByteReader::Check(m_iFrames > 0 && interval >= 1'000'000 / 60 && interval <= 1'000'000, "impossible length");
-        ByteReader::Check(m_iWidth > 0 && m_iWidth <= LargestSide && m_iHeight > 0 && m_iHeight <= LargestSide,
-                          "impossible size");
+        ByteReader::Check(width > 0 && width <= LargestSide && height > 0 && height <= LargestSide, "impossible size");
         ByteReader::Check(rate == 0 || rate == OwnRate, "sound of another rate");
-        ByteReader::Check(rate == 0 || m_iChannels == 1 || m_iChannels == 2, "impossible sound");
+        if (rate == 0) m_xAudio = {};
+        ByteReader::Check(rate == 0 || m_xAudio.m_iChannels == 1 || m_xAudio.m_iChannels == 2, "impossible sound");
         m_dFramesPerSecond = 1e6 / interval;
     }
 
@@ -40,6 +42,13 @@ public:
         m_xRecord.reset();
     }
 
+    void Begin(qdMovieFile& file, int frame, int track) override {
+        ByteReader::Check(frame == 0 && track == 0, "this kind begins at its beginning, with its only sound");
+        Rewind(file);
+    }
+
+    float GetGain(int volume) const override { return float(volume + 1) / 128; }
+
     std::optional<qdMoviePart> Next(qdMovieFile& file) override {
         if (!ReadHeaders(file)) return std::nullopt;
         auto payload = file.Take(m_xRecord->m_iSize);
@@ -47,7 +56,7 @@ public:
         --m_iRecords;
         ByteReader reader(*payload);
         if (std::exchange(m_xRecord, std::nullopt)->m_eKind == Kind::Sound) {
-            return qdMoviePart{.m_iFrame = -1, .m_aiSamples = qdReadMovieSound(*payload, m_iChannels)};
+            return qdMoviePart{.m_iFrame = -1, .m_aiSamples = qdReadMovieSound(*payload, m_xAudio.m_iChannels)};
         }
         auto inGroup = reader.Read<uint32_t>();
         ByteReader::Check(inGroup < m_iPictures, "a picture beyond its group");
@@ -57,6 +66,8 @@ public:
 
 private:
     static constexpr size_t HeaderSize = 68, GroupSize = 20, RecordSize = 8;
+
+    static constexpr uint16_t WholePicture = 16;
 
     enum class Kind : uint16_t { Sound, Picture };
     struct Record {
@@ -78,15 +89,16 @@ private:
         if (!header) return false;
         ByteReader reader(*header);
         m_xRecord = {reader.Read<Kind>(), reader.At(4).Read<uint32_t>()};
+        const auto format = reader.At(2).Read<uint16_t>();
         ByteReader::Check(m_xRecord->m_eKind <= Kind::Picture, "an unknown record");
         bool isSound = m_xRecord->m_eKind == Kind::Sound;
+        ByteReader::Check(isSound || format == WholePicture, "a picture that needs others");
         ByteReader::Check(m_xRecord->m_iSize <= (isSound ? m_iLargestSound : m_iLargestPicture),
                           "a record larger than the largest");
         return true;
     }
 
     uint32_t m_iLargestPicture = 0, m_iLargestSound = 0;
-    int m_iChannels = 0;
     uint64_t m_iRecords = 0;       // still to come in this group
     uint32_t m_iPictures = 0;      // of this group
     uint32_t m_iFramesBefore = 0;  // in those before it
@@ -95,6 +107,6 @@ private:
 
 }  // namespace
 
-std::unique_ptr<qdMovieFormat> qdHvqmOpen(qdMovieFile& file) {
+std::unique_ptr<qdMovieFormat> qdReadHvqm(qdMovieFile& file) {
     return std::make_unique<Hvqm>(file);
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Console/Disc.h"
+#include "Quessa/Display/Movies/ThpPlayer.h"
 
 class qdMovieFile {
 public:
@@ -49,14 +50,21 @@ public:
     virtual std::optional<qdMoviePart> Next(qdMovieFile& file) = 0;
     virtual void Rewind(qdMovieFile& file) = 0;
 
-    int m_iWidth = 0, m_iHeight = 0, m_iFrames = 0;
+    // Throws when there is no such frame or track.
+    virtual void Begin(qdMovieFile& file, int frame, int track) = 0;
+
+    // How loud a volume from 0 to 127 is.
+    virtual float GetGain(int volume) const = 0;
+
+    qdThpVideoInfo m_xVideo;
+    qdThpAudioInfo m_xAudio;
+    int m_iFrames = 0;
     double m_dFramesPerSecond = 0;
-    std::optional<uint32_t> m_iField;  // of an interlaced movie: 0 or 1, the retraces on which its picture changes
 };
 
 // Read the beginning of the file, waiting for it, and throw when it is no movie of this kind.
-std::unique_ptr<qdMovieFormat> qdThpOpen(qdMovieFile& file);
-std::unique_ptr<qdMovieFormat> qdHvqmOpen(qdMovieFile& file);
+std::unique_ptr<qdMovieFormat> qdReadThp(qdMovieFile& file);
+std::unique_ptr<qdMovieFormat> qdReadHvqm(qdMovieFile& file);
 
 // Decodes the sound of a part, which THP and HVQM4 movies hold alike: the number of samples; for each channel its
 // coefficients and the two samples before the first; then the blocks of each channel.

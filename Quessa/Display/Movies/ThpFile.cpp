@@ -50,12 +50,28 @@ public:
         m_iFirstSize = reader.Read<uint32_t>();
         reader.Skip(4);
         auto components = reader.Read<uint32_t>();
-        reader.Skip(4);
+        m_iFrameTable = reader.Read<uint32_t>();
         m_iFirstFrame = reader.Read<uint32_t>();
         ByteReader::Check(m_dFramesPerSecond >= 1 && m_dFramesPerSecond <= 60 && m_iFrames > 0, "impossible length");
         ReadComponents(file, components);
-        Rewind(file);
     }
+
+    // The table says where each frame ends, counted from the first one.
+    void Begin(qdMovieFile& file, int frame, int track) override {
+        ByteReader::Check(frame >= 0 && frame < m_iFrames && (frame == 0 || m_iFrameTable), "no such frame");
+        ByteReader::Check(track >= 0 && uint32_t(track) < std::max(m_xAudio.m_iTracks, 1u), "no such track");
+        m_iTrack = uint32_t(track);
+        Rewind(file);
+        if (frame == 0) return;
+        file.Seek(m_iFrameTable + 4 * uint32_t(frame - 1));
+        const std::vector<uint8_t> ends = file.WaitFor(8);
+        const auto start = ByteReader(ends).Read<uint32_t>(), end = ByteReader(ends).At(4).Read<uint32_t>();
+        file.Seek(m_iFirstFrame + start);
+        m_iSize = end - start;
+        m_iFrame = frame;
+    }
+
+    float GetGain(int volume) const override { return float(volume * volume) / (127 * 127); }
 
     void Rewind(qdMovieFile& file) override {
         file.Seek(m_iFirstFrame);
@@ -79,8 +95,9 @@ public:
             if (m_aeComponents[i] == Component::Video) {
                 part.m_axPicture.assign(data.begin(), data.end());
             } else {
-                part.m_aiSamples = m_xStretch.Take(qdReadMovieSound(data, m_iChannels));
-                frame.Skip(uint64_t(sizes[i]) * (m_iTracks - 1));  // the first track is heard
+                for (uint32_t track = 0; track < m_iTrack; ++track) data = frame.ReadBytes(sizes[i]);
+                part.m_aiSamples = m_xStretch.Take(qdReadMovieSound(data, m_xAudio.m_iChannels));
+                frame.Skip(uint64_t(sizes[i]) * (m_xAudio.m_iTracks - 1 - m_iTrack));
             }
         }
         return part;
@@ -103,41 +120,40 @@ private:
                 ReadAudio(file.WaitFor(16));
             }
         }
-        ByteReader::Check(m_iWidth > 0, "no pictures");
+        ByteReader::Check(m_xVideo.m_iWidth > 0, "no pictures");
     }
 
     void ReadVideo(const std::vector<uint8_t>& details) {
         constexpr int LargestSide = 1024;
         ByteReader reader(details);
-        m_iWidth = reader.Read<int32_t>();
-        m_iHeight = reader.Read<int32_t>();
-        ByteReader::Check(m_iWidth > 0 && m_iWidth <= LargestSide && m_iHeight > 0 && m_iHeight <= LargestSide,
-                          "impossible size");
+        auto& [width, height, field] = m_xVideo;
+        width = reader.Read<int32_t>();
+        height = reader.Read<int32_t>();
+        ByteReader::Check(width > 0 && width <= LargestSide && height > 0 && height <= LargestSide, "impossible size");
         auto type = reader.Read<uint32_t>();
-        if (type & 3) m_iField = type & 1 ? 0 : 1;
+        if (type & 3) field = type & 1 ? 0 : 1;
     }
 
     void ReadAudio(const std::vector<uint8_t>& details) {
         ByteReader reader(details);
-        m_iChannels = reader.Read<int32_t>();
-        auto rate = reader.Read<uint32_t>();
+        auto& [channels, rate, samples, tracks] = m_xAudio;
+        channels = reader.Read<int32_t>();
+        for (uint32_t* number : {&rate, &samples, &tracks}) *number = reader.Read<uint32_t>();
         ByteReader::Check(rate >= 8000 && rate <= 48000, "impossible rate of sound");
+        ByteReader::Check((channels == 1 || channels == 2) && tracks > 0, "impossible sound");
         m_xStretch = SoundStretch(rate);
-        m_iTracks = reader.At(12).Read<uint32_t>();
-        ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
     }
 
     std::vector<Component> m_aeComponents;
-    int m_iChannels = 0;
     SoundStretch m_xStretch;
-    uint32_t m_iTracks = 0;
-    uint32_t m_iFirstFrame = 0, m_iFirstSize = 0, m_iLargestFrame = 0;
+    uint32_t m_iTrack = 0;  // that is heard
+    uint32_t m_iFrameTable = 0, m_iFirstFrame = 0, m_iFirstSize = 0, m_iLargestFrame = 0;
     uint32_t m_iSize = 0;  // of the next frame
     int m_iFrame = 0;
 };
 
 }  // namespace
 
-std::unique_ptr<qdMovieFormat> qdThpOpen(qdMovieFile& file) {
+std::unique_ptr<qdMovieFormat> qdReadThp(qdMovieFile& file) {
     return std::make_unique<Thp>(file);
 }

@@ -1,28 +1,38 @@
-// Movies that fill the screen: a loop of its own over the stepwise player, with the buttons that end it.
+#include "Quessa/Display/Movies/VideoPlayback.h"
+
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "Console/Audio.h"
 #include "Console/Console.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/FlatPicture.h"
-#include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Display/Movies/ThpPlayer.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Reset.h"
 
 static bool s_bStop = false;
+static std::optional<Console::SoundHalt> s_xPause;
 
 void qdVideoStop() {
     s_bStop = true;
+}
+
+void qdVideoPause() {
+    if (!s_xPause) s_xPause.emplace(true);
+}
+
+void qdVideoResume() {
+    s_xPause.reset();
 }
 
 namespace {
 
 class QuitButtons {
 public:
-    explicit QuitButtons(uint32_t flags) : m_bExclusive(!(flags & QVIDEOPLAY_SHAREINPUT)) {
+    explicit QuitButtons(uint32_t flags) {
         if (flags & QVIDEOPLAY_NOQUIT) return;
         for (qiKey key :
              {qiAnalogueA, qiAnalogueB, qiButtonX, qiButtonY, qiButtonZ, qiStart, qiAnalogueL, qiAnalogueR}) {
@@ -30,10 +40,10 @@ public:
             qiBindInput(channel, {key, qiInputCode::FirstTwoPorts});
             qiResetChannel(channel);
         }
-        if (m_bExclusive) qiExclusiveMap = &m_xMap;
+        if (!(flags & QVIDEOPLAY_SHAREINPUT)) qiExclusiveMap = &m_xMap;
     }
     ~QuitButtons() {
-        if (m_bExclusive) qiExclusiveMap = nullptr;
+        if (qiExclusiveMap == &m_xMap) qiExclusiveMap = nullptr;
     }
     QuitButtons(const QuitButtons&) = delete;
     QuitButtons& operator=(const QuitButtons&) = delete;
@@ -43,7 +53,6 @@ public:
     }
 
 private:
-    bool m_bExclusive;
     qiMap m_xMap;
 };
 
@@ -56,7 +65,7 @@ public:
         QuitButtons buttons(m_iFlags);
         Console::SoundHalt halt(false);
         qdClear({0, 0, 0, 0}, qdClearColour | qdClearDepth);
-        while ((m_xFrame.m_pxTexture = m_xMovie.Step())) {
+        while ((m_xFrame.m_pxTexture = qdThpStep(m_xMovie))) {
             Draw();
             ++m_xFrame.m_iFrame;
             qdFlip({0, 0, 0, 0}, false);
@@ -80,8 +89,7 @@ private:
         qdFlatDrawing flat;
         bool draws = !(m_iFlags & QVIDEOPLAY_TOTEXTURE) || m_iFlags & QVIDEOPLAY_THP || Tell(QVIDEOMSG_DRAW);
         if (draws) {
-            qdDrawPicture(m_xFrame.m_pxTexture,
-                          qdEdgesAround(0, 0, float(m_xFrame.m_iWidth), float(m_xFrame.m_iHeight)));
+            qdThpDrawCurrentFrame(m_xMovie, qdEdgesAround(0, 0, float(m_xFrame.m_iWidth), float(m_xFrame.m_iHeight)));
         }
         if (!(m_iFlags & QVIDEOPLAY_THP)) return;
         Tell(QVIDEOMSG_OVERLAY);
@@ -99,14 +107,24 @@ private:
 
 qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback, int volume) {
     s_bStop = false;
-    std::unique_ptr<qdMovie> movie = qdMovie::Open(path, flags, false, volume);
-    if (!movie) return QVIDEORESULT_FAILED;
-    qdVideo playback(*movie, flags, callback);
-    playback.m_xFrame.m_iWidth = movie->GetWidth();
-    playback.m_xFrame.m_iHeight = movie->GetHeight();
-    if (flags & QVIDEOPLAY_SHOWINFO) {
-        qkPrintf("qdVideoPlayStream:   Dimensions : %d x %d\n", movie->GetWidth(), movie->GetHeight());
+    qdMoviePtr movie = flags & QVIDEOPLAY_THP ? qdThpOpen(path) : qdHvqmOpen(path);
+    if (!movie) {
+        std::string name(path);
+        std::ranges::replace(name, '\\', '/');
+        qkPrintf("qdVideoPlayStream: Unable to load %.*s [as %s]\n", int(path.size()), path.data(), name.c_str());
+        return QVIDEORESULT_FAILED;
     }
+    if (!qdThpPrepare(*movie)) {
+        qkPrintf("qdVideoPlayStream: Preload failed\n");
+        return QVIDEORESULT_FAILED;
+    }
+    qdThpSetVolume(*movie, volume / 2);
+    qdThpPlay(*movie);
+    qdVideo playback(*movie, flags, callback);
+    const auto [width, height, field] = qdThpGetVideoInfo(*movie);
+    playback.m_xFrame.m_iWidth = width;
+    playback.m_xFrame.m_iHeight = height;
+    if (flags & QVIDEOPLAY_SHOWINFO) qkPrintf("qdVideoPlayStream:   Dimensions : %d x %d\n", width, height);
     if (flags & QVIDEOPLAY_TOTEXTURE && !(flags & QVIDEOPLAY_THP)) qkPrintf("QVIDEOPLAY_TOTEXTURE ...\n");
     qdVideoResult result = playback.Tell(QVIDEOMSG_START) ? playback.Run() : QVIDEORESULT_DECLINED;
     playback.m_xFrame.m_pxTexture = nullptr;

@@ -1,4 +1,4 @@
-#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/ThpPlayer.h"
 
 #include <benchmark/benchmark.h>
 
@@ -30,8 +30,10 @@ static void Movie_PlaySecond(benchmark::State& state) {
     Console::SwitchOn({"--headless", "--disc", "build"});
     for (auto _ : state) {
         std::clock_t start = std::clock();
-        auto movie = qdMovie::Open("benchmark.thp", QVIDEOPLAY_THP, false, 255);
-        while (movie->Step()) Console::WaitForRetrace();
+        qdMoviePtr movie = qdThpOpen("benchmark.thp");
+        qdThpPrepare(*movie);
+        qdThpPlay(*movie);
+        while (qdThpStep(*movie)) Console::WaitForRetrace();
         state.SetIterationTime(double(std::clock() - start) / CLOCKS_PER_SEC);
     }
 }

@@ -1,4 +1,4 @@
-#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/ThpPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -7,6 +7,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Movies/MovieFile.h"
 #include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Display/Movies/VideoPlayback.h"
 #include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Kernel/ByteReader.h"
 #include "Tests/Pictures.h"
@@ -36,6 +37,13 @@ static int FrameOf(const qdTexture& texture) {
     return (texture.m_aiTexels[0] + 2) / 4;
 }
 
+static qdMoviePtr Play(const std::string& name, bool loop = false) {
+    qdMoviePtr movie = name.ends_with(".h4m") ? qdHvqmOpen(name) : qdThpOpen(name);
+    if (!movie || !qdThpPrepare(*movie, loop)) return nullptr;
+    qdThpPlay(*movie);
+    return movie;
+}
+
 class MovieTest : public DiscTest {
 protected:
     MovieTest() {
@@ -48,32 +56,60 @@ protected:
 };
 
 TEST_F(MovieTest, PicturesFollowTheTime) {
-    struct {
-        const char* m_sName;
-        uint32_t m_iKind;
-    } cases[] = {{"test.thp", QVIDEOPLAY_THP}, {"silent.thp", QVIDEOPLAY_THP}, {"test.h4m", 0}};
-    for (const auto& c : cases) {
-        auto movie = qdMovie::Open(c.m_sName, c.m_iKind, false, 255);
-        ASSERT_TRUE(movie) << c.m_sName;
+    for (const char* name : {"test.thp", "silent.thp", "test.h4m"}) {
+        auto movie = Play(name);
+        ASSERT_TRUE(movie) << name;
         Console::Ticks start = Console::Now();
         int steps = 0;
-        for (; qdTexture* picture = movie->Step(); ++steps) {
+        for (; qdTexture* picture = qdThpStep(*movie); ++steps) {
             double due = double(Console::Now() - start) / Console::TicksPerSecond * Rate;
-            EXPECT_NEAR(FrameOf(*picture), due, 1.5) << c.m_sName;
+            EXPECT_NEAR(FrameOf(*picture), due, 1.5) << name;
             Console::WaitForRetrace();
         }
-        EXPECT_NEAR(steps, 120, 3) << c.m_sName;
+        EXPECT_NEAR(steps, 120, 3) << name;
     }
+}
+
+TEST_F(MovieTest, BeginsAnywhereAndStandsStillOnRequest) {
+    EXPECT_EQ(qdThpGetAudioInfo(*qdThpOpen("silent.thp")).m_iChannels, 0);
+    EXPECT_FALSE(qdThpPrepare(*qdHvqmOpen("test.h4m"), false, 30));
+    EXPECT_FALSE(qdThpPrepare(*qdThpOpen("test.thp"), false, 60));
+    EXPECT_FALSE(qdThpPrepare(*qdThpOpen("test.thp"), false, 0, 1));
+
+    Recording recording("movie-pause");
+    qdMoviePtr movie = qdThpOpen("test.thp");
+    EXPECT_EQ(qdThpGetVideoInfo(*movie).m_iWidth, Width);
+    EXPECT_EQ(qdThpGetAudioInfo(*movie).m_iFrequency, uint32_t(Console::SoundRate));
+    ASSERT_TRUE(qdThpPrepare(*movie, false, 30));  // with the second beep
+    EXPECT_EQ(FrameOf(*qdThpStep(*movie)), 30);
+    const auto run = [&](double seconds) { recording.Run(seconds, [&] { qdThpStep(*movie); }); };
+    run(0.2);
+    EXPECT_EQ(FrameOf(*qdThpStep(*movie)), 30);
+    qdThpSetVolume(*movie, 127 / 2);
+    qdThpPlay(*movie);
+    run(0.05);
+    qdThpPause(*movie);
+    run(0.5);
+    EXPECT_EQ(qdThpGetState(*movie), qdThpState::Paused);
+    EXPECT_NEAR(FrameOf(*qdThpStep(*movie)), 31, 1);
+    qdThpPlay(*movie);
+    run(1);
+    EXPECT_EQ(qdThpGetState(*movie), qdThpState::Played);
+    recording.End();
+    EXPECT_LT(recording.Level(0, 0, 0.19), -90);
+    EXPECT_NEAR(recording.Level(0, 0.21, 0.24), -12 - 9, 4);  // half the volume is a quarter as loud
+    EXPECT_LT(recording.Level(0, 0.27, 0.74), -90);
+    EXPECT_GT(recording.Level(0, 0.76, 0.79), -30);
 }
 
 TEST_F(MovieTest, GoesOnWhenItsSoundIsOver) {
     PackedMovie early = MakeMovie(60);
     early.m_xSound.m_aiSamples.resize(early.m_xSound.m_aiSamples.size() / 4);
     Write("early.thp", WriteThp(early));
-    auto movie = qdMovie::Open("early.thp", QVIDEOPLAY_THP, true, 255);
+    auto movie = Play("early.thp", true);
     ASSERT_TRUE(movie);
     for (int step = 0; step < 360; ++step) {
-        int late = (step / 2 - FrameOf(*movie->Step()) + 60) % 60;
+        int late = (step / 2 - FrameOf(*qdThpStep(*movie)) + 60) % 60;
         EXPECT_LT(std::min(late, 60 - late), 3) << step;
         Console::WaitForRetrace();
     }
@@ -84,10 +120,10 @@ TEST_F(MovieTest, ChangesInterlacedPicturesOnTheirFieldAlone) {
     size_t components = ByteReader(file).At(32).Read<uint32_t>();
     file[components + 31] = 2;  // the lowest byte of the kind of its pictures: the second field
     Write("interlaced.thp", file);
-    auto movie = qdMovie::Open("interlaced.thp", QVIDEOPLAY_THP, false, 255);
+    auto movie = Play("interlaced.thp");
     ASSERT_TRUE(movie);
     int shown = 0;
-    while (qdTexture* picture = movie->Step()) {
+    while (qdTexture* picture = qdThpStep(*movie)) {
         if (std::exchange(shown, FrameOf(*picture)) != shown) EXPECT_EQ(Console::GetRetraceCount() % 2, 1u);
         Console::WaitForRetrace();
     }
@@ -99,23 +135,23 @@ TEST_F(MovieTest, WaitsForLargePictures) {
     PackedMovie movie = MakeMovie(3);
     for (auto& picture : movie.m_axPictures) picture.resize(2 << 20);
     Write("large.thp", WriteThp(movie));
-    auto large = qdMovie::Open("large.thp", QVIDEOPLAY_THP, false, 255);
+    auto large = Play("large.thp");
     ASSERT_TRUE(large);
-    EXPECT_TRUE(large->Step());
+    EXPECT_TRUE(qdThpStep(*large));
 }
 
 TEST_F(MovieTest, StandsStillWhileTheDiscIsLookedAfter) {
-    auto movie = qdMovie::Open("silent.thp", QVIDEOPLAY_THP, false, 255);
-    for (int i = 0; i < 10; ++i) Console::WaitForRetrace(), movie->Step();
+    auto movie = Play("silent.thp");
+    for (int i = 0; i < 10; ++i) Console::WaitForRetrace(), qdThpStep(*movie);
     for (int i = 0; i < 120; ++i) Console::WaitForRetrace();
-    ASSERT_TRUE(movie->Step());
-    EXPECT_LT(FrameOf(*movie->Step()), 10);
+    ASSERT_TRUE(qdThpStep(*movie));
+    EXPECT_LT(FrameOf(*qdThpStep(*movie)), 10);
 }
 
 TEST_F(MovieTest, BeepsWithItsPictures) {
     Recording recording("movie");
-    auto movie = qdMovie::Open("test.thp", QVIDEOPLAY_THP, true, 255);
-    recording.Run(4.5, [&] { movie->Step(); });
+    auto movie = Play("test.thp", true);
+    recording.Run(4.5, [&] { qdThpStep(*movie); });
     movie = nullptr;
     recording.End();
     // It loops after two seconds.
@@ -128,9 +164,9 @@ TEST_F(MovieTest, BeepsWithItsPictures) {
 TEST_F(MovieTest, BringsItsSoundToTheOutputsRate) {
     Write("fine.thp", WriteThp(MakeMovie(60, true, 48000)));
     Recording recording("movie-48000");
-    auto movie = qdMovie::Open("fine.thp", QVIDEOPLAY_THP, false, 255);
+    auto movie = Play("fine.thp");
     ASSERT_TRUE(movie);
-    recording.Run(1.5, [&] { movie->Step(); });
+    recording.Run(1.5, [&] { qdThpStep(*movie); });
     movie = nullptr;
     recording.End();
     EXPECT_NEAR(recording.Pitch(0, 1.02, 1.09), 880, 30);
@@ -180,9 +216,9 @@ TEST_F(MovieTest, ShowsSubtitlesOverItsPictures) {
 TEST_F(MovieTest, BearsDamage) {
     // Whole movies take long, so the parts that describe the rest are changed, and the file is cut in some places.
     auto play = [&](const std::vector<uint8_t>& file, uint32_t kind) {
-        Write("damaged", file);
-        auto movie = qdMovie::Open("damaged", kind, false, 255);
-        for (int i = 0; movie && i < 20 && movie->Step(); ++i) Console::WaitForRetrace();
+        Write(kind ? "damaged" : "damaged.h4m", file);
+        auto movie = Play(kind ? "damaged" : "damaged.h4m");
+        for (int i = 0; movie && i < 20 && qdThpStep(*movie); ++i) Console::WaitForRetrace();
     };
     for (uint32_t kind : {uint32_t(QVIDEOPLAY_THP), 0u}) {
         std::vector<uint8_t> file = kind ? WriteThp(MakeMovie(6)) : WriteHvqm(MakeMovie(6));

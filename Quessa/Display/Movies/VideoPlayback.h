@@ -1,9 +1,7 @@
-// Movies with sound: a stepwise player for a screen that goes on running, and a call that fills the screen until the
-// end.
+// Movies that fill the screen until they end.
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string_view>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -15,25 +13,6 @@ enum qdVideoFlag : uint32_t {
     QVIDEOPLAY_TOTEXTURE = 0x10,   // the callback may draw each picture itself; for HVQM4 movies
     QVIDEOPLAY_THP = 0x40          // else the file is an HVQM4 movie
 };
-
-// ---- Step by step
-
-class qdMovie {
-public:
-    // Waits for the first picture. Null, with a line in the log, when the file is missing or damaged. Both '\' and '/'
-    // part folders.
-    static std::unique_ptr<qdMovie> Open(std::string_view path, uint32_t kind, bool loop, int volume);
-    virtual ~qdMovie() = default;
-
-    // The picture that is due now, or null when the movie has ended or cannot be read any further. Pictures follow the
-    // sound; without sound they follow the clock, which stands while the next one is still on its way.
-    virtual qdTexture* Step() = 0;
-
-    virtual int GetWidth() const = 0;
-    virtual int GetHeight() const = 0;
-};
-
-// ---- At one go
 
 enum qdVideoResult {
     QVIDEORESULT_ENDED = 0,
@@ -64,3 +43,7 @@ qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdV
 
 // Ends the movie that qdVideoPlayStream plays, as a button does.
 void qdVideoStop();
+
+// The sound of movies stands while the player looks after the disc. Their pictures do, as nobody steps them.
+void qdVideoPause();
+void qdVideoResume();
