@@ -305,7 +305,7 @@ void CSkater::CutIce() {
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
         const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(CFeet[i]) : nullptr;
         if (!foot) continue;
-        qmVector inFigure = foot->m_xMatrix.Row(3);
+        qmVector inFigure = qaGetNodeLocalPosition(*foot);
         qmVector blade = place + qmQuatRotateVector(rotation, inFigure);
         blade.y = place.y + AboveIce;
         m_axTrails[i].Add(blade, qmQuatRotateVector(rotation, {-HalfWidth, 0, 0}), inFigure.y <= LiftedFoot);

@@ -9,6 +9,6 @@ qmVector CFindFace(const CVWorldNode& figure) {
     const auto* body = dynamic_cast<const CVWorldNodeAdvanced*>(&figure);
     const CVActorResource* actor = body ? body->GetActor() : nullptr;
     const qaNodeInstance* joint = actor && actor->GetInstance() ? actor->FindBone("j_spine_4_head") : nullptr;
-    const qmVector neck = joint ? joint->m_xMatrix.Row(3) : qmVector{0, Tall, 0};
+    const qmVector neck = joint ? qaGetNodeLocalPosition(*joint) : qmVector{0, Tall, 0};
     return neck + qmVector{0, AboveJoint, 0};
 }

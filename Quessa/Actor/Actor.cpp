@@ -135,6 +135,15 @@ qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance
     return qmMatrixTransformPoint(instance.m_xWorldMatrix, qmMatrixTransformPoint(node.m_xMatrix, offset));
 }
 
+qmVector qaGetNodeLocalPosition(const qaNodeInstance& node) {
+    return node.m_xMatrix.Row(3);
+}
+
+qaNodeTransform qaGetNodeTransform(const qaActorInstance& instance, const qaNodeInstance& node) {
+    const qmMatrix matrix = qaGetNodeWorldMatrix(instance, node);
+    return {matrix.Row(3), qmQuatNormalise(qmMatrixToQuat(matrix))};
+}
+
 qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node) {
     return qmMatrixDecompose(qaGetNodeWorldMatrix(instance, node)).m_xRotation;
 }
@@ -166,7 +175,7 @@ static void GatherMesh(const qaMeshBlock& mesh, const qaActorInstance& instance,
     }
 }
 
-qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node) {
+qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node, qaGatheredNodes nodes) {
     qaMeshData data;
     const qaMeshBlock* skin = instance.m_pxActor->m_pxSkin.get();
     if (skin && !node) GatherMesh(*skin, instance, instance.m_axNodes[0], instance.m_xWorldMatrix, data);
@@ -174,7 +183,9 @@ qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstanc
     size_t end = node ? first + size_t(node->m_pxNode->m_iSubtreeSize) : instance.m_axNodes.size();
     for (size_t i = first; i < end; ++i) {
         const qaNodeInstance& gathered = instance.m_axNodes[i];
-        if (!gathered.m_pxNode->m_pxMesh) continue;
+        const bool isHidden = (gathered.m_iFlags & qaHidden) == qaHidden;
+        if (!gathered.m_pxNode->m_pxMesh || nodes == (isHidden ? qaGatheredNodes::Visible : qaGatheredNodes::Hidden))
+            continue;
         GatherMesh(*gathered.m_pxNode->m_pxMesh, instance, gathered, qaGetNodeWorldMatrix(instance, gathered), data);
     }
     return data;

@@ -5,7 +5,9 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "Quessa/Actor/ActorData.h"
@@ -20,6 +22,10 @@ struct qaPose {
     qmQuat m_xOrientation;
 };
 
+struct qaActorInstance;
+struct qaNodeInstance;
+using qaNodePostSampleCallback = std::function<void(qaActorInstance&, qaNodeInstance&)>;
+
 struct qaNodeInstance : qaPose {
     const qaActorNode* m_pxNode = nullptr;
     uint32_t m_iFlags = 0;  // qaNodeFlag
@@ -30,6 +36,9 @@ struct qaNodeInstance : qaPose {
 
     std::array<float, 6> m_afMorphWeights{};
     std::array<uint8_t, 6> m_aiMorphTargets{};  // 0: none
+
+    qaNodePostSampleCallback m_fnPostSample;  // after its channels have posed the actor; it may change the node
+    std::optional<qmMatrix> m_xPreMatrix;     // moves and turns the node, whatever is animated
 
     qmMatrix m_xMatrix;          // in the actor's space
     qmMatrix m_xUnscaledMatrix;  // without the node's own scale: what its children stand on
@@ -114,7 +123,13 @@ qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name);
 
 // Where a node is in the world, or a point at an offset in the node's space.
 qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance& node, const qmVector& offset = {});
+qmVector qaGetNodeLocalPosition(const qaNodeInstance& node);  // in the actor's space
 qmMatrix qaGetNodeWorldMatrix(const qaActorInstance& instance, const qaNodeInstance& node);
+struct qaNodeTransform {
+    qmVector m_xPosition;
+    qmQuat m_xOrientation;
+};
+qaNodeTransform qaGetNodeTransform(const qaActorInstance& instance, const qaNodeInstance& node);
 qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node);
 
 // ---- Geometry for those who work on it themselves
@@ -130,7 +145,9 @@ struct qaMeshData {
 };
 
 // The triangles of a node and all below it, or, without a node, of the whole actor with its skin.
-qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr);
+enum class qaGatheredNodes { All, Visible, Hidden };
+qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr,
+                            qaGatheredNodes nodes = qaGatheredNodes::All);
 
 bool qaInit();
 void qaShutdown();

@@ -181,8 +181,9 @@ std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourc
 
 // Client events: read once when an actor loads, undone when it goes, fired when an animation passes them.
 using qaEventLoadCallback = void (*)(qaActorData&, qaActorNode&, qaAnimEvent&);
+using qaEventUnloadCallback = qaEventLoadCallback;
 using qaEventFireCallback = void (*)(qaActorInstance&, qaNodeInstance&, const qaAnimEvent&);
-void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire);
+void qaSetCallbacks(qaEventLoadCallback load, qaEventUnloadCallback unload, qaEventFireCallback fire);
 
 // The segment of that name. Null when the actor is null or has none.
 const qaAnimSegment* qaFindSegment(const qaActorData* actor, Name name);

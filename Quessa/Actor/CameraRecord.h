@@ -1,4 +1,4 @@
-// A camera that follows whatever its functions tell, such as a node of an actor, frame after frame.
+// A camera that follows something, such as a node of an actor, frame after frame.
 #pragma once
 
 #include <functional>
@@ -6,10 +6,39 @@
 
 #include "Quessa/Maths/Rotation.h"
 
+struct qaNodeInstance;
+
+struct qaCameraPlace {
+    qmVector m_xPosition;
+    float m_fRoll = 0;  // counts where the eye is
+};
+
+// Where a camera stands, or what it looks at.
+struct qaCameraPoint {
+    struct Fixed : qaCameraPlace {};
+    struct Followed {  // somebody else's
+        const qmVector* m_pxPosition;
+        float m_fRoll = 0;
+    };
+    struct OnNode {
+        const qmMatrix* m_pxWorld;       // the actor's
+        const qaNodeInstance* m_pxNode;  // null: the actor itself
+        qmVector m_xOffset;
+        float m_fRoll = 0;
+    };
+    std::variant<Fixed, Followed, OnNode, std::function<qaCameraPlace()>> m_xSource;
+};
+qaCameraPlace qaEvalCameraPoint(const qaCameraPoint& point);
+
 struct qaCamera {
-    std::function<qmVector()> m_fnEye;
-    std::variant<std::function<qmVector()>, std::function<qmQuat()>> m_fnTarget;  // what it looks at, or its rotation
-    float m_fRoll = 0;
+    struct Angles {
+        qmEuler m_xAngles;
+        qmEulerOrder m_eOrder;
+    };
+
+    qaCameraPoint m_xEye;
+    // What it looks at, or how it is turned; pointers are somebody else's.
+    std::variant<qaCameraPoint, qmQuat, const qmQuat*, Angles, const Angles*> m_xTarget;
     float m_fFieldOfViewX = 1, m_fFieldOfViewY = 0;  // radians; a vertical one of 0 follows from the screen's shape
     float m_fNear = 10, m_fFar = 10000;
 };

@@ -44,17 +44,17 @@ static qmMatrix TurnBetween(const qmVector& from, const qmVector& to) {
 
 // A node that its parent holds alone takes the parent along, so that what hangs between them bends and doesn't tear.
 static void UpdateSpring(qaActorInstance& instance, qaNodeInstance& node) {
-    qmVector held = node.m_xMatrix.Row(3);
+    qmVector held = qaGetNodeLocalPosition(node);
     qmVector target = qmMatrixTransformPoint(instance.m_xWorldMatrix, held);
     qmVector swung = Swing(node.m_xSpring, target, qmVectorLength(node.m_xPosition), instance.m_fTicks);
     swung = qmMatrixTransformPoint(qmMatrixInverse(instance.m_xWorldMatrix), swung);
 
     qaNodeInstance* parent = node.m_pxParent;
     if (parent && parent->m_pxFirstChild == &node && !node.m_pxNextSibling) {
-        qmVector joint = parent->m_xMatrix.Row(3);
+        qmVector joint = qaGetNodeLocalPosition(*parent);
         qmMatrix turn = TurnBetween(held - joint, swung - joint);
         for (qaNodeInstance* turned : {parent, &node}) {
-            turned->m_xMatrix = qmMatrixSetPosition(turned->m_xMatrix * turn, turned->m_xMatrix.Row(3));
+            turned->m_xMatrix = qmMatrixSetPosition(turned->m_xMatrix * turn, qaGetNodeLocalPosition(*turned));
         }
         UpdateBone(instance, *parent);
     }
@@ -69,6 +69,10 @@ static void UpdateNode(qaActorInstance& instance, qaNodeInstance& node) {
     const qaNodeInstance* parent = node.m_pxParent == instance.m_pxMotionNode ? nullptr : node.m_pxParent;
     qmMatrix matrix = qmQuatToMatrix(node.m_xOrientation);
     qmVector position = node.m_xPosition;
+    if (node.m_xPreMatrix) {
+        matrix = *node.m_xPreMatrix * matrix;
+        position += node.m_xPreMatrix->Row(3);
+    }
     if (parent && !instance.m_bOrientationOnly) {
         const qmVector& scale = parent->m_xScale;
         position = {position.x * scale.x, position.y * scale.y, position.z * scale.z};

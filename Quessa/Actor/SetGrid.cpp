@@ -11,6 +11,6 @@ void qaDrawSetGrid(const qaSetGrid& set, qaPass pass) {
     for (const qaSetCell& cell : set.m_axCells) {
         if (cell.m_axVertices.empty()) continue;
         auto seen = qdTestVisibility(qdGetView().m_xObjectMatrix, cell.m_xMinimum, cell.m_xMaximum);
-        if (seen != qdVisibility::Outside) mode.DrawPass(cell, cell.m_axVertices, pass);
+        if (seen != qdVisibility::Outside) mode.qaDrawMeshBatches(cell, cell.m_axVertices, pass);
     }
 }

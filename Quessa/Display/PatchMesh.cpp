@@ -26,7 +26,7 @@ struct PatchKnots {
 }  // namespace
 
 int qdCountPatches(const qdPatchMesh& mesh, int controlPoints) {
-    if (mesh.m_eType == qdPatchType::Bezier) return std::max((controlPoints - 1) / 3, 0);
+    if (mesh.m_eType == QPATCH_BEZIER) return std::max((controlPoints - 1) / 3, 0);
     return std::max(controlPoints - mesh.m_iDegree, 0);
 }
 
@@ -64,7 +64,7 @@ static std::vector<PatchWeights> WeighAll(const qdPatchMesh& mesh, int points, b
     for (int i = 0; i <= patches * qdPatchSteps; ++i) {
         int patch = std::min(i / qdPatchSteps, patches - 1);
         float place = float(i) / qdPatchSteps;
-        if (mesh.m_eType == qdPatchType::Bezier) {
+        if (mesh.m_eType == QPATCH_BEZIER) {
             all.push_back({size_t(patch) * 3, WeighBezier(place - float(patch))});
         } else {
             PatchKnots knots{points, mesh.m_iDegree, clampStart, clampEnd};

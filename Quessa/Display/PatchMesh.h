@@ -7,7 +7,7 @@
 #include "Quessa/Display/Textures/Texture.h"
 
 // The numbers stand in files.
-enum class qdPatchType { Bezier = 0, BSpline = 1 };
+enum qdPatchType { QPATCH_BEZIER = 0, QPATCH_BSPLINE = 1 };
 
 // The ends at which a B-spline reaches its last control points.
 enum qdPatchClamp : uint32_t {
@@ -19,7 +19,7 @@ enum qdPatchClamp : uint32_t {
 };
 
 struct qdPatchMesh {
-    qdPatchType m_eType = qdPatchType::Bezier;
+    qdPatchType m_eType = QPATCH_BEZIER;
     int m_iAcross = 0, m_iDown = 0;
     int m_iDegree = 3;                        // of a B-spline
     uint32_t m_iClamps = 0;                   // qdPatchClamp

@@ -27,10 +27,6 @@ bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags) {
     return true;
 }
 
-static qmQuat GetRotation(const qmMatrix& matrix) {
-    return qmQuatNormalise(qmMatrixToQuat(matrix));
-}
-
 // A figure under one skin bends at the far end of each limb.
 qaNodeInstance* qcActorLink::FindNode() const {
     const bool softSkin = m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
@@ -70,7 +66,7 @@ static qmVector FindOrigin(const qcActorLink& link) {
 
 static void TurnToNode(qcBody& body, const qcActorLink& link) {
     const qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
-    qcSetBodyOrientation(body, GetRotation(qaGetNodeWorldMatrix(*link.m_pxInstance, *link.FindNode())));
+    qcSetBodyOrientation(body, qaGetNodeTransform(*link.m_pxInstance, *link.FindNode()).m_xOrientation);
     qcSetBodyPoint(body, origin, qcBodyPoint::Origin);
 }
 
@@ -112,7 +108,7 @@ static void qcApplyActorPull(qcBody& body) {
         qcApplyForce(body, (ends * 0.5f - body.m_xPosition) * Force);
     }
     if (link.m_iFlags & qcLinkActorTurns) {
-        qmQuat target = GetRotation(qaGetNodeWorldMatrix(actor, *link.m_pxPartner));
+        qmQuat target = qaGetNodeTransform(actor, *link.m_pxPartner).m_xOrientation;
         qmQuat turn = qmQuatMultiply(qmQuatConjugate(body.m_xOrientation), target);
         float way = turn.w < 0 ? -Torque : Torque;  // the shorter one
         qcAddTorque(

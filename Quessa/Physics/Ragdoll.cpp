@@ -77,7 +77,7 @@ static void StandActorUp(qcRagdoll& ragdoll, const qaAnimSegment& segment, const
     const std::vector<qaPose> lying(actor.m_axNodes.begin(), actor.m_axNodes.end());
     actor.m_xPosition = {};
     actor.m_xOrientation = qmQuatLookDirection({ahead.x, 0, ahead.z});
-    qaSampleAnimation(actor, *segment.m_pxActor, segment.m_iStart);
+    qaSampleSegment(actor, segment, 0);
     qaPrepActorInstance(actor, true);
     const qaNodeInstance* node = torso.m_xActorLink ? torso.m_xActorLink->m_pxNode : nullptr;
     const qmVector begins = node ? qaGetNodePosition(actor, *node) : qmVector();

@@ -30,17 +30,21 @@ static void qaDrawNodeMesh(const qaActorInstance& instance, const qaNodeInstance
         if (isHidden || instance.m_axRenderModes[size_t(slot)].m_iMode == qaRenderUntextured) continue;
         qaModeSetup mode(instance, slot);
         for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-            if (passes & pass) mode.DrawPass(mesh, vertices, pass);
+            if (passes & pass) mode.qaDrawMeshBatches(mesh, vertices, pass);
         }
     }
+}
+
+static void qaDrawSkinnedActor(const qaActorInstance& instance, uint32_t passes) {
+    qdSetObjectMatrix(instance.m_xWorldMatrix);
+    qaDrawNodeMesh(instance, instance.m_axNodes[0], *instance.m_pxActor->m_pxSkin, instance.m_axPosedSkin, passes);
 }
 
 void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
     if (!qdIsSeen()) return;
     qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
-    if (const qaMeshBlock* skin = instance.m_pxActor->m_pxSkin.get()) {
-        qdSetObjectMatrix(instance.m_xWorldMatrix);
-        qaDrawNodeMesh(instance, instance.m_axNodes[0], *skin, instance.m_axPosedSkin, passes);
+    if (instance.m_pxActor->m_pxSkin) {
+        qaDrawSkinnedActor(instance, passes);
     } else {
         for (const qaNodeInstance& node : instance.m_axNodes) {
             const qaMeshBlock* mesh = node.m_pxNode->m_pxMesh.get();

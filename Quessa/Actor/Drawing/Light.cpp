@@ -26,7 +26,7 @@ static Console::Colour MakePipeColour(const qColour& colour) {
     return {twice(colour.r), twice(colour.g), twice(colour.b), 255};
 }
 
-Console::Light qaMakePipeLight(const qaLight& light) {
+Console::Light qaLoadLight(const qaLight& light) {
     const qmMatrix& view = qdViewMatrix();
     qmVector direction = qmMatrixRotateVector(view, light.m_xDirection);
     Console::Light result{.m_xColour = light.m_xColour,
@@ -63,19 +63,24 @@ Console::Light qaMakePipeLight(const qaLight& light) {
 }
 
 void qaReloadLights() {
-    qdPipe& pipe = qdGetPipe();
-    Console::PipeConstants& constants = pipe.m_xState.m_xConstants;
+    Console::PipeConstants& constants = qdGetPipe().m_xState.m_xConstants;
+    for (size_t slot = 0; slot < s_apxActive.size(); ++slot) {
+        if (s_apxActive[slot]->m_eType != qaLightType::None)
+            constants.m_axLights[slot] = qaLoadLight(*s_apxActive[slot]);
+    }
+    constants.m_axAmbient = {MakePipeColour(s_xAmbient), Console::Colour{0, 0, 0, 255}};
+    qaUpdateColourChannels();
+}
+
+void qaUpdateColourChannels() {
     uint8_t diffuse = 0, specular = 0;
     int speculars = 0;
     for (size_t slot = 0; slot < s_apxActive.size(); ++slot) {
         const qaLight& light = *s_apxActive[slot];
         if (light.m_eType == qaLightType::None) continue;
-        constants.m_axLights[slot] = qaMakePipeLight(light);
         (light.m_bSpecular ? specular : diffuse) |= uint8_t(1 << slot);
         speculars += light.m_bSpecular;
     }
-    constants.m_axAmbient = {MakePipeColour(s_xAmbient), Console::Colour{0, 0, 0, 255}};
-
     Console::ColourChannel lit{.m_bLit = true,
                                .m_eDiffuse = Console::Diffuse::Clamped,
                                .m_eAttenuation = Console::Attenuation::Spot,
@@ -86,10 +91,10 @@ void qaReloadLights() {
         shiny.m_eDiffuse = Console::Diffuse::None;
         shiny.m_eAttenuation = Console::Attenuation::Specular;
     }
-    pipe.m_xLighting = {.m_iCount = uint8_t(speculars > 0 ? 2 : 1),
-                        .m_bSpecular = speculars > 0,
-                        .m_axColour = {lit, shiny},
-                        .m_axAlpha = {lit, shiny}};
+    qdGetPipe().m_xLighting = {.m_iCount = uint8_t(speculars > 0 ? 2 : 1),
+                               .m_bSpecular = speculars > 0,
+                               .m_axColour = {lit, shiny},
+                               .m_axAlpha = {lit, shiny}};
 }
 
 // ---- Setting them

@@ -37,8 +37,11 @@ void qaSetAmbientColour(const qColour& colour);
 // To be called when the camera has moved: lights stand in the world, but the pipe wants them as the camera sees them.
 void qaReloadLights();
 
+// What the pipe's colour channels take of the lights that are on.
+void qaUpdateColourChannels();
+
 // As the pipe takes them, the light seen by the camera.
 inline std::array<float, 3> qaToArray(const qmVector& v) {
     return {v.x, v.y, v.z};
 }
-Console::Light qaMakePipeLight(const qaLight& light);
+Console::Light qaLoadLight(const qaLight& light);

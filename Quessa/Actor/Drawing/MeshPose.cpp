@@ -59,8 +59,8 @@ struct Rows {
 
 }  // namespace
 
-static void MoveByBones(std::span<const qaVertexBones> hanging, std::span<const qmMatrix> bones,
-                        std::span<qdVertex> vertices) {
+static void qaSkinVertices(std::span<const qaVertexBones> hanging, std::span<const qmMatrix> bones,
+                           std::span<qdVertex> vertices) {
     for (size_t i = 0; i < vertices.size(); ++i) {
         const auto& [weights, numbers] = hanging[i];
         Rows matrix(bones[numbers[0]], weights[0]);
@@ -85,7 +85,7 @@ std::span<const qdVertex> qaPoseMesh(const qaMeshBlock& mesh, const qaActorInsta
 
     moved.assign(mesh.m_axVertices.begin(), mesh.m_axVertices.end());
     if (morphed) qaApplyMorphTargets(mesh, node, moved);
-    if (!mesh.m_axBones.empty()) MoveByBones(mesh.m_axBones, instance.m_axBones, moved);
+    if (!mesh.m_axBones.empty()) qaSkinVertices(mesh.m_axBones, instance.m_axBones, moved);
     return moved;
 }
 
@@ -97,6 +97,6 @@ void qaForgetPosedMeshes(qaActorInstance& instance) {
 void qaPosePatch(const qaPatch& patch, const qaActorInstance& instance) {
     if (patch.m_axBones.empty()) return;
     patch.m_pxSurface->m_axControlPoints = patch.m_axRestPoints;
-    MoveByBones(patch.m_axBones, instance.m_axBones, patch.m_pxSurface->m_axControlPoints);
+    qaSkinVertices(patch.m_axBones, instance.m_axBones, patch.m_pxSurface->m_axControlPoints);
     patch.m_pxSurface->m_bDirty = true;
 }

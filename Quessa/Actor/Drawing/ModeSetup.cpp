@@ -16,10 +16,18 @@ qaModeSetup::qaModeSetup(const qaActorInstance& instance, int slot)
       m_axAmbient(qdGetPipe().m_xState.m_xConstants.m_axAmbient),
       m_axMaterial(qdGetPipe().m_xState.m_xConstants.m_axMaterial),
       m_eGeneration(qdGetPipe().m_axStages[0].m_eGeneration) {
-    if (m_xKind.m_fnBegin) m_xKind.m_fnBegin({instance, m_xParameters, m_axStates});
+    qaBeginRenderMode(instance);
 }
 
 qaModeSetup::~qaModeSetup() {
+    qaEndRenderMode();
+}
+
+void qaModeSetup::qaBeginRenderMode(const qaActorInstance& instance) {
+    if (m_xKind.m_fnBegin) m_xKind.m_fnBegin({instance, m_xParameters, m_axStates});
+}
+
+void qaModeSetup::qaEndRenderMode() {
     m_axStates.clear();  // opens the stages again
     qdPipe& pipe = qdGetPipe();
     for (int i = 0; i < std::max(pipe.m_iStages, s_iMeshStages); ++i) {
@@ -85,7 +93,7 @@ void qaModeSetup::BindMaterial(const qaMaterial& material, bool blends) const {
     }
 }
 
-void qaModeSetup::DrawPass(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const {
+void qaModeSetup::qaDrawMeshBatches(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const {
     bool alpha = pass == qaPassAlpha, isSkin = !mesh.m_axBones.empty();
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, alpha || qdGetPipe().m_iGlobalAlpha != 127);
     qdStateChange depth(QRENDERSTATE_ZWRITE, alpha ? 0 : qdGetRenderState(QRENDERSTATE_ZWRITE));

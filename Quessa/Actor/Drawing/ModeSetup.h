@@ -11,9 +11,11 @@ public:
     qaModeSetup& operator=(const qaModeSetup&) = delete;
 
     // Draws a pass of the mesh with these vertices in place of its own.
-    void DrawPass(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
+    void qaDrawMeshBatches(const qaMeshBlock& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
 
 private:
+    void qaBeginRenderMode(const qaActorInstance& instance);
+    void qaEndRenderMode();
     void BindMaterial(const qaMaterial& material, bool blends) const;
     void Draw(const qaMeshPrimitive& primitive, const qaMeshBlock& mesh, std::span<const qdVertex> vertices) const;
 

@@ -67,7 +67,7 @@ static void BeginToon(const qaModeSlot& slot) {
     SetMaterial({0, uint8_t(row), 0, 255}, {255, 255, 0, 255});
     Console::ColourChannel place = LitChannel(Console::Diffuse::Signed, Console::Attenuation::None);
     if (parameters.m_pxLight) {
-        GetConstants().m_axLights[s_iLight] = qaMakePipeLight(*parameters.m_pxLight);
+        GetConstants().m_axLights[s_iLight] = qaLoadLight(*parameters.m_pxLight);
         GetConstants().m_axLights[s_iLight].m_xColour = {255, 0, 0, 255};
     } else {
         place.m_iLights = 0;
@@ -196,7 +196,7 @@ static void BeginTextureOnly(const qaModeSlot&) {
 
 // ---- All of them
 
-static constexpr qaModeKind s_axModes[] = {
+static constexpr qaModeKind qaRenderModeFlags[] = {
     {0},                                  // qaRenderUntextured
     {2},                                  // qaRenderNormal
     {1, BeginToon},                       // qaRenderToon
@@ -217,6 +217,6 @@ static constexpr qaModeKind s_axModes[] = {
 };
 
 const qaModeKind& qaGetModeKind(int mode) {
-    bool isKnown = mode >= 0 && mode < int(std::size(s_axModes));
-    return s_axModes[isKnown ? mode : qaRenderNormal];
+    bool isKnown = mode >= 0 && mode < int(std::size(qaRenderModeFlags));
+    return qaRenderModeFlags[isKnown ? mode : qaRenderNormal];
 }

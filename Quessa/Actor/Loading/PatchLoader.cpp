@@ -10,7 +10,7 @@ static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const u
     qdPatchMesh& surface = *patch.m_pxSurface;
     auto type = word(0), across = word(8), down = word(12), numbers = word(20), points = word(24);
     auto vertexType = int(word(16));
-    if (type > uint32_t(qdPatchType::BSpline)) return patch;  // is never drawn
+    if (type > QPATCH_BSPLINE) return patch;  // is never drawn
 
     surface.m_eType = qdPatchType(type);
     ByteReader::Check(across <= UINT16_MAX && down <= UINT16_MAX, "too many control points");

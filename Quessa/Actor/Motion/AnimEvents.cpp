@@ -7,11 +7,12 @@
 #include "Quessa/Kernel/Events.h"
 
 static struct {
-    qaEventLoadCallback m_pfnLoad, m_pfnUnload;
+    qaEventLoadCallback m_pfnLoad;
+    qaEventUnloadCallback m_pfnUnload;
     qaEventFireCallback m_pfnFire;
 } s_xClient;
 
-void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire) {
+void qaSetCallbacks(qaEventLoadCallback load, qaEventUnloadCallback unload, qaEventFireCallback fire) {
     s_xClient = {load, unload, fire};
 }
 

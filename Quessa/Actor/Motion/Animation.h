@@ -51,6 +51,7 @@ void qaUpdateActorAnimation(qaActorInstance& instance, float ticks, qaRootMotion
 // The pose at a frame. All takes in the nodes that are marked for no update, and whatever has keys.
 void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, int frame);
 void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animation, int frame);
+void qaSampleSegment(qaActorInstance& instance, const qaAnimSegment& segment, float fraction);
 
 // Before the first key and after the last one nothing moves. A track must have a key.
 qmVector qaSampleVectorTrack(const qaVectorTrack& track, int frame);

@@ -171,6 +171,9 @@ bool ChannelPlayer::Advance(qaChannel& channel, float& ticks) {
 void ChannelPlayer::Pose(const qaChannel& channel) {
     if (m_xInstance.m_bSkipWhenUnseen && m_xInstance.m_eVisibility == qdVisibility::Outside) return;
     qaBlendPose(m_xInstance, *channel.m_pxSegment->m_pxActor, channel.m_iFrame, channel.m_fProgress);
+    for (qaNodeInstance& node : m_xInstance.m_axNodes) {
+        if (node.m_fnPostSample) node.m_fnPostSample(m_xInstance, node);
+    }
 }
 
 // The last channel holds its end.

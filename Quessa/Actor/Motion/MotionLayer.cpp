@@ -182,7 +182,19 @@ void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, ui
     layer.m_iMessages = messages;
 }
 
-void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start) {
+template <class Set>
+static void ForAllBelow(qaMotionLayer& layer, const Set& set) {
+    for (const auto& child : layer.m_apxChildren) {
+        set(*child);
+        ForAllBelow(*child, set);
+    }
+}
+
+void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start, qaWeighed weighed) {
+    if (weighed == qaWeighed::AllBelow) {
+        return ForAllBelow(layer,
+                           [&](qaMotionLayer& below) { qaSetMotionLayerWeight(below, target, fadeSeconds, start); });
+    }
     constexpr float SlowestRate = 0.005f;  // a fade comes to its end
     layer.m_fTargetWeight = target;
     layer.m_fFadeRate = 0;
@@ -195,7 +207,9 @@ void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSecond
     if (rate != 0) layer.m_fFadeRate = std::copysign(std::max(std::fabs(rate), SlowestRate), rate);
 }
 
-void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight) {
+void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight, qaWeighed weighed) {
+    if (weighed == qaWeighed::AllBelow)
+        return ForAllBelow(layer, [&](qaMotionLayer& below) { qaSetLayerBoneWeight(below, node, weight); });
     layer.m_iFlags &= ~uint32_t(qaLayerUniform);
     layer.m_axBones[size_t(node.m_iIndex)].m_fWeight = weight;
 }

@@ -99,6 +99,9 @@ void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags);
 void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages);
 void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority);
 
-// A negative start keeps the present weight.
-void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start = -1);
-void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight);
+// A layer's own weight, or those of all below it. A negative start keeps the present weight.
+enum class qaWeighed { Layer, AllBelow };
+void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start = -1,
+                            qaWeighed weighed = qaWeighed::Layer);
+void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight,
+                          qaWeighed weighed = qaWeighed::Layer);

@@ -117,6 +117,10 @@ void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animatio
     BlendPose(instance, animation, frame, 1, true);
 }
 
+void qaSampleSegment(qaActorInstance& instance, const qaAnimSegment& segment, float fraction) {
+    qaSampleAnimation(instance, *segment.m_pxActor, qaFractionToFrame(segment, fraction));
+}
+
 // ---- The root
 
 void qaRootMover::Begin(const qaActorNode* keys, int frame) {

@@ -1,4 +1,5 @@
-// Plays movies step by step, for a screen that goes on running. Those of the kind HVQM4 are played by the same functions.
+// Plays movies step by step, for a screen that goes on running. Those of the kind HVQM4 are played by the same
+// functions.
 #pragma once
 
 #include <memory>

@@ -46,6 +46,15 @@ TEST_F(Channels, PlayOneAfterAnother) {
     ExpectNear(m_pxInstance->m_axNodes[0].m_xPosition, {0, 0, 40});  // the end is held
 }
 
+TEST_F(Channels, LeaveTheLastWordToWhoeverHoldsANode) {
+    qaNodeInstance& arm = m_pxInstance->m_axNodes[2];
+    const float before = arm.m_xPosition.y;
+    arm.m_fnPostSample = [](qaActorInstance&, qaNodeInstance& node) { node.m_xPosition.y += 50; };
+    Start('a');
+    Update(1);
+    EXPECT_NEAR(arm.m_xPosition.y - before, 50, 0.1f);
+}
+
 TEST_F(Channels, TurnRound) {
     struct {
         qaChannelRequest m_xRequest;

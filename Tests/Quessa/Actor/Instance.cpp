@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Quessa/Actor/CameraRecord.h"
 #include "Tests/Quessa/Actor/Walker.h"
 
 static const qmQuat s_xQuarter = qmMatrixToQuat(qmMatrixRotateY(qmPi / 2));  // turns x to -z
@@ -69,6 +70,28 @@ TEST(ActorInstance, Swings) {
     ExpectNear(qaGetNodePosition(*actor, arm), {10, 5, 100}, 0.01f);
 }
 
+TEST(ActorInstance, IsMovedByWhoeverWantsIt) {
+    Walker walker;
+    auto actor = walker.Stand();
+    qaNodeInstance& arm = actor->m_axNodes[2];
+    qaPrepActorInstance(*actor, true);
+    const qmVector before = qaGetNodeLocalPosition(arm);
+    arm.m_xPreMatrix = qmMatrixSetPosition(qmMatrixRotateY(1), {0, 3, 0});
+    qaPrepActorInstance(*actor, true);
+    ExpectNear(qaGetNodeLocalPosition(arm), before + qmVector{0, 3, 0});
+    EXPECT_NEAR(std::abs(qaGetNodeTransform(*actor, arm).m_xOrientation.y), std::sin(0.5f), 1e-4f);
+
+    qaCamera camera;
+    camera.m_xEye.m_xSource = qaCameraPoint::OnNode{&actor->m_xWorldMatrix, &arm, {0, 1, 0}, 0.5f};
+    camera.m_xTarget = qaCameraPoint{qaCameraPoint::Followed{&before}};
+    EXPECT_FALSE(qaUpdateCamera());
+    EXPECT_EQ(qaSetCurrentCamera(&camera), nullptr);
+    EXPECT_TRUE(qaUpdateCamera());
+    ExpectNear(qdGetView().m_xEye, before + qmVector{0, 4, 0});
+    EXPECT_EQ(qaEvalCameraPoint(camera.m_xEye).m_fRoll, 0.5f);
+    EXPECT_EQ(qaSetCurrentCamera(nullptr), &camera);
+}
+
 TEST(ActorInstance, GathersItsMeshes) {
     Walker walker;
     for (size_t node : {1, 2}) {
@@ -87,6 +110,9 @@ TEST(ActorInstance, GathersItsMeshes) {
     EXPECT_EQ(all.m_axTriangles.at(1).m_aiVertices, (std::array<uint32_t, 3>{3, 4, 5}));
     EXPECT_EQ(all.m_axTriangles[1].m_afCoordinates[2], (std::array{0.5f, 0.25f}));
     EXPECT_EQ(arm.m_axPositions.size(), 3u);
+    actor->m_axNodes[2].m_iFlags |= qaHidden;
+    EXPECT_EQ(qaGatherMeshData(*actor, nullptr, qaGatheredNodes::Visible).m_axPositions.size(), 3u);
+    EXPECT_EQ(qaGatherMeshData(*actor, nullptr, qaGatheredNodes::Hidden).m_axTriangles.size(), 1u);
 }
 
 TEST(ActorInstance, MixesMorphTargets) {

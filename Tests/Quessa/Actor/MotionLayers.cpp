@@ -45,6 +45,8 @@ TEST_F(Layers, BlendByWeight) {
         Update();
         EXPECT_NEAR(RootZ(), c.m_fRootZ, 0.01f);
     }
+    qaSetMotionLayerWeight(*m_pxInstance->m_pxLayers->m_pxRoot, 0.5f, 0, -1, qaWeighed::AllBelow);
+    EXPECT_EQ(start.m_fWeight + middle.m_fWeight, 1);
     middle.m_iFlags |= qaLayerOverlay;
     qaSetMotionLayerWeight(start, 1, 0);
     qaSetMotionLayerWeight(middle, 0.5f, 0);

@@ -36,12 +36,12 @@ TEST(PatchMesh, CurvesBetweenItsPoints) {
         int m_iColumns, m_iRows;
         bool m_bReachesCorners;
     } cases[] = {
-        {MakeWaves(qdPatchType::Bezier, 4, 4), 17, 17, true},
-        {MakeWaves(qdPatchType::Bezier, 7, 4), 33, 17, true},
-        {MakeWaves(qdPatchType::BSpline, 4, 4), 17, 17, false},
-        {MakeWaves(qdPatchType::BSpline, 4, 4, qdClampAllEnds), 17, 17, true},
-        {MakeWaves(qdPatchType::BSpline, 6, 5, qdClampAllEnds, 2), 65, 49, true},
-        {MakeWaves(qdPatchType::BSpline, 3, 3), 0, 0, false},
+        {MakeWaves(QPATCH_BEZIER, 4, 4), 17, 17, true},
+        {MakeWaves(QPATCH_BEZIER, 7, 4), 33, 17, true},
+        {MakeWaves(QPATCH_BSPLINE, 4, 4), 17, 17, false},
+        {MakeWaves(QPATCH_BSPLINE, 4, 4, qdClampAllEnds), 17, 17, true},
+        {MakeWaves(QPATCH_BSPLINE, 6, 5, qdClampAllEnds, 2), 65, 49, true},
+        {MakeWaves(QPATCH_BSPLINE, 3, 3), 0, 0, false},
     };
     for (auto& [mesh, columns, rows, reaches] : cases) {
         qdTessellatePatchMesh(mesh);
@@ -62,7 +62,7 @@ TEST(PatchMesh, CurvesBetweenItsPoints) {
 }
 
 TEST(PatchMesh, IsWorkedOutAnewOnlyWhenAsked) {
-    qdPatchMesh mesh = MakeWaves(qdPatchType::Bezier, 4, 4);
+    qdPatchMesh mesh = MakeWaves(QPATCH_BEZIER, 4, 4);
     qdTessellatePatchMesh(mesh);
     mesh.m_axControlPoints[0].y = 50;
     qdTessellatePatchMesh(mesh);
@@ -77,8 +77,7 @@ TEST(PatchMesh, ShowsItsFront) {
     qdSetRenderState(QRENDERSTATE_CULLMODE, 1);
     qdSetFieldOfView(0.8f);
     qdSetViewLookAt({0, 110, -170}, {0, 0, 0}, 0);
-    qdPatchMesh meshes[] = {MakeWaves(qdPatchType::Bezier, 7, 7),
-                            MakeWaves(qdPatchType::BSpline, 7, 7, qdClampAllEnds)};
+    qdPatchMesh meshes[] = {MakeWaves(QPATCH_BEZIER, 7, 7), MakeWaves(QPATCH_BSPLINE, 7, 7, qdClampAllEnds)};
     for (float x = -40; qdPatchMesh & mesh : meshes) {
         qdSetObjectMatrix(qmMatrixSetTranslation({x, 0, 0}));
         qdDrawPatchMesh(mesh);
