@@ -13,7 +13,7 @@ public:
     void Update() override {
         CTaskNode<CVWorldNodeGroup, Settings>::Update();
         const CHubPlayer* girl = CGetPlayedGirl();
-        if (!girl || !girl->m_xCamera.IsUp()) return;
+        if (!this->IsActive() || !girl || !girl->m_xCamera.IsUp()) return;
         CLookThroughCityCamera();
         CHub::Get().m_bSeesPhotoTarget |= this->IsPhotoTargetInView();
     }

@@ -119,9 +119,9 @@ void CPhotographyListTask::EndByItself() {
 // ---- Photos
 
 bool CPhotographyListTask::IsPhotoTargetInView() {
-    return IsActive() && std::ranges::any_of(m_axSights, [&](const Sight& sight) {
-               return IsWanted(sight) && sight.Get()->Evaluate().GetTotal() >= GetSettings()->m_fMinScore;
-           });
+    return std::ranges::any_of(m_axSights, [&](const Sight& sight) {
+        return IsWanted(sight) && sight.Get()->Evaluate().GetTotal() >= GetSettings()->m_fMinScore;
+    });
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {

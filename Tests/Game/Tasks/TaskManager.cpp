@@ -135,6 +135,23 @@ TEST_F(TaskManager, LeavesItToAConversationToCompleteATask) {
     EXPECT_FALSE(tasks.IsTaskActive(Task)) << "nobody can talk";
 }
 
+TEST_F(TaskManager, TellsWhatATaskWasWorthUntilItIsPaid) {
+    BuildCity(MakeNodes(", showsResults: yes"));
+    auto getWorth = [] {
+        CTaskEvaluation results;
+        CTasks::Get().GetEvaluation(results, Task);
+        return results.m_iPaid;
+    };
+    ActivateTask();
+    EXPECT_EQ(getWorth(), 0);
+    CompleteTask();
+    EXPECT_EQ(getWorth(), 90);
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
+    Run(1);
+    EXPECT_EQ(m_xProgress.GetMoney(), 90) << "there is no menu that could show it";
+    EXPECT_EQ(getWorth(), 0);
+}
+
 TEST_F(TaskManager, LetsTasksJudgePhotosByTheCitysCamera) {
     BuildCity(m_sNodes);
     CTaskManager::Find()->ActivateTask(Task);
