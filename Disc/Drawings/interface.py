@@ -16,10 +16,15 @@ def backdrop():
     yield "backdrop", [at([box(0, 0, 128, 128, 0, "url(#dusk)", 0), *shapes], 0, 0, 32)]
 
 
+def card(width=64, height=64):
+    return [box(2, 2, width - 4, height - 4, 16, "url(#paper)", 3),
+            box(7, 7, width - 14, height - 14, 11, "none", 1.6, "#ff9db0")]
+
+
 def panels():
     """They stretch, but for their corners (textureboxoverlay, borderFraction 0.35 of 64)."""
     gloss = path("M22 6h20q12 0 15 11-12-6-25-6T7 17Q10 6 22 6z", "#fff", 0, fill_opacity=0.6)
-    yield "card", [box(2, 2, 60, 60, 16, "url(#paper)", 3), box(7, 7, 50, 50, 11, "none", 1.6, "#ff9db0")]
+    yield "card", card()
     yield "capsule", [box(1.5, 1.5, 61, 61, 30.5, "url(#night)", 2.5, "url(#edge)", fill_opacity=0.88)]
     yield "choice", [box(2, 2, 60, 60, 22, "url(#gold)", 3, "#f08a5d"), gloss]
     yield "tile", [TILE]
@@ -139,6 +144,9 @@ def goods():
     yield "t_iconnoitem", on_tile(ICONS["none"], 36)
     for name in ("top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"):
         yield "item_" + name, on_tile(ICONS[name], 48)
+    # What a shop asks doesn't stretch like other cards.
+    for name, width, height in (("card_shop", 480, 190), ("card_pets", 252, 230)):
+        yield name, card(width, height), width, height
 
 
 # ---- Pets

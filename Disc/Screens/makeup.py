@@ -268,7 +268,7 @@ def shades():
 
 def face():
     masks = "mask1", "mask2", "mask3", "mask4", "showMask", "laterShowMask"
-    return make("refpoint", "Face", entityClass={"MakeupFace": {mask: "t_makeup_mask" for mask in masks}})
+    return make("prop", "Face", entityClass={"MakeupFace": {mask: "t_makeup_mask" for mask in masks}})
 
 
 def write():

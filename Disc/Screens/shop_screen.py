@@ -67,27 +67,29 @@ def info_bar(kind):
 def buy_bar(kind):
     """What is said meanwhile stands below the answers."""
     label, yes, no, low = "Shop Buy Label", "Shop Buy Yes", "Shop Buy No", -72 - NAME[kind]
-    return make("textureboxoverlay", "Shop Buy Bar", 172, NAME[kind], [
+    return holder("Shop Buy Bar", [
         text(label, 0, low + 54, 232, 130, scale=0.88, colour=PINK, wrap=True, pivotY=0),
         patch(yes, "choice", -58, low, 104, 40, 18), patch(no, "choice", 58, low, 104, 40, 18),
         text("Shop Buy Yes Text", -58, low, 100, 34, "YES", colour=NIGHT),
         text("Shop Buy No Text", 58, low, 100, 34, "NO", colour=NIGHT)],
-        width=0, height=0, border=0, entityClass=record(kind, "Buy Bar", text=label, yesHighlight=yes, noHighlight=no))
+        172, NAME[kind], entityClass=record(kind, "Buy Bar", text=label, yesHighlight=yes, noHighlight=no))
 
 
-MESSAGE = {"x": 0, "y": 10, "width": 480, "height": 190, "margin": 60, "answer": 188, "gap": 8, "scale": 1}
+MESSAGE = {"card": "card_shop", "x": 0, "y": 10, "width": 480, "height": 190, "margin": 60, "answer": 188, "gap": 8,
+           "scale": 1}
 # It never hides an animal, nor what that tells about itself.
-PETS_MESSAGE = {"x": 172, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112, "gap": 3, "scale": 0.85}
+PETS_MESSAGE = {"card": "card_pets", "x": 172, "y": 37, "width": 252, "height": 230, "margin": 24, "answer": 112,
+                "gap": 3, "scale": 0.85}
 
 
-def message(kind, x, y, width, height, margin, answer, gap, scale):
+def message(kind, card, x, y, width, height, margin, answer, gap, scale):
     """All stands on cream, also its only answer when there is nothing to choose. An answer has its width, and a gap to
     the middle."""
     top, low, side = height // 2 - 21, 35 - height // 2, answer // 2 + gap
     words = {"colour": NIGHT, "scale": scale}
     names = {"text": "Shop Message Text", "yesHighlight": "Shop Message Yes", "noHighlight": "Shop Message No",
              "button": "Shop Message Button"}
-    return in_front(patch("Shop Message", "card", x, y, width, height, 22, [
+    return in_front(picture("Shop Message", card, x, y, width, height, [
         patch("Shop Message Yes Card", "card", -side, low, answer, 46, 20),
         patch("Shop Message No Card", "card", side, low, answer, 46, 20),
         text("Shop Message Text", 0, top, width - margin, height - 90, wrap=True, pivotY=0, alignY=1, **words),

@@ -42,30 +42,28 @@ void CMakeupButton::OnPress(CCursor& cursor) {
     Act(*pointer);
 }
 
-void CMakeupButton::Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const {
-    CAskInEditor(question, [pointer = pointer.GetRef(), answer](bool yes) {
+void CMakeupButton::Ask(CMakeupPointer& pointer, Name question, void (CMakeupPointer::*whenYes)()) const {
+    CAskInEditor(question, [pointer = pointer.GetRef(), whenYes](bool yes) {
         auto* asked = pointer.As<CMakeupPointer>();
-        if (yes && asked && asked->GetCanvas()) answer(*asked);
+        if (yes && asked) (asked->*whenYes)();
     });
 }
 
 void CMakeupButton::Act(CMakeupPointer& pointer) {
     const auto& s = Get<CECMakeupButton>();
-    auto& tool = pointer.m_xTool;
-    pointer.m_bRegionChosen = s.m_iRegion != CFaceAnywhere;
-    if (pointer.m_bRegionChosen) tool.m_iRegion = s.m_iRegion;
+    pointer.SetRegion(s.m_iRegion);
     if (s.m_iRed >= 0) {
         auto widen = [](int part) { return uint8_t((part & 31) * 8); };
-        tool.m_xPaint = {widen(s.m_iRed), widen(s.m_iGreen), widen(s.m_iBlue), 255};
+        pointer.SetColour({widen(s.m_iRed), widen(s.m_iGreen), widen(s.m_iBlue), 255});
     }
     if (s.m_bSetsBrush == 1) {
-        tool.m_pxBrush = s.m_pxBrush.Get();
-        tool.m_pxWipeBrush = s.m_pxWipeBrush.Get();
+        pointer.SetBrush(s.m_pxBrush.Get());
+        pointer.SetWipeBrush(s.m_pxWipeBrush.Get());
     }
-    if (s.m_iBreathe >= 0) pointer.m_iPose = s.m_iBreathe;
-    if (s.m_bSetsWipe == 1) tool.m_bWipes = s.m_bWipe;
-    if (s.m_bResets == 1) Ask(pointer, "MAKEUP_RESETYN", [](CMakeupPointer& p) { p.GetCanvas()->Reset(); });
-    if (s.m_bWipesAll == 1) Ask(pointer, "MAKEUP_WIPEALLYN", [](CMakeupPointer& p) { p.GetCanvas()->WipeAll(); });
+    if (s.m_iBreathe >= 0) pointer.SetPose(s.m_iBreathe);
+    if (s.m_bSetsWipe == 1) pointer.SetWipeMode(s.m_bWipe);
+    if (s.m_bResets == 1) Ask(pointer, "MAKEUP_RESETYN", &CMakeupPointer::Reset);
+    if (s.m_bWipesAll == 1) Ask(pointer, "MAKEUP_WIPEALLYN", &CMakeupPointer::WipeAll);
     if (s.m_bFinishes == 1) pointer.Finish();
     if (s.m_bChangesFacePaint == 1) {
         pointer.ToggleFacePaintMode();
@@ -75,11 +73,8 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
     }
     if (s.m_bShowsBrushes == 1) pointer.SetStampPanel(false);
     if (s.m_bShowsStamps == 1) pointer.SetStampPanel(true);
-    if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
-        pointer.GetCanvas()->ApplyDecal(*s.m_pxWholeFace->Get());
-        pointer.GetFace()->m_bHasDecal = true;
-    }
-    if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;
+    if (s.m_pxWholeFace && s.m_pxWholeFace->Get()) pointer.ApplyFaceDecal(*s.m_pxWholeFace->Get());
+    if (s.m_bSetsOnce == 1) pointer.SetOneShot(s.m_bOnce);
     const CVWorldNode* palette = s.m_pxColourSet.Get();
     if (palette && palette->GetEntityClass<CECMakeupColourSet>())
         pointer.m_xCompacts.AddCompact(*palette->GetEntityClass<CECMakeupColourSet>());
@@ -90,8 +85,8 @@ void CMakeupButton::Act(CMakeupPointer& pointer) {
         bool isBelow = CScreenButton::HitTest(pointer).has_value();
         pointer.SetBrushSizeFromSlider(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : float(s.m_iSizeSlider));
     }
-    if (s.m_iMirror >= 0 && pointer.GetCanvas()) pointer.GetCanvas()->MirrorFace(s.m_iMirror == 1);
-    if (s.m_pxOutline) tool.m_pxOutline = s.m_pxOutline.Get();
+    if (s.m_iMirror >= 0) pointer.Mirror(s.m_iMirror);
+    if (s.m_pxOutline) pointer.SetOutline(s.m_pxOutline.Get());
 }
 
 // ---- Brushes
@@ -116,7 +111,7 @@ void CMakeupButtonBrush::Act(CMakeupPointer& pointer) {
     PutBrushesAway(s.m_pxBrushes);
     Choose(true);
     if (s.m_iSizeSlider >= 0) return;
-    pointer.m_xTool.m_bAirbrush = s.m_bAirbrush;
+    pointer.SetAirbrush(s.m_bAirbrush);
     if (s.m_pxPointer) pointer.SetToolPicture(s.m_pxPointer.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
 }
 
@@ -146,7 +141,7 @@ void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
     const bool isBelow = !pointer.IsPressingItself();
     const float depth = isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y * m_fHeight : 0;
     const qColour& shade = m_axShades[size_t(std::ranges::count_if(Ends, [=](float end) { return depth >= end; }))];
-    pointer.m_xTool.m_xPaint = {Narrow(shade.r), Narrow(shade.g), Narrow(shade.b), 255};
+    pointer.SetColour({Narrow(shade.r), Narrow(shade.g), Narrow(shade.b), 255});
     if (isBelow) pointer.m_xTutorial.OnColour();
 }
 
@@ -164,7 +159,7 @@ void CMakeupButtonDecal::Resolve() {
 void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
     CMakeupButton::Act(pointer);
     const auto& s = Get<CECMakeupButtonDecal>();
-    pointer.m_xTool.m_bWipes = false;
+    pointer.SetWipeMode(false);
     PutBrushesAway(s.m_pxBrushes);
     if (s.m_pxPointer) pointer.SetToolPicture(s.m_pxPointer.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
 }
@@ -172,7 +167,7 @@ void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
 // ---- The sponge
 
 bool CMakeupButtonWipe::IsUsable(const CMakeupPointer& pointer) const {
-    return !pointer.m_xTool.m_bOnce;
+    return !pointer.IsOneShot();
 }
 
 void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
@@ -184,5 +179,5 @@ void CMakeupButtonWipe::Update() {
     CMakeupButton::Update();
     const auto* pointer = m_xPointer.As<CMakeupPointer>();
     const auto& s = Get<CECMakeupButtonWipe>();
-    Look(pointer && pointer->m_xTool.m_bWipes ? s.m_pxOn : s.m_pxOff);
+    Look(pointer && pointer->IsWiping() ? s.m_pxOn : s.m_pxOff);
 }

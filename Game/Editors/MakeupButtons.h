@@ -25,7 +25,7 @@ protected:
     }
 
 private:
-    void Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const;
+    void Ask(CMakeupPointer& pointer, Name question, void (CMakeupPointer::*whenYes)()) const;
 };
 
 // One brush of a group is chosen.

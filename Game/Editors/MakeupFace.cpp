@@ -4,15 +4,13 @@
 #include "Game/Editors/PointOnActor.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskManager.h"
-#include "Veltra/Resources/AnimatedActorResource.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
 void CMakeupFace::Resolve() {
-    CVWorldNodeRefPoint::Resolve();
-    CCharacter* girl = CChoosePlayedGirl(GetWorld(), CECMakeupCharacter::Info);
+    CVWorldNodeProp::Resolve();
+    CMakeupCharacter* girl = CMakeupCharacter::Choose(GetWorld());
     if (!girl) return;
-    girl->SetOutfitSlot(CWearGlasses, CNoPart);
     m_eGirl = girl->GetCharacterIndex();
     m_xGirl = girl->GetRef();
 }
@@ -26,17 +24,9 @@ void CMakeupFace::Unresolve() {
             pictures->SetDesignedFace(m_eGirl, m_xCanvas->GetPicture());
         if (CTaskManager* tasks = CTaskManager::Find()) tasks->NotifyMakeupDone(m_bHasStamp, m_bHasDecal);
     }
-    if (CHeadCharacterPart* head = GetHead()) head->m_pxPainted = nullptr;
+    if (GetGirl()) GetGirl()->ShowFace(nullptr);
     m_xCanvas.reset();
-    CVWorldNodeRefPoint::Unresolve();
-}
-
-CCharacter* CMakeupFace::GetGirl() const {
-    return m_xGirl.As<CCharacter>();
-}
-
-CHeadCharacterPart* CMakeupFace::GetHead() const {
-    return GetGirl() ? dynamic_cast<CHeadCharacterPart*>(GetGirl()->GetPartNode(CWearHead)) : nullptr;
+    CVWorldNodeProp::Unresolve();
 }
 
 const qdTexture* CMakeupFace::GetMask() const {
@@ -51,19 +41,22 @@ const qdTexture* CMakeupFace::GetMask() const {
 }
 
 void CMakeupFace::Update() {
-    CVWorldNodeRefPoint::Update();
-    CHeadCharacterPart* head = GetHead();
-    if (!head || !GetEntityClass<CECMakeupFace>()) return;
-    if (!m_xCanvas && head->GetOwnFace()) {
+    CVWorldNodeProp::Update();
+    const qdTexture* bare = GetGirl() && GetGirl()->GetHead() ? GetGirl()->GetHead()->GetOwnFace() : nullptr;
+    if (!m_xCanvas && bare && GetEntityClass<CECMakeupFace>()) {
         const CPictures* pictures = CPictures::Find();
-        m_xCanvas.emplace(*head->GetOwnFace(), pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr, GetMask());
+        m_xCanvas.emplace(*bare, pictures ? pictures->GetDesignedFace(m_eGirl) : nullptr, GetMask());
         SetBreatheAnimation(Neutral);
     }
-    if (m_xCanvas) head->m_pxPainted = &m_xCanvas->GetPicture();
+    if (m_xCanvas && GetGirl()) GetGirl()->ShowFace(&m_xCanvas->GetPicture());
+}
+
+void CMakeupFace::Reset() {
+    if (m_xCanvas) m_xCanvas->Reset();
 }
 
 std::optional<CScreenPoint> CMakeupFace::FindPlace(const CScreenPoint& point) const {
-    const CHeadCharacterPart* head = GetHead();
+    const CHeadCharacterPart* head = GetGirl() ? GetGirl()->GetHead() : nullptr;
     const qaActorInstance* actor = head && head->GetActor() ? head->GetActor()->GetInstance() : nullptr;
     const CVCamera* camera = GetWorld().m_pxCameraContext ? GetWorld().m_pxCameraContext->GetCamera() : nullptr;
     if (!actor || !camera) return std::nullopt;
@@ -77,7 +70,5 @@ void CMakeupFace::SetBreatheAnimation(int pose) {
                                          "seg_makeup_eyelbreathe", "seg_makeup_eyerbreathe", "seg_makeup_wipeoff"};
     if (pose == m_iPose || size_t(pose) >= std::size(Movements) || !GetGirl()) return;
     m_iPose = pose;
-    if (auto* mover = dynamic_cast<CVChannelActorResource*>(GetGirl()->GetActor())) {
-        mover->PlayAnimation(Movements[pose], {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = 0.05f});
-    }
+    GetGirl()->Breathe(Movements[pose]);
 }

@@ -1,21 +1,19 @@
-// The played girl before the mirror: her head shows what is painted on it.
+// The face that is painted. Nothing is seen of the node itself: the girl's head shows it.
 #pragma once
 
-#include "Game/Characters/CharacterPart.h"
 #include "Game/Editors/FaceCanvas.h"
+#include "Game/Editors/MakeupCharacter.h"
 #include "Game/Editors/MakeupRecords.h"
 #include "Game/Menus/ScreenButton.h"
-#include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Prop.h"
 
-class CCharacter;
-
-class CMakeupFace : public CVWorldNodeRefPoint {
+class CMakeupFace : public CVWorldNodeProp {
 public:
-    CMakeupFace() { m_bWantsUpdate = true; }
-
     void Resolve() override;
     void Unresolve() override;  // she keeps the face
     void Update() override;
+    void Reset() override;  // as it was at the beginning
+    void RenderPass(int, const CVPortalView*) override {}
 
     CFaceCanvas* GetCanvas() { return m_xCanvas ? &*m_xCanvas : nullptr; }  // null until her head is there
 
@@ -29,12 +27,18 @@ public:
     bool m_bHasStamp = false, m_bHasDecal = false;  // what was put onto it: tasks hear of it
 
 private:
-    CCharacter* GetGirl() const;
-    CHeadCharacterPart* GetHead() const;
+    CMakeupCharacter* GetGirl() const { return m_xGirl.As<CMakeupCharacter>(); }
     const qdTexture* GetMask() const;
 
     CGirl m_eGirl = CGirl::None;
     ECNodeRef m_xGirl;
     std::optional<CFaceCanvas> m_xCanvas;
     int m_iPose = -1;
+};
+
+// A region of the face as a world may lay it over her: only what is translucent of it is seen. The brush has no need of
+// it, since it meets her head as it is.
+class CStaticMakeupFace : public CVWorldNodeProp {
+public:
+    CStaticMakeupFace() { m_iPasses = 1 << 2; }
 };

@@ -1,6 +1,5 @@
 #include "Game/Editors/MakeupPointer.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Game/Common/Sounds.h"
@@ -101,6 +100,31 @@ void CMakeupPointer::HearShoulders() {
     }
 }
 
+void CMakeupPointer::SetRegion(int region) {
+    m_bRegionChosen = region != CFaceAnywhere;
+    if (m_bRegionChosen) m_xTool.m_iRegion = region;
+}
+
+// ---- The whole face
+
+void CMakeupPointer::Reset() {
+    if (GetFace()) GetFace()->Reset();
+}
+
+void CMakeupPointer::ApplyFaceDecal(const qdTexture& decal) {
+    if (!GetCanvas()) return;
+    GetCanvas()->ApplyDecal(decal);
+    GetFace()->m_bHasDecal = true;
+}
+
+void CMakeupPointer::Mirror(int direction) {
+    if (GetCanvas()) GetCanvas()->MirrorFace(direction == 1);
+}
+
+void CMakeupPointer::WipeAll() {
+    if (GetCanvas()) GetCanvas()->WipeAll();
+}
+
 // ---- The brush
 
 constexpr float BrushScales[] = {0.125f, 0.1875f, 0.25f, 0.375f, 0.5f};
@@ -114,7 +138,7 @@ void CMakeupPointer::SetBrushSizeFromSlider(float height) {
     constexpr float Marks[] = {0.75f, 0.75f, 0.5f, 0.25f, 0.25f};
     if (m_bFacePaint && m_iSize == 2 && height > 0.33f && height < 0.66f) return;
     int step = m_bFacePaint ? 2 : 1;
-    m_iSize = std::clamp(m_iSize + (height < Marks[m_iSize] ? step : -step), 0, 4);
+    SetBrushSize(m_iSize + (height < Marks[m_iSize] ? step : -step));
 }
 
 // Only skin of one kind is blended: beside it lie eyes and teeth.
@@ -197,7 +221,7 @@ void CMakeupPointer::ToggleFacePaintMode() {
     m_bFacePaint = !m_bFacePaint;
     ShowPanels();
     TakeBrush();
-    if (m_bFacePaint && m_iSize % 2) m_iSize = m_iSize < 2 ? 0 : 4;
+    if (m_bFacePaint && m_iSize % 2) SetBrushSize(m_iSize < 2 ? 0 : 4);
 }
 
 void CMakeupPointer::SetStampPanel(bool stamps) {

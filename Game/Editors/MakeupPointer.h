@@ -1,6 +1,7 @@
 // The pointer before the mirror: it presses buttons like any cursor, and what it has taken from them paints her face.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <set>
@@ -20,18 +21,30 @@ public:
     void Update() override;
     void Render() override;
     void OnButtonPressed(CScreenButton& button) override;
+    void Reset() override;  // her face, as it was at the beginning
 
-    // ---- For the buttons
+    // ---- What buttons change of the tool
 
-    struct Tool {
-        Ref<CVTextureResource> m_pxBrush, m_pxWipeBrush, m_pxOutline;
-        int m_iRegion = CFaceWhole;
-        qColour m_xPaint{184, 248, 248, 255};
-        bool m_bWipes = false, m_bAirbrush = false;
-        bool m_bOnce = false;  // it prints once for each press
-    } m_xTool;
-    bool m_bRegionChosen = false;  // by the last button
-    int m_iPose = CMakeupFace::Neutral;
+    void SetRegion(int region);  // CFaceAnywhere: none was chosen, so the one before stays
+    void SetColour(const qColour& paint) { m_xTool.m_xPaint = paint; }
+    void SetBrush(const Ref<CVTextureResource>& brush) { m_xTool.m_pxBrush = brush; }  // null: none
+    void SetWipeBrush(const Ref<CVTextureResource>& brush) { m_xTool.m_pxWipeBrush = brush; }
+    void SetOutline(const Ref<CVTextureResource>& outline) { m_xTool.m_pxOutline = outline; }  // of the brush
+    void SetAirbrush(bool airbrush) { m_xTool.m_bAirbrush = airbrush; }
+    void SetWipeMode(bool wipes) { m_xTool.m_bWipes = wipes; }
+    bool IsWiping() const { return m_xTool.m_bWipes; }
+    void SetOneShot(bool once) { m_xTool.m_bOnce = once; }  // it prints once for each press
+    bool IsOneShot() const { return m_xTool.m_bOnce; }
+    void SetPose(int pose) { m_iPose = pose; }  // in which she holds still for it
+
+    // ---- What they change of the whole face
+
+    void ApplyFaceDecal(const qdTexture& decal);
+    void Mirror(int direction);  // 0: the left half of the picture onto the right one, 1: back
+    void WipeAll();
+
+    // ---- Else for the buttons
+
     CMakeupTutorial m_xTutorial;
     CCompacts m_xCompacts{*this};
 
@@ -47,6 +60,7 @@ public:
     void SetStampPanel(bool stamps);
     void ShowColourWheel(bool show);
     void SetShoulderButtons(const ECNodeRef& left, const ECNodeRef& right) { m_axShoulders = {left, right}; }
+    void SetBrushSize(int index) { m_iSize = std::clamp(index, 0, 4); }
     void SetBrushSizeFromSlider(float height);  // towards that part of the slider, from above
     void Finish();
 
@@ -74,6 +88,15 @@ private:
     void PlayLoops();
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
+
+    struct Tool {
+        Ref<CVTextureResource> m_pxBrush, m_pxWipeBrush, m_pxOutline;
+        int m_iRegion = CFaceWhole;
+        qColour m_xPaint{184, 248, 248, 255};
+        bool m_bWipes = false, m_bAirbrush = false, m_bOnce = false;
+    } m_xTool;
+    bool m_bRegionChosen = false;  // by the last button
+    int m_iPose = CMakeupFace::Neutral;
 
     CVController* m_pxTools = nullptr;
     std::array<Ref<CVSoundPatchResource>, LoopCount> m_apxLoops;

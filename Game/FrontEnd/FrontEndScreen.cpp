@@ -1,6 +1,5 @@
 #include "Game/FrontEnd/FrontEndScreen.h"
 
-#include "Game/Common/Sounds.h"
 #include "Game/FrontEnd/FrontEnd.h"
 
 CFrontEndScreen::CFrontEndScreen(CGameMode_FrontEnd& mode, std::string_view overlays, std::string_view menu)
@@ -8,10 +7,4 @@ CFrontEndScreen::CFrontEndScreen(CGameMode_FrontEnd& mode, std::string_view over
 
 const CMenuPad& CFrontEndScreen::GetPad() const {
     return m_xMode.GetPad();
-}
-
-bool CFrontEndScreen::IsBackPressed() const {
-    if (!GetPad().IsPressed(CMenuPad::Back)) return false;
-    CPlaySoundEffect(&m_xMode, "fe_menu_cancel.wav");
-    return true;
 }

@@ -30,7 +30,7 @@ public:
 
 protected:
     const CMenuPad& GetPad() const;
-    bool IsBackPressed() const;
+    bool IsBackPressed() const { return CMenuScreen::IsBackPressed(GetPad()); }
 
     CGameMode_FrontEnd& m_xMode;
 };

@@ -22,6 +22,13 @@ void CGameMode_LanguageSelect::OnPackagesLoaded() {
     for (const char* name : {"Danish", "Italian", "Spanish", "Swedish"}) CShowTree(FindNode(name), false);
     for (const char* name : {"English", "Danish", "French", "Italian", "Spanish", "Swedish"})
         CShowTree(FindNode(std::string(name) + " Lost"), false);
+    MoveSelector();
+}
+
+void CGameMode_LanguageSelect::MoveSelector() {
+    auto* selector = CFindOverlay(*this, "Selector");
+    const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
+    if (selector && item) selector->FadeY(CGetOverlayY(item));
 }
 
 void CGameMode_LanguageSelect::UpdateScreen() {
@@ -34,9 +41,7 @@ void CGameMode_LanguageSelect::UpdateScreen() {
     const int step = m_xPad.GetPushY();
     if (step == 0) return;
     m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
-    auto* selector = CFindOverlay(*this, "Selector");
-    const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
-    if (selector && item) selector->FadeY(CGetOverlayY(item));
+    MoveSelector();
 }
 
 void CGameMode_LanguageSelect::PassOver() {

@@ -12,6 +12,7 @@ private:
     void OnPackagesLoaded() override;
     void UpdateScreen() override;
     void PassOver() override;
+    void MoveSelector();  // to the chosen language
 
     CMenuPad m_xPad;
     size_t m_iLanguage = 0;

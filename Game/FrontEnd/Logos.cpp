@@ -18,7 +18,7 @@ CGameMode_Logos::CGameMode_Logos() : CBootMode("CGameMode_Logos", "Logos", 0.25f
 void CGameMode_Logos::Begin() {
     m_eState = State::Loading;
     m_fTime = 0;
-    if (m_apxModes.empty()) Push(CLastingModes[0]);
+    PushCommonWorld();
 }
 
 void CGameMode_Logos::OnReset() {
@@ -34,6 +34,10 @@ void CGameMode_Logos::PassOver() {
 void CGameMode_Logos::Push(std::string_view className) {
     Ref<CVMode> mode = CVModeManager::Get().PushMode(className);
     if (mode) m_apxModes.push_back(mode);
+}
+
+void CGameMode_Logos::PushCommonWorld() {
+    if (m_apxModes.empty()) Push(CLastingModes[0]);  // a reset brings no second one
 }
 
 // Once the common world has its tables: these ask for them.

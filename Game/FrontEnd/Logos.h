@@ -16,6 +16,7 @@ private:
     void PassOver() override;
 
     void Push(std::string_view className);
+    void PushCommonWorld();
     void PushPersistentModes();
     bool IsEverythingThere();
     void PlayMovies();

@@ -2,12 +2,15 @@
 
 #include <utility>
 
+#include "Game/Common/Sounds.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 
 CMenuScreen::CMenuScreen(CVMode_World& world, std::string_view overlays, std::string_view menu)
-    : m_pxMenu(dynamic_cast<COverlayMenu*>(world.FindNode(menu))), m_pxOverlays(world.FindNode(overlays)) {
+    : m_pxMenu(dynamic_cast<COverlayMenu*>(world.FindNode(menu))),
+      m_xWorld(world),
+      m_pxOverlays(world.FindNode(overlays)) {
     qkPrintf("Screen: %.*s\n", int(overlays.size()), overlays.data());
     Show(true);
     if (!m_pxMenu) return;
@@ -26,4 +29,10 @@ void CMenuScreen::Show(bool on) {
 
 std::optional<size_t> CMenuScreen::TakeChoice() {
     return std::exchange(m_xChoice, std::nullopt);
+}
+
+bool CMenuScreen::IsBackPressed(const CMenuPad& pad) const {
+    if (!pad.IsPressed(CMenuPad::Back)) return false;
+    CPlaySoundEffect(&m_xWorld, "fe_menu_cancel.wav");
+    return true;
 }

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+class CMenuPad;
 class COverlayMenu;
 class CVMode_World;
 class CVWorldNode;
@@ -16,10 +17,12 @@ public:
 
     void Show(bool on);  // hides it while something else covers it
     std::optional<size_t> TakeChoice();
+    bool IsBackPressed(const CMenuPad& pad) const;  // that is heard, too
 
     COverlayMenu* const m_pxMenu;  // null: it has none
 
 private:
+    CVMode_World& m_xWorld;
     CVWorldNode* m_pxOverlays;
     std::optional<size_t> m_xChoice;
 };

@@ -6,12 +6,9 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/ShopSettings.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
-#include "Quessa/Kernel/Files.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
@@ -28,7 +25,7 @@ void CCharacterSelectMode::Resolve() {
 
 void CCharacterSelectMode::Unresolve() {
     m_xPauseMenu.reset();
-    m_xScreen.reset();
+    m_pxScreen = nullptr;
     m_xLineUp.reset();
     for (auto& pad : m_axPads) pad.reset();
     CSwitchedPlace::Unresolve();
@@ -45,7 +42,7 @@ const CWorldIconParams* CCharacterSelectMode::GetIcon() const {
     return IsOpen() ? &GetSettings().m_xIcon : nullptr;
 }
 
-// ---- Its pages
+// ---- Its screens
 
 void CCharacterSelectMode::LineUp() {
     CLineUp::Places places, steps;
@@ -53,34 +50,24 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
     m_abSure = {};
-    Open(Page::Girls);
+    Open(CMultiplayerScreenId::Girls);
     CShowTree(GetSettings().m_apxPrompts[0].Get(), false);
     CShowTree(GetSettings().m_apxPrompts[1].Get(), true);
     CShowTree(GetSettings().m_pxChoice.Get(), true);
 }
 
-void CCharacterSelectMode::Open(Page page) {
-    static constexpr const char* Screens[][2] = {{"", ""},
-                                                 {"Multiplayer Screen", "Multiplayer Menu"},
-                                                 {"MP Character", "MP Character Menu"},
-                                                 {"MP Customisation", "MP Customisation Menu"}};
-    m_ePage = page;
-    m_xScreen.reset();
-    CPlayers::SetCurrent(page == Page::Clothes ? m_iDressed : 0);
+void CCharacterSelectMode::Open(CMultiplayerScreenId screen) {
+    m_eScreen = screen;
+    m_pxScreen = nullptr;
+    CPlayers::SetCurrent(screen == CMultiplayerScreenId::Customisation ? m_iCustomised : 0);
     Cover(false);
-    if (page == Page::Girls) return;
-    m_xScreen.emplace(GetWorld(), Screens[size_t(page)][0], Screens[size_t(page)][1]);
-    if (!m_xScreen->m_pxMenu) return;
-    m_xScreen->m_pxMenu->SetController(CPlayers::GetCurrent());
-    constexpr size_t FacePaint = 1;
-    const bool hasFacePaint = qkFindFile("FacePaint_vetm.gcp").has_value();
-    if (page == Page::Clothes && !hasFacePaint) m_xScreen->m_pxMenu->SetItemEnabled(FacePaint, false);
+    m_pxScreen = CMultiplayerScreen::Create(screen, GetWorld(), *m_axPads[size_t(CPlayers::GetCurrent())]);
 }
 
 void CCharacterSelectMode::Cover(bool covered) {
     m_bCovered = covered;
-    if (m_xScreen) m_xScreen->Show(!covered);
-    CShowTree(GetSettings().m_apxPrompts[0].Get(), m_ePage == Page::Girls && !covered);
+    if (m_pxScreen) m_pxScreen->Show(!covered);
+    CShowTree(GetSettings().m_apxPrompts[0].Get(), m_eScreen == CMultiplayerScreenId::Girls && !covered);
 }
 
 void CCharacterSelectMode::Update() {
@@ -91,12 +78,18 @@ void CCharacterSelectMode::Update() {
     const auto* menu = CGameMode_PauseMenu::Find();
     if (CIsScreenDark() || (menu && menu->IsOpen())) return;
     if (m_bCovered) Cover(false);
-    if (m_ePage == Page::Girls) return ChooseGirls();
-    if (std::optional<size_t> item = m_xScreen->TakeChoice()) return Take(*item);
-    if (!m_axPads[size_t(CPlayers::GetCurrent())]->IsPressed(CMenuPad::Back)) return;
-    CPlaySoundEffect(&GetWorld(), "fe_menu_cancel.wav");
-    Open(Page(int(m_ePage) - 1));
-    if (m_ePage != Page::Girls) return;
+    m_pxScreen ? UpdateScreen() : ChooseGirls();
+}
+
+void CCharacterSelectMode::UpdateScreen() {
+    const CMultiplayerScreenId next = m_pxScreen->Update();
+    const size_t item = m_pxScreen->GetItem();
+    if (next == m_eScreen) return;
+    if (next == CMultiplayerScreenId::None)
+        return m_eScreen == CMultiplayerScreenId::Game ? Play(item) : Customise(item);
+    if (m_eScreen == CMultiplayerScreenId::Character) m_iCustomised = int(item);
+    Open(next);
+    if (next != CMultiplayerScreenId::Girls) return;
     for (int player = 0; player < 2; ++player) SetSure(player, false);
 }
 
@@ -130,43 +123,30 @@ void CCharacterSelectMode::ChooseGirls() {
     }
     if (!m_abSure[0] || !m_abSure[1] || m_xLineUp->IsAnyoneWalking()) return;
     qkPrintf("Two play as %d and %d\n", int(CPlayers::s_aeGirls[0]), int(CPlayers::s_aeGirls[1]));
-    Open(Page::Games);
+    Open(CMultiplayerScreenId::Game);
 }
 
 // ---- What they do
 
-void CCharacterSelectMode::Take(size_t item) {
-    switch (m_ePage) {
-        case Page::Games:
-            return Play(item);
-        case Page::Players:
-            m_iDressed = int(item);
-            return Open(Page::Clothes);
-        default:
-            return Dress(item);
-    }
-}
-
 void CCharacterSelectMode::Play(size_t game) {
-    enum { Pairs, Cards };
-    if (game > Cards) return Open(Page::Players);
-    if (game == Pairs) {
+    const bool isPairs = game == CMultiplayerGameScreen::Pairs;
+    if (isPairs) {
         constexpr int CardSets = 5, Record = 255;
         CGameMode_HubWorld::Find()->m_xPairs = {
             .m_iPlayers = 2, .m_iCardSet = qkRandom() % CardSets, .m_iRecord = Record, .m_aiRewards = {10, 10, 10}};
     }
     m_xLineUp->Enter(CPlayers::s_aeGirls[0],
-                     {.m_xMode = "CGameMode_Editor", .m_sWorld = game == Pairs ? "Pairs" : "cardstats"});
+                     {.m_xMode = "CGameMode_Editor", .m_sWorld = isPairs ? "Pairs" : "cardstats"});
 }
 
-void CCharacterSelectMode::Dress(size_t way) {
-    enum { Wardrobe, FacePaint, Hair };
-    const CGirl girl = CPlayers::s_aeGirls[size_t(m_iDressed)];
-    if (way == Wardrobe) {
+void CCharacterSelectMode::Customise(size_t way) {
+    using Screen = CMultiplayerCustomisationScreen;
+    const CGirl girl = CPlayers::s_aeGirls[size_t(m_iCustomised)];
+    if (way == Screen::Wardrobe) {
         if (m_xLineUp->Dress(girl, GetSettings().m_xClothingLines)) Cover(true);
-    } else if (way == FacePaint) {
+    } else if (way == Screen::FacePaint) {
         m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Editor", .m_sWorld = "FacePaint"});
-    } else if (way == Hair) {
+    } else if (way == Screen::Hair) {
         auto configure = [lines = GetSettings().m_xHairLines.m_iBits](CGameMode_World& mode) {
             auto* owner = dynamic_cast<CShopOwner*>(&mode);
             if (!owner) return;

@@ -9,8 +9,8 @@
 #include "Game/Hub/LineUp.h"
 #include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
-#include "Game/Menus/MenuScreen.h"
 #include "Game/MiniGames/CharacterSelectRecords.h"
+#include "Game/MiniGames/MultiplayerScreens.h"
 
 class CCharacterSelectMode : public CSwitchedPlace {
 public:
@@ -23,26 +23,24 @@ protected:
     void OnClosed() override;
 
 private:
-    enum class Page { Girls, Games, Players, Clothes };
-
     const CECCharacterSelectMode& GetSettings() const { return *GetEntityClass<CECCharacterSelectMode>(); }
     void LineUp();
-    void Open(Page page);
+    void Open(CMultiplayerScreenId screen);
+    void UpdateScreen();
     void Cover(bool covered);  // by the pause menu
 
     void ChooseGirls();
     void SetSure(int player, bool sure);
-    void Take(size_t item);
     void Play(size_t game);
-    void Dress(size_t way);
+    void Customise(size_t way);
 
     CPlayers::Two m_xTwo;
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     std::array<bool, 2> m_abSure{};
     std::optional<CLineUp> m_xLineUp;
-    Page m_ePage = Page::Girls;
-    std::optional<CMenuScreen> m_xScreen;  // of all other pages
-    int m_iDressed = 0;                    // whose girl
+    CMultiplayerScreenId m_eScreen = CMultiplayerScreenId::Girls;
+    std::unique_ptr<CMultiplayerScreen> m_pxScreen;  // null while they choose their girls
+    int m_iCustomised = 0;                           // whose girl is dressed
     bool m_bCovered = false;
     std::optional<CEventListener> m_xPauseMenu;
 };

@@ -30,7 +30,6 @@ bool CPetStock::HasArrived() const {
     return !pet || pet->IsDressed();
 }
 
-// Its name first.
 std::array<std::u16string, 3> CPetStock::Describe() const {
     const auto* pet = m_xPet.As<CPetShopCharacter>();
     const CECPetBreedDTHeader* breed = pet ? GetPets().FindBreed(pet->GetOutfit().m_iBreed) : nullptr;

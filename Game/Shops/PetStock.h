@@ -1,6 +1,8 @@
 // What pets wear, and the animals themselves: who has none yet chooses one first.
 #pragma once
 
+#include <array>
+
 #include "Game/Shops/PetShopCharacter.h"
 #include "Game/Shops/ShopStock.h"
 
@@ -8,9 +10,7 @@ class CPetStock : public CShopStock {
 public:
     CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet);
 
-    bool HasKinds() const override { return !IsChoice(); }
-    bool IsChoice() const override { return m_xSettings.m_bChoosesPet; }
-    std::array<std::u16string, 3> Describe() const override;
+    std::array<std::u16string, 3> Describe() const;  // the animal that is there: its name first
 
     bool HasArrived() const override;
     Name GetHelp(int slot) const override {
@@ -30,6 +30,7 @@ public:
     void OnWorn() override;
 
 private:
+    bool IsChoice() const { return m_xSettings.m_bChoosesPet; }  // of an animal, which costs nothing
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
     bool IsOwned(size_t slot) const;
     void Say(int line) const;

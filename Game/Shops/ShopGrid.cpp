@@ -23,7 +23,7 @@ void CShopGrid::Create(const CShopScreenSettings& nodes) {
     }
 }
 
-void CShopGrid::Show(std::vector<Item> items, bool tall) {
+void CShopGrid::LayoutIcons(std::vector<Item> items, bool tall) {
     constexpr float RowGap = 12;
     m_axItems = std::move(items);
     m_iRows = tall ? Rows - 1 : Rows;

@@ -26,7 +26,7 @@ public:
     // Before anything else. The eight other icons are copies of the first.
     void Create(const CShopScreenSettings& nodes);
 
-    void Show(std::vector<Item> items, bool tall);  // as soon as one is selected
+    void LayoutIcons(std::vector<Item> items, bool tall);  // as soon as one is selected
     const Item& GetItem(size_t index) const { return m_axItems[index]; }
     void Hide();
     void Select(size_t index);

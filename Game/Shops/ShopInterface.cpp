@@ -8,10 +8,7 @@
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
-#include "Game/Shops/PetStock.h"
-#include "Game/Shops/TreatStock.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 CShopInterface* CShopInterface::Find(CVMode_World& world) {
@@ -23,16 +20,7 @@ CShopInterface* CShopInterface::Find(CVMode_World& world) {
 
 // ---- Its life
 
-std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
-    if (!CProgress::Find()) return nullptr;  // nobody who could own anything
-    const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
-    const CShopSettings settings = owner ? owner->m_xShop : CShopSettings();
-    auto* pets = CPetPartManager::Find();
-    if (GetEntityClass<CECPetTreatShopInterface>()) return pets ? std::make_unique<CTreatStock>(*pets) : nullptr;
-    if (GetEntityClass<CECPetShopInterface>()) {
-        auto* pet = dynamic_cast<CPetShopCharacter*>(GetWorld().GetNodesOfClass(CECPetShopCharacter::Info).GetFirst());
-        return pets && pet ? std::make_unique<CPetStock>(settings, *pets, *pet) : nullptr;
-    }
+std::unique_ptr<CShopStock> CShopInterface::MakeStock(const CShopSettings& settings) {
     auto* clothes = CCharacterPartManager::Find();
     CCharacter* girl = CChoosePlayedGirl(GetWorld(), CECShopCharacter::Info);
     return clothes && girl ? std::make_unique<CClothesStock>(*this, settings, *clothes, *girl) : nullptr;
@@ -41,7 +29,9 @@ std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
 void CShopInterface::Resolve() {
     CVWorldNodeGroup::Resolve();
     const auto* nodes = GetEntityClass<CShopScreenSettings>();
-    if (nodes) m_pxStock = MakeStock();
+    const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
+    // Without progress there is nobody who could own anything.
+    if (nodes && CProgress::Find()) m_pxStock = MakeStock(owner ? owner->m_xShop : CShopSettings());
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
     m_xScreen.emplace(GetWorld(), *nodes, *m_pxStock);
@@ -67,7 +57,7 @@ void CShopInterface::Update() {
     if (m_bMessage) return UpdateMessage();
     switch (m_ePage) {
         case CShopPage::None:
-            return SetState(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
+            return SetState(GetFirstPage());
         case CShopPage::Types:
             return UpdatePartTypes();
         case CShopPage::Items:
@@ -126,7 +116,16 @@ void CShopInterface::ShowItems() {
     m_xScreen->SetHelp(m_pxStock->GetHelp(m_iSlot));
     if (m_aiItems.empty()) return;
     m_iItem = std::min(m_iItem, m_aiItems.size() - 1);
-    m_xScreen->RefreshItemList(m_iSlot, m_aiItems, m_iItem);
+    RefreshItemList();
+}
+
+void CShopInterface::RefreshItemList() {
+    m_xScreen->Select(m_iItem);
+    ShowSlotItem();
+}
+
+void CShopInterface::ShowSlotItem() {
+    m_xScreen->ShowSlotItem(m_iSlot, m_aiItems[m_iItem]);
 }
 
 // A step beyond the first or the last one leads to that.
@@ -144,28 +143,12 @@ bool CShopInterface::MoveSelection() {
 void CShopInterface::UpdateItemList() {
     m_xScreen->Blink(g_fFrameTime);
     if (!m_aiItems.empty()) {
-        if (m_pxStock->IsChoice()) return ChoosePet();
-        if (MoveSelection()) m_xScreen->RefreshItemList(m_iSlot, m_aiItems, m_iItem);
+        if (MoveSelection()) RefreshItemList();
         if (m_xPad->IsPressed(CMenuPad::Accept)) OpenItem(m_aiItems[m_iItem]);
     }
     if (!m_xPad->IsPressed(CMenuPad::Back)) return;
-    if (m_pxStock->HasKinds()) return SetState(CShopPage::Types);
+    if (GetFirstPage() == CShopPage::Types) return SetState(CShopPage::Types);
     Exit();
-}
-
-// It is there as soon as it is selected, and nobody leaves without one.
-void CShopInterface::ChoosePet() {
-    if (!MoveSelection()) {
-        if (m_xPad->IsPressed(CMenuPad::Accept)) ShowConfirmPet();
-        return;
-    }
-    const int item = m_aiItems[m_iItem];
-    if (item == CShopStock::TakeOff) {
-        m_pxStock->Undress(m_iSlot);
-    } else if (!m_pxStock->IsLocked(item)) {
-        m_pxStock->TryOn(item);
-    }
-    m_xScreen->RefreshItemList(m_iSlot, m_aiItems, m_iItem);
 }
 
 void CShopInterface::OpenItem(int item) {
@@ -178,12 +161,13 @@ void CShopInterface::OpenItem(int item) {
 // ---- Buying
 
 void CShopInterface::UpdateBuyWear() {
-    if (m_xPad->IsPressed(CMenuPad::Back)) {
-        CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
-        if (!m_pxStock->HasKinds()) return;  // treats are answered with "no"
-        m_pxStock->GiveBack();
-        return SetState(CShopPage::Items);
-    }
+    if (!m_xPad->IsPressed(CMenuPad::Back)) return UpdateBuy();
+    CPlaySoundEffect(&GetWorld(), "ge_menu_noselect.wav");
+    m_pxStock->GiveBack();
+    SetState(CShopPage::Items);
+}
+
+void CShopInterface::UpdateBuy() {
     auto* bar = GetEntityClass<CShopScreenSettings>()->m_pxBuyBar.As<CShopInterfaceBuyBar>();
     const std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
     if (!answer) return;
@@ -216,23 +200,12 @@ void CShopInterface::ShowNotEnoughMoney() {
 void CShopInterface::Exit() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
     if (!m_pxStock->AreWornItemsBought()) return ShowLeaveQuestion();
-    if (!m_pxStock->IsChoice()) m_pxStock->CopyOutfitToPlayer();
+    m_pxStock->CopyOutfitToPlayer();
     ReturnToHub();
 }
 
 void CShopInterface::ShowLeaveQuestion() {
-    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
-        m_pxStock->LeaveUnpaid();
-        ReturnToHub();
-    });
-}
-
-void CShopInterface::ShowConfirmPet() {
-    const std::u16string name = m_pxStock->Describe()[0];
-    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), name), {}, [this] {
-        m_pxStock->CopyOutfitToPlayer();
-        ReturnToHub();
-    });
+    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY");
 }
 
 // Its page stays in view until the loading screen covers it.
@@ -247,26 +220,31 @@ CShopInterfaceMessage* CShopInterface::GetMessage() const {
     return GetEntityClass<CShopScreenSettings>()->m_pxMessage.As<CShopInterfaceMessage>();
 }
 
-void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
+void CShopInterface::Ask(std::u16string_view text, Name yes) {
     CShopInterfaceMessage* message = GetMessage();
-    if (!message) return whenYes();
+    if (!message) return OnMessageAnswer(true);
     m_xPad->Reset();
     message->Ask(text, yes);
     m_bMessage = true;
-    m_fnWhenYes = std::move(whenYes);
     CShowTree(GetEntityClass<CShopScreenSettings>()->m_pxHelp.Get(), false);
 }
 
 void CShopInterface::UpdateMessage() {
     const std::optional<bool> answer = GetMessage()->HearAnswer(*m_xPad);
-    if (answer) OnMessageAnswer(*answer);
-}
-
-void CShopInterface::OnMessageAnswer(bool yes) {
+    if (!answer) return;
     m_bMessage = false;
     m_xPad->Reset();
-    const auto whenYes = std::exchange(m_fnWhenYes, {});
-    if (yes && whenYes) return whenYes();
+    OnMessageAnswer(*answer);
+}
+
+// Only the question whether to leave can be answered with "yes".
+void CShopInterface::OnMessageAnswer(bool yes) {
+    if (!yes) return HideMessage();
+    m_pxStock->LeaveUnpaid();
+    ReturnToHub();
+}
+
+void CShopInterface::HideMessage() {
     CShowTree(GetMessage(), false);
     CShowTree(GetEntityClass<CShopScreenSettings>()->m_pxHelp.Get(), true);
 }

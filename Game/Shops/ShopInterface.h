@@ -1,8 +1,7 @@
-// The course of a visit to any shop: she chooses a kind of parts, then one of them, and says whether to buy it. What
-// differs between clothes, pets and treats stands in their CShopStock.
+// The course of a visit to a shop: she chooses a kind of parts, then one of them, and says whether to buy it. What there
+// is, and who tries it on, stands in its CShopStock. This is the shop for clothes; those for pets derive from it.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 
@@ -24,41 +23,44 @@ public:
     bool HasArrived() const;                 // clothes, pictures and names: the shop may be shown
     int GetSlot() const { return m_iSlot; }  // whose parts are chosen from, or were last; -1: none
 
-private:
-    std::unique_ptr<CShopStock> MakeStock();
+protected:
+    virtual std::unique_ptr<CShopStock> MakeStock(const CShopSettings& settings);  // null: it has none
+    virtual CShopPage GetFirstPage() const { return CShopPage::Types; }
 
     void SetState(CShopPage page);
-    void ShowPartTypes();
-    void ShowItems();
-
-    void UpdatePartTypes();
-    void UpdateItemList();
+    virtual void UpdateItemList();
     bool MoveSelection();  // false: the pad has led nowhere
-    void ChoosePet();
-    void OpenItem(int item);
-    void UpdateBuyWear();
-    void OnBuyConfirmed(bool yes);
-    void ShowNotEnoughMoney();
+    void RefreshItemList();
+    virtual void ShowSlotItem();  // tells about the selected one
+    virtual void UpdateBuyWear();
+    void UpdateBuy();  // hears whether she buys it
 
-    void Exit();
-    void ShowLeaveQuestion();
-    void ShowConfirmPet();
+    void Ask(std::u16string_view text, Name yes);
+    virtual void OnMessageAnswer(bool yes);
+    void HideMessage();
     void ReturnToHub();
-
-    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
-    CShopInterfaceMessage* GetMessage() const;
-    void UpdateMessage();
-    void OnMessageAnswer(bool yes);
 
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
     std::optional<CShopScreen> m_xScreen;
     std::optional<CMenuPad> m_xPad;
 
-    CShopPage m_ePage = CShopPage::None;
     std::vector<int> m_aiSlots, m_aiItems;  // that can be chosen from
     size_t m_iType = 0, m_iItem = 0;        // the chosen ones
     int m_iSlot = -1;
 
+private:
+    void ShowPartTypes();
+    void ShowItems();
+    void UpdatePartTypes();
+    void OpenItem(int item);
+    void OnBuyConfirmed(bool yes);
+    void ShowNotEnoughMoney();
+
+    void Exit();
+    void ShowLeaveQuestion();
+    CShopInterfaceMessage* GetMessage() const;
+    void UpdateMessage();
+
+    CShopPage m_ePage = CShopPage::None;
     bool m_bMessage = false;  // is up, and has the pad
-    std::function<void()> m_fnWhenYes;
 };

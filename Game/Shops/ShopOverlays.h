@@ -22,7 +22,7 @@ public:
 };
 
 // Asks whether to buy. Left is "yes", and "no" is chosen at first.
-class CShopInterfaceBuyBar : public CVWorldNodeTextureBoxOverlay {
+class CShopInterfaceBuyBar : public CVWorldNodeTextureOverlay {
 public:
     void Ask(std::u16string_view text);
     std::optional<bool> HearAnswer(const CMenuPad& pad);

@@ -31,22 +31,15 @@ CShopScreen::CShopScreen(CVMode_World& world, const CShopScreenSettings& nodes, 
     m_xGrid.Create(nodes);
     if (auto* preview = nodes.m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_xInfoHome = GetPlace(nodes.m_pxInfoBar);
+    m_xBuyHome = GetPlace(nodes.m_pxBuyBar);
     CShowTree(nodes.m_pxLayoutMark.Get(), false);
     CShowTree(nodes.m_pxMessage.Get(), false);
     CShowTree(nodes.m_pxHelp.Get(), true);
-    if (IsFree() || stock.IsChoice()) {
+    if (IsFree()) {
         CShowTree(nodes.m_pxBalance.Get(), false);
         CShowTree(world.FindNode("Sparklez"), false);
     }
-    if (CPlayers::AreTwo() || stock.IsChoice()) CShowTree(nodes.m_pxAvailable.Get(), false);
-    if (stock.IsChoice()) {
-        CShowTree(nodes.m_pxLineIcon.Get(), false);
-        CShowTree(nodes.m_pxTypeIcon.Get(), false);
-    }
-    if (const auto* pets = dynamic_cast<const CECPetShopInterface*>(&nodes)) {
-        for (const ECNodeRef& node : pets->m_apxChoosePet) CShowTree(node.Get(), stock.IsChoice());
-        for (const ECNodeRef& text : pets->m_apxBreedTexts) CShowTree(text.Get(), stock.IsChoice());
-    }
+    if (CPlayers::AreTwo()) CShowTree(nodes.m_pxAvailable.Get(), false);
     HidePage();
 }
 
@@ -139,7 +132,7 @@ void CShopScreen::RefreshPartTypes(std::span<const int> slots, size_t chosen) {
 CShopGrid::Item CShopScreen::MakeIcon(int item) const {
     if (item == CShopStock::TakeOff) return {m_pxNoPicture, std::nullopt};
     const Ref<CVTextureResource> picture = m_xPictures.Find(m_xTable.FindPart(item)->m_xLook, m_pxNoPicture);
-    if (m_xStock.IsChoice()) return {picture, std::nullopt};
+    if (m_xStock.GetSettings().m_bChoosesPet) return {picture, std::nullopt};
     if (m_xStock.IsBought(item)) return {picture, CItemState::Bought};
     return {picture, m_xStock.IsLocked(item) ? CItemState::Locked : CItemState::Unlocked};
 }
@@ -148,15 +141,7 @@ void CShopScreen::ShowItems(int slot, std::span<const int> items) {
     ShowPicture(m_xNodes.m_pxTypeIcon, m_xPictures.Find(m_xTable.m_axSlots[size_t(slot)].m_xLook, m_pxEmpty));
     std::vector<CShopGrid::Item> icons;
     for (int item : items) icons.push_back(MakeIcon(item));
-    m_xGrid.Show(std::move(icons), m_xStock.IsTall(slot));
-}
-
-void CShopScreen::RefreshItemList(int slot, std::span<const int> items, size_t chosen) {
-    m_xGrid.Select(chosen);
-    if (!m_xStock.IsChoice()) return ShowSlotItem(slot, items[chosen], GetPlace(m_xNodes.m_pxBuyBar));
-    const auto* nodes = dynamic_cast<const CECPetShopInterface*>(&m_xNodes);
-    const std::array<std::u16string, 3> texts = m_xStock.Describe();
-    for (size_t i = 0; nodes && i < texts.size(); ++i) ShowText(nodes->m_apxBreedTexts[i], texts[i]);
+    m_xGrid.LayoutIcons(std::move(icons), m_xStock.IsTall(slot));
 }
 
 void CShopScreen::ShowSlotItem(int slot, int item, const CScreenPoint& place) {

@@ -24,7 +24,8 @@ public:
     void RefreshPartTypes(std::span<const int> slots, size_t chosen);
 
     void ShowItems(int slot, std::span<const int> items);
-    void RefreshItemList(int slot, std::span<const int> items, size_t chosen);
+    void Select(size_t item) { m_xGrid.Select(item); }
+    void ShowSlotItem(int slot, int item) { ShowSlotItem(slot, item, m_xBuyHome); }  // its name and price
     void Blink(float seconds) { m_xGrid.Blink(seconds); }  // the frame around the chosen one
 
     void ShowPurchase(int slot, int item);
@@ -45,5 +46,6 @@ private:
     CShopGrid m_xGrid;
     size_t m_iFirstType = 0;  // that is seen in the list
     float m_fPreviewWidth = 0;
-    CScreenPoint m_xInfoHome;  // below the preview; without one the name stands where the question will be
+    // Where name and price stand: below the preview; without one they are where the question will be.
+    CScreenPoint m_xInfoHome, m_xBuyHome;
 };

@@ -1,7 +1,6 @@
 // What a shop's screen asks of its shop: what is for sale, and who tries it on.
 #pragma once
 
-#include <array>
 #include <span>
 
 #include "Game/Characters/NPCChatter.h"
@@ -23,12 +22,6 @@ public:
     const std::vector<int>& GetParts() const { return m_aiParts; }  // slot by slot
     std::vector<int> ListSlots() const;                             // of which there are parts
     std::vector<int> ListItems(int slot) const;                     // its parts, behind TakeOff where that is possible
-
-    virtual bool HasKinds() const { return true; }  // else all parts are of one kind
-
-    // An animal is chosen, not bought: it is there as soon as it is selected, and tells about itself.
-    virtual bool IsChoice() const { return false; }
-    virtual std::array<std::u16string, 3> Describe() const { return {}; }
 
     virtual bool HasArrived() const { return true; }  // who tries the parts on is dressed
     virtual bool IsTall(int /*slot*/) const { return false; }

@@ -13,22 +13,24 @@ enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
     : m_xStock(stock), m_xGirl(girl) {
-    m_xKept = CRegisterProvider(
-        {CGetBlockName(shop), 1},
-        [this](ByteWriter& block) {
-            block.Write(m_xClothes.m_bDone);
-            block.Write(m_xBuying.m_bDone);
-        },
-        [this](ByteReader* block) {
-            m_xClothes.m_bDone = block && block->Read<uint8_t>();
-            m_xBuying.m_bDone = block && block->Read<uint8_t>();
-        });
+    m_xKept = CRegisterProvider(*this, {CGetBlockName(shop), 1}, &CShopTutorial::WriteState,
+                                &CShopTutorial::RestoreState);
     auto isPending = [](const Lesson& lesson, int task) {
         return !lesson.m_bDone && CTasks::Find() && CTasks::Get().IsTaskActive(task);
     };
     m_xClothes.m_bPending = isPending(m_xClothes, ClothesTask);
     m_xBuying.m_bPending = isPending(m_xBuying, BuyingTask);
     if (m_xClothes.m_bPending || m_xBuying.m_bPending) m_eStage = Stage::Entered;
+}
+
+void CShopTutorial::WriteState(ByteWriter& block) const {
+    block.Write(m_xClothes.m_bDone);
+    block.Write(m_xBuying.m_bDone);
+}
+
+void CShopTutorial::RestoreState(ByteReader* block) {
+    m_xClothes.m_bDone = block && block->Read<uint8_t>();
+    m_xBuying.m_bDone = block && block->Read<uint8_t>();
 }
 
 void CShopTutorial::Say(int line) const {

@@ -17,6 +17,8 @@ public:
 private:
     enum class Stage { Entered, ToldKinds, SawItems, ToldBuying, HasClothes, None };
 
+    void WriteState(ByteWriter& block) const;
+    void RestoreState(ByteReader* block);
     void Say(int line) const;
     bool HasAny(int slot) const;  // of the line, bought
     std::optional<uint32_t> FindLowestPrice(int slot) const;

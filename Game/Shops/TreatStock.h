@@ -7,7 +7,6 @@ class CTreatStock : public CShopStock {
 public:
     explicit CTreatStock(CPartTable& table);
 
-    bool HasKinds() const override { return false; }
     Name GetHelp(int) const override { return "CONTEXTHELP_SHOPBUYITEM"; }
     bool IsBought(int) const override { return false; }
     void Update() override;

@@ -111,7 +111,7 @@ sectors:
   - name: World
     nodes:
       - {keyword: refpoint, name: Shades, entityClass: Makeup Colour Set}
-      - {keyword: refpoint, name: Face, entityClass: MakeupFace}
+      - {keyword: prop, name: Face, entityClass: MakeupFace}
       - keyword: overlayset
         name: Set
         children:
@@ -159,7 +159,7 @@ TEST_F(Mirror, EditorsBearAnything) {
     const char* const nodes[] = {"{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}",
                                  "{keyword: textureoverlay, name: Pointer, entityClass: PosterPointer}",
                                  R"(
-{keyword: refpoint, name: Face, entityClass: MakeupFace},
+{keyword: prop, name: Face, entityClass: MakeupFace},
 {keyword: textureoverlay, name: Pointer, width: 9, height: 9, entityClass: {MakeupPointer: {face: Face, buttonManager: All}}},
 {keyword: textureoverlay, name: B, width: 400, height: 400, entityClass: {MakeupButtonDecal: {decal: 999, mirror: 7, sizeSlider: 5}}},
 {keyword: group, name: All, capacity: 1, members: [B], entityClass: Button Manager})",

@@ -21,7 +21,7 @@ struct EditorWorlds : WorldTest {
 
 TEST_F(EditorWorlds, MayLeadInCirclesOrLackTheirScreen) {
     Play<CGameMode_Editor>(R"(
-{keyword: refpoint, name: Face, entityClass: MakeupFace},
+{keyword: prop, name: Face, entityClass: MakeupFace},
 {keyword: textureoverlay, name: Change, entityClass: {MakeupButton: {changesFacePaint: yes}}},
 {keyword: textureoverlay, name: Pointer, entityClass: {MakeupPointer: {face: Face, makeupButton: Change, facePaintButton: Change}}})");
     Play<CGameMode_Editor>(R"(
