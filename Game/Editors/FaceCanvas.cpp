@@ -108,7 +108,7 @@ void CFaceCanvas::PaintStroke(const CFaceStroke& stroke, float u, float v) {
             qColour colour = brush.Load(int(float(x - left) / scale), int(float(y - top) / scale));
             if (!Covers(stroke.m_iRegion, At(x, y))) continue;
             if (!isSoft) {
-                if (colour.a == 255) m_axFace[At(x, y)] = colour;
+                if (colour.a == 255) SetTexel(At(x, y), colour);
                 continue;
             }
             if (stroke.m_eKind == CFaceStroke::Smudge) {
@@ -131,8 +131,7 @@ void CFaceCanvas::FillRegion(float u, float v, int region, const qColour* colour
     const size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
     for (size_t i = 0; i < m_axFace.size(); ++i) {
-        if (m_aiRegions[i] != m_aiRegions[seed]) continue;
-        m_axFace[i] = colour ? qColour{colour->r, colour->g, colour->b, 255} : m_axBare[i];
+        if (m_aiRegions[i] == m_aiRegions[seed]) SetTexel(i, colour ? *colour : m_axBare[i]);
     }
     Show();
 }

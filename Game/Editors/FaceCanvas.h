@@ -50,6 +50,7 @@ private:
     static Picture Read(const qdTexture& texture);
     static size_t At(int x, int y) { return size_t(y * Size + x); }
     bool Covers(int region, size_t texel) const;
+    void SetTexel(size_t texel, const qColour& colour) { m_axFace[texel] = {colour.r, colour.g, colour.b, 255}; }
     void BlendTexel(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
     void Replace(const Picture& face);

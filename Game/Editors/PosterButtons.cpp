@@ -160,7 +160,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
         CMakeShirt(generator, 0);
         CWearShirt(0, generator.GetStyle());
     }
-    pointer.Finish();
+    pointer.Leave();
 }
 
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
@@ -182,7 +182,7 @@ void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
         auto* leaving = asking.As<CPosterPointer>();
-        if (yes && leaving) leaving->Finish();
+        if (yes && leaving) leaving->Leave();
     });
 }
 
@@ -226,7 +226,7 @@ void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
     GetWorld().RunAfterUpdates([asking = pointer.GetRef(), slot, style] {
         CAskInEditor("SHOPINTERFACE_WEARTHISITEM", [=](bool yes) {
             if (yes) CWearShirt(slot, style);
-            if (auto* leaving = asking.As<CPosterPointer>()) leaving->Finish();
+            if (auto* leaving = asking.As<CPosterPointer>()) leaving->Leave();
         });
     });
 }

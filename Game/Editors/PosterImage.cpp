@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Quessa/Display/Textures/Texels.h"
+#include "Quessa/Kernel/Log.h"
 
 bool CPosterLayer::Covers(float x, float y) const {
     return std::abs(x - m_fX) < m_fWidth / 2 && std::abs(y - m_fY) < m_fHeight / 2;
@@ -44,14 +45,18 @@ void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int 
     }
 }
 
+void CPosterImage::BurnLayer(const CPosterLayer& layer, std::vector<qColour>& texels, int width, int height) {
+    const Picture* picture = Read(layer);
+    if (picture) Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) { texels[at] = texel; });
+}
+
 void CPosterImage::Compose(qdTexture& target, const qColour& ground, int chosen) {
     const int width = target.m_iWidth, height = target.m_iHeight;
     std::vector<qColour> texels(size_t(width * height), qColour{ground.r, ground.g, ground.b, 255});
     for (int i = 0; i < LayerCount; ++i) {
         const CPosterLayer& layer = m_axLayers[size_t(i)];
-        if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
-        if (const Picture* picture = Read(layer))
-            Visit(layer, *picture, width, height, [&](size_t at, const qColour& texel) { texels[at] = texel; });
+        const bool isSeen = i != m_iHidden && (chosen < 0 || i == chosen || layer.m_bWhole);
+        if (isSeen) BurnLayer(layer, texels, width, height);
     }
     qdTexels result(target);
     for (int i = 0; i < width * height; ++i) result.Store(i % width, i / width, texels[size_t(i)]);
@@ -61,6 +66,10 @@ void CPosterImage::PrintLayer(int layer, const qColour* colour) {
     const CPosterLayer *form = Find(layer), &paper = m_axLayers[PrintedLayer];
     if (!form || form->m_bWhole || !Read(*form) || !Read(paper)) return;
     qdTexture& target = *paper.m_pxPicture;
+    if (target.m_eFormat != qdTextureFormat::RGB5A3 && target.m_eFormat != qdTextureFormat::RGBA8) {
+        qkPrintf("  BAD TEXT FORMAT\n");
+        return;
+    }
     Picture& printed = m_axPictures[&target];
     const qColour ink = colour ? qColour{colour->r, colour->g, colour->b, 255} : qColour{0, 0, 0, 0};
     qdTexels texels(target);

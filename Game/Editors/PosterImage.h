@@ -41,6 +41,7 @@ private:
         std::vector<qColour> m_axTexels;  // with an alpha of 0 or 255
     };
     const Picture* Read(const CPosterLayer& layer);
+    void BurnLayer(const CPosterLayer& layer, std::vector<qColour>& texels, int width, int height);
     template <class Set>
     void Visit(const CPosterLayer& layer, const Picture& picture, int width, int height, Set set) const;
 

@@ -6,6 +6,7 @@
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Players.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/Controller.h"
 
 void CPosterPointer::Resolve() {
@@ -84,7 +85,7 @@ void CPosterPointer::LayDown() {
     m_xCarried = {};
     auto* button = m_xDecalButton.As<CScreenButton>();
     if (isNew && button) return button->OnPress(*this);  // another one of its kind
-    SetTool(Tool::Hand);
+    SetToolState(Tool::Hand);
 }
 
 // The next one after the current layer: who presses again and again gets all that lie there.
@@ -101,15 +102,15 @@ int CPosterPointer::FindBelow(const CScreenPoint& place) const {
 void CPosterPointer::PickUp(const CScreenPoint& place) {
     const int layer = FindBelow(place);
     if (layer < 0) return;
-    m_bPrints = false;
+    SetPrintMode(false);
     m_xDecalButton = {};
-    Carry(layer, GetGenerator()->m_xImage.m_axLayers[size_t(layer)]);
-    SetTool(Tool::Dragging);
+    SetTool(layer, GetGenerator()->m_xImage.m_axLayers[size_t(layer)]);
+    SetToolState(Tool::Dragging);
 }
 
 // ---- What it carries
 
-void CPosterPointer::SetTool(Tool tool) {
+void CPosterPointer::SetToolState(Tool tool) {
     m_eTool = tool;
     ShowHand(tool);
 }
@@ -121,7 +122,7 @@ void CPosterPointer::ShowHand(Tool tool) {
     if (look) SetTexture(look.Get(), {tool == Tool::Placing ? 1 : 0.5f, 0.5f});
 }
 
-void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
+void CPosterPointer::SetTool(int layer, const CPosterLayer& what) {
     m_iLayer = layer;
     m_xCarried = what;
     GetGenerator()->m_iSelected = layer;
@@ -149,14 +150,16 @@ void CPosterPointer::Take(CScreenButton& button, const CECPosterButtonAddDecal& 
     const int layer = FindLayerFor(decal);
     PutDecalAway();
     m_xCarried = {};
-    if (layer < 0) return SetTool(Tool::NoRoom);
+    if (layer < 0) return SetToolState(Tool::NoRoom);
     constexpr float Largest = 4;
     const float width = std::clamp(decal.m_fWidth, 0.0f, Largest), height = std::clamp(decal.m_fHeight, 0.0f, Largest);
-    Carry(layer, {decal.m_pxPicture->Get(), false, 0, 0, width, height});
-    SetTool(Tool::Placing);
+    SetTool(layer, {decal.m_pxPicture->Get(), false, 0, 0, width, height});
+    SetToolState(Tool::Placing);
     m_xDecalButton = button.GetRef();
-    m_bPrints = decal.m_bStamps;
-    m_bErases = decal.m_bStamps && decal.m_bErases;
+    SetPrintMode(decal.m_bStamps);
+    if (!decal.m_bStamps) return;
+    qkPrintf("setting wipe\n");
+    SetEraseMode(decal.m_bErases);
 }
 
 void CPosterPointer::ThrowAway() {
@@ -165,7 +168,7 @@ void CPosterPointer::ThrowAway() {
     GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
     m_xCarried = {};
     PutDecalAway();
-    if (isNew) SetTool(Tool::NoRoom);
+    if (isNew) SetToolState(Tool::NoRoom);
 }
 
 void CPosterPointer::PutDecalAway() {
@@ -174,12 +177,12 @@ void CPosterPointer::PutDecalAway() {
         m_xCarried = {};
     }
     m_xDecalButton = {};
-    SetTool(Tool::Hand);
+    SetToolState(Tool::Hand);
 }
 
 void CPosterPointer::TakeHand() {
     PutDecalAway();
     m_xCarried = {};
-    m_bPrints = false;
+    SetPrintMode(false);
     m_xHints.SayHint(m_bHasPlaced ? 5 : 4);
 }

@@ -25,17 +25,19 @@ public:
 
     qColour m_xInk{255, 255, 255, 255};  // of stamps
     int m_iTab = 1;
-    void Finish() { m_bLeaves = true; }  // once all is said
+    void Leave() { m_bLeaves = true; }  // once all is said
 
 private:
     enum class Tool { Hand, Dragging, Placing, NoRoom };
 
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
-    void SetTool(Tool tool);
+    void SetToolState(Tool tool);
     void ShowHand(Tool tool);
     int FindLayerFor(const CECPosterButtonAddDecal& decal) const;  // -1: all are taken
     void Take(CScreenButton& button, const CECPosterButtonAddDecal& decal);
-    void Carry(int layer, const CPosterLayer& what);
+    void SetTool(int layer, const CPosterLayer& what);         // that it carries
+    void SetPrintMode(bool prints) { m_bPrints = prints; }     // what it carries is a stamp
+    void SetEraseMode(bool erases) { m_bErases = erases; }     // that takes away what others have printed
     void MoveOver(const CScreenPoint& place);
     void LayDown();
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1

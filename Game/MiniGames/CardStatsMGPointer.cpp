@@ -104,13 +104,16 @@ void CCardStatsMGPointer::BeginChoice() {
     PlacePointer(GetScreen().m_pxPointer);
 }
 
+void CCardStatsMGPointer::MoveStatCursor() {
+    const size_t next = m_iNumber + size_t(GetPad().GetPushY());
+    if (next == m_iNumber || next >= m_iNumbers) return;
+    m_iNumber = next;
+    CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
+    PlacePointer(GetScreen().m_pxPointer);
+}
+
 void CCardStatsMGPointer::UpdateChooseStat() {
-    size_t next = m_iNumber + size_t(GetPad().GetPushY());
-    if (next != m_iNumber && next < m_iNumbers) {
-        m_iNumber = next;
-        CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
-        PlacePointer(GetScreen().m_pxPointer);
-    }
+    MoveStatCursor();
     if (!GetPad().IsPressed(CMenuPad::Accept)) return;
     CPlaySoundEffect(&GetWorld(), "ge_menu_ok.wav");
     ShowCard(1 - GetPlayer(), Face::Hidden);
@@ -142,7 +145,7 @@ void CCardStatsMGPointer::UpdateCompare() {
         if (m_xWinner && m_xWinner != player) continue;
         ColourNumber(player, true, isOver || int(m_fTime / Flash) % 2 == 1 ? 127.0f : 0);
         ScaleCard(player, isOver ? 1 : 1.125f + 0.125f * std::sin(m_fPulse));
-        RunEffects(GetScreen().m_apxWinEffects[player], true);
+        SetSideEffects(true, player);
     }
     if (isOver) EndRound();
 }
@@ -171,7 +174,7 @@ void CCardStatsMGPointer::EndRound() {
 void CCardStatsMGPointer::GoOn() {
     for (int player = 0; player < 2; ++player) {
         ColourNumber(player, false, 127);
-        RunEffects(GetScreen().m_apxWinEffects[player], false);
+        SetSideEffects(false, player);
     }
     if (m_xDecks->IsOver()) return EndGame();
     if (m_bSameTurn) return BeginChoice();
@@ -221,6 +224,10 @@ void CCardStatsMGPointer::ColourNumber(int player, bool highlight, float alpha) 
 
 void CCardStatsMGPointer::ScaleCard(int player, float scale) const {
     if (auto* card = GetScreen().m_apxCards[player].As<CVWorldNodeOverlay>()) card->FadeScale(scale, scale);
+}
+
+void CCardStatsMGPointer::SetSideEffects(bool start, int player) const {
+    RunEffects(GetScreen().m_apxWinEffects[player], start);
 }
 
 void CCardStatsMGPointer::ShowPiles() const {

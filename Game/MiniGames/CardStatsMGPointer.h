@@ -28,6 +28,7 @@ private:
     void Announce();
     void BeginChoice();
     void UpdateChooseStat();
+    void MoveStatCursor();
     void UpdateReveal();
     void UpdateCompare();
     void EndRound();
@@ -39,6 +40,7 @@ private:
     void ShowNumber(int player, uint32_t number) const;  // the chosen one of her card
     void ColourNumber(int player, bool highlight, float alpha) const;
     void ScaleCard(int player, float scale) const;
+    void SetSideEffects(bool start, int player) const;
     void ShowPiles() const;
     void PlacePointer(const ECTextureRef& picture);
 

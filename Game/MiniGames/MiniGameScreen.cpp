@@ -114,6 +114,10 @@ void CMiniGameScreen::ShowPicture(const ECNodeRef& node, const ECTextureRef& pic
     if (overlay && picture) overlay->SetTexture(Ref<CVTextureResource>(picture.Get()));
 }
 
+void CMiniGameScreen::SetNamedTexture(std::string_view name, const ECTextureRef& picture) const {
+    if (CVWorldNode* node = GetWorld().FindNode(name)) ShowPicture(node->GetRef(), picture);
+}
+
 void CMiniGameScreen::PointAt(const ECNodeRef& node) {
     const auto* overlay = node.As<CVWorldNodeOverlay>();
     if (overlay) FadePosition(overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get());

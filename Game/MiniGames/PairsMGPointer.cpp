@@ -53,10 +53,9 @@ void CPairsMGPointer::Decorate() const {
                                                                {"Player 2 Ribbon", 8}};
     constexpr size_t Logo = 6;
     for (auto [name, row] : Nodes) {
-        CVWorldNode* node = GetWorld().FindNode(name);
-        if (!node || (row == Logo && !IsAlone())) continue;
+        if (row == Logo && !IsAlone()) continue;
         int column = row == Logo ? m_xSettings.m_iLogo : m_xSettings.m_iCardSet;
-        ShowPicture(node->GetRef(), GetSettings().m_apxBoard[row][column]);
+        SetNamedTexture(name, GetSettings().m_apxBoard[row][column]);
     }
 }
 
@@ -68,8 +67,12 @@ void CPairsMGPointer::Update() {
     if (auto* hub = CGameMode_HubWorld::Find())
         hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPairs);
     CMiniGameScreen::Update();
-    if (m_fEffects <= 0 || (m_fEffects -= g_fFrameTime) > 0) return;
+    if (m_fEffects > 0 && (m_fEffects -= g_fFrameTime) <= 0) StopCardEffects();
+}
+
+void CPairsMGPointer::StopCardEffects() {
     RunEffects(GetSettings().m_apxPairEffects, false);
+    m_fEffects = 0;
 }
 
 void CPairsMGPointer::Play() {
@@ -110,7 +113,7 @@ void CPairsMGPointer::Deal() {
         auto* name = player.m_xText.As<CVWorldNodeStringOverlay>();
         if (name && !IsAlone()) name->SetStringId("CHARACTER_MIREL", uint32_t(player.m_eGirl));
     }
-    RunEffects(settings.m_apxPairEffects, false);
+    StopCardEffects();
     RunEffects(settings.m_apxWinEffects, false);
     ShowStanding();
     m_eState = State::Dealing;
@@ -279,7 +282,7 @@ void CPairsMGPointer::ShowResults() {
 
 void CPairsMGPointer::UpdateResults() {
     if (!GetPad(m_xPairs->GetWinner()).IsPressed(CMenuPad::Accept)) return;
-    RunEffects(GetSettings().m_apxPairEffects, false);
+    StopCardEffects();
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
     if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);

@@ -40,6 +40,7 @@ private:
     void Flip();
     void ShowFace(size_t card, bool face);
     void JudgeTry();
+    void StopCardEffects();
     void ShowStanding() const;
     void ShowResults();
     void UpdateResults();

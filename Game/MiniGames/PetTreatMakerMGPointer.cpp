@@ -32,12 +32,11 @@ void CPetTreatMakerMGPointer::Decorate() const {
     size_t panel = 0;
     for (auto [name, count] : Rows) {
         for (int i = 1; i <= count; ++i, ++panel) {
-            CVWorldNode* node = GetWorld().FindNode(count == 1 ? std::string(name) : name + std::to_string(i));
-            if (node) ShowPicture(node->GetRef(), GetSettings().m_apxPanels[panel][m_xSettings.m_iStyle]);
+            SetNamedTexture(count == 1 ? std::string(name) : name + std::to_string(i),
+                            GetSettings().m_apxPanels[panel][m_xSettings.m_iStyle]);
         }
     }
-    if (CVWorldNode* logo = GetWorld().FindNode("Logo"))
-        ShowPicture(logo->GetRef(), GetSettings().m_apxLogos[m_xSettings.m_iLogo]);
+    SetNamedTexture("Logo", GetSettings().m_apxLogos[m_xSettings.m_iLogo]);
 }
 
 // ---- A new recipe
@@ -162,13 +161,16 @@ void CPetTreatMakerMGPointer::RefreshGuess(std::vector<int> guess) {
         Show(settings.m_apxGuess[i], i < m_aiGuess.size());
         if (i < m_aiGuess.size()) ShowPicture(settings.m_apxGuess[i], settings.m_apxIngredients[m_aiGuess[i]][style]);
     }
-    for (int i = 0; i < m_xSettings.m_iIngredients; ++i) {
-        const auto& markers = IsChosen(i) ? settings.m_apxChosenMarkers : settings.m_apxOtherMarkers;
-        ShowPicture(settings.m_apxMarkers[i], markers[style]);
-    }
+    for (int i = 0; i < m_xSettings.m_iIngredients; ++i) MarkSelection(i);
     RunEffects({&settings.m_pxGoEffect, 1}, IsComplete());
     CShowTree(GetWorld().FindNode("Go String"), IsComplete());
     ShowWhatGoes();
+}
+
+void CPetTreatMakerMGPointer::MarkSelection(int ingredient) const {
+    const CECPetTreatMakerMGPointer& settings = GetSettings();
+    const auto& markers = IsChosen(ingredient) ? settings.m_apxChosenMarkers : settings.m_apxOtherMarkers;
+    ShowPicture(settings.m_apxMarkers[ingredient], markers[m_xSettings.m_iStyle]);
 }
 
 void CPetTreatMakerMGPointer::ShowWhatGoes() const {
@@ -261,12 +263,7 @@ void CPetTreatMakerMGPointer::Play() {
     bool accepts = GetPad().IsPressed(CMenuPad::Accept);
     switch (m_eState) {
         case State::Guessing:
-            MovePointer();
-            if (GetPad().IsPressed(CMenuPad::L)) Scroll(-1);
-            if (GetPad().IsPressed(CMenuPad::R)) Scroll(1);
-            if (!accepts) return;
-            if (GetIngredient() < 0) return SubmitGuess();
-            return Choose(GetIngredient());
+            return UpdatePlay();
         case State::Message:
             if (!accepts) return;
             HideMessage();
@@ -281,6 +278,15 @@ void CPetTreatMakerMGPointer::Play() {
             if (accepts) UpdateReward();
             return;
     }
+}
+
+void CPetTreatMakerMGPointer::UpdatePlay() {
+    MovePointer();
+    if (GetPad().IsPressed(CMenuPad::L)) Scroll(-1);
+    if (GetPad().IsPressed(CMenuPad::R)) Scroll(1);
+    if (!GetPad().IsPressed(CMenuPad::Accept)) return;
+    if (GetIngredient() < 0) return SubmitGuess();
+    Choose(GetIngredient());
 }
 
 void CPetTreatMakerMGPointer::Win() {

@@ -17,6 +17,7 @@ private:
     const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
     void Deal() override;
     void Play() override;
+    void UpdatePlay();
     bool IsAlone() const override { return true; }
     void OnAsked(bool asks) override { Show(GetSettings().m_pxPlayField, !asks); }
 
@@ -43,6 +44,7 @@ private:
     void Choose(int ingredient);
     void SubmitGuess();
     void RefreshGuess(std::vector<int> guess);
+    void MarkSelection(int ingredient) const;  // whether it is in the guess
     void Scroll(int step);
     void RefreshHistory() const;
     void ShowWhatGoes() const;

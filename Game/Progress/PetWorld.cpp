@@ -13,15 +13,17 @@ CGameMode_PetWorld::CGameMode_PetWorld() : CGameMode_World("CGameMode_PetWorld")
 
 void CGameMode_PetWorld::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
-    auto write = [this](ByteWriter& writer) {
-        for (int part : m_aiParts) writer.Write(uint32_t(part));
-    };
-    m_pxKept = CRegisterProvider({"__petdata__", 1}, write, [this](ByteReader* reader) { RestorePetData(reader); });
+    m_pxKept = CRegisterProvider(*this, {"__petdata__", 1}, &CGameMode_PetWorld::WritePetData,
+                                 &CGameMode_PetWorld::RestorePetData);
 }
 
 void CGameMode_PetWorld::OnCloseEnd(int pass) {
     m_pxKept = nullptr;
     CGameMode_World::OnCloseEnd(pass);
+}
+
+void CGameMode_PetWorld::WritePetData(ByteWriter& writer) const {
+    for (int part : m_aiParts) writer.Write(uint32_t(part));
 }
 
 void CGameMode_PetWorld::RestorePetData(ByteReader* reader) {

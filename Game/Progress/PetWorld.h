@@ -32,6 +32,7 @@ public:
 private:
     void OnPackagesLoaded() override;
     void OnCloseEnd(int pass) override;
+    void WritePetData(ByteWriter& writer) const;
     void RestorePetData(ByteReader* reader);
     void RestorePetParts();
 

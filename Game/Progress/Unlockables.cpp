@@ -25,7 +25,7 @@ void CUnlockables::Prepare() {
 
 void CUnlockables::Resolve() {
     CVWorldNodeDataTable::Resolve();
-    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CUnlockables::Write, &CUnlockables::Restore);
+    m_pxKept = CRegisterProvider(*this, {GetId(), 1}, &CUnlockables::WriteState, &CUnlockables::RestoreState);
 }
 
 void CUnlockables::Unresolve() {
@@ -43,7 +43,7 @@ void CUnlockables::SetState(size_t item, CItemState state) {
 
 // ---- In the save: a byte for each row, in their order
 
-void CUnlockables::Write(ByteWriter& writer) const {
+void CUnlockables::WriteState(ByteWriter& writer) const {
     writer.Write(uint32_t(m_apxRows.size()));
     for (const Ref<CECEntityClass>& record : m_apxRows) {
         const CUnlockableRow* row = GetRow(record);
@@ -51,13 +51,19 @@ void CUnlockables::Write(ByteWriter& writer) const {
     }
 }
 
-void CUnlockables::Restore(ByteReader* reader) {
-    // The table has other rows now: a new game's states.
-    if (reader && reader->Read<uint32_t>() != m_apxRows.size()) reader = nullptr;
+void CUnlockables::ApplyDefaultStates() {
     for (const Ref<CECEntityClass>& record : m_apxRows) {
         const CUnlockableRow* row = GetRow(record);
-        auto state = reader ? reader->Read<uint8_t>() : uint8_t(row ? int(row->m_iState) : 0);
-        ByteReader::Check(!reader || state <= uint8_t(CItemState::Bought), "an item's state");
-        if (row) SetState(size_t(row->m_iItem), CItemState(std::min<uint8_t>(state, uint8_t(CItemState::Bought))));
+        if (row) SetState(size_t(row->m_iItem), CItemState(std::clamp(int(row->m_iState), 0, 2)));
+    }
+}
+
+void CUnlockables::RestoreState(ByteReader* reader) {
+    ApplyDefaultStates();
+    if (!reader || reader->Read<uint32_t>() != m_apxRows.size()) return;  // then the table has other rows now
+    for (const Ref<CECEntityClass>& record : m_apxRows) {
+        const auto state = reader->Read<uint8_t>();
+        ByteReader::Check(state <= uint8_t(CItemState::Bought), "an item's state");
+        if (const CUnlockableRow* row = GetRow(record)) SetState(size_t(row->m_iItem), CItemState(state));
     }
 }

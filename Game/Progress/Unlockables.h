@@ -29,8 +29,9 @@ protected:
     explicit CUnlockables(size_t items) : m_axItems(items) {}  // 0: as many as the table has rows
 
 private:
-    void Write(ByteWriter& writer) const;
-    void Restore(ByteReader* reader);
+    void ApplyDefaultStates();  // those of a new game
+    void WriteState(ByteWriter& writer) const;
+    void RestoreState(ByteReader* reader);
 
     std::vector<Item> m_axItems;  // by their number
     CStateStore::Kept m_pxKept;
