@@ -25,5 +25,5 @@ void CGameMode_Overlays::Update() {
 
 void CGameMode_Overlays::Render() {
     CVMode::Render();
-    m_xFade.Render();
+    m_xFade.Draw();
 }

@@ -47,7 +47,7 @@ void CScreenFade::Update() {
     }
 }
 
-void CScreenFade::Render() const {
+void CScreenFade::Draw() const {
     if (m_fLevel <= 0 || !g_bOverlaysEnabled) return;
     qdFlatDrawing flat;
     qdDrawPicture(nullptr, qdGetScreenEdges(), {0, 0, 0, uint8_t(m_fLevel * 127)});

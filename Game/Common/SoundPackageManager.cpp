@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Game/Progress/Unlockables.h"
 #include "Veltra/Resources/PackageManager.h"
 
 CSoundPackageManager::CSoundPackageManager()
@@ -44,6 +45,11 @@ bool CSoundPackageManager::IsIdle() const {
 void CSoundPackageManager::SetRingPackage(std::string_view name) {
     if (m_pxRingtone) CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
     m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
+}
+
+void CSoundPackageManager::LoadRingPackage(int ringtone) {
+    const CECRingtoneDTHeader* row = CFindRingtone(ringtone);
+    SetRingPackage(row ? std::string_view(row->m_sPackage) : std::string_view());
 }
 
 std::string CSoundPackageManager::GetRingtone() const {

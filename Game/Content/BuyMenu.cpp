@@ -183,7 +183,7 @@ void CBuyMenuManager::Hear(const Item& item) {
     m_xSound.reset();
     Quieten(true);
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
-    packages->SetRingPackage(std::string_view(ringtone->m_sPackage));
+    packages->LoadRingPackage(ringtone->m_iItem);
     m_xRing = m_xHeard = Name(std::string_view(ringtone->m_sSound));
 }
 

@@ -16,7 +16,7 @@ void CCheats::Link() {
     CVWorldNodeRefPoint::Link();
     m_xPad.emplace(GetWorld());
     m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone)};
-    ShowMessage({});
+    ShowInfo({});
     ShowCursor();
 }
 
@@ -41,7 +41,7 @@ void CCheats::ShowCursor() {
     }
 }
 
-void CCheats::ShowMessage(Name text) {
+void CCheats::ShowInfo(Name text) {
     auto* message = CFindTextOverlay(GetWorld(), "Cheat Name");
     if (message && text) message->SetStringId(text);
     CShowTree(message, bool(text));
@@ -60,7 +60,7 @@ void CCheats::Update() {
 void CCheats::Move(int step) {
     m_iCursor = size_t(std::clamp(int(m_iCursor) + step, 0, int(m_aiLetters.size()) - 1));
     CPlaySoundEffect(nullptr, "ge_menu_move.wav");
-    ShowMessage({});
+    ShowInfo({});
     ShowCursor();
 }
 
@@ -68,7 +68,7 @@ void CCheats::Turn(int step) {
     constexpr int Letters = 26;
     m_aiLetters[m_iCursor] = uint8_t((m_aiLetters[m_iCursor] + Letters + step) % Letters);
     CPlaySoundEffect(nullptr, "ge_menu_move.wav");
-    ShowMessage({});
+    ShowInfo({});
     ShowCursor();
 }
 
@@ -83,9 +83,9 @@ void CCheats::Submit() {
         if (isSame) found = row;
     }
     CPlaySoundEffect(nullptr, found ? "ge_menu_ok.wav" : "ge_menu_noselect.wav");
-    if (!found) return ShowMessage("CHEAT_DENIED");
-    if (!CApplyCheat(found->m_iCheat)) return ShowMessage("CODE_ALREADY_ENTERED");
-    ShowMessage(found->m_xMessage.m_iKey);
+    if (!found) return ShowInfo("CHEAT_DENIED");
+    if (!CApplyCheat(found->m_iCheat)) return ShowInfo("CODE_ALREADY_ENTERED");
+    ShowInfo(found->m_xMessage.m_iKey);
 }
 
 // ---- What they give

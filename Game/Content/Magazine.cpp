@@ -113,6 +113,16 @@ bool CMagazine::HasMoved() const {
     return !static_cast<const CVChannelActorResource&>(*m_pxMesh).IsPlaying(m_xMovement);
 }
 
+void CMagazine::Open() {
+    LoadPages(0);
+    Play(State::Opening, "seg_book_open");
+}
+
+void CMagazine::Close() {
+    LoadPages(m_iPage, true);
+    Play(State::Closing, "seg_book_close");
+}
+
 void CMagazine::Read() {
     qkPrintf("Magazine: pages %d and %d\n", m_iPage, m_iPage + 1);
     LoadPages(m_iPage);
@@ -145,12 +155,10 @@ void CMagazine::Update() {
     }
     switch (m_eState) {
         case State::Closed:
-            LoadPages(0);
-            return Play(State::Opening, "seg_book_open");
+            return Open();
         case State::Reading:
-            if (!m_xPad->IsPressed(CMenuPad::Back)) return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
-            LoadPages(m_iPage, true);
-            return Play(State::Closing, "seg_book_close");
+            if (m_xPad->IsPressed(CMenuPad::Back)) return Close();
+            return Turn(CTurnPages(m_iPage, m_xPad->GetPushX(), CountPages()));
         case State::Opening:
         case State::Turning:
             if (HasMoved()) Read();

@@ -35,9 +35,9 @@ private:
     void ShowHand(Tool tool);
     int FindLayerFor(const CECPosterButtonAddDecal& decal) const;  // -1: all are taken
     void Take(CScreenButton& button, const CECPosterButtonAddDecal& decal);
-    void SetTool(int layer, const CPosterLayer& what);         // that it carries
-    void SetPrintMode(bool prints) { m_bPrints = prints; }     // what it carries is a stamp
-    void SetEraseMode(bool erases) { m_bErases = erases; }     // that takes away what others have printed
+    void SetTool(int layer, const CPosterLayer& what);      // that it carries
+    void SetPrintMode(bool prints) { m_bPrints = prints; }  // what it carries is a stamp
+    void SetEraseMode(bool erases) { m_bErases = erases; }  // that takes away what others have printed
     void MoveOver(const CScreenPoint& place);
     void LayDown();
     int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1

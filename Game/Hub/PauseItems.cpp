@@ -32,7 +32,7 @@ void CPauseItems::OnPauseMenuEvent(const CPauseMenuEvent& event) {
             break;
         case CPauseMenuEvent::Take:
             if (event.m_iValue == Continue) event.m_xMenu.Close();
-            if (event.m_iValue == Options) event.m_xMenu.OpenOptions();
+            if (event.m_iValue == Options) event.m_xMenu.OpenOptionsMenu();
             if (event.m_iValue == Exit) event.m_xMenu.Ask("INGAMEOPTION_CONFIRMEXIT", Exit);
             break;
         case CPauseMenuEvent::Answer:

@@ -89,7 +89,7 @@ void COverlayMenu::HighlightSelection(float seconds) {
 void COverlayMenu::Move(int step) {
     do {
         m_iSelection = (m_iSelection + m_iItems + size_t(step)) % m_iItems;
-    } while (m_xDisabled == m_iSelection);
+    } while (!IsItemEnabled(m_iSelection));
     HighlightSelection(0.25f);
     CPlaySoundEffect(&GetWorld(), "ge_menu_move.wav");
     if (m_fnWhenMoved) m_fnWhenMoved(m_iSelection);

@@ -23,6 +23,7 @@ public:
 
     // Only one item at a time can be disabled: the list passes it over.
     void SetItemEnabled(size_t index, bool enabled);
+    bool IsItemEnabled(size_t index) const { return m_xDisabled != index; }
 
     // The first ones alone, around the middle of all.
     void ShowItems(size_t count);

@@ -13,10 +13,7 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
       m_iNextPage(page) {
     if (m_pxList) {
         m_pxList->SetController(owner.GetPad().m_iPort);
-        m_pxList->m_fnWhenTaken = [this](size_t index) {
-            m_iLastValue = m_axItems[index].m_iValue;
-            Tell(CPauseMenuEvent::Take, m_iLastValue);
-        };
+        m_pxList->m_fnWhenTaken = [this](size_t index) { OnSelect(index); };
     }
     FillPage(isBack);
 }
@@ -26,6 +23,11 @@ CVariableMenu::~CVariableMenu() {
     Tell(m_bCancelled ? CPauseMenuEvent::Cancel : CPauseMenuEvent::Leave, m_iLastValue, subMenu);
     if (m_pxList) m_pxList->m_fnWhenTaken = {};
     if (m_xQuestion) ShowQuestion(false);
+}
+
+void CVariableMenu::OnSelect(size_t index) {
+    m_iLastValue = m_axItems[index].m_iValue;
+    Tell(CPauseMenuEvent::Take, m_iLastValue);
 }
 
 void CVariableMenu::Tell(CPauseMenuEvent::Kind kind, int value, bool subMenu, bool yes) {

@@ -59,8 +59,8 @@ public:
 
     void GoToPage(int page) { m_iNextPage = page; }
     void Close() { m_eNext = Next::Close; }
-    void OpenOptions() { m_eNext = Next::Options; }
-    void OpenSave() { m_eNext = Next::Save; }
+    void OpenOptionsMenu() { m_eNext = Next::Options; }
+    void OpenSaveMenu() { m_eNext = Next::Save; }
     void Ask(Name text, int value);  // which comes back with the answer
 
     // ---- For whoever puts it back after the options
@@ -70,6 +70,7 @@ public:
     COverlayMenu* GetList() const { return m_pxList; }  // or null
 
 private:
+    void OnSelect(size_t index);  // an item was taken
     void Tell(CPauseMenuEvent::Kind kind, int value, bool subMenu = false, bool yes = false);
     void FillPage(bool isBack);
     void ShowPage();

@@ -54,7 +54,7 @@ protected:
     static void ShowNumbers(const ECNodeRef& node, Name text, Numbers... numbers) {
         if (auto* overlay = node.As<CVWorldNodeStringOverlay>()) CShowNumbers(*overlay, text, numbers...);
     }
-    static void ShowPicture(const ECNodeRef& node, const ECTextureRef& picture);  // none: it keeps its own
+    static void ShowPicture(const ECNodeRef& node, const ECTextureRef& picture);     // none: it keeps its own
     void SetNamedTexture(std::string_view node, const ECTextureRef& picture) const;  // if the world has such a node
     static void RunEffects(std::span<const ECNodeRef> effects, bool run);
     void PointAt(const ECNodeRef& node);  // its pointer stands there

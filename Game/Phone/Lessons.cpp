@@ -101,10 +101,14 @@ void CPhoneLessons::GoOn(TourStage stage) {
 void CPhoneLessons::TickTutorialHint() {
     if (!Is(Tour) || m_fUntilHint <= 0) return;
     m_fUntilHint -= g_fFrameTime;
-    const int reminder = FindTourStep(m_xRecord.m_iSubStep).m_iReminder;
-    if (m_fUntilHint > 0 || reminder == CNoVoiceLine) return;  // a page without one ends it
+    const bool hasHint = FindTourStep(m_xRecord.m_iSubStep).m_iReminder != CNoVoiceLine;
+    if (m_fUntilHint > 0 || !hasHint) return;  // a page without one ends it
     m_fUntilHint = HintPause;
-    CPlayVoiceLine(reminder, {.m_iPriority = 3});
+    RepeatTutorialHint();
+}
+
+void CPhoneLessons::RepeatTutorialHint() const {
+    if (Is(Tour)) CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnMessagesOpened() {
@@ -126,20 +130,20 @@ void CPhoneLessons::OnPageOpened(CPDAPageId page) {
 }
 
 bool CPhoneLessons::IsDone() const {
-    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
+    auto isAnswer = [](const CPDAMessage& message) { return message.m_xTextKey == Letters[0].m_xAnswer; };
     return m_bDone || (Is(ReadAnswer) && std::ranges::none_of(m_xStore.m_xInbox.Items(), isAnswer));
-}
-
-void CPhoneLessons::RemindOfGoal() const {
-    if (Is(Tour) && !CIsSpeaking()) CPlayVoiceLine(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
 }
 
 void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
-    const bool isDone = IsDone();
-    if (isDone) qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
-    m_xRecord = {.m_iShown = m_xRecord.m_iShown, .m_iStep = isDone ? None : m_xRecord.m_iStep};
+    if (IsDone()) return EndTutorial();
+    m_xRecord = {.m_iShown = m_xRecord.m_iShown, .m_iStep = m_xRecord.m_iStep};
+}
+
+void CPhoneLessons::EndTutorial() {
+    qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
+    m_xRecord = {.m_iShown = m_xRecord.m_iShown};
 }
 
 // ---- What she may do

@@ -29,7 +29,7 @@ public:
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }
     bool HoldsPhone() const { return IsRunning() && !IsDone(); }
-    void RemindOfGoal() const;  // she wants to put the phone away before
+    void RepeatTutorialHint() const;  // where the tour leads next
 
     // ---- Asked before she does it
 
@@ -45,6 +45,7 @@ private:
     bool IsAt(TourStage stage) const { return Is(Tour) && m_xRecord.m_iSubStep == stage; }
     bool IsDone() const;
     void GoOn(TourStage stage);
+    void EndTutorial();
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;

@@ -6,8 +6,8 @@
 void AddTextMessageParms::Run() {
     CPhoneStore* store = CPhoneStore::Find();
     if (!store) return;
-    store->AddTextMessage({.m_xText = m_iText,
-                           .m_xSender = m_iSender,
+    store->AddTextMessage({.m_xTextKey = m_iText,
+                           .m_xSenderKey = m_iSender,
                            .m_iVoiceLine = m_bSpoken ? m_iLine : CNoVoiceLine,
                            .m_bTextOnly = m_bFlag != 0});
 }

@@ -43,7 +43,7 @@ void CGameMode_PDA::OnPauseMenuEvent(const qkEvent& event) {
     if (!told || !told->IsGameLeft()) return;
     Lower(true);
     m_xRing.reset();
-    if (CSoundPackageManager* packages = CSoundPackageManager::Find()) packages->SetRingPackage("");
+    if (CSoundPackageManager* packages = CSoundPackageManager::Find()) packages->LoadRingPackage(CNoRingtone);
 }
 
 void CGameMode_PDA::Activate() {
@@ -72,7 +72,8 @@ void CGameMode_PDA::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     m_pxModel = std::make_unique<CPhoneModel>(*this);
     m_pxScreen = std::make_unique<CPhoneScreen>(*this);
-    m_pxKept = CRegisterProvider(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::Write, &CGameMode_PDA::Restore);
+    m_pxKept =
+        CRegisterProvider(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::WriteState, &CGameMode_PDA::RestoreState);
 }
 
 void CGameMode_PDA::OnCloseEnd(int pass) {
@@ -82,7 +83,7 @@ void CGameMode_PDA::OnCloseEnd(int pass) {
 
 // ---- In the save
 
-void CGameMode_PDA::Write(ByteWriter& writer) const {
+void CGameMode_PDA::WriteState(ByteWriter& writer) const {
     writer.Write(m_xRecord.m_iFacia);
     m_xStore.Write(writer);
     m_xRecord.WriteTail(writer);
@@ -97,7 +98,7 @@ static int FindFirstRingtone() {
     return owned == items.end() ? 0 : int(owned - items.begin());
 }
 
-void CGameMode_PDA::Restore(ByteReader* reader) {
+void CGameMode_PDA::ResetState() {
     Lower(true);
     m_axScriptLocks.clear();
     m_xStore.Clear();
@@ -106,6 +107,10 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
     m_xMemory.m_iMessage.reset();
     m_xMusic.Reset();
     m_xMeetMe.m_bLocked = false;
+}
+
+void CGameMode_PDA::RestoreState(ByteReader* reader) {
+    ResetState();
     if (reader) {
         m_xRecord.m_iFacia = reader->Read<int32_t>();
         m_xStore.Read(*reader);
@@ -122,20 +127,11 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
 void CGameMode_PDA::SelectRingtone(int ringtone) {
     m_xRing.reset();
     m_xRecord.m_iRingtone = ringtone;
-    const CECRingtoneDTHeader* row = FindRingtone();
-    if (CSoundPackageManager* packages = CSoundPackageManager::Find())
-        packages->SetRingPackage(row ? std::string_view(row->m_sPackage) : std::string_view());
-}
-
-const CECRingtoneDTHeader* CGameMode_PDA::FindRingtone() const {
-    const auto* ringtones = CRingtoneManager::Find();
-    auto index = size_t(m_xRecord.m_iRingtone);
-    if (!ringtones || index >= ringtones->GetItems().size()) return nullptr;
-    return dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[index].m_pxRow);
+    if (CSoundPackageManager* packages = CSoundPackageManager::Find()) packages->LoadRingPackage(ringtone);
 }
 
 Name CGameMode_PDA::GetRingSound() const {
-    const CECRingtoneDTHeader* row = FindRingtone();
+    const CECRingtoneDTHeader* row = CFindRingtone(m_xRecord.m_iRingtone);
     return row ? Name(std::string_view(row->m_sSound)) : Name();
 }
 
@@ -314,13 +310,13 @@ void CGameMode_PDA::Render() {
         m_pxModel->Draw(m_xCover.GetPicture());
         m_pxLightingContext->EnableLight(*m_pxLight, false);
     } else if (!IsLocked()) {
-        DrawNewsIcon();
+        DrawHudIcon();
     }
     CGameMode_World::Render();
 }
 
 // A quarter of the way in from the left, and a third up.
-void CGameMode_PDA::DrawNewsIcon() {
+void CGameMode_PDA::DrawHudIcon() {
     if (!m_pxScreen || !HasSign() || !g_bOverlaysEnabled) return;  // no photo shows it
     const float width = float(CVEngineObject::Get().m_iScreenWidth),
                 height = float(CVEngineObject::Get().m_iScreenHeight);

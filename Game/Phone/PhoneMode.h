@@ -26,7 +26,6 @@
 
 class CMoveGirl;
 class CTextManager;
-struct CECRingtoneDTHeader;
 
 // What the buttons do, beside the phone. Those without a text aren't shown.
 struct CPhonePrompts {
@@ -88,8 +87,9 @@ public:
 private:
     void OnPackagesLoaded() override;
     void OnCloseEnd(int pass) override;
-    void Write(ByteWriter& writer) const;
-    void Restore(ByteReader* reader);
+    void WriteState(ByteWriter& writer) const;
+    void RestoreState(ByteReader* reader);
+    void ResetState();
 
     void OnPauseMenuEvent(const qkEvent& event);
     bool IsLocked() const;
@@ -98,10 +98,9 @@ private:
     void UpdatePage();
     void CreatePage(CPDAPageId id);
     void FinishLower();
-    const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     bool HasSign() const { return m_xStore.m_bMessageWaits || m_xStore.m_xReminder; }
-    void DrawNewsIcon();
+    void DrawHudIcon();
 
     CStateStore::Kept m_pxKept;
     CMenuPad m_xPad;

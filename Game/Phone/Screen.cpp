@@ -85,12 +85,12 @@ float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const C
     return GetTextHeight(text, look);
 }
 
-float CPhoneScreen::DrawText(Name key, float x, float y, const CPageText& look) const {
+float CPhoneScreen::DrawTextKey(Name key, float x, float y, const CPageText& look) const {
     return DrawText(CFindText(key), x, y, look);
 }
 
 void CPhoneScreen::DrawTitle(Name key) const {
-    DrawText(key, 0, 219, {.m_fScale = 1.5f});
+    DrawTextKey(key, 0, 219, {.m_fScale = 1.5f});
 }
 
 // ---- The window

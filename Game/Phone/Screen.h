@@ -35,7 +35,7 @@ public:
 
     // Downwards from y. Returns its height.
     float DrawText(std::u16string_view text, float x, float y, const CPageText& look = {}) const;
-    float DrawText(Name key, float x, float y, const CPageText& look = {}) const;
+    float DrawTextKey(Name key, float x, float y, const CPageText& look = {}) const;
     float GetTextWidth(std::u16string_view text, const CPageText& look) const;
     float GetTextHeight(std::u16string_view text, const CPageText& look) const;
     void DrawTitle(Name key) const;

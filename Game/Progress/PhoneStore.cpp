@@ -13,7 +13,7 @@ void CPhoneStore::AddTextMessage(const CPDAMessage& message) {
 }
 
 std::optional<uint8_t> CPhoneStore::AddInboxMessage(const CPDAMessage& message) {
-    if (!message.m_xText || m_xInbox.IsFull()) return {};
+    if (!message.m_xTextKey || m_xInbox.IsFull()) return {};
     CPDAMessage& added = m_xInbox.Add(message);
     added.m_bRead = false;
     m_bRings = message.m_iKind != CPDAMessage::Silent;
@@ -133,7 +133,7 @@ void CPhoneStore::Clear() {
 // ---- In the save
 
 static void WriteMessage(ByteWriter& writer, const CPDAMessage& message, bool isPending) {
-    for (Name name : {message.m_xText, message.m_xOriginal, message.m_xSender}) writer.Write(name);
+    for (Name name : {message.m_xTextKey, message.m_xOriginalKey, message.m_xSenderKey}) writer.Write(name);
     for (int number : {message.m_iContact, message.m_iStyle, message.m_iKind, message.m_iVoiceLine})
         writer.Write(int32_t(number));
     writer.Write(uint8_t(isPending ? message.m_bReply : message.m_bRead));
@@ -144,7 +144,7 @@ static void WriteMessage(ByteWriter& writer, const CPDAMessage& message, bool is
 
 static CPDAMessage ReadMessage(ByteReader& reader, bool isPending) {
     CPDAMessage message;
-    for (Name* name : {&message.m_xText, &message.m_xOriginal, &message.m_xSender})
+    for (Name* name : {&message.m_xTextKey, &message.m_xOriginalKey, &message.m_xSenderKey})
         *name = Name::FromHash(reader.Read<uint32_t>());
     for (int* number : {&message.m_iContact, &message.m_iStyle, &message.m_iKind, &message.m_iVoiceLine})
         *number = reader.Read<int32_t>();

@@ -22,11 +22,12 @@ struct CPDAMessage {
     enum Kind { AnswerToFirst, AnswerToSecond, AnswerToThird, Silent, Text };
     static constexpr int Reply = 3;  // a style
 
-    Name m_xText, m_xSender;  // without a sender the contact's name is shown
-    int m_iContact = 24;      // row of the roster; 24: no contact
-    int m_iKind = Text;       // Silent: it doesn't ring
-    int m_iStyle = 0;         // Reply: with the question above it
-    Name m_xOriginal;         // that question
+    Name m_xTextKey;
+    Name m_xSenderKey;    // none: the contact's name is shown
+    int m_iContact = 24;  // row of the roster; 24: no contact
+    int m_iKind = Text;   // Silent: it doesn't ring
+    int m_iStyle = 0;     // Reply: with the question above it
+    Name m_xOriginalKey;  // that question
     int m_iVoiceLine = CNoVoiceLine;
     bool m_bTextOnly = false;  // without the sender's name around it
     bool m_bReply = false;

@@ -41,6 +41,12 @@ void CUnlockables::SetState(size_t item, CItemState state) {
     if (item < m_axItems.size()) m_axItems[item].m_eState = state;
 }
 
+const CECRingtoneDTHeader* CFindRingtone(int number) {
+    const auto* ringtones = CRingtoneManager::Find();
+    if (!ringtones || size_t(number) >= ringtones->GetItems().size()) return nullptr;
+    return dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[size_t(number)].m_pxRow);
+}
+
 // ---- In the save: a byte for each row, in their order
 
 void CUnlockables::WriteState(ByteWriter& writer) const {

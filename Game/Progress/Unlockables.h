@@ -54,5 +54,6 @@ using CFacepaintDecalsManager = CUnlockablesOf<CECFacepaintDecalsManager, 46>;
 using CMobileFaciaManager = CUnlockablesOf<CECMobileFaciaManager, 24>;
 using CMusicTrackManager = CUnlockablesOf<CECMusicTrackManager, 25>;
 using CRingtoneManager = CUnlockablesOf<CECRingtoneManager, 16>;
+const CECRingtoneDTHeader* CFindRingtone(int number);              // null: there is none
 using CVideoClipManager = CUnlockablesOf<CECVideoClipManager, 0>;  // as many as there are rows
 using CArtInventoryManager = CUnlockablesOf<CECArtInventoryManager, 0>;

@@ -1,5 +1,5 @@
-// The course of a visit to a shop: she chooses a kind of parts, then one of them, and says whether to buy it. What there
-// is, and who tries it on, stands in its CShopStock. This is the shop for clothes; those for pets derive from it.
+// The course of a visit to a shop: she chooses a kind of parts, then one of them, and says whether to buy it. What
+// there is, and who tries it on, stands in its CShopStock. This is the shop for clothes; those for pets derive from it.
 #pragma once
 
 #include <memory>

@@ -26,7 +26,7 @@ public:
     void ShowItems(int slot, std::span<const int> items);
     void Select(size_t item) { m_xGrid.Select(item); }
     void ShowSlotItem(int slot, int item) { ShowSlotItem(slot, item, m_xBuyHome); }  // its name and price
-    void Blink(float seconds) { m_xGrid.Blink(seconds); }  // the frame around the chosen one
+    void Blink(float seconds) { m_xGrid.Blink(seconds); }                            // the frame around the chosen one
 
     void ShowPurchase(int slot, int item);
 

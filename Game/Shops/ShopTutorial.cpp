@@ -13,8 +13,8 @@ enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
     : m_xStock(stock), m_xGirl(girl) {
-    m_xKept = CRegisterProvider(*this, {CGetBlockName(shop), 1}, &CShopTutorial::WriteState,
-                                &CShopTutorial::RestoreState);
+    m_xKept =
+        CRegisterProvider(*this, {CGetBlockName(shop), 1}, &CShopTutorial::WriteState, &CShopTutorial::RestoreState);
     auto isPending = [](const Lesson& lesson, int task) {
         return !lesson.m_bDone && CTasks::Find() && CTasks::Get().IsTaskActive(task);
     };

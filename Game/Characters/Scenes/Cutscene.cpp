@@ -32,11 +32,14 @@ bool CStartCutscene(const CCutscene& scene) {
 }
 
 CGameMode_Cutscene::CGameMode_Cutscene()
-    : CGameMode_World("CGameMode_CutsceneWorld"), m_xPauseMenu("pausemenu", [this](const qkEvent& event) {
-          const auto* data = event.Data<CPauseMenuEvent>();
-          m_bIsLeft |= data && data->IsShortMenuLeft();
-      }) {
+    : CGameMode_World("CGameMode_CutsceneWorld"),
+      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenuEvent(event); }) {
     m_aiPriorities[1] = -19, m_aiPriorities[3] = 65;
+}
+
+void CGameMode_Cutscene::OnPauseMenuEvent(const qkEvent& event) {
+    const auto* data = event.Data<CPauseMenuEvent>();
+    m_bIsLeft |= data && data->IsShortMenuLeft();
 }
 
 void CGameMode_Cutscene::Begin(const std::string& world, std::shared_ptr<CRunningCutscene> running) {
@@ -71,8 +74,11 @@ void CGameMode_Cutscene::OnRemoved() {
 void CGameMode_Cutscene::Update() {
     if (m_bIsLeft) return;
     CGameMode_World::Update();
-    bool hasFailed = GetLoadState() == CVLoadState::Failed;
-    if (m_bShown || !(hasFailed || IsWorldReady())) return;
+    const bool hasFailed = GetLoadState() == CVLoadState::Failed;
+    if (!m_bShown && (hasFailed || IsWorldReady())) OnWorldReady();
+}
+
+void CGameMode_Cutscene::OnWorldReady() {
     m_bShown = true;
     qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);

@@ -32,6 +32,9 @@ public:
     void UpdateInput(bool padsChanged) override;
 
 private:
+    void OnWorldReady();
+    void OnPauseMenuEvent(const qkEvent& event);
+
     std::shared_ptr<CRunningCutscene> m_pxRunning;
     CVController* m_pxPad = nullptr;
     CEventListener m_xPauseMenu;

@@ -118,7 +118,7 @@ void CTokenManager::Take(Token& token) {
 }
 
 static void SendMessage(Name text) {
-    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xTextKey = text, .m_xSenderKey = "GLIMZ_OFFICE"});
 }
 
 // True in a new game, until a script ends the introduction.

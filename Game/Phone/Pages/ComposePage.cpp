@@ -22,7 +22,7 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
         const CPDAMessage& message = store.m_xInbox.m_axItems[store.m_xInbox.Find(*request.m_iAnswered)];
         m_sHeading = qkSprintfWide(u"%S %S", CFindText("TEXT_STATE_REPLYTO"), CGetSenderName(message));
         m_sOriginal = CWriteOriginal(message, phone.GetTexts());
-        const CLineSet& answers = *phone.GetTexts()->FindLineSet(message.m_xText);
+        const CLineSet& answers = *phone.GetTexts()->FindLineSet(message.m_xTextKey);
         for (size_t i = 0; i < answers.m_iLines; ++i) m_axLines.push_back(answers.m_pxRow->m_axLines[i].m_iKey);
     }
     m_xLines.SetCount(m_axLines.size());
@@ -86,11 +86,11 @@ bool CPDAComposePage::SendQuestion(int question) {
         if (lines) answer = lines->NextLine();
     }
     if (!answer || m_xPhone.m_xStore.m_xInbox.IsFull()) return false;
-    return m_xPhone.m_xStore.AddPendingMessage({.m_xText = answer,
+    return m_xPhone.m_xStore.AddPendingMessage({.m_xTextKey = answer,
                                                 .m_iContact = contact,
                                                 .m_iKind = question,
                                                 .m_iStyle = CPDAMessage::Reply,
-                                                .m_xOriginal = Questions[question],
+                                                .m_xOriginalKey = Questions[question],
                                                 .m_bReply = true});
 }
 
@@ -108,12 +108,12 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
     if (isReply) {
         const qColour theirs{27, 25, 245, 127}, own{127, 0, 74, 127};
         screen.DrawText(m_sHeading, -160, 190, heading);
-        screen.DrawText("PDA_ORIGINAL", -160, y, heading);
+        screen.DrawTextKey("PDA_ORIGINAL", -160, y, heading);
         text.m_xColour = theirs;
         text.m_fWidth = 345;
         y = 100;
         y -= screen.DrawText(m_sOriginal, -160, y, text);
-        y -= screen.DrawText("PDA_REPLYMESSAGE", -160, y, heading);
+        y -= screen.DrawTextKey("PDA_REPLYMESSAGE", -160, y, heading);
         text.m_xColour = own;
         text.m_fWidth = 338;
         gap = 7;
@@ -125,7 +125,7 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
         if (i == m_xLines.GetChosen())
             screen.DrawPicture("message_status_PDA", Left + Icon, y - 15, 40, 40, CPhoneScreen::GetPulse(),
                                {0, 0, 0.5f, 1});
-        y -= screen.DrawText(m_axLines[i], Left, y, text) + gap;
+        y -= screen.DrawTextKey(m_axLines[i], Left, y, text) + gap;
     }
 }
 
@@ -137,6 +137,6 @@ void CPDAComposePage::DrawSending(CPhoneScreen& screen) const {
         screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120, CPhoneScreen::GetPulse());
     }
     const Name outcome = m_bArrived ? "PDA_MESSAGE_SENT" : "PDA_MESSAGE_FAILED";
-    float height = screen.DrawText(isSent ? outcome : "PDA_MESSAGE_SENDING", 0, -20);
-    if (isSent && !m_bArrived) screen.DrawText("PDA_MESSAGE_EMPTYINBOX", 0, -35 - height);
+    float height = screen.DrawTextKey(isSent ? outcome : "PDA_MESSAGE_SENDING", 0, -20);
+    if (isSent && !m_bArrived) screen.DrawTextKey("PDA_MESSAGE_EMPTYINBOX", 0, -35 - height);
 }

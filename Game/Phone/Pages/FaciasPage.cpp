@@ -8,17 +8,23 @@ CPDAFaciasPage::CPDAFaciasPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxCov
 }
 
 CPDAPageId CPDAFaciasPage::Update() {
+    if (m_eState == State::List) return UpdateList();
+    UpdateChange();
+    return CPDAPageId::Facias;
+}
+
+void CPDAFaciasPage::UpdateChange() {
     if (m_eState == State::Changing && !m_xPhone.m_xCover.IsChanging()) {
         // One that can't come leaves the old one.
         bool isWorn = m_xPhone.m_xCover.GetWorn() == m_apxCovers[m_xList.GetChosen()]->m_iFacia;
         m_xPhone.m_xRecord.m_iFacia = m_xPhone.m_xCover.GetWorn();
         m_eState = isWorn ? State::Changed : State::List;
     }
-    if (m_eState != State::List) {
-        m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Changed ? Name("PDA_CONTINUE") : Name()});
-        if (m_eState == State::Changed && IsPressed(CMenuPad::Accept)) m_eState = State::List;
-        return CPDAPageId::Facias;
-    }
+    m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Changed ? Name("PDA_CONTINUE") : Name()});
+    if (m_eState == State::Changed && IsPressed(CMenuPad::Accept)) m_eState = State::List;
+}
+
+CPDAPageId CPDAFaciasPage::UpdateList() {
     Move(m_xList);
     const int worn = m_xPhone.m_xCover.GetWorn(),
               chosen = m_xList.IsEmpty() ? worn : m_apxCovers[m_xList.GetChosen()]->m_iFacia;
@@ -32,10 +38,14 @@ CPDAPageId CPDAFaciasPage::Update() {
 
 void CPDAFaciasPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_SETTINGS_FACIAS");
-    if (m_eState != State::List) {
-        screen.DrawText(m_eState == State::Changed ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
-        return;
-    }
+    m_eState == State::List ? DrawList(screen) : DrawChange(screen);
+}
+
+void CPDAFaciasPage::DrawChange(CPhoneScreen& screen) const {
+    screen.DrawTextKey(m_eState == State::Changed ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
+}
+
+void CPDAFaciasPage::DrawList(CPhoneScreen& screen) const {
     // They tell where the cursor can go.
     screen.DrawArrows(m_xList.GetChosen() > 0, m_xList.GetChosen() + 1 < m_apxCovers.size());
     m_xList.Draw([&](size_t row, float y) {

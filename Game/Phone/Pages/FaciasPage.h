@@ -15,6 +15,11 @@ public:
 private:
     enum class State { List, Changing, Changed };
 
+    CPDAPageId UpdateList();
+    void UpdateChange();
+    void DrawList(CPhoneScreen& screen) const;
+    void DrawChange(CPhoneScreen& screen) const;
+
     std::vector<const CECPDASkinListDTHeader*> m_apxCovers;
     CPageList m_xList{6, 140, 55};
     State m_eState = State::List;

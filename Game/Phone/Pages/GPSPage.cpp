@@ -49,10 +49,10 @@ CPDAPageId CPDAGPSPage::Choose() {
 void CPDAGPSPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_GPS");
     if (m_xRows.IsEmpty())
-        screen.DrawText("NO_GPS_SIGNAL", 0, 140, {.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}});
+        screen.DrawTextKey("NO_GPS_SIGNAL", 0, 140, {.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}});
     screen.DrawArrows(m_xRows.HasMoreAbove(), m_xRows.HasMoreBelow());
     m_xRows.Draw([&](size_t row, float y) {
         const uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xRows.GetChosen());
-        screen.DrawText(m_apxPlaces[row]->m_xName.m_iKey, 0, y, {.m_xColour = {0, 0, 0, alpha}});
+        screen.DrawTextKey(m_apxPlaces[row]->m_xName.m_iKey, 0, y, {.m_xColour = {0, 0, 0, alpha}});
     });
 }

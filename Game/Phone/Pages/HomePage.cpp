@@ -1,5 +1,6 @@
 #include "Game/Phone/Pages/HomePage.h"
 
+#include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"
 
 struct CPDAHomeIcon {
@@ -46,7 +47,7 @@ CPDAPageId CPDAHomePage::Update() {
             m_xPhone.Lower(false);
         } else {
             m_xPhone.PlayUISound(CPhoneRefuses);
-            lessons.RemindOfGoal();
+            if (!CIsSpeaking()) lessons.RepeatTutorialHint();
         }
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         const CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
@@ -68,6 +69,6 @@ void CPDAHomePage::Draw(CPhoneScreen& screen) {
         float x = float(i % Columns * 130 - 135), y = float(115 - i / Columns * 115);
         bool isChosen = size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon;
         screen.DrawPicture(Signs, x, y, Size, Size, CPhoneScreen::GetAlpha(isChosen), Icons[i].m_xPart);
-        screen.DrawText(Icons[i].m_xText, x, y - Size / 2);
+        screen.DrawTextKey(Icons[i].m_xText, x, y - Size / 2);
     }
 }

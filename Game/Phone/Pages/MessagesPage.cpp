@@ -78,7 +78,7 @@ void CPDAMessagesPage::Read() {
 
 bool CPDAMessagesPage::CanAnswer() const {
     CTextManager* texts = m_xPhone.GetTexts();
-    return GetChosen().m_iKind == CPDAMessage::Text && texts && texts->FindLineSet(GetChosen().m_xText);
+    return GetChosen().m_iKind == CPDAMessage::Text && texts && texts->FindLineSet(GetChosen().m_xTextKey);
 }
 
 void CPDAMessagesPage::Scroll() {
@@ -131,7 +131,7 @@ void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
         std::u16string text = qkSprintfWide(u"%i %S", count, CFindText("TEXT_STATE_MULTIPLE_MESSAGE_RECEIVED"));
         screen.DrawText(text, 0, Top, blinking);
     } else {
-        const float height = screen.DrawText("TEXT_STATE_SINGLE_MESSAGE_RECEIVED", 0, Top, blinking);
+        const float height = screen.DrawTextKey("TEXT_STATE_SINGLE_MESSAGE_RECEIVED", 0, Top, blinking);
         screen.DrawText(CGetSenderName(GetChosen()), 0, Top - 5 - height);
     }
 }
@@ -162,7 +162,7 @@ void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
 void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
     screen.DrawTitle("PDA_MESSAGES");
     if (m_xList.IsEmpty()) {
-        screen.DrawText("TEXT_EMPTY_MESSAGEBOX", 0, 40);
+        screen.DrawTextKey("TEXT_EMPTY_MESSAGEBOX", 0, 40);
         return;
     }
     screen.DrawArrows(m_xList.HasMoreAbove(), m_xList.HasMoreBelow());
@@ -177,7 +177,7 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
             screen.DrawPicture("Mail_UnRead_Icon_PDA", -160, y - 25, 44, 44, alpha);
         }
         const std::u16string text =
-            CFindText(message.m_iStyle == CPDAMessage::Reply ? message.m_xOriginal : message.m_xText);
+            CFindText(message.m_iStyle == CPDAMessage::Reply ? message.m_xOriginalKey : message.m_xTextKey);
         screen.DrawText(CGetSenderName(message).substr(0, 16), -120, y, {.m_eAlign = qdAlignX::Left});
         screen.DrawText(text.substr(0, 22) + u"...", -120, y - 26, {.m_eAlign = qdAlignX::Left});
     });

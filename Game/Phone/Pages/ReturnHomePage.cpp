@@ -37,5 +37,5 @@ CPDAPageId CPDAReturnHomePage::Update() {
 void CPDAReturnHomePage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_RETURNHOME");
     if (!m_xPhone.m_xLessons.IsRunning())
-        screen.DrawText(CanReturnHome() ? "PDAHOME_ACCEPT" : "PDAHOME_DISABLED", 0, 0);
+        screen.DrawTextKey(CanReturnHome() ? "PDAHOME_ACCEPT" : "PDAHOME_DISABLED", 0, 0);
 }

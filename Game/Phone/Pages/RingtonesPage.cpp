@@ -21,10 +21,12 @@ CPDARingtonesPage::~CPDARingtonesPage() {
 // ---- Each frame
 
 CPDAPageId CPDARingtonesPage::Update() {
-    if (m_eState != State::List) {
-        UpdateFetching();
-        return CPDAPageId::Ringtones;
-    }
+    if (m_eState == State::List) return UpdateList();
+    UpdateFetching();
+    return CPDAPageId::Ringtones;
+}
+
+CPDAPageId CPDARingtonesPage::UpdateList() {
     bool isEmpty = m_xList.IsEmpty();
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_ASSIGN_RINGTONE", .m_xAlternative = "PDA_PLAY"});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
@@ -72,17 +74,15 @@ void CPDARingtonesPage::Hear() {
 
 void CPDARingtonesPage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_RINGTONES");
-    if (m_eState != State::List) {
-        screen.DrawText(m_eState == State::Fetched ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
-        return;
-    }
-    const auto* ringtones = CRingtoneManager::Find();
-    if (!ringtones) return;
+    if (m_eState == State::List) return DrawList(screen);
+    screen.DrawTextKey(m_eState == State::Fetched ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 0);
+}
+
+void CPDARingtonesPage::DrawList(CPhoneScreen& screen) const {
     screen.DrawArrows(m_xList.HasMoreAbove(), m_xList.HasMoreBelow());
     m_xList.Draw([&](size_t row, float y) {
         const int ringtone = m_aiRingtones[row];
-        const auto* settings =
-            dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[size_t(ringtone)].m_pxRow);
+        const CECRingtoneDTHeader* settings = CFindRingtone(ringtone);
         const std::u16string name = settings ? CFindText(settings->m_xName.m_iKey) : std::u16string();
         screen.DrawChoice(name, ringtone == m_iAssigned, {0, 0, 0.48f, 1}, y, row == m_xList.GetChosen());
     });

@@ -18,6 +18,8 @@ public:
 private:
     enum class State { List, Fetching, FetchingToHear, Fetched };
 
+    CPDAPageId UpdateList();
+    void DrawList(CPhoneScreen& screen) const;
     void UpdateFetching();
     void Fetch(State state);
     void Hear();

@@ -28,6 +28,6 @@ void CPDASettingsPage::Draw(CPhoneScreen& screen) {
     m_xList.Draw([&](size_t row, float y) {
         uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
         screen.DrawPicture("pda_setting_images", 0, y, 80, 80, alpha, Settings[row].m_xPart);
-        screen.DrawText(Settings[row].m_xText, 0, y - 40);
+        screen.DrawTextKey(Settings[row].m_xText, 0, y - 40);
     });
 }

@@ -50,8 +50,8 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
     if (number < count) screen.DrawPicture("Right_Arrow_PDA", 160, 150, 32, 32);
     if (number > 1) screen.DrawPicture("Right_Arrow_PDA", -160, 150, 32, 32, 127, CTurned);
     if (task == CNoTask) {
-        screen.DrawText("PDA_TASKSCREEN", 0, 205, title);
-        screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, 80);
+        screen.DrawTextKey("PDA_TASKSCREEN", 0, 205, title);
+        screen.DrawTextKey("HEAD_TO_OFFICE_FOR_TASKS", 0, 80);
     } else {
         screen.DrawText(manager->GetTaskTitle(task), 0, 205, title);
         screen.DrawText(manager->GetTaskReminderText(task), 0, 80);

@@ -156,7 +156,7 @@ void CDeliveryTask::Finish() {
                                                         "SMOOTHIE_TO_GO_05"};
     constexpr int Contact = 12;
     if (std::exchange(m_iThankedTrips, m_iTrips) == m_iTrips || m_iTrips > MostRecipients) return;
-    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xTextKey = Thanks[m_iTrips], .m_iContact = Contact});
 }
 
 void CDeliveryTask::Say(int category) const {

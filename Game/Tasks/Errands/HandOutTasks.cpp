@@ -63,7 +63,7 @@ void CFlyerDeliveryTask::OnAllHandedOut() {
     const CECFlyerDeliveryTask& settings = *GetSettings();
     if (CPhoneStore::Find()) {
         CPhoneStore::Get().AddTextMessage(
-            {.m_xText = settings.m_xMessage.m_iKey, .m_xSender = settings.m_xMessageTitle.m_iKey});
+            {.m_xTextKey = settings.m_xMessage.m_iKey, .m_xSenderKey = settings.m_xMessageTitle.m_iKey});
     }
     if (GetTaskId() == CTaskIceCool) {
         RequestReminder();

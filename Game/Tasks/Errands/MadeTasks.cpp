@@ -96,7 +96,7 @@ bool CFakeSale::OnImageBurned() {
     const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
     const CECFakeSaleTask& settings = *GetSettings();
     if (settings.m_bSendsMessage && person && CPhoneStore::Find()) {
-        CPhoneStore::Get().AddTextMessage({.m_xText = settings.m_xMessage.m_iKey, .m_iContact = person->m_iContact});
+        CPhoneStore::Get().AddTextMessage({.m_xTextKey = settings.m_xMessage.m_iKey, .m_iContact = person->m_iContact});
     } else {
         RequestReminder();
     }

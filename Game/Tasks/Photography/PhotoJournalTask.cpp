@@ -19,7 +19,7 @@ void CPhotoJournalTask::SendMessage() const {
                 : isOneSided         ? Name("TASK_PHOTO_JOURNAL_10")
                                      : Name();
     constexpr int Odile = 8;  // in the roster
-    if (text && CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_iContact = Odile});
+    if (text && CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xTextKey = text, .m_iContact = Odile});
 }
 
 void CPhotoJournalTask::Update() {

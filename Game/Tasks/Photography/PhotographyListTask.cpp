@@ -109,8 +109,8 @@ void CPhotographyListTask::EndByItself() {
     const CECPhotographyListTask& settings = *GetSettings();
     CPhoneStore* phone = CPhoneStore::Find();
     if (phone && settings.m_bSendsMessage && settings.m_xSender.m_iKey && settings.m_xMessage.m_iKey) {
-        phone->AddTextMessage({.m_xText = settings.m_xMessage.m_iKey,
-                               .m_xSender = settings.m_xSender.m_iKey,
+        phone->AddTextMessage({.m_xTextKey = settings.m_xMessage.m_iKey,
+                               .m_xSenderKey = settings.m_xSender.m_iKey,
                                .m_bTextOnly = settings.m_bMessageFlag != 0});
     }
     CTasks::Get().CompleteTask(GetTaskId());

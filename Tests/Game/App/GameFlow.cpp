@@ -43,7 +43,7 @@ protected:
 
 TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
     m_xPhone.AddTaskEntry(7);
-    m_xPhone.AddTextMessage({.m_xText = "HELLO"});
+    m_xPhone.AddTextMessage({.m_xTextKey = "HELLO"});
     OpenMagazine()->ReturnToHub();
     ASSERT_TRUE(CountFramesUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
     EXPECT_EQ(CProgress::Get().GetSeason(), 1);

@@ -142,7 +142,7 @@ TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
             menu.m_xMenu.AddItem({.m_xText = "OPTIONS", .m_iValue = 2, .m_iOrder = 5, .m_bChosen = true});
             menu.m_xMenu.AddItem({.m_sText = u"Go on", .m_iValue = 1, .m_iOrder = 1});
         }
-        if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 2) menu.m_xMenu.OpenOptions();
+        if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 2) menu.m_xMenu.OpenOptionsMenu();
         if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 3) menu.m_xMenu.Ask("SURE", 3);
         if (menu.m_eKind == CPauseMenuEvent::Answer && menu.m_bYes) menu.m_xMenu.Close();
     });

@@ -120,15 +120,15 @@ TEST_F(Phone, ShowsLettersAsTheyAreWritten) {
     const struct {
         CPDAMessage m_xMessage;
         const char16_t *m_sQuestion, *m_sText;
-    } cases[] = {{{.m_xText = "THERE", .m_iContact = Tavi}, u"", u"Hi Mirel, are you there? Yours, Tavi"},
-                 {{.m_xText = "THERE", .m_iContact = Odile}, u"", u"Mirel, are you there? Odile"},
-                 {{.m_xText = "THERE", .m_xSender = "OFFICE"}, u"", u"Mirel, are you there? The office"},
-                 {{.m_xText = "THERE", .m_iContact = Tavi, .m_bTextOnly = true}, u"", u", are you there?"},
-                 {{.m_xText = "THERE",
+    } cases[] = {{{.m_xTextKey = "THERE", .m_iContact = Tavi}, u"", u"Hi Mirel, are you there? Yours, Tavi"},
+                 {{.m_xTextKey = "THERE", .m_iContact = Odile}, u"", u"Mirel, are you there? Odile"},
+                 {{.m_xTextKey = "THERE", .m_xSenderKey = "OFFICE"}, u"", u"Mirel, are you there? The office"},
+                 {{.m_xTextKey = "THERE", .m_iContact = Tavi, .m_bTextOnly = true}, u"", u", are you there?"},
+                 {{.m_xTextKey = "THERE",
                    .m_iContact = Tavi,
                    .m_iKind = CPDAMessage::AnswerToSecond,
                    .m_iStyle = Answer,
-                   .m_xOriginal = "WHERE",
+                   .m_xOriginalKey = "WHERE",
                    .m_bReply = true},
                   u"Hey Tavi. Where are you? Love, Mirel",
                   u"Hi Mirel, are you there? Yours, Tavi"}};
@@ -191,7 +191,7 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
 TEST_F(Phone, LosesNoTextThatComesWhileItIsUp) {
     Begin();
     ASSERT_TRUE(Raise());
-    for (const char* text : {"LAPS", "SONGS"}) m_pxPhone->m_xStore.AddTextMessage({.m_xText = text});
+    for (const char* text : {"LAPS", "SONGS"}) m_pxPhone->m_xStore.AddTextMessage({.m_xTextKey = text});
     Press("B");
     Run(60);
     EXPECT_FALSE(m_pxPhone->IsUp());
@@ -269,7 +269,7 @@ TEST_F(Phone, RingsAnotherWayWhenItsToneIsMissing) {
     Begin();
     m_pxPhone->SelectRingtone(1);
     Run(20);
-    m_pxPhone->m_xStore.AddTextMessage({.m_xText = "SONGS"});
+    m_pxPhone->m_xStore.AddTextMessage({.m_xTextKey = "SONGS"});
     Run(20);
     EXPECT_EQ(m_pxPhone->GetRingtone(), 0);
     EXPECT_TRUE(CSoundPackageManager::Get().IsRingtonePackageLoaded());

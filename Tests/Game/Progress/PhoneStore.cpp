@@ -21,7 +21,7 @@ struct PhoneStore : testing::Test {
 
 TEST_F(PhoneStore, RingsWhenThePlayerHasPutItAway) {
     m_xStore.m_bPhoneUp = true;
-    m_xStore.AddTextMessage({.m_xText = "HELLO", .m_iContact = 1});
+    m_xStore.AddTextMessage({.m_xTextKey = "HELLO", .m_iContact = 1});
     EXPECT_EQ(m_xStore.m_xInbox.m_iCount, 0u);
     m_xStore.m_bPhoneUp = false;
     m_xStore.DeliverPendingMessages();
@@ -29,14 +29,14 @@ TEST_F(PhoneStore, RingsWhenThePlayerHasPutItAway) {
     EXPECT_EQ(m_xStore.m_iUnread, 1);
 
     // Most texts have no contact: they don't replace each other.
-    for (const char* text : {"LAPS", "SONGS"}) m_xStore.AddPendingMessage({.m_xText = text});
+    for (const char* text : {"LAPS", "SONGS"}) m_xStore.AddPendingMessage({.m_xTextKey = text});
     m_xStore.DeliverPendingMessages();
     EXPECT_EQ(m_xStore.m_iUnread, 3);
     m_xStore.RemoveInboxMessagesOf(CPDAMessage().m_iContact);
 
     // The next answer takes the place of the last one of its kind, unread or not.
-    m_xStore.AddPendingMessage({.m_xText = "ONE", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});
-    m_xStore.AddPendingMessage({.m_xText = "TWO", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});
+    m_xStore.AddPendingMessage({.m_xTextKey = "ONE", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});
+    m_xStore.AddPendingMessage({.m_xTextKey = "TWO", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});
     EXPECT_FALSE(m_xStore.IsNotPending(2, CPDAMessage::AnswerToFirst));
     m_xStore.DeliverPendingMessages();
     EXPECT_EQ(ListContacts(), (std::vector{1, 2}));
@@ -47,17 +47,17 @@ TEST_F(PhoneStore, RingsWhenThePlayerHasPutItAway) {
 TEST_F(PhoneStore, MakesRoomForWhatCounts) {
     for (int i = 0; i < 50; ++i) {
         int kind = i == 3 || i == 7 ? CPDAMessage::AnswerToSecond : CPDAMessage::Text;
-        EXPECT_TRUE(m_xStore.AddPendingMessage({.m_xText = "X", .m_iContact = i, .m_iKind = kind}));
+        EXPECT_TRUE(m_xStore.AddPendingMessage({.m_xTextKey = "X", .m_iContact = i, .m_iKind = kind}));
     }
-    EXPECT_FALSE(m_xStore.AddPendingMessage({.m_xText = "X", .m_iContact = 100}));
-    EXPECT_TRUE(m_xStore.AddPendingMessage({.m_xText = "X", .m_iContact = 101}, true));
+    EXPECT_FALSE(m_xStore.AddPendingMessage({.m_xTextKey = "X", .m_iContact = 100}));
+    EXPECT_TRUE(m_xStore.AddPendingMessage({.m_xTextKey = "X", .m_iContact = 101}, true));
     EXPECT_TRUE(m_xStore.IsNotPending(3, CPDAMessage::AnswerToSecond));
     EXPECT_FALSE(m_xStore.IsNotPending(7, CPDAMessage::AnswerToSecond));
 }
 
 TEST_F(PhoneStore, KnowsMessagesByTheirSlots) {
     std::vector<uint8_t> slots;
-    for (int i = 0; i < 4; ++i) slots.push_back(*m_xStore.AddInboxMessage({.m_xText = "X", .m_iContact = i}));
+    for (int i = 0; i < 4; ++i) slots.push_back(*m_xStore.AddInboxMessage({.m_xTextKey = "X", .m_iContact = i}));
     EXPECT_TRUE(m_xStore.RemoveInboxMessage(slots[1]));
     EXPECT_FALSE(m_xStore.RemoveInboxMessage(slots[1]));
     EXPECT_EQ(ListContacts(), (std::vector{0, 2, 3}));
@@ -79,10 +79,10 @@ TEST_F(PhoneStore, RemindsOfTasksThatItHas) {
 }
 
 TEST_F(PhoneStore, IsSavedAndRefusesDamage) {
-    m_xStore.AddInboxMessage({.m_xText = "HELLO", .m_xSender = "OFFICE", .m_iContact = 3, .m_iVoiceLine = 77});
-    m_xStore.AddInboxMessage({.m_xText = "GONE"});
+    m_xStore.AddInboxMessage({.m_xTextKey = "HELLO", .m_xSenderKey = "OFFICE", .m_iContact = 3, .m_iVoiceLine = 77});
+    m_xStore.AddInboxMessage({.m_xTextKey = "GONE"});
     m_xStore.RemoveInboxMessage(0);
-    m_xStore.AddPendingMessage({.m_xText = "LATER", .m_bTextOnly = true, .m_bReply = true});
+    m_xStore.AddPendingMessage({.m_xTextKey = "LATER", .m_bTextOnly = true, .m_bReply = true});
     m_xStore.AddTaskEntry(5);
     ByteWriter writer;
     m_xStore.Write(writer);

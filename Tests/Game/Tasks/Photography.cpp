@@ -193,7 +193,9 @@ TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
         GoTo("Nowhere");
     }
     // After the first photo, the half that is full, and the fifth.
-    auto count = [&](Name text) { return std::ranges::count(m_xPhone.m_xInbox.Items(), text, &CPDAMessage::m_xText); };
+    auto count = [&](Name text) {
+        return std::ranges::count(m_xPhone.m_xInbox.Items(), text, &CPDAMessage::m_xTextKey);
+    };
     EXPECT_EQ(count("TASK_PHOTO_JOURNAL_04"), 3);
     EXPECT_EQ(count("TASK_PHOTO_JOURNAL_10"), 3);
     EXPECT_EQ(count("TASK_PHOTO_JOURNAL_11"), 2);
