@@ -50,9 +50,10 @@ void CPetShopInterface::ChoosePet() {
 
 void CPetShopInterface::ShowSlotItem() {
     if (!IsChoice()) return CShopInterface::ShowSlotItem();
+    const auto* nodes = GetEntityClass<CECPetShopInterface>();
     const std::array<std::u16string, 3> texts = GetStock().Describe();
-    for (size_t i = 0; i < texts.size(); ++i) {
-        auto* line = GetEntityClass<CECPetShopInterface>()->m_apxBreedTexts[i].As<CVWorldNodeStringOverlay>();
+    for (size_t i = 0; nodes && i < texts.size(); ++i) {
+        auto* line = nodes->m_apxBreedTexts[i].As<CVWorldNodeStringOverlay>();
         if (line) line->SetText(texts[i]);
     }
 }

@@ -77,7 +77,7 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 void COnScreenPhoto::RenderPass(int, const CVPortalView*) {
     if (!CPhotoCapture::Find() || CPhotoCapture::Get().IsUnderWay() || !CPhotoManager::Find()) return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();
-    qdTexture* photo = CPhotoManager::Get().GetPhoto(last.m_eKind, last.m_iPhoto);
+    qdTexture* photo = CPhotoManager::Get().GetPhotoTexture(last.m_eKind, last.m_iPhoto);
     if (!photo) return;
     qdFlatDrawing flat;
     DrawPicture(nullptr, 1.05f, {255, 255, 255, uint8_t(2 * m_fAlpha)});

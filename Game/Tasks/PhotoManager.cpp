@@ -101,7 +101,7 @@ size_t CPhotoManager::NextPhotoSlot(CPhotoKind kind) {
 
 // ---- Those that are there
 
-qdTexture* CPhotoManager::GetPhoto(CPhotoKind kind, size_t photo) const {
+qdTexture* CPhotoManager::GetPhotoTexture(CPhotoKind kind, size_t photo) const {
     const size_t count = kind == CPhotoKind::Album ? AlbumSize : kind == CPhotoKind::Task ? TaskPhotoCount : 0;
     if (photo >= count || !CPictures::Find()) return nullptr;
     return CPictures::Get().GetPhoto(GetSlotIndex(kind, photo)).m_pxPicture.get();
@@ -109,7 +109,7 @@ qdTexture* CPhotoManager::GetPhoto(CPhotoKind kind, size_t photo) const {
 
 const qdTexture* CPhotoManager::GetTaskPhoto(int task) const {
     if (task == CNoTask) return nullptr;
-    return GetPhoto(CPhotoKind::Task, size_t(std::ranges::find(m_aiOwners, task) - m_aiOwners.begin()));
+    return GetPhotoTexture(CPhotoKind::Task, size_t(std::ranges::find(m_aiOwners, task) - m_aiOwners.begin()));
 }
 
 void CPhotoManager::ReleaseTaskPhotos(int task) {

@@ -32,8 +32,8 @@ public:
     static size_t GetSlotIndex(CPhotoKind kind, size_t photo) {  // in CPictures
         return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
     }
-    qdTexture* GetPhoto(CPhotoKind kind, size_t photo) const;  // null: there is none
-    bool IsPhotoUsed(CPhotoKind kind, size_t photo) const { return GetPhoto(kind, photo); }
+    qdTexture* GetPhotoTexture(CPhotoKind kind, size_t photo) const;  // null: there is none
+    bool IsPhotoUsed(CPhotoKind kind, size_t photo) const { return GetPhotoTexture(kind, photo); }
     const CPhotoStored& GetLast() const { return m_xLast; }
     bool IsTaking() const { return m_bTaken; }  // a photo waits for its place
     void Flash();                               // is seen and heard with each photo

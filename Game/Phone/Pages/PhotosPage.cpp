@@ -49,7 +49,7 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     if (m_iCount == 0) return;
     const CPhotoManager& album = CPhotoManager::Get();
     constexpr float X = -2.5f, Y = 30, Width = 305, Height = 190;
-    qdDrawPicture(album.GetPhoto(CPhotoKind::Album, m_iPhoto), qdEdgesAround(X, Y, Width, Height),
+    qdDrawPicture(album.GetPhotoTexture(CPhotoKind::Album, m_iPhoto), qdEdgesAround(X, Y, Width, Height),
                   {light, light, light, 127});
     constexpr uint8_t Bright = 255;
     if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned, Bright);

@@ -224,7 +224,7 @@ TEST_F(Walking, TalksToWhomSheFaces) {
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     CPhoneStore phone;
     Begin();
-    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
+    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xTextKey = "HELLO", .m_iContact = contact});
     auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
     m_pxHub->SetPlayedCharacter(&tavi, false);
     m_pxHub->SetPlayedCharacter(m_pxGirl, false);

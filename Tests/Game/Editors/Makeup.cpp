@@ -156,14 +156,16 @@ sectors:
 
 // Whatever is pressed, in worlds that lack what an editor needs.
 TEST_F(Mirror, EditorsBearAnything) {
-    const char* const nodes[] = {"{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}",
-                                 "{keyword: textureoverlay, name: Pointer, entityClass: PosterPointer}",
-                                 R"(
+    const char* const nodes[] = {
+        "{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}, "
+        "{keyword: prop, name: Lips, entityClass: StaticMakeupFace}",
+        "{keyword: textureoverlay, name: Pointer, entityClass: PosterPointer}",
+        R"(
 {keyword: prop, name: Face, entityClass: MakeupFace},
 {keyword: textureoverlay, name: Pointer, width: 9, height: 9, entityClass: {MakeupPointer: {face: Face, buttonManager: All}}},
 {keyword: textureoverlay, name: B, width: 400, height: 400, entityClass: {MakeupButtonDecal: {decal: 999, mirror: 7, sizeSlider: 5}}},
 {keyword: group, name: All, capacity: 1, members: [B], entityClass: Button Manager})",
-                                 R"(
+        R"(
 {keyword: refpoint, name: Design, entityClass: Poster Generator},
 {keyword: textureoverlay, name: Pointer, width: 9, height: 9, entityClass: {PosterPointer: {generator: Design, canvas: B, buttonManager: All}}},
 {keyword: textureoverlay, name: B, width: 400, height: 400, entityClass: {PosterButtonTShirt: {girl: 77}}},

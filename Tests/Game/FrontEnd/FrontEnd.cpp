@@ -1,7 +1,9 @@
 #include "Game/FrontEnd/FrontEnd.h"
 
 #include "Game/App/Classes.h"
+#include "Game/FrontEnd/LanguageSelect.h"
 #include "Game/Menus/OverlayMenu.h"
+#include "Game/Menus/Overlays.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
@@ -17,6 +19,10 @@ protected:
     Ref<CGameMode_FrontEnd> m_pxMode;
 };
 
+struct FirstScreens : WorldTest {
+    FirstScreens() { CRegisterGameClasses(); }
+};
+
 }  // namespace
 
 TEST_F(FrontEnd, OnlyTheMenuInViewHearsThePad) {
@@ -24,4 +30,19 @@ TEST_F(FrontEnd, OnlyTheMenuInViewHearsThePad) {
         if (dynamic_cast<const COverlayMenu*>(node))
             EXPECT_EQ(node->Has(CVNodeEnabled), node->GetName() == "Start Menu") << node->GetName();
     }
+}
+
+// Wherever the world has its mark.
+TEST_F(FirstScreens, TheFirstLanguageIsMarkedBeforeAnyPress) {
+    auto world = Load<CGameMode_LanguageSelect>(R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: overlayset
+        name: Set
+        children:
+          - {keyword: stringoverlay, name: English, placement: {position: [0, 40]}}
+          - {keyword: textureoverlay, name: Selector, placement: {position: [0, -90]}}
+)");
+    EXPECT_EQ(CGetOverlayY(CFindOverlay(*world, "Selector")), 40);
 }

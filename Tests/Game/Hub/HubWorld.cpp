@@ -352,6 +352,6 @@ TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
     m_xProgress.AddGirlTokens(CGirl::None, -8);
     m_pxHub->GetPlayedGirl()->Teleport({0, 0, 9000}, {}, nullptr, nullptr);
     Run(2);
-    EXPECT_EQ(phone.m_xInbox.Items().back().m_xText, Name("GLIMZ_GIRL_TOKENS_ALL"));
+    EXPECT_EQ(phone.m_xInbox.Items().back().m_xTextKey, Name("GLIMZ_GIRL_TOKENS_ALL"));
     End();
 }
