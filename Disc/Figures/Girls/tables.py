@@ -15,13 +15,13 @@ from Girls.wardrobe import (ALL, AUTUMN, EARRINGS, FEET, GALA, GLASSES, HAIR, HA
 from Screens.nodes import flow
 
 TEXTS = "parttexts"
-# Each has a line that no menu offers, so that she has a word about it (hub/dressed_as.yaml), or carries things over it
-# (hub/giving.yaml).
+# Each has a line that no menu offers, so that she has a word about it (hub/dressed_as.yaml), carries things over it
+# (hub/giving.yaml), or is told how to use it (shops/sports_says.yaml).
 OWN_LINES = {"dino": 12, "dino_hood": 12, "frog": 13, "wizard": 14, "wings": 15, "wings_sky": 15, "unicorn": 16,
              "gown": 17, "hair_rainbow": 18, "cape": 19, "crown": 20, "bunnies": 21, "pumpkin": 23, "toadstool": 24,
              "antlers": 25, "hair_long": 26, "hair_long_tavi": 26, "hair_long_quila": 26, "hair_long_elowa": 26,
              "hair_mermaid": 26, "space_suit": 6, "mermaid": 8, "pancakes": 9, "captain": 10, "snail": 27,
-             "strawberry": 28}
+             "strawberry": 28} | {part.name: 29 for part in WARDROBE[SKATES]}
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 HEADS = 600  # their first number
 SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what is wanted there
