@@ -54,18 +54,18 @@ def task_status():
         counter("Status", "icon_paper", -44, y, 100, "Task Status Background Overlay"),
         text("Task Status Count Overlay", -32, y, 30, 34, align=RIGHT),
         text("Task Status Total Overlay", -20, y, 30, 34, align=LEFT, children=[slash]),
-        counter("Target", "icon_target", 112, y, 196, "Task Target Background Overlay"),
-        text("Task Target Overlay", 128, y, 156, 34, scale=0.75)])], priorities=OVER_PHOTO)
+        counter("Target", "icon_target", 100, y, 172, "Task Target Background Overlay"),
+        text("Task Target Overlay", 116, y, 136, 34, scale=0.75)])], priorities=OVER_PHOTO)
 
 
 def count(what, icon):
-    """Beside the photo that was just taken."""
+    """Beside the hearts: what is looked for is in the middle."""
     y = ROWS[1]
     slash = text(f"{what} Slash", -6, 0, 12, 34, "SLASH")
     return overlays(f"{what} Count Set", [
-        counter(f"{what}s", icon, 60, y, 100),
-        text(f"{what} Count", 72, y, 30, 34, align=RIGHT),
-        text(f"{what} Total", 84, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
+        counter(f"{what}s", icon, 134, y, 100),
+        text(f"{what} Count", 146, y, 30, 34, align=RIGHT),
+        text(f"{what} Total", 158, y, 30, 34, align=LEFT, children=[slash])], priorities=OVER_PHOTO)
 
 
 def phone_button():
@@ -98,7 +98,7 @@ def meter():
 
 
 def noises():
-    """How often somebody who sleeps was disturbed. The place's name stands above it."""
+    """How often somebody who sleeps was disturbed."""
     y = ROWS[2]
     eyes = [picture(f"HQ 2 Raid Velmora Overlay 0{i + 1}", "icon_awake", -70 + 44 * i, y, 38) for i in range(3)]
     return overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -48, y, 194), *eyes])
