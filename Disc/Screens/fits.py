@@ -57,11 +57,11 @@ def widest(overlay, text):
 
 
 def is_high(overlay, text):
-    """When it wraps, it may take more lines than there is room for."""
+    """When it wraps, it may take more lines than there is room for. The game breaks them a little sooner."""
     scale, line, lines = overlay.get("scale", 1), "", 1
     for word in text.split() if overlay.get("wrap") else ():
         line = f"{line} {word}".strip()
-        if width(line, scale) > overlay["width"]:
+        if width(line, scale) > 0.97 * overlay["width"]:
             line, lines = word, lines + 1
     return lines > 1 and lines * scale * LINE > 1.05 * overlay["height"]
 
