@@ -21,7 +21,7 @@ OWN_LINES = {"dino": 12, "dino_hood": 12, "frog": 13, "wizard": 14, "wings": 15,
              "gown": 17, "hair_rainbow": 18, "cape": 19, "crown": 20, "bunnies": 21, "pumpkin": 23, "toadstool": 24,
              "antlers": 25, "hair_long": 26, "hair_long_tavi": 26, "hair_long_quila": 26, "hair_long_elowa": 26,
              "hair_mermaid": 26, "space_suit": 6, "mermaid": 8, "pancakes": 9, "captain": 10, "snail": 27,
-             "strawberry": 28} | {part.name: 29 for part in WARDROBE[SKATES]}
+             "strawberry": 28} | {part.name: 30 for part in WARDROBE[SKATES]}
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 HEADS = 600  # their first number
 SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what is wanted there
