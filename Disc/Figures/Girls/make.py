@@ -90,9 +90,10 @@ def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42):
     """Those on the face, and those of the eyes. Lashes go so far down with a lid, and lie so far before the face; below
     them it is bare. Each place of the face has one on its picture."""
 
-    def plain(part, texel):
+    def plain(part, texel, light=1):
         points, corners, normals, joints = part
-        return Surface(points, corners, normals, np.ones(len(points)), np.tile(texel, (len(points), 1)), joints)
+        light = np.broadcast_to(light, len(points))
+        return Surface(points, corners, normals, light, np.tile(texel, (len(points), 1)), joints)
 
     points, corners, normals, places, joints = head.shell(place)
     light = 0.72 + 0.28 * smooth(points[:, 1], 71, 77)
@@ -104,8 +105,8 @@ def face_pieces(lashes=True, shut=0.72, place=head.on_picture, before=0.42):
     light = 0.62 + 0.38 * shadow(points, normals, WHOLE)
     joints = hang(points, "j_chest", "j_neck", "j_head")
     pieces.append(Surface(points, corners, normals, light, np.tile((0.5, 0.985), (len(points), 1)), joints))
-    for rows, out, texel in zip(head.inside(), (-1.1, -0.7), (head.IN_MOUTH, head.ON_TEETH)):
-        pieces.append(plain(head.sheet(rows, out, "j_head"), texel))
+    upper_teeth, light = head.teeth()
+    pieces += [plain(head.inside(), head.IN_MOUTH), plain(upper_teeth, head.ON_TEETH, light)]
     for side, x in (("l", 1), ("r", -1)):
         joint = f"j_head_eyelid_{side}"
         upper, lower, lash = head.lid(x, lashes)

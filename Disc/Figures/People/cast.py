@@ -611,7 +611,6 @@ BRISA = dict(
             ),
             800, low=(-19, 62, -18), high=(19, 113, 15),
         ),
-        on_head(both(ball((12.2, 74.6, 2.4), (1.5, 2.6, 1.5))), "accent", 110),
     ],
     clothes=[
         coat(
@@ -619,7 +618,7 @@ BRISA = dict(
             shoulders=1.6,
         ),
         piece(FUR, 260, "fur", ("j_chest",), (-13, 60, -10), (13, 72, 12), 0.6),
-        parts.belt(50.5, "belt", 2.0, 110), hands(140), trousers(triangles=230), shoes(triangles=130),
+        parts.belt(50.5, "belt", 2.9, 130), hands(140), trousers(triangles=230), shoes(triangles=130),
         piece(
             both(rod((4.1, 2.6, -2.8), (4.1, 0.5, -3.0), 0.9, 0.5)), 40, "shoe", ("j_ankle_*",), (-6, -1, -5),
             (6, 5, 0), 0.35,
