@@ -318,17 +318,18 @@ def watch():
 
 
 def necklace():
-    """Beads, and a heart before the top. In front they lie on the thickest cloth that is closed there."""
+    """Beads, and a heart before the top. In front they lie on the thickest cloth that is closed there, and above the edge
+    of a gown."""
     count, beads, out = 15, [], np.linspace(0, 8, 161)[:, None] * (0, 0, 1)
     for i in range(count):
         a = 2 * math.pi * (i + 0.5) / count
         down = (1 + math.cos(a)) / 2
-        place = array(5.9 * math.sin(a) * (1 - 0.12 * down), 67.4 - 4.6 * down, -0.9 + 4.4 * math.cos(a) + 2.6 * down)
+        place = array(5.9 * math.sin(a) * (1 - 0.12 * down), 67.4 - 3.4 * down, -0.9 + 4.4 * math.cos(a) + 2.6 * down)
         if down > 0.6:
             place = (place + out)[np.argmax(shirt(0.9)(place + out) > 0.2)]
         beads.append(ball(place, (0.95,) * 3))
-    heart = union(0.4, both(ball((0.85, 61.1, 7.6), (1.25, 1.2, 0.8))), rod((0, 60.6, 7.6), (0, 59.0, 7.6), 0.9, 0.3))
+    heart = union(0.4, both(ball((0.85, 62.3, 7.6), (1.25, 1.2, 0.8))), rod((0, 61.8, 7.6), (0, 60.2, 7.6), 0.9, 0.3))
     return [
         piece(union(0.1, *beads), 300, "main", ("j_chest",), (-8, 60, -7), (8, 70, 10), 0.3),
-        piece(heart, 60, "trim", ("j_chest",), (-3, 57, 5), (3, 63, 10), 0.25),
+        piece(heart, 60, "trim", ("j_chest",), (-3, 58, 5), (3, 64.5, 10), 0.25),
     ]
