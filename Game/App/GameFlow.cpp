@@ -126,7 +126,7 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
     if (!m_axSteps.empty() && CLoadingScreen::IsUp()) return;
     m_axSteps.clear();
     m_bQuits = true;
-    CStopRumble();
+    CRumbleManager::StopAll();
     CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;
@@ -147,7 +147,7 @@ void CGameFlow::QuitToFrontEnd() {
     if (CPhone* phone = CPhone::Find()) phone->Lower(true);
     CSetMusicTrack({});
     CStopSpeech();
-    CStopRumble();
+    CRumbleManager::StopAll();
     qsStopAllSounds();
     qsStopAllVoices();
     EndGameModes();

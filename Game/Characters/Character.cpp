@@ -54,7 +54,7 @@ bool CCharacter::SetOutfit(const CCharacterOutfit& outfit) {
     m_xOutfit = outfit;
     auto* table = CCharacterPartManager::Find();
     if (!table) return false;
-    m_xShown.Show(*table, table->ResolveOutfit(outfit));
+    m_xShown.ApplyOutfit(*table, table->ResolveOutfit(outfit));
     return true;
 }
 

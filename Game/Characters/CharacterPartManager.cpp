@@ -57,6 +57,19 @@ void CCharacterPartManager::KeepSkates(int id) {
 
 // ---- In the save
 
+// The girls own what they have on, unless it isn't for sale yet.
+void CCharacterPartManager::ResetPartStates() {
+    CPartTable::ResetPartStates();
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        CCharacterOutfit outfit = GetOutfit(CGirl(girl));
+        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+            CPartTable::BuyPart(outfit.m_aiParts[slot]);
+            if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
+        }
+    }
+    SelectSkates();
+}
+
 void CCharacterPartManager::WriteOwn(ByteWriter& record) const {
     record.Write(int32_t(m_iSkates));
 }
@@ -68,18 +81,6 @@ void CCharacterPartManager::ReadOwn(ByteReader& record) {
         KeepSkates(skates);
     else
         SelectSkates();
-}
-
-// The girls own what they have on, unless it isn't for sale yet.
-void CCharacterPartManager::OnNewGame() {
-    for (int girl = 0; girl < CGirlCount; ++girl) {
-        CCharacterOutfit outfit = GetOutfit(CGirl(girl));
-        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-            CPartTable::BuyPart(outfit.m_aiParts[slot]);
-            if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
-        }
-    }
-    SelectSkates();
 }
 
 // ---- Outfits

@@ -21,6 +21,7 @@ public:
     void Link() override;
     void Prepare() override;
     bool BuyPart(int id) override;
+    void ResetPartStates() override;
 
     // ---- Outfits
 
@@ -43,7 +44,6 @@ protected:
     uint32_t GetSaveVersion() const override { return 4; }
     void WriteOwn(ByteWriter& record) const override;
     void ReadOwn(ByteReader& record) override;
-    void OnNewGame() override;
     bool Suits(const CPart& part, int girl) const override;
 
 private:

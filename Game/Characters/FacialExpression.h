@@ -38,7 +38,7 @@ private:
 struct CFaceOwner : CSpeaker {
     virtual ~CFaceOwner() = default;
     void OnSpeech(const CSpeechEvent& event) override {
-        if (m_xFace) m_xFace->Speak(event.m_iMouth);
+        if (m_xFace) m_xFace->Speak(event.m_xLips.m_iMouth);
     }
 
     std::optional<CFacialExpression> m_xFace;

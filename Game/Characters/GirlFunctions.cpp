@@ -162,8 +162,7 @@ bool IsCharacterPartOfClothingLineParms::Test() {
     if (!character || !table || size_t(m_iSlot) >= CWearSlotCount || m_iLine < 0 || m_iLine > 31) return false;
     int id = character->GetOutfitPart(size_t(m_iSlot));
     int brought = table->GetLinkedPart(character->GetOutfitPart(CWearTorso));
-    const CPart* part = table->FindPart(m_iSlot == CWearLegs && brought != CNoPart ? brought : id);
-    return part && part->m_xLines.Has(m_iLine);
+    return table->IsPartInClothingLine(m_iSlot == CWearLegs && brought != CNoPart ? brought : id, m_iLine);
 }
 
 bool IsDesignedTShirtBeingWornParms::Test() {

@@ -19,7 +19,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
-enum Gait : size_t { Breathing, Walking, Jogging };
+enum : size_t { Breathing, Walking, Jogging };  // her movement segments
 constexpr float PetButtonSeconds = 1;
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
@@ -56,10 +56,9 @@ void CHubPlayer::Unresolve() {
 }
 
 void CHubPlayer::OnMovementsLoaded() {
-    m_xGaits.Begin(
-        *m_pxMover, *m_pxMovement,
-        {{"seg_breathe", -1, Standing, false}, {"seg_walk", Standing, FastestWalk}, {"seg_jog", FastestWalk, 1}},
-        m_fSpeed);
+    m_xSegments.AddMovementSegment({"seg_breathe", -1, Standing, false});
+    m_xSegments.AddMovementSegment({"seg_walk", Standing, FastestWalk});
+    m_xSegments.AddMovementSegment({"seg_jog", FastestWalk, 1});
     CSkater::OnMovementsLoaded();
     LinkMovements(m_pxDeeds, "deeds");
     m_xFace.emplace(*m_pxMover);
@@ -111,7 +110,7 @@ void CHubPlayer::Update() {
 
 // She breathes once, goes to rest, and from then on does something else now and then.
 void CHubPlayer::UpdateRestIdle(bool afresh) {
-    qaMotionLayer* layer = m_xGaits.GetLayer(Breathing);
+    qaMotionLayer* layer = m_xSegments.GetLayer(Breathing);
     if (!layer || m_bFrozen) return;
     m_iRestStep = afresh ? 0 : std::min(m_iRestStep + 1, 3);
     static constexpr Name Steps[] = {"seg_breathe1", "seg_breathe1torest1", "seg_rest1", "seg_rest1"};
@@ -134,7 +133,7 @@ void CHubPlayer::UpdatePoseIdle() {
     }
     if (!m_pxMover) return;
     m_xFace->m_bBlinks = !m_bFrozen;
-    m_xGaits.Change(Breathing, m_bFrozen ? "seg_posebreathe" : "seg_breathe1", m_bFreezesSmoothly ? 0.2f : 0);
+    m_xSegments.Change(Breathing, m_bFrozen ? "seg_posebreathe" : "seg_breathe1", m_bFreezesSmoothly ? 0.2f : 0);
     m_iRestStep = 0;
     if (!m_bFrozen) HearBreaths();
 }
@@ -144,7 +143,7 @@ void CHubPlayer::HearBreaths() {
         if (m_fSpeed <= Standing) UpdateRestIdle(false);
         return false;
     };
-    if (qaMotionLayer* layer = m_xGaits.GetLayer(Breathing))
+    if (qaMotionLayer* layer = m_xSegments.GetLayer(Breathing))
         qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
 }
 
@@ -164,7 +163,7 @@ CHubPlayer::Freeze CHubPlayer::FreezeControls(bool smoothly) {
 
 void CHubPlayer::SetSneaking(bool on) {
     m_bSneaks = on;
-    m_xGaits.Change(Walking, on ? "seg_sneak1" : "seg_walk1");
+    m_xSegments.Change(Walking, on ? "seg_sneak1" : "seg_walk1");
 }
 
 // ---- The player
@@ -314,7 +313,7 @@ void CHubPlayer::GainControl() {
 void CHubPlayer::NameWhatIsMissing() const {
     std::string missing;
     if (!m_pxMesh || !m_pxMesh->GetInstance()) missing += " model";
-    bool moves = m_xGaits.GetLayer(Breathing) && m_xGaits.GetLayer(Walking) && m_xGaits.GetLayer(Jogging);
+    bool moves = m_xSegments.GetLayer(Breathing) && m_xSegments.GetLayer(Walking) && m_xSegments.GetLayer(Jogging);
     if (!moves) missing += " movements";
     if (!CCharacterPartManager::Find()) missing += " clothes";
     if (!missing.empty()) qkPrintf("%s lacks:%s\n", GetName().c_str(), missing.c_str());

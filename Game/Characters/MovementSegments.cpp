@@ -1,44 +1,78 @@
 #include "Game/Characters/MovementSegments.h"
 
 #include <algorithm>
+#include <cmath>
 
-qaMotionLayer* CMovementSegments::Play(Name segment) const {
+#include "Quessa/Actor/Motion/Animation.h"
+
+void CMovementSegments::Begin(CVNodeActorResource& actor, qaMotionLayer& parent, float speed) {
+    m_pxActor = &actor;
+    m_pxParent = &parent;
+    m_fSpeed = speed;
+}
+
+qaMotionLayer* CMovementSegments::PlayMovementSegment(Name segment) const {
     return m_pxActor->PlayLayerAnimation(m_pxParent, segment, {.m_iLoops = -1});
 }
 
-static bool Holds(const CMovementSegment& gait, float speed) {
-    return gait.m_fAbove < speed && speed <= gait.m_fUpTo;
+static bool Holds(const CMovementSegment& segment, float speed) {
+    return segment.m_fAbove < speed && speed <= segment.m_fUpTo;
 }
 
-void CMovementSegments::Begin(CVNodeActorResource& actor, qaMotionLayer& parent,
-                              const std::vector<CMovementSegment>& gaits, float speed) {
-    m_pxActor = &actor;
-    m_pxParent = &parent;
-    for (const CMovementSegment& gait : gaits) {
-        qaMotionLayer* layer = Play(gait.m_xSegment);
-        m_axGaits.push_back({gait, layer});
-        if (layer) qaSetMotionLayerWeight(*layer, Holds(gait, speed), 0);
+size_t CMovementSegments::AddMovementSegment(const CMovementSegment& segment) {
+    qaMotionLayer* layer = PlayMovementSegment(segment.m_xSegment);
+    if (layer) qaSetMotionLayerWeight(*layer, Holds(segment, m_fSpeed), 0);
+    m_axSegments.push_back({segment, layer});
+    return m_axSegments.size() - 1;
+}
+
+void CMovementSegments::SetSegmentWeight(Playing& segment, float weight) {
+    const float before = segment.m_pxLayer->m_fTargetWeight;
+    if (weight == before) return;
+    auto isSeen = [&](const Playing& other) {
+        return &other != &segment && other.m_pxLayer && other.m_pxLayer->m_fTargetWeight > 0;
+    };
+    const auto last = std::ranges::find_if(m_axSegments, isSeen);
+    if (before == 0 && segment.m_bSteps && last != m_axSegments.end())
+        segment.m_pxLayer->m_fPosition = last->m_bSteps ? last->m_pxLayer->m_fPosition : 0;
+    qaSetMotionLayerWeight(*segment.m_pxLayer, weight, FadeTime);
+}
+
+static float GetStep(const qaMotionLayer& layer) {
+    const float seconds = layer.m_pxSegment ? qaFractionToSeconds(*layer.m_pxSegment, 1) : 0;
+    return seconds == 0 ? 0 : 1 / (seconds * 60);
+}
+
+void CMovementSegments::UpdateMovementSegments(float speed) {
+    m_fSpeed = speed;
+    Playing *slower = nullptr, *faster = nullptr;
+    for (Playing& segment : m_axSegments) {
+        if (!segment.m_pxLayer || !Holds(segment, speed)) continue;
+        (slower ? faster : slower) = &segment;
+    }
+    if (!slower) return;
+    if (faster && faster->m_fAbove < slower->m_fAbove) std::swap(slower, faster);
+
+    // Both make steps of one length.
+    const float share = faster ? (speed - faster->m_fAbove) / (slower->m_fUpTo - faster->m_fAbove) : 0;
+    slower->m_pxLayer->m_fStep = GetStep(*slower->m_pxLayer);
+    if (faster) {
+        const float step = std::lerp(slower->m_pxLayer->m_fStep, GetStep(*faster->m_pxLayer), share);
+        slower->m_pxLayer->m_fStep = faster->m_pxLayer->m_fStep = step;
+        SetSegmentWeight(*faster, share);
+    }
+    SetSegmentWeight(*slower, 1 - share);
+    for (Playing& segment : m_axSegments) {
+        if (&segment != slower && &segment != faster && segment.m_pxLayer) SetSegmentWeight(segment, 0);
     }
 }
 
-void CMovementSegments::SetSpeed(float speed) {
-    auto next = std::ranges::find_if(m_axGaits, [&](const Playing& gait) { return Holds(gait, speed); });
-    if (next == m_axGaits.end() || !next->m_pxLayer) return;
-    if (next->m_pxLayer->m_fTargetWeight == 1) return;
-    for (const Playing& gait : m_axGaits) {
-        if (!gait.m_pxLayer || gait.m_pxLayer->m_fTargetWeight == 0) continue;
-        if (next->m_bSteps) next->m_pxLayer->m_fPosition = gait.m_bSteps ? gait.m_pxLayer->m_fPosition : 0;
-        qaSetMotionLayerWeight(*gait.m_pxLayer, 0, FadeTime);
-    }
-    qaSetMotionLayerWeight(*next->m_pxLayer, 1, FadeTime);
-}
-
-bool CMovementSegments::Change(size_t gait, Name segment, float seconds) {
-    qaMotionLayer* next = gait < m_axGaits.size() ? Play(segment) : nullptr;
+bool CMovementSegments::Change(size_t number, Name segment, float seconds) {
+    qaMotionLayer* next = number < m_axSegments.size() ? PlayMovementSegment(segment) : nullptr;
     if (!next) return false;
-    qaMotionLayer* before = std::exchange(m_axGaits[gait].m_pxLayer, next);
+    qaMotionLayer* before = std::exchange(m_axSegments[number].m_pxLayer, next);
     if (!before) return true;
-    if (m_axGaits[gait].m_bSteps) next->m_fPosition = before->m_fPosition;
+    if (m_axSegments[number].m_bSteps) next->m_fPosition = before->m_fPosition;
     qaSetMotionLayerWeight(*next, before->m_fTargetWeight, seconds, 0);
     before->m_fnCallback = nullptr;
     before->m_iFlags |= qaLayerRemoveWhenSilent;

@@ -44,9 +44,14 @@ const std::u16string& CPartTable::GetText(Name key) const {
     return m_pxTexts ? m_pxTexts->GetString(key) : s_sNone;
 }
 
+const std::u16string& CPartTable::GetPartName(int id) const {
+    const CPart* part = FindPart(id);
+    return GetText(part ? part->m_xLook.m_xName : Name());
+}
+
 // ---- What the player owns
 
-CItemState CPartTable::GetState(int id) const {
+CItemState CPartTable::GetPartState(int id) const {
     const CPart* part = FindPart(id);
     return part ? part->m_eState : CItemState::Locked;
 }
@@ -58,7 +63,7 @@ bool CPartTable::UnlockPart(int id) {
 }
 
 bool CPartTable::BuyPart(int id) {
-    if (GetState(id) != CItemState::Unlocked) return false;
+    if (GetPartState(id) != CItemState::Unlocked) return false;
     FindOwnPart(id)->m_eState = CItemState::Bought;
     return true;
 }
@@ -67,6 +72,15 @@ void CPartTable::RaiseLine(int line, CItemState state) {
     for (CPart& part : m_axParts) {
         if (part.m_xLines.Has(line)) part.m_eState = std::max(part.m_eState, state);
     }
+}
+
+bool CPartTable::IsPartInClothingLine(int id, int line) const {
+    const CPart* part = FindPart(id);
+    return part && part->m_xLines.Has(line);
+}
+
+void CPartTable::ResetPartStates() {
+    for (CPart& part : m_axParts) part.m_eState = part.m_eFirstState;
 }
 
 // ---- Models
@@ -126,11 +140,20 @@ std::vector<int> CPartTable::BuildPartList(int wearer, const std::function<bool(
     return ids;
 }
 
+void CPartTable::AddOutfitToList(std::vector<int>& list, std::span<const int> worn) const {
+    auto getSlot = [this](int id) { return FindPart(id)->m_iSlot; };
+    for (int id : worn) {
+        const CPart* part = FindPart(id);
+        if (!part || std::ranges::find(list, id) != list.end()) continue;
+        list.insert(std::ranges::upper_bound(list, part->m_iSlot, {}, getSlot), id);
+    }
+}
+
 // ---- In the save
 
 void CPartTable::Resolve() {
     CVWorldNodeDataTable::Resolve();
-    m_xKept = CRegisterProvider(*this, {GetId(), GetSaveVersion()}, &CPartTable::Write, &CPartTable::Restore);
+    m_xKept = CRegisterProvider(*this, {GetId(), GetSaveVersion()}, &CPartTable::WriteState, &CPartTable::RestoreState);
 }
 
 void CPartTable::Unresolve() {
@@ -138,16 +161,16 @@ void CPartTable::Unresolve() {
     m_xKept = nullptr;
 }
 
-void CPartTable::Write(ByteWriter& record) const {
+void CPartTable::WriteState(ByteWriter& record) const {
     record.Write(uint32_t(m_axParts.size()));
     WriteOwn(record);
     for (const CPart& part : m_axParts) record.Write(part.m_eState);
 }
 
 // The rows of another disc are other parts: then everything begins anew.
-void CPartTable::Restore(ByteReader* record) {
-    for (CPart& part : m_axParts) part.m_eState = part.m_eFirstState;
-    if (!record || record->Read<uint32_t>() != m_axParts.size()) return OnNewGame();
+void CPartTable::RestoreState(ByteReader* record) {
+    if (!record || record->Read<uint32_t>() != m_axParts.size()) return ResetPartStates();
+    CPartTable::ResetPartStates();
     ReadOwn(*record);
     for (CPart& part : m_axParts) {
         auto state = record->Read<CItemState>();

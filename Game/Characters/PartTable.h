@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <span>
 
 #include "Game/Characters/PartRecords.h"
 #include "Game/Save/StateStore.h"
@@ -39,11 +40,13 @@ public:
 
     // ---- What the player owns
 
-    CItemState GetState(int id) const;  // locked when there is no such part
-    bool UnlockPart(int id);            // false when there is none
-    virtual bool BuyPart(int id);       // false when it is not for sale
+    CItemState GetPartState(int id) const;  // locked when there is no such part
+    bool UnlockPart(int id);                // false when there is none
+    virtual bool BuyPart(int id);           // false when it is not for sale
     void UnlockClothingLine(int line) { RaiseLine(line, CItemState::Unlocked); }
     void BuyClothingLine(int line) { RaiseLine(line, CItemState::Bought); }  // what is locked too
+    bool IsPartInClothingLine(int id, int line) const;
+    virtual void ResetPartStates();  // as a new game has them
 
     // ---- Models
 
@@ -57,6 +60,8 @@ public:
 
     // What may be offered to that girl or breed, slot by slot.
     std::vector<int> BuildPartList(int wearer, const std::function<bool(const CPart&)>& wanted) const;
+    // What somebody wears, too: each part behind the others of its slot.
+    void AddOutfitToList(std::vector<int>& list, std::span<const int> worn) const;
 
     struct Slot {
         CPartLook m_xLook;
@@ -66,6 +71,7 @@ public:
     std::vector<Slot> m_axSlots;
     std::vector<CPartLook> m_axLines;  // of clothes
     const std::u16string& GetText(Name key) const;
+    const std::u16string& GetPartName(int id) const;                 // empty when there is no such part
     CVSector* GetTextSector() const { return m_xTextSector.Get(); }  // whose package has them; null: any
 
 protected:
@@ -103,7 +109,6 @@ protected:
     virtual uint32_t GetSaveVersion() const = 0;
     virtual void WriteOwn(ByteWriter&) const {}
     virtual void ReadOwn(ByteReader&) {}
-    virtual void OnNewGame() {}
     virtual bool Suits(const CPart& /*part*/, int /*wearer*/) const { return true; }
 
 private:
@@ -115,8 +120,8 @@ private:
     CPart* FindOwnPart(int id) { return const_cast<CPart*>(FindPart(id)); }
     void RaiseLine(int line, CItemState state);
     void CountUser(int id, int change);
-    void Write(ByteWriter& record) const;
-    void Restore(ByteReader* record);
+    void WriteState(ByteWriter& record) const;
+    void RestoreState(ByteReader* record);
 
     std::vector<CPart> m_axParts;  // in the order of the rows
     std::vector<int> m_aiPlaces;   // of each id; -1: none

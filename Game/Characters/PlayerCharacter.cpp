@@ -9,19 +9,24 @@
 
 // ---- Her movements
 
-bool CPlayerCharacter::BeginMovements() {
-    m_pxMover = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
-    if (!m_pxMover) return false;
+bool CPlayerCharacter::CreateAnimTree() {
     m_pxNonAction = AddGroup(nullptr, "non-action");
     m_pxMovement = AddGroup(m_pxNonAction, "movement");
     m_pxActionGroup = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
-    if (!m_pxActionGroup) {
+    if (m_pxActionGroup) qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
+    return m_pxActionGroup;
+}
+
+bool CPlayerCharacter::BeginMovements() {
+    m_pxMover = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
+    if (!m_pxMover) return false;
+    if (!CreateAnimTree()) {
         qkPrintf("%s: too few channels for her movements\n", GetName().c_str());
         m_pxMover = nullptr;
         return false;
     }
-    qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
     m_xAction.Begin(*m_pxMover, m_pxActionGroup);
+    m_xSegments.Begin(*m_pxMover, *m_pxMovement, m_fSpeed);
     SetActorDriven(true);
     OnMovementsLoaded();
     return true;
@@ -30,7 +35,7 @@ bool CPlayerCharacter::BeginMovements() {
 void CPlayerCharacter::EndMovements() {
     OnMovementsGone();
     SetActorDriven(false);
-    m_xGaits.End();
+    m_xSegments.End();
     m_xAction.End();
     m_pxMover = nullptr;
 }
@@ -61,7 +66,7 @@ void CPlayerCharacter::Update() {
     Turn();
     m_fSpeed = Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * g_fFrameTime,
                         m_xMotion.m_fDeceleration * g_fFrameTime);
-    m_xGaits.SetSpeed(m_fSpeed);
+    m_xSegments.UpdateMovementSegments(m_fSpeed);
 }
 
 void CPlayerCharacter::Turn() {
@@ -75,6 +80,11 @@ void CPlayerCharacter::Turn() {
 void CPlayerCharacter::TurnToward(const qmVector& direction) {
     qmVector level{direction.x, 0, direction.z};
     if (qmVectorLength(level) > 0) m_xTarget = qmQuatFromVectors(level, qmVector{0, 1, 0});
+}
+
+void CPlayerCharacter::SetRotation(const qmQuat& rotation) {
+    CCharacter::SetRotation(rotation);
+    StopTurning();
 }
 
 void CPlayerCharacter::WalkTo(CVWorldNode& place) {
@@ -106,7 +116,7 @@ void CPlayerCharacter::ResetMovement() {
     m_xWay.reset();
     m_fSpeed = m_fTargetSpeed = 0;
     StopTurning();
-    m_xGaits.SetSpeed(0);
+    m_xSegments.UpdateMovementSegments(0);
     ResetMotion();
 }
 

@@ -10,6 +10,7 @@ class CPlayerCharacter : public CCharacter {
 public:
     void Update() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
+    void SetRotation(const qmQuat& rotation) override;  // she turns no further
 
     // ---- Moving
 
@@ -44,9 +45,9 @@ protected:
     virtual void OnMovementsGone() {}
 
     CVNodeActorResource* m_pxMover = nullptr;  // her mesh, while it can move
-    CMovementSegments m_xGaits;
+    CMovementSegments m_xSegments;
 
-    // What is no action stands below the first of these: the gaits, and beside them other ways to get along.
+    // What is no action stands below the first of these: these segments, and beside them other ways to get along.
     qaMotionLayer *m_pxNonAction = nullptr, *m_pxMovement = nullptr;
     qaMotionLayer* AddGroup(qaMotionLayer* parent, Name name, uint32_t flags = 0);
 
@@ -55,6 +56,7 @@ protected:
     void UnlinkMovements(Ref<CVAnimDataResource>& data) const;
 
 private:
+    bool CreateAnimTree();
     bool BeginMovements() override;
     void EndMovements() override;
     void Turn();

@@ -1,6 +1,6 @@
 #include "Game/Characters/ShownParts.h"
 
-void CShownParts::Show(CPartTable& table, std::span<const int> parts) {
+void CShownParts::ApplyOutfit(CPartTable& table, std::span<const int> parts) {
     m_xTable = table.GetRef();
     for (size_t slot = 0; slot < m_axSlots.size(); ++slot) m_axSlots[slot].m_iWanted = parts[slot];
     KeepModels(table);

@@ -12,7 +12,7 @@ public:
         for (Slot& slot : m_axSlots) slot.m_iWanted = slot.m_iShown = none;
     }
 
-    void Show(CPartTable& table, std::span<const int> parts);
+    void ApplyOutfit(CPartTable& table, std::span<const int> parts);
     void Update();  // once in each frame
     void Clear();   // the wearer leaves its world, and they with it
 

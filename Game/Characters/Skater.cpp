@@ -137,7 +137,7 @@ void CSkater::StartChangingSkates() {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
         if (m_bSkates) return {};
-        if (!parts || parts->GetState(parts->GetSkates()) != CItemState::Bought) return "NOTBOUGHT_ROLLERSKATES";
+        if (!parts || parts->GetPartState(parts->GetSkates()) != CItemState::Bought) return "NOTBOUGHT_ROLLERSKATES";
         if (hub && !hub->AllowsSkates(*this)) return "MESSAGE_NOSKATESALLOWED";
         return m_bSneaks ? Name("NOSTEALTH_ROLLERSKATES") : Name();
     };

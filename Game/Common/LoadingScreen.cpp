@@ -102,7 +102,7 @@ void CLoadingScreen::Update() {
         case State::Darkening:
             if (!m_bFadeIsOver) return;
             SetState(State::Fetching);
-            CStopRumble();
+            CRumbleManager::StopAll();
             qsStopAllSounds();
             qsStopAllVoices();
             CStopSpeech();  // its callbacks may begin the next loading screen

@@ -1,7 +1,8 @@
 #include "Game/Common/CommonWorld.h"
+#include "Game/Common/FloatyText.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/OverlaysMode.h"
-#include "Game/Common/RumbleRecords.h"
+#include "Game/Common/Rumble.h"
 #include "Game/Common/SoundPackageManager.h"
 #include "Game/Common/SpeechFunctions.h"
 #include "Game/Common/SpeechRecords.h"
@@ -15,11 +16,12 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
     tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
-    tables.m_xNodes.RegisterClass<CVWorldNodeDataTable>("CRumbleManager");
+    tables.m_xNodes.RegisterClass<CRumbleManager>("CRumbleManager");
     tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
     tables.m_xNodes.RegisterClass<CVoiceManager>("CVoiceManager");
     tables.m_xNodes.RegisterClass<CTextManager>("CTextManager");
+    tables.m_xNodes.RegisterClass<CFloatyTextManager>("CFloatyTextManager");
     tables.m_xFunctions.Register<PlayVoiceParms, ClearVoiceQueueParms, StopVoiceParms, IsVoicePlayingParms,
                                  OverrideContextHelpParms, GoToNextSeasonParms, IsScreenFadeActiveParms>();
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");

@@ -1,26 +1,30 @@
 #include "Game/Common/Rumble.h"
 
-#include "Game/Common/CommonWorld.h"
-#include "Game/Common/RumbleRecords.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Input/Rumble.h"
-#include "Veltra/World/Nodes/DataTable.h"
 
-static const CECRumbleManagerDTHeader* FindPattern(Name name) {
-    CGameMode_CommonWorld* common = CGameMode_CommonWorld::Find();
-    auto* table = common ? common->FindFirst<CVWorldNodeDataTable>(CECRumbleManager::Info) : nullptr;
-    if (!table) return nullptr;
-    for (const Ref<CECEntityClass>& row : table->m_apxRows) {
-        auto* pattern = dynamic_cast<const CECRumbleManagerDTHeader*>(row.Get());
-        if (pattern && Name(pattern->m_sName) == name) return pattern;
+const CRumblePattern* CRumbleManager::FindPattern(Name name) const {
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        const auto* pattern = dynamic_cast<const CECRumbleManagerDTHeader*>(row.Get());
+        if (pattern && Name(pattern->m_sName) == name) return &pattern->m_xPattern;
     }
     return nullptr;
 }
 
+void CRumbleManager::StopAll() {
+    qiResetPad(-1);
+}
+
+void CRumbleManager::Unresolve() {
+    StopAll();
+    CVWorldNodeDataTable::Unresolve();
+}
+
 void CPlayRumble(Name name) {
     if (!CProgress::Find() || !CProgress::Get().GetRumbleSetting()) return;
-    const CECRumbleManagerDTHeader* row = FindPattern(name);
-    if (!row) return;
-    const CRumblePattern& pattern = row->m_xPattern;
+    const CRumblePattern* found = CRumbleManager::Find() ? CRumbleManager::Get().FindPattern(name) : nullptr;
+    if (!found) return;
+    const CRumblePattern& pattern = *found;
     const int rise = int8_t(pattern.m_iRise);  // 255 is -1, for half of what is left
     if (rise + pattern.m_iHold > 100) return;
     qiAddRumbleEffect(0, {.m_iStrength = pattern.m_iStrength,
@@ -29,8 +33,4 @@ void CPlayRumble(Name name) {
                           .m_iAttackPercent = rise,
                           .m_iSustainPercent = pattern.m_iHold,
                           .m_eWaveform = qiWaveform(pattern.m_iWave)});
-}
-
-void CStopRumble() {
-    qiResetPad(-1);
 }

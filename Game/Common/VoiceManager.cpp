@@ -148,7 +148,7 @@ bool CVoiceManager::QueueLine(int number, const CSpeechOptions& options) {
     if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
     std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
-    const bool starts = Start(line);
+    const bool starts = PlayLine(line);
     if (starts) m_xSpoken = std::move(line);
     if (before) End(*before);
     for (Line& other : waiting) End(other);
@@ -167,7 +167,7 @@ void CVoiceManager::FlushCallbacks() {
     for (Line& line : std::exchange(m_axWaiting, {})) End(line);
 }
 
-bool CVoiceManager::Start(Line& line) {
+bool CVoiceManager::PlayLine(Line& line) {
     UpdateGroups();
     line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,
                                                        {.m_eStart = CVStreamStart::Immediate, .m_bKeepOthers = true});
@@ -179,7 +179,7 @@ void CVoiceManager::StartNext() {
     for (size_t count = m_axWaiting.size(); count > 0 && !m_xSpoken && !m_axWaiting.empty(); --count) {
         Line next = std::move(m_axWaiting.front());
         m_axWaiting.pop_front();
-        if (Start(next)) {
+        if (PlayLine(next)) {
             m_xSpoken = std::move(next);
         } else {
             End(next);
@@ -200,33 +200,36 @@ void CVoiceManager::GoOn(Line& line) {
     }
     if (!isHeard) return;
     if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
-    MoveMouth(line);
+    line.m_xLips = GetLipValues(line);
     Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts);
 }
 
 void CVoiceManager::End(Line& line) {
     if (line.m_pxStream) CVSoundManager::Get().FadeOut(line.m_pxStream, 0);
-    line.m_iMouth = CSpeechEvent::MouthShut;
+    line.m_xLips = {};
     if (line.m_bHeard) Tell(line, CSpeechEvent::Ends);
     if (line.m_xOptions.m_fnWhenOver) line.m_xOptions.m_fnWhenOver();
 }
 
 void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state) {
     if (auto* speaker = line.m_xOptions.m_xSpeaker.As<CSpeaker>())
-        speaker->OnSpeech({state, line.m_pxRow->m_iLine, line.m_iMouth});
+        speaker->OnSpeech({state, line.m_pxRow->m_iLine, line.m_xLips});
 }
 
 // The mouth changes its shape often enough to look like speech, and shuts while the voice is silent.
-void CVoiceManager::MoveMouth(Line& line) {
+CLipValues CVoiceManager::GetLipValues(const Line& line) {
     const auto* lips = qkFindResource<qsLipSync>(qkResourceKind::LipSync, line.m_pxRow->m_iSound);
     const float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
     const std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
     constexpr int Quiet = 5;
-    if (!mouth) {
-        line.m_iMouth = 0;  // m
-    } else if (line.m_iMouth == CSpeechEvent::MouthShut || qkRandom() % 10 < 4) {
-        line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
-    }
+    constexpr float LastShape = 11025;
+    if (!mouth) return {.m_iMouth = 0};  // m
+    CLipValues values{.m_iMouth = line.m_xLips.m_iMouth,
+                      .m_fOpening = float(mouth->m_iOpening) / float(std::max(lips->m_iScale, 1)),
+                      .m_fShape = float(std::max(mouth->m_iViseme, 0)) / LastShape};
+    if (values.m_iMouth == CLipValues::MouthShut || qkRandom() % 10 < 4)
+        values.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
+    return values;
 }
 
 // ---- Subtitles

@@ -53,7 +53,7 @@ private:
         Ref<CVPlayingStream> m_pxStream;
         bool m_bHeard = false;
         float m_fSilence = 0;  // seconds until then
-        int m_iMouth = CSpeechEvent::MouthShut;
+        CLipValues m_xLips;
     };
 
     bool LosesVoice(const Line& line) const;  // nobody keeps its group any more
@@ -61,12 +61,12 @@ private:
     void Load(Group& group, const CVoicePackages& packages);
     void Unload(Group& group);
 
-    bool Start(Line& line);
+    bool PlayLine(Line& line);
     void StartNext();
     void GoOn(Line& line);
     static void End(Line& line);
     static void Tell(const Line& line, CSpeechEvent::State state);
-    static void MoveMouth(Line& line);
+    static CLipValues GetLipValues(const Line& line);
     Ref<CVStringTableResource> FindTexts(Name key);
     void UpdateSubtitle();
 

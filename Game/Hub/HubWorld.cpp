@@ -136,7 +136,7 @@ void CGameMode_HubWorld::OnCloseEnd(int pass) {
         CStopSpeech();
         m_xVoices = nullptr;
         CSetSeasonSubtitles({});
-        CStopRumble();
+        CRumbleManager::StopAll();
         qsStopAllSounds();
         qsStopAllVoices();
         CSetPersistentHelp({});

@@ -35,7 +35,7 @@ CMoveGirl::~CMoveGirl() {
 
 void CMoveGirl::Place() {
     m_eStep = Step::Loading;
-    CStopRumble();
+    CRumbleManager::StopAll();
     auto* girl = m_xGirl.As<CHubPlayer>();
     if (!girl) return;
     girl->StopAction();

@@ -21,5 +21,5 @@ void CGameMode_ControllerLost::Update() {
         isMissing = isMissing || CIsControllerMissing(port);
     }
     if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
-    if (!CLoadingScreen::IsUp() && !CIsScreenDark()) CStopRumble();
+    if (!CLoadingScreen::IsUp() && !CIsScreenDark()) CRumbleManager::StopAll();
 }

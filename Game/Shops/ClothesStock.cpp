@@ -19,7 +19,7 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     BuildPartList(int(m_xFirst.m_eGirl), worn);
     std::erase_if(m_aiParts, [this](int id) { return !IsThere(id); });
     std::vector<int> models = m_aiParts;
-    std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
+    std::erase_if(models, [&](int id) { return table.GetPartState(id) == CItemState::Locked; });
     m_pxModels = table.KeepModels(std::move(models));
 }
 

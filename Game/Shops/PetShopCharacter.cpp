@@ -6,7 +6,7 @@
 
 void CPetShopCharacter::Resolve() {
     CPetNPC::Resolve();
-    if (GetOutfit().m_iBreed == CNoPet) SetBreed(0);  // who has no pet sees the first one
+    if (GetBreed() == CNoPet) SetBreed(0);  // who has no pet sees the first one
     SetMode(CPetMode::Staying);
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};

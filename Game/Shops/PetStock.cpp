@@ -19,7 +19,7 @@ static CShopSettings GetChoice(const CShopSettings& settings) {
 CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet)
     : CShopStock(table, GetChoice(settings)),
       m_xPet(pet.GetRef()),
-      m_xFirst(table.GetOutfit()),
+      m_xFirst(table.GetPetOutfit()),
       m_bExplains(CTasks::Find() && CTasks::Get().IsTaskActive(CTaskPetShopTutorial)) {
     BuildPartList(m_xFirst.m_iBreed, m_xFirst.m_aiParts);
     if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
@@ -32,10 +32,8 @@ bool CPetStock::HasArrived() const {
 
 std::array<std::u16string, 3> CPetStock::Describe() const {
     const auto* pet = m_xPet.As<CPetShopCharacter>();
-    const CECPetBreedDTHeader* breed = pet ? GetPets().FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
-    if (!breed) return {};
-    return {m_xTable.GetText(breed->m_xName.m_iKey), m_xTable.GetText(breed->m_xText2.m_iKey),
-            m_xTable.GetText(breed->m_xText3.m_iKey)};
+    const int breed = pet ? pet->GetBreed() : CNoPet;
+    return {GetPets().GetBreedName(breed), GetPets().GetBreedText2(breed), GetPets().GetBreedText3(breed)};
 }
 
 // ---- Trying on
@@ -63,14 +61,14 @@ void CPetStock::Undress(int slot) {
 
 bool CPetStock::IsOwned(size_t slot) const {
     const auto* pet = m_xPet.As<CPetShopCharacter>();
-    int part = pet ? pet->GetOutfit().m_aiParts[slot] : CNoPetPart;
+    int part = pet ? pet->GetPartInSlot(slot) : CNoPetPart;
     return part == CNoPetPart || part == m_xFirst.m_aiParts[slot] || IsBought(part);
 }
 
 std::vector<int> CPetStock::ListUnpaid() const {
     std::vector<int> parts;
     for (size_t slot = CPetShirt; slot < CPetSlotCount; ++slot) {
-        if (!IsOwned(slot)) parts.push_back(m_xPet.As<CPetShopCharacter>()->GetOutfit().m_aiParts[slot]);
+        if (!IsOwned(slot)) parts.push_back(m_xPet.As<CPetShopCharacter>()->GetPartInSlot(slot));
     }
     return parts;
 }

@@ -153,8 +153,7 @@ void CShopScreen::ShowSlotItem(int slot, int item, const CScreenPoint& place) {
         return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without), std::nullopt);
     }
     const bool costs = !IsFree() && !m_xStock.IsBought(item);
-    bar->Show(m_xTable.GetText(m_xTable.FindPart(item)->m_xLook.m_xName),
-              costs ? std::optional(m_xStock.GetPrice(item)) : std::nullopt);
+    bar->Show(m_xTable.GetPartName(item), costs ? std::optional(m_xStock.GetPrice(item)) : std::nullopt);
 }
 
 // ---- One part

@@ -12,12 +12,8 @@ void CShopStock::BuildPartList(int wearer, std::span<const int> worn) {
         const bool isOffered = part.m_eState == CItemState::Bought || !m_xSettings.m_bWardrobe;
         return isOffered && slots.Has(part.m_iSlot) && part.m_xLines.m_iBits & m_xSettings.m_iClothingLines;
     });
-    auto getSlot = [this](int id) { return m_xTable.FindPart(id)->m_iSlot; };
-    for (int id : worn) {
-        const CPart* part = m_xTable.FindPart(id);
-        if (!part || !slots.Has(part->m_iSlot) || std::ranges::find(m_aiParts, id) != m_aiParts.end()) continue;
-        m_aiParts.insert(std::ranges::upper_bound(m_aiParts, part->m_iSlot, {}, getSlot), id);
-    }
+    m_xTable.AddOutfitToList(m_aiParts, worn);
+    std::erase_if(m_aiParts, [&](int id) { return !slots.Has(m_xTable.FindPart(id)->m_iSlot); });
 }
 
 std::vector<int> CShopStock::ListSlots() const {

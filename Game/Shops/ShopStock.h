@@ -27,8 +27,8 @@ public:
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsCounted(int /*slot*/) const { return true; }  // among what she has and could have
-    virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
-    bool IsLocked(int part) const { return m_xTable.GetState(part) == CItemState::Locked && !IsBought(part); }
+    virtual bool IsBought(int part) const { return m_xTable.GetPartState(part) == CItemState::Bought; }
+    bool IsLocked(int part) const { return m_xTable.GetPartState(part) == CItemState::Locked && !IsBought(part); }
 
     uint32_t GetPrice(int part) const;
     CSale Sell(int part);  // for the player's money

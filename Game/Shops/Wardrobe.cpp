@@ -24,10 +24,6 @@ void CWardrobe::Update() {
     if (m_xPrompt.Update(IsInRange(*settings) && !m_bMenuOpen, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 
-bool CWardrobe::IsForPet() const {
-    return GetEntityClass<CECPetWardrobeSpawn>();
-}
-
 void CWardrobe::OpenMenu() {
     const auto& settings = *GetEntityClass<CWardrobeSettings>();
     const CSubMode room{.m_xMode = settings.m_iMode,

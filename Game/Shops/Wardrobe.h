@@ -53,10 +53,14 @@ protected:
     const CWorldIconParams* GetIcon() const override;
 
 private:
-    bool IsForPet() const;
+    virtual bool IsForPet() const { return false; }
     void OpenMenu();
 
     bool m_bMenuOpen = false;
+};
+
+class CPetWardrobe : public CWardrobe {
+    bool IsForPet() const override { return true; }
 };
 
 struct ActivateWardrobeParms : CPlaceAction<CWardrobe> {

@@ -17,10 +17,8 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
     if (!parts) return 0;
     CWornParts shown = parts->ResolveOutfit(girl.GetOutfit());
-    return int(std::ranges::count_if(slots, [&](size_t slot) {
-        const CPart* part = parts->FindPart(shown[slot]);
-        return part && part->m_xLines.Has(line);
-    }));
+    return int(
+        std::ranges::count_if(slots, [&](size_t slot) { return parts->IsPartInClothingLine(shown[slot], line); }));
 }
 
 bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots) {

@@ -5,6 +5,7 @@
 
 #include "Game/World/Queries.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
@@ -75,6 +76,14 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
     ResetMotion();
 }
 
+void CSimulationObject::SetPosition(const qmVector& position) {
+    if (m_pxLocalTransform) m_pxLocalTransform->m_xPosition = position;
+}
+
+void CSimulationObject::SetRotation(const qmQuat& rotation) {
+    if (m_pxLocalTransform) m_pxLocalTransform->m_xRotation = rotation;
+}
+
 CSimulationObject::Place CSimulationObject::GetOwnPlace() const {
     if (m_xSavedPlace) return *m_xSavedPlace;
     Place place{.m_xPosition = m_pxLocalTransform->m_xPosition,
@@ -132,23 +141,56 @@ void CSimulationObject::OnBodyMade() {
         }
     });
     LinkToAnimation();
+    JoinCollisionGroup();
     if (m_bFrozen) Hold();
 }
 
-void CSimulationObject::SetFrozen(bool frozen) {
-    if (frozen == std::exchange(m_bFrozen, frozen) || !GetBody()) return;
-    if (frozen) return Hold();
-    if (GetSystem())
+bool CSimulationObject::SetFrozen(bool frozen) {
+    if (frozen == std::exchange(m_bFrozen, frozen)) return false;
+    if (frozen)
+        Hold();
+    else if (GetSystem())
         qcWakeSystem(*GetSystem(), true);
-    else
+    else if (GetBody())
         qcWakeBody(*GetBody(), true);
+    return true;
 }
 
 void CSimulationObject::Hold() {
     if (GetSystem())
         qcDisableSystem(*GetSystem(), true, true);
-    else
+    else if (GetBody())
         qcDisableBody(*GetBody(), true, true);
+}
+
+void CSimulationObject::SetCollisionGroup(CVWorldNodeCollisionNode& group) {
+    m_xNextGroup = group.GetRef();
+    if (GetBody()) JoinCollisionGroup();
+}
+
+void CSimulationObject::JoinCollisionGroup() {
+    const auto* next = std::exchange(m_xNextGroup, {}).As<CVWorldNodeCollisionNode>();
+    qcCollisionNode* group = next ? next->GetCollisionNode() : nullptr;
+    const qcSimulation* simulation = GetBody()->m_pxWorld;
+    if (!group || !simulation || group->m_pxGroup != &simulation->m_xGroup) return;
+    if (GetSystem())
+        qcMoveSystemCollisionNodes(*GetSystem(), group);
+    else
+        qcMoveCollisionNode(*GetBody()->m_pxNode, group);
+}
+
+// What its actor has moved so far goes on from where the node is.
+void CSimulationObject::SetSystemState(qcDriveMode state) {
+    if (!GetSystem()) return;
+    if (state == qcDriveMode::Physics) {
+        qcSetSystemOrientation(*GetSystem(), m_pxWorldTransform->m_xRotation);
+        qcSetSystemPosition(*GetSystem(), m_pxWorldTransform->m_xPosition);
+    }
+    qcSetSystemDriveMode(*GetSystem(), state);
+}
+
+qmVector CSimulationObject::GetBodyVelocity() const {
+    return GetBody() ? qcGetBodyVelocity(*GetBody(), qcSpace::World) : qmVector();
 }
 
 void CSimulationObject::AddImpulse(const qmVector& impulse, qcBody* body, const qmVector* point) {

@@ -8,6 +8,8 @@
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/World/Sector.h"
 
+class CVWorldNodeCollisionNode;
+
 constexpr float CSteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 
 class CSimulationObject : public CVWorldNodeSimObject {
@@ -28,6 +30,8 @@ public:
     // Moves it below another parent, or to the top of another sector. With neither it keeps its parent.
     virtual void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent = nullptr,
                           CVSector* sector = nullptr);
+    void SetPosition(const qmVector& position);  // below its parent; it goes on moving as before
+    virtual void SetRotation(const qmQuat& rotation);
     virtual void SaveTransform();     // before a scene moves it
     virtual void RestoreTransform();  // the saved one, if any
     virtual void ResetMotion();
@@ -48,10 +52,15 @@ public:
 
     void OnBodyMade() override;
     void SetActorDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
+    void SetSystemState(qcDriveMode state);       // if it has several bodies
     std::optional<int> GetGroundSurface() const;  // nothing: it touches none
+    qmVector GetBodyVelocity() const;             // in a second; of several bodies: of the one that stands for them
+
+    // With whom it is looked for what may touch. Without a body it waits for one; the next body begins as the first.
+    virtual void SetCollisionGroup(CVWorldNodeCollisionNode& group);
 
     // Nothing can move a frozen body. It is frozen while its sector isn't loaded, since there is no ground then.
-    void SetFrozen(bool frozen);
+    bool SetFrozen(bool frozen);  // false: it was so before
 
     // Changes the speed of its body at once. For a figure of several bodies: of the given one, else of the root, or of
     // all when there is no root. The point lies in the world; without one the impulse goes through the middle.
@@ -94,10 +103,12 @@ private:
     void StopMoving();
     void Hold();
     void LinkToAnimation();
+    void JoinCollisionGroup();
 
     bool m_bMoves = false, m_bAnimationDriven = false, m_bFrozen = false;
     Place m_xHome;
     std::optional<Place> m_xSavedPlace;
+    ECNodeRef m_xNextGroup;  // of collision nodes
     CSpin m_xSpin;
     CSurface m_xSurface;
 };

@@ -17,8 +17,7 @@ CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this]
 bool CAnimalNPC::IsGirlRunning() const {
     constexpr float Running = 150;  // a second
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !girl->GetBody()) return false;
-    const qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
+    const qmVector speed = girl ? girl->GetBodyVelocity() : qmVector();
     return std::hypot(speed.x, speed.z) > Running;
 }
 

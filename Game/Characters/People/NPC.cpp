@@ -94,6 +94,13 @@ void CNPC::Unresolve() {
 void CNPC::OnBodyMade() {
     CSimulationObject::OnBodyMade();
     GetBody()->m_fVerticalSnap = CSteepestFloor;
+    if (!GetSystem() || !GetSystem()->m_pxRoot) return;
+    // Whoever has limbs can be touched there too, and the body that stands for them all reaches down to the ground.
+    constexpr float ToGround = 43;
+    qcChangeSystemFlags(*GetSystem(), {qcSystemOnlyRoot, 0});
+    qcBody& root = *GetSystem()->m_pxRoot;
+    qcSetBodyPoint(root, qcGetBodyPoint(root, qcBodyPoint::Origin) - qmQuatAxisY(root.m_xOrientation) * ToGround,
+                   qcBodyPoint::Origin);
 }
 
 void CNPC::Update() {
@@ -395,8 +402,7 @@ float CNPC::GetTurnTo(const qmVector& direction) const {
 void CNPC::TurnTowards(const qmVector& direction) {
     if (direction.x == 0 && direction.z == 0) return;
     qmQuat target = qmQuatFromVectors({direction.x, 0, direction.z}, qmVector{0, 1, 0});
-    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatRotateTowards(rotation, target, 2 * qmPi * g_fFrameTime).m_xResult;
+    SetRotation(qmQuatRotateTowards(m_pxLocalTransform->m_xRotation, target, 2 * qmPi * g_fFrameTime).m_xResult);
 }
 
 // ---- In the save

@@ -27,7 +27,7 @@ public:
 
     // To where the node stands now, round what is in the way; there it turns as the node does. May be asked in each
     // frame: it only looks for another way when the node has moved.
-    void SetMoveTarget(CVWorldNode& node, bool jog = false);
+    virtual void SetMoveTarget(CVWorldNode& node, bool jog = false);
     void Pause();            // it stands for 6 to 12 seconds before it strolls on
     bool m_bWanders = true;  // by itself, between the nodes of its group
 

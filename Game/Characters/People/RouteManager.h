@@ -7,5 +7,7 @@
 class CRouteManager : public CVWorldNodeRefPoint, public CVSingleton<CRouteManager> {
 public:
     // The points of the way, from the first one behind the start to the goal. None: there is no way.
-    std::vector<qmVector> FindRoute(const qmVector& start, const qmVector& goal) const;
+    std::vector<qmVector> FindRoute(const qmVector& start, const qmVector& goal);
+
+    size_t m_iLongestRoute = 0;  // points of it, the start among them; for who looks into the program
 };

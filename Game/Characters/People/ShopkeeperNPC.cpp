@@ -37,24 +37,25 @@ void CShopkeeperNPC::UpdateTalking() {
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
     const bool isNear = CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
     if (CGetPlayingLine() == CNoVoiceLine && isNear && CTalkPrompt::Offer(*this, settings->m_xPrompt.m_iKey))
-        SayNext(false);
+        Say(false);
 }
 
 void CShopkeeperNPC::Greet() {
     m_fGreetingTime -= g_fFrameTime;
-    if (m_fGreetingTime <= 0 && !std::exchange(m_bKnowsHer, false) && CGetPlayingLine() == CNoVoiceLine) SayNext(true);
+    if (m_fGreetingTime <= 0 && !std::exchange(m_bKnowsHer, false) && CGetPlayingLine() == CNoVoiceLine) Say(true);
 }
 
-// Each kind of lines in its turn.
-void CShopkeeperNPC::SayNext(bool remark) {
+int CShopkeeperNPC::NextRemark(bool ambient) {
     const auto* settings = GetEntityClass<CECShopkeeperNPC>();
     const auto* list = settings ? settings->m_pxShopVoices.As<CVWorldNodeDataTable>() : nullptr;
     std::vector<int> lines;
     for (size_t i = 0; list && i < list->m_apxRows.size(); ++i) {
         const auto* row = dynamic_cast<const CECShopkeeperVoiceDTHeader*>(list->m_apxRows[i].Get());
-        if (row && bool(row->m_bRemark) == remark) lines.push_back(row->m_iLine);
+        if (row && bool(row->m_bRemark) == ambient) lines.push_back(row->m_iLine);
     }
-    if (lines.empty()) return;
-    const int line = lines[m_aiNext[remark] % lines.size()];
-    if (CPlayVoiceLine(line, {.m_iPriority = 2, .m_xSpeaker = GetRef()})) ++m_aiNext[remark];
+    return lines.empty() ? CNoVoiceLine : lines[m_aiNext[ambient]++ % lines.size()];
+}
+
+void CShopkeeperNPC::Say(bool ambient) {
+    CPlayVoiceLine(NextRemark(ambient), {.m_iPriority = 2, .m_xSpeaker = GetRef()});
 }

@@ -9,6 +9,7 @@ public:
     CShopkeeperNPC();
 
     void Resolve() override;
+    void SetMoveTarget(CVWorldNode& /*node*/, bool /*jog*/) override {}  // whoever sends him
 
 protected:
     void OnMovementsLoaded() override;
@@ -16,7 +17,8 @@ protected:
 
 private:
     void Greet();
-    void SayNext(bool remark);
+    void Say(bool ambient);
+    int NextRemark(bool ambient);  // each kind of lines in its turn; CNoVoiceLine: he has none
 
     float m_fGreetingTime = 0;  // seconds until he greets her
     bool m_bKnowsHer = false;   // she only comes back from inside

@@ -15,12 +15,12 @@ static qmVector GetLevelWay(const qmVector& from, const qmVector& to) {
 bool CWay::Begin(const qmVector& from, CVWorldNode& target, bool jogs) {
     constexpr float SamePlace = 50;
     const qmVector& goal = target.m_pxWorldTransform->m_xPosition;
-    if (IsUnderWay() && jogs == m_bJogs && qmDistance(goal, m_xGoal) < SamePlace) return false;
+    if (IsUnderWay() && jogs == m_bJogs && CIsWithinRange(goal, m_xGoal, SamePlace)) return false;
     m_xTarget = target.GetRef();
     m_bJogs = jogs;
     m_xGoal = goal;
     m_xLastDirection = qmQuatNegAxisZ(target.m_pxWorldTransform->m_xRotation);
-    const auto* routes = CRouteManager::Find();
+    auto* routes = CRouteManager::Find();
     m_axRoute = routes ? routes->FindRoute(from, goal) : std::vector<qmVector>();
     if (m_axRoute.empty()) m_axRoute = {goal};
     m_iNext = 0;

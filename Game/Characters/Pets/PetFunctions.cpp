@@ -14,8 +14,11 @@ static CPetNPC* FindPet() {
 void LoadPetPosingAnimationsParms::Run() {
     const auto* progress = CProgress::Find();
     auto* table = CPetPartManager::Find();
-    if (table && progress && progress->GetCurrentPet() != CNoPet)
-        table->SelectKind(m_bLoad ? table->GetKind(progress->GetCurrentPet()) : CPetKind::None);
+    if (!table || !progress || progress->GetCurrentPet() == CNoPet) return;
+    if (m_bLoad)
+        table->SelectKind(table->GetBreedKind(progress->GetCurrentPet()));
+    else
+        table->HideKind();
 }
 
 void PetUIVisibleParms::Run() {
@@ -57,12 +60,11 @@ void BuyPetClothingLineParms::Run() {
 bool IsPetOfGenderParms::Test() {
     const CPetNPC* pet = CFindPet();
     const auto* table = CPetPartManager::Find();
-    const auto* breed = pet && table ? table->FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
-    return breed && breed->m_iGender == m_iGender;
+    return pet && table && table->GetBreedGender(pet->GetBreed()) == m_iGender;
 }
 
 bool IsPetSittingParms::Test() {
-    return CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Staying;
+    return CPetManager::Find() && CPetManager::Get().IsPetStaying();
 }
 
 bool HasPetBeenGivenTreatParms::Test() {

@@ -37,15 +37,16 @@ void CPetManager::Link() {
 
 void CPetManager::Resolve() {
     CVWorldNodeRefPoint::Resolve();
-    auto write = [this](ByteWriter& record) {
-        record.Write(int32_t(m_eMode));
-        record.Write(m_xPlace ? m_xPlace->GetId() : Name());
-    };
     // Each season has a pet of its own to come along: an earlier one's state says nothing of it.
-    m_xKept = CRegisterProvider({CGetBlockName(*this), 1}, write, [this](ByteReader* record) { Restore(record); });
+    m_xKept = CRegisterProvider(*this, {CGetBlockName(*this), 1}, &CPetManager::WriteState, &CPetManager::RestoreState);
 }
 
-void CPetManager::Restore(ByteReader* record) {
+void CPetManager::WriteState(ByteWriter& record) const {
+    record.Write(int32_t(m_eMode));
+    record.Write(m_xPlace ? m_xPlace->GetId() : Name());
+}
+
+void CPetManager::RestoreState(ByteReader* record) {
     int mode = record ? record->Read<int32_t>() : 0;
     m_eMode = mode >= 0 && mode < int(CPetMode::Count) ? CPetMode(mode) : CPetMode::None;
     CVWorldNode* place = record ? GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>())) : nullptr;

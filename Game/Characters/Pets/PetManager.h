@@ -23,7 +23,8 @@ public:
     void TogglePetMode();                // the pet's button: it follows, or stays
 
     CPetMode GetMode() const { return m_eMode; }
-    bool IsPetFollowing() const;                                      // it is out, and free to do what the girl wants
+    bool IsPetFollowing() const;  // it is out, and free to do what the girl wants
+    bool IsPetStaying() const { return m_eMode == CPetMode::Staying; }
     bool IsBusy() const { return GetPet() && GetPet()->IsPosing(); }  // the buttons are its own
 
     void UpdateOverlays();
@@ -34,7 +35,8 @@ private:
     bool HasPet() const;
     void TakeSpot();
     void OnPlayerTeleported();
-    void Restore(ByteReader* record);
+    void WriteState(ByteWriter& record) const;
+    void RestoreState(ByteReader* record);
 
     CPetMode m_eMode = CPetMode::None;
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;

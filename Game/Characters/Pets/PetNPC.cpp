@@ -41,7 +41,7 @@ CPetNPC::CPetNPC() {
     m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
-        if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
+        if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = GetBreed();
         part.SetMaterialOverride(GetLight());
     };
 }
@@ -60,7 +60,7 @@ void CPetNPC::Resolve() {
 }
 
 void CPetNPC::Dress() {
-    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
+    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetPetOutfit());
 }
 
 void CPetNPC::Unresolve() {
@@ -96,15 +96,15 @@ void CPetNPC::TakeLight(const Ref<CVMaterialStages>& material) {
 
 CPetKind CPetNPC::GetKind() const {
     const auto* table = CPetPartManager::Find();
-    return table ? table->GetKind(m_xOutfit.m_iBreed) : CPetKind::None;
+    return table ? table->GetBreedKind(GetBreed()) : CPetKind::None;
 }
 
 bool CPetNPC::SetBreed(int breed) {
     auto* table = CPetPartManager::Find();
     if (!table) return false;
-    bool isNew = breed != m_xOutfit.m_iBreed;
+    bool isNew = breed != GetBreed();
     table->SetBreedParts(m_xOutfit, breed);
-    m_xShown.Show(*table, m_xOutfit.m_aiParts);
+    m_xShown.ApplyOutfit(*table, m_xOutfit.m_aiParts);
     m_xShown.ForEach([&](CWornPart& part) { static_cast<CPetPart&>(part).m_iBreed = breed; });
     if (!isNew) return true;
     m_xPoseInput.m_axPoses = GetPoses(GetKind());
@@ -121,7 +121,7 @@ bool CPetNPC::SetPart(size_t slot, int part) {
     auto* table = CPetPartManager::Find();
     if (!table || slot <= CPetCoat || slot >= CPetSlotCount) return false;
     m_xOutfit.m_aiParts[slot] = part;
-    m_xShown.Show(*table, m_xOutfit.m_aiParts);
+    m_xShown.ApplyOutfit(*table, m_xOutfit.m_aiParts);
     if (slot == CPetShirt) table->m_bShirtWorn = part != CNoPetPart;
     return true;
 }
@@ -354,7 +354,7 @@ static_assert(std::size(SavedModes) == size_t(CPetMode::Count));
 void CPetNPC::WriteState(ByteWriter& record) const {
     CNPC::WriteState(record);
     record.Write(SavedModes[size_t(m_eMode)]);
-    record.Write(int32_t(m_xOutfit.m_iBreed));
+    record.Write(int32_t(GetBreed()));
 }
 
 void CPetNPC::ReadState(ByteReader& record) {
@@ -362,7 +362,7 @@ void CPetNPC::ReadState(ByteReader& record) {
     const size_t mode = size_t(std::ranges::find(SavedModes, record.Read<uint32_t>()) - std::begin(SavedModes));
     const int breed = record.Read<int32_t>();
     const auto* table = CPetPartManager::Find();
-    if (table && breed != m_xOutfit.m_iBreed && table->FindBreed(breed)) SetBreed(breed);
+    if (table && breed != GetBreed() && table->FindBreed(breed)) SetBreed(breed);
     if (mode == size_t(CPetMode::Count)) return;
     m_eMode = CPetMode(mode) == CPetMode::None ? CPetMode::Staying : CPetMode::None;  // another one: it is to change
     SetMode(CPetMode(mode));

@@ -45,6 +45,8 @@ public:
     virtual bool SetPart(size_t slot, int part);  // never its body or its coat
     virtual bool SetOutfit(const CPetOutfit& outfit);
     const CPetOutfit& GetOutfit() const { return m_xOutfit; }
+    int GetBreed() const { return m_xOutfit.m_iBreed; }
+    int GetPartInSlot(size_t slot) const { return slot < CPetSlotCount ? m_xOutfit.m_aiParts[slot] : CNoPetPart; }
     CPetKind GetKind() const;
     bool IsDressed() const { return m_xShown.IsComplete(); }
 

@@ -17,7 +17,7 @@ void CSkinPetPart::Activate() {
     CSimulationObject::Activate();
 }
 
-CSkinPetPart::Coat CSkinPetPart::GetCoat(bool underShirt) const {
+CSkinPetPart::Coat CSkinPetPart::GetTextures(bool underShirt) const {
     const auto* settings = GetEntityClass<CECSkinPetPart>();
     if (!settings) return {};
     const auto& pictures = underShirt ? settings->m_apxCoatUnderShirt : settings->m_apxCoat;
@@ -27,7 +27,7 @@ CSkinPetPart::Coat CSkinPetPart::GetCoat(bool underShirt) const {
 void CBodyPetPart::RenderPass(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECBodyPetPart>();
     const auto* table = CPetPartManager::Find();
-    CSkinPetPart::Coat coat = settings && table ? table->GetCoat(m_iBreed) : CSkinPetPart::Coat();
+    CSkinPetPart::Coat coat = settings && table ? table->FindLinkedTextures(m_iBreed) : CSkinPetPart::Coat();
     if (!coat[0] || !GetPicture(settings->m_apxCoat[0])) return CPetPart::RenderPass(pass, view);
     auto show = [](qdTexture* picture) { return [picture](qdTexture&, int stage) { qdSetTexture(stage, picture); }; };
     CPictureChange first(GetPicture(settings->m_apxCoat[0]), show(coat[0]));

@@ -24,5 +24,5 @@ public:
 
     // For the first and the second picture of a body; null: there is none.
     using Coat = std::array<qdTexture*, 2>;
-    Coat GetCoat(bool underShirt) const;
+    Coat GetTextures(bool underShirt) const;
 };

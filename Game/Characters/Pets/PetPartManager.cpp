@@ -54,9 +54,19 @@ const CECPetBreedDTHeader* CPetPartManager::FindBreed(int breed) const {
     return size_t(breed) < m_apxBreeds.size() ? m_apxBreeds[size_t(breed)] : nullptr;
 }
 
-CPetKind CPetPartManager::GetKind(int breed) const {
+CPetKind CPetPartManager::GetBreedKind(int breed) const {
     const CECPetBreedDTHeader* record = FindBreed(breed);
     return record && size_t(record->m_iKind) < m_apxSpecies.size() ? CPetKind(record->m_iKind) : CPetKind::None;
+}
+
+int CPetPartManager::GetBreedGender(int breed) const {
+    const CECPetBreedDTHeader* record = FindBreed(breed);
+    return record ? int(record->m_iGender) : 2;
+}
+
+const std::u16string& CPetPartManager::GetBreedText(int breed, ECTextRef CECPetBreedDTHeader::*text) const {
+    const CECPetBreedDTHeader* record = FindBreed(breed);
+    return GetText(record ? (record->*text).m_iKey : Name());
 }
 
 int CPetPartManager::GetPartBreed(int id) const {
@@ -66,7 +76,7 @@ int CPetPartManager::GetPartBreed(int id) const {
 
 bool CPetPartManager::Suits(const CPart& part, int breed) const {
     const CECPetPartDTHeader& record = GetRecord(part);
-    CPetKind kind = GetKind(breed);
+    CPetKind kind = GetBreedKind(breed);
     bool suitsKind = kind == CPetKind::None || !record.m_bForOneKind || CPetKind(record.m_iKind) == kind;
     return suitsKind && (breed == CNoPet || !record.m_bForOneBreed || record.m_iBreed == breed);
 }
@@ -85,7 +95,7 @@ void CPetPartManager::SetBought(int part) {
 }
 
 // A pet always has a body, and a part that this disc doesn't have is left out.
-CPetOutfit CPetPartManager::GetOutfit() const {
+CPetOutfit CPetPartManager::GetPetOutfit() const {
     CPetOutfit outfit;
     const auto* progress = CProgress::Find();
     const auto* world = CGameMode_PetWorld::Find();
@@ -115,16 +125,16 @@ void CPetPartManager::SetBreedParts(CPetOutfit& outfit, int breed) const {
     put(CPetCoat, FindFirst(CPetCoat, [&](const CECPetPartDTHeader& record) {
             return (record.m_bForOneBreed ? record.m_iBreed : CNoPet) == breed;
         }));
-    put(CPetBody, FindFirst(CPetBody, [kind = GetKind(breed)](const CECPetPartDTHeader& record) {
+    put(CPetBody, FindFirst(CPetBody, [kind = GetBreedKind(breed)](const CECPetPartDTHeader& record) {
             return record.m_bForOneKind && CPetKind(record.m_iKind) == kind;
         }));
 }
 
-CSkinPetPart::Coat CPetPartManager::GetCoat(int breed) const {
+CSkinPetPart::Coat CPetPartManager::FindLinkedTextures(int breed) const {
     const CPart* coat = FindPart(FindFirst(
         CPetCoat, [&](const CECPetPartDTHeader& record) { return record.m_bForOneBreed && record.m_iBreed == breed; }));
     const auto* node = coat ? coat->m_xTemplate.As<CSkinPetPart>() : nullptr;
-    return node ? node->GetCoat(m_bShirtWorn) : CSkinPetPart::Coat();
+    return node ? node->GetTextures(m_bShirtWorn) : CSkinPetPart::Coat();
 }
 
 // ---- Movements

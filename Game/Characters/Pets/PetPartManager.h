@@ -30,17 +30,21 @@ public:
 
     // ---- Breeds
 
-    const CECPetBreedDTHeader* FindBreed(int breed) const;  // its texts: GetText; null when there is none
-    CPetKind GetKind(int breed) const;
+    const CECPetBreedDTHeader* FindBreed(int breed) const;  // null when there is none
+    CPetKind GetBreedKind(int breed) const;
+    int GetBreedGender(int breed) const;  // 2 when there is none; then its texts are empty
+    const std::u16string& GetBreedName(int breed) const { return GetBreedText(breed, &CECPetBreedDTHeader::m_xName); }
+    const std::u16string& GetBreedText2(int breed) const { return GetBreedText(breed, &CECPetBreedDTHeader::m_xText2); }
+    const std::u16string& GetBreedText3(int breed) const { return GetBreedText(breed, &CECPetBreedDTHeader::m_xText3); }
     int GetPartBreed(int part) const;  // whose coat it is; CNoPet: of no breed alone
 
     // ---- Outfits
 
-    CPetOutfit GetOutfit() const;                             // the player's pet's, as the game's progress has it
+    CPetOutfit GetPetOutfit() const;                          // the player's pet's, as the game's progress has it
     void SetBreedParts(CPetOutfit& outfit, int breed) const;  // with its body and its coat
 
-    CSkinPetPart::Coat GetCoat(int breed) const;
-    bool m_bShirtWorn = false;  // by the player's pet: coats may look otherwise under it
+    CSkinPetPart::Coat FindLinkedTextures(int breed) const;  // its coat
+    bool m_bShirtWorn = false;                               // by the player's pet: coats may look otherwise under it
 
     // ---- Movements
 
@@ -49,11 +53,15 @@ public:
 
     // As long as it is chosen, what that kind poses with is in memory.
     void SelectKind(CPetKind kind);
+    void HideKind() { SelectKind(CPetKind::None); }
     bool IsKindModelReady(CPetKind kind) const;  // or it will never come
 
-    // As rows of poses show it; or what shines behind it once it was pressed.
-    const Ref<CVTextureResource>& GetButtonIcon(CPoseButton button, bool glow = false) const {
-        return m_apxButtons[size_t(m_eSelectedKind)][glow][size_t(button)];
+    // As rows of poses show it, and what shines behind it once it was pressed.
+    const Ref<CVTextureResource>& GetButtonIcon(CPoseButton button) const {
+        return m_apxButtons[size_t(m_eSelectedKind)][0][size_t(button)];
+    }
+    const Ref<CVTextureResource>& GetButtonIconLit(CPoseButton button) const {
+        return m_apxButtons[size_t(m_eSelectedKind)][1][size_t(button)];
     }
 
     // ---- CPetParts
@@ -66,6 +74,7 @@ protected:
 
 private:
     const CECPetPartDTHeader& GetRecord(const CPart& part) const;
+    const std::u16string& GetBreedText(int breed, ECTextRef CECPetBreedDTHeader::*text) const;
     const CECPetSpeciesDTHeader* FindSpecies(CPetKind kind) const;
     void RequestButtons(CPetKind kind);
     int FindFirst(size_t slot, const std::function<bool(const CECPetPartDTHeader&)>& wanted) const;

@@ -25,7 +25,7 @@ static bool PlayThing(CVChannelActorResource& mover, Name segment, CSegmentPlay 
 static bool IsCat(const CNPC& npc) {
     const auto* pet = dynamic_cast<const CPetNPC*>(&npc);
     const auto* table = CPetPartManager::Find();
-    return pet && table && table->GetKind(pet->GetOutfit().m_iBreed) == CPetKind::Cat;
+    return pet && table && table->GetBreedKind(pet->GetBreed()) == CPetKind::Cat;
 }
 static Name OfCats(Name segment) {
     return Name::FromHash(qkStringCRC("k", segment));

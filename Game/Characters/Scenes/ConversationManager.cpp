@@ -119,16 +119,19 @@ static bool IsCityLeft() {
     return CLoadingScreen::IsUp() && CLoadingScreen::Get().GetState() < CLoadingScreen::State::Leaving;
 }
 
+void CConversationManager::OnVoiceLineEvent(int number) {
+    if (!IsAt(number, State::Talks) || !GetWorld().IsRunning()) return;
+    if (IsCityLeft()) return Stop();
+    ++m_xRunning->m_iLine;
+    SayNext();
+}
+
 void CConversationManager::SayNext() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
     for (size_t& line = m_xRunning->m_iLine; line < CountLines(row); ++line) {
         ShowSpeaker();
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
-            auto* manager = self.As<CConversationManager>();
-            if (!manager || !manager->IsAt(number, State::Talks) || !manager->GetWorld().IsRunning()) return;
-            if (IsCityLeft()) return manager->Stop();
-            ++manager->m_xRunning->m_iLine;
-            manager->SayNext();
+            if (auto* manager = self.As<CConversationManager>()) manager->OnVoiceLineEvent(number);
         };
         constexpr int HighestPriority = 4;
         const CSpeechOptions options{.m_iPriority = HighestPriority,

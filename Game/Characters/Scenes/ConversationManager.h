@@ -46,6 +46,7 @@ private:
     void End();
     bool IsAt(int number, State state) const;
     void SayNext();
+    void OnVoiceLineEvent(int number);  // the present line of that conversation is over
     void ShowSpeaker();
     void OnAllSaid();
     void OnConversationFinished(bool accepted);

@@ -65,7 +65,7 @@ void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
     object->Teleport(m_pxOrigin->m_xPosition, m_pxOrigin->m_xRotation, origin ? origin->GetParent() : nullptr,
                      origin ? origin->GetSector() : nullptr);
     if (!row.m_pxRow->m_sMovementData.empty()) LendMovements(m_axActors.back(), Name(row.m_pxRow->m_sMovementData));
-    Play(row);
+    PlayActorSegment(row);
 }
 
 void CCutsceneController::LendMovements(Actor& actor, Name movements) {
@@ -189,11 +189,12 @@ void CCutsceneController::BeginStep() {
         return row.m_iStep == step.m_iStep && row.m_bSpeaks == step.m_bSpeaks &&
                (!row.m_bSpeaks || row.m_iLine == step.m_iLine);
     };
-    for (; m_iNext < m_axRows.size() && isOfStep(*m_axRows[m_iNext].m_pxRow); ++m_iNext) Play(m_axRows[m_iNext]);
+    for (; m_iNext < m_axRows.size() && isOfStep(*m_axRows[m_iNext].m_pxRow); ++m_iNext)
+        PlayActorSegment(m_axRows[m_iNext]);
 }
 
 // A girl goes on until her next row, with another movement if this one names some; all others do it once.
-void CCutsceneController::Play(const Row& row) {
+void CCutsceneController::PlayActorSegment(const Row& row) {
     Actor* actor = row.m_xActor ? FindActor(row.m_xActor.Get()) : nullptr;
     if (!actor || row.m_pxRow->m_sMovement.empty()) return;
     auto* girl = actor->m_xNode.As<CHubPlayer>();
@@ -216,7 +217,6 @@ void CCutsceneController::Lead(const Actor& actor) const {
     if (!object || !object->GetActor() || !actor.m_pxMovements || !actor.m_pxMovements->IsLoaded()) return;
     std::optional<qaPose> way = CFindActorWay(*object->GetActor(), *actor.m_pxMovements->GetActorData());
     if (!way) return;
-    CVTransform& place = *object->m_pxLocalTransform;
-    place.m_xPosition = m_pxOrigin->m_xPosition + qmQuatRotateVector(m_pxOrigin->m_xRotation, way->m_xPosition);
-    place.m_xRotation = qmQuatNormalise(qmQuatMultiply(way->m_xOrientation, m_pxOrigin->m_xRotation));
+    object->SetPosition(m_pxOrigin->m_xPosition + qmQuatRotateVector(m_pxOrigin->m_xRotation, way->m_xPosition));
+    object->SetRotation(qmQuatNormalise(qmQuatMultiply(way->m_xOrientation, m_pxOrigin->m_xRotation)));
 }

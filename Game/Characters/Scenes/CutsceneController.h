@@ -44,7 +44,7 @@ private:
     bool IsCameraAt(uint32_t step) const;
     bool IsBusy() const;
     void BeginStep();
-    void Play(const Row& row);
+    void PlayActorSegment(const Row& row);
     void Lead(const Actor& actor) const;
     void Skip();
     void End();

@@ -40,10 +40,9 @@ CHubPlayer* CCharacterSwapper::FindOther() const {
 // Nobody hears of it: her pet stays where it is.
 static void Put(CHubPlayer& girl, const ECNodeRef& place) {
     if (!place) return;
-    girl.m_pxLocalTransform->m_xPosition = place->m_pxWorldTransform->m_xPosition;
-    girl.m_pxLocalTransform->m_xRotation = place->m_pxWorldTransform->m_xRotation;
+    girl.SetPosition(place->m_pxWorldTransform->m_xPosition);
+    girl.SetRotation(place->m_pxWorldTransform->m_xRotation);
     girl.TransformChanged();
-    girl.StopTurning();
 }
 
 void CCharacterSwapper::Swap() {

@@ -133,7 +133,7 @@ void CInteractiveSkateBuyer::Resolve() {
 void CInteractiveSkateBuyer::Update() {
     const auto* settings = GetEntityClass<CECInteractiveSkateBuyer>();
     const auto* parts = CCharacterPartManager::Find();
-    const bool isSold = settings && parts && parts->GetState(settings->m_iSkates) == CItemState::Bought;
+    const bool isSold = settings && parts && parts->GetPartState(settings->m_iSkates) == CItemState::Bought;
     if (isSold && std::exchange(m_bEnabled, false)) SetInteracting(false);
     CInteractiveObject::Update();
 }

@@ -61,7 +61,7 @@ CPetClothingTask::Stage CPetClothingTask::FindStage() const {
 
 bool CPetClothingTask::Wears(size_t slot) const {
     const CPetPartManager& parts = CPetPartManager::Get();
-    const CPart* part = parts.FindPart(parts.GetOutfit().m_aiParts[slot]);
+    const CPart* part = parts.FindPart(parts.GetPetOutfit().m_aiParts[slot]);
     return part && BelongsTo(*part, GetSettings()->m_iClothingLine);
 }
 

@@ -35,17 +35,17 @@ void CPetCertificateOverlay::Fill() {
     const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
     const bool isOut = CPetManager::Find() && CPetManager::Get().IsPetFollowing();
-    const auto* breed = parts && isOut ? parts->FindBreed(progress.GetCurrentPet()) : nullptr;
+    const bool isShown = parts && isOut && parts->FindBreed(progress.GetCurrentPet());
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
-    for (const char* name : All) show(name, breed);
-    if (!breed) return;
+    for (const char* name : All) show(name, isShown);
+    if (!isShown) return;
 
     auto write = [&](const char* name, const std::u16string& text) {
         if (auto* overlay = CFindTextOverlay(GetWorld(), name)) overlay->SetText(text);
     };
     write("Pet Name", CGetPetName(progress.GetCurrentPet()));
-    write("Pet Gender", parts->GetText(breed->m_xText3.m_iKey));
-    write("Pet Breed", parts->GetText(breed->m_xText2.m_iKey));
+    write("Pet Gender", parts->GetBreedText3(progress.GetCurrentPet()));
+    write("Pet Breed", parts->GetBreedText2(progress.GetCurrentPet()));
     auto picture = [&](const std::string& name, CVTextureResource* texture) {
         if (auto* overlay = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), name)) overlay->SetTexture(texture);
     };

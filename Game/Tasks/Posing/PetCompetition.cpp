@@ -145,8 +145,7 @@ void CPetCompetitionManager::BeginRounds() {
 
 void CPetCompetitionManager::AnnounceRound() {
     const auto* parts = CPetPartManager::Find();
-    const auto* breed = parts ? parts->FindBreed(CPetManager::Get().GetPet()->GetOutfit().m_iBreed) : nullptr;
-    bool isSecondGender = breed && breed->m_iGender != 0;
+    const bool isSecondGender = parts && parts->GetBreedGender(CPetManager::Get().GetPet()->GetBreed()) == 1;
     const int comments[Rounds] = {isSecondGender ? 350 : 349, 351, qkRandom() % 2 ? 352 : (isSecondGender ? 354 : 353)};
     Say(FirstRoundLine + m_iRound);
     Say(comments[m_iRound], true);
@@ -176,7 +175,7 @@ void CPetCompetitionManager::EndRounds() {
     m_pxStage->m_pxRound->SetPoseRows({}, false);
     m_pxStage->m_pxRound = nullptr;
     m_pxStage->m_pxPosing = nullptr;
-    m_xDisplay->ShowPanel(false);
+    m_xDisplay->SetHintVisible(false);
     SetStep(Step::Closing, GetSettings().m_iClosingLine);
 }
 

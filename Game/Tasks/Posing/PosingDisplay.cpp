@@ -32,7 +32,7 @@ static void Scale(const ECNodeRef& node, float scale, float seconds = 0) {
 // All nodes are there from now on, and unseen.
 CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, std::span<const ECNodeRef> copyGlows)
     : m_xNodes(nodes), m_eBars(bars), m_axCopyGlows(copyGlows) {
-    CShowTree(nodes.m_pxFrame.Get(), true);
+    ShowPanel();
     auto hide = [](const ECNodeRef& node) {
         CShowTree(node.Get(), true);
         Fade(node, 0);
@@ -60,15 +60,15 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, s
 }
 
 void CPosingDisplay::Begin() {
-    CShowTree(m_xNodes.m_pxFrame.Get(), true);  // a world may have hidden it
+    ShowPanel();  // a world may have hidden it
     Fade(m_xNodes.m_pxPoseName, 0, 0.5f);
-    ShowPanel(true);
+    SetHintVisible(true);
 }
 
 void CPosingDisplay::CloseScreens() {
     ShowPoseRows({}, false);
     ShowCopyTarget({});
-    ShowPanel(false);
+    SetHintVisible(false);
     ShowPoseName({});
     ShowPoseIcons({});
     std::ranges::for_each(m_axLabels, Drop);
@@ -87,16 +87,20 @@ void CPosingDisplay::Update(float seconds) {
         if (label.m_bFlies) UpdatePointsLabel(label, seconds);
     }
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
-    if (m_bPanel) Fade(m_xNodes.m_pxHint, m_bHeld ? 0 : GetBlink(m_fBlink, 64));
+    if (m_bHint) Fade(m_xNodes.m_pxHint, m_bHeld ? 0 : GetBlink(m_fBlink, 64));
     if (m_xCountDown) Fade(m_xNodes.m_pxTimeFlash, GetBlink(m_fBlink, Opaque));
     if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;
     Fade(m_xNodes.m_pxMoneyFrame, 0, 0.25f);
     Fade(m_xNodes.m_pxMoney, 0, 0.25f);
 }
 
-void CPosingDisplay::ShowPanel(bool show) {
-    m_bPanel = show;
-    if (!show) Fade(m_xNodes.m_pxHint, 0, 0.25f);
+void CPosingDisplay::ShowPanel() {
+    CShowTree(m_xNodes.m_pxFrame.Get(), true);
+}
+
+void CPosingDisplay::SetHintVisible(bool visible) {
+    m_bHint = visible;
+    if (!visible) Fade(m_xNodes.m_pxHint, 0, 0.25f);
 }
 
 // ---- Buttons
@@ -104,14 +108,18 @@ void CPosingDisplay::ShowPanel(bool show) {
 static void ShowButton(const ECNodeRef& node, const CPoseButton& button, bool glows, float seconds) {
     auto* overlay = node.As<CVWorldNodeTextureOverlay>();
     const auto* table = CPetPartManager::Find();
-    if (overlay && table) overlay->SetTexture(table->GetButtonIcon(button, glows));
+    if (overlay && table) overlay->SetTexture(glows ? table->GetButtonIconLit(button) : table->GetButtonIcon(button));
     Fade(node, Opaque, seconds);
 }
 
-void CPosingDisplay::ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer) {
+void CPosingDisplay::ShowPoseButtons(const std::vector<std::vector<CPoseButton>>& rows) {
     for (size_t row = 0; row < Rows; ++row) {
         ShowPoseRow(row, row < rows.size() ? std::span(rows[row]) : std::span<const CPoseButton>());
     }
+}
+
+void CPosingDisplay::ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer) {
+    ShowPoseButtons(rows);
     StopTimer();
     ShowTimer(withTimer);
 }

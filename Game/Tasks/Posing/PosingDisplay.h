@@ -26,8 +26,8 @@ public:
     void CloseScreens();  // points that still fly are lost
     void Update(float seconds);
 
-    void ShowPanel(bool show);  // which buttons there are, blinking
-    bool m_bHeld = false;       // nobody can press them now
+    void SetHintVisible(bool visible);  // which buttons there are, blinking
+    bool m_bHeld = false;               // nobody can press them now
 
     void ShowPoseRows(const std::vector<std::vector<CPoseButton>>& rows, bool withTimer);  // none: they go
     void ShowPoseRow(size_t row, std::span<const CPoseButton> buttons);                    // none: it goes
@@ -52,6 +52,9 @@ public:
     std::function<void(int points)> m_fnArrived;
 
 private:
+    void ShowPanel();
+    void ShowPoseButtons(const std::vector<std::vector<CPoseButton>>& rows);
+
     struct Label {
         ECNodeRef m_xNode;
         qmVector m_xHome, m_xHeading, m_xTarget;
@@ -73,5 +76,5 @@ private:
     std::optional<float> m_xCountDown;       // seconds until the next beep
     float m_fMoneyTime = 0;                  // seconds until it goes
     float m_fBlink = 0;
-    bool m_bPanel = false;
+    bool m_bHint = false;
 };

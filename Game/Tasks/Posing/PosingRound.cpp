@@ -92,7 +92,7 @@ void CPosingRound::BeginPose(int pose) {
                                              : CPosingDirector::Asked::Now;
     m_xDisplay.ShowPoseName(m_xOwner.GetPoseName(pose));
     m_xDisplay.ShowPoseIcons(m_xPoser.GetPoseSequence(pose), true);
-    m_xDisplay.ShowPanel(false);
+    m_xDisplay.SetHintVisible(false);
     if (int points = m_xOwner.GetPosePoints(pose, asked)) {
         m_xDisplay.ShowMoney(m_xOwner.GetMoney());
         m_xDisplay.SendPosePoints(points);
@@ -116,7 +116,7 @@ void CPosingRound::EndPose() {
     if (std::exchange(m_bAllDone, false)) GoOn(m_xOwner.OnRowsDone());
     m_xDisplay.ShowPoseName({});
     m_xDisplay.ShowPoseIcons({});
-    m_xDisplay.ShowPanel(true);
+    m_xDisplay.SetHintVisible(true);
 }
 
 void CPosingRound::GoOn(CPosingDirector::Next next) {

@@ -77,11 +77,11 @@ TEST_F(Clothes, AreOwnedAcrossLoads) {
     CStateRecords saved = m_xStore.GetRecords();
 
     m_xStore.SetRecords({});
-    EXPECT_EQ(GetParts().GetState(230), CItemState::Locked);
+    EXPECT_EQ(GetParts().GetPartState(230), CItemState::Locked);
     EXPECT_EQ(GetParts().GetSkates(), 1100);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 1), 512);
     m_xStore.SetRecords(saved);
-    EXPECT_EQ(GetParts().GetState(230), CItemState::Bought);
+    EXPECT_EQ(GetParts().GetPartState(230), CItemState::Bought);
     EXPECT_EQ(GetParts().GetSkates(), 1102);
 }
 

@@ -143,6 +143,12 @@ TEST_F(People, GoWhereTheyAreSent) {
     EXPECT_TRUE(CountFramesUntil(isThere));
 }
 
+TEST_F(People, KeepTheirShops) {
+    BeginWith("Shopkeeper NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1}", "[600, 0, -1000]", Places);
+    m_pxNPC->SetMoveTarget(*m_pxWorld->FindNode("Near"), true);
+    EXPECT_EQ(m_pxNPC->GetState(), CNPC::State::Idle);
+}
+
 TEST_F(People, KeepTheirState) {
     BeginWith(Walker + std::string("}"), "[0, 0, -900]");
     m_pxNPC->m_iTasks = 2;

@@ -55,6 +55,8 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
         EXPECT_EQ(outfit.m_aiParts[CPetBody], c.m_iBody) << c.m_iBreed;
         EXPECT_EQ(outfit.m_aiParts[CPetCoat], c.m_iCoat) << c.m_iBreed;
     }
+    EXPECT_EQ(table.GetBreedGender(1), 1);
+    EXPECT_EQ(table.GetBreedGender(17), 2);
     auto any = [](const CPart&) { return true; };
     EXPECT_EQ(table.BuildPartList(0, any), (std::vector{10, 40}));
     EXPECT_EQ(table.BuildPartList(CNoPet, any), (std::vector{10, 11, 40}));

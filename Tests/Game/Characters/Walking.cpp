@@ -20,6 +20,24 @@ TEST_F(Walking, GathersSpeedAndLosesIt) {
     EXPECT_EQ(countUntil([](float speed) { return speed <= 0.2f; }), 33);
 }
 
+TEST_F(Walking, MixesWhatOverlaps) {
+    Begin();
+    auto& actor = dynamic_cast<CVNodeActorResource&>(*m_pxGirl->GetActor());
+    CMovementSegments segments;
+    segments.Begin(actor, *actor.SetLayerPose(nullptr, "test", 0), 0.3f);
+    segments.AddMovementSegment({"seg_jog", 0.5f, 1});
+    segments.AddMovementSegment({"seg_walk", 0.2f, 0.9f});
+    const qaMotionLayer &jog = *segments.GetLayer(0), &walk = *segments.GetLayer(1);
+    const float jogs = jog.m_fStep, walks = walk.m_fStep;
+    EXPECT_EQ(walk.m_fWeight, 1);
+    for (auto [speed, share] : {std::pair(0.5f, 0.0f), {0.6f, 0.25f}, {0.8f, 0.75f}, {0.95f, 1.0f}}) {
+        segments.UpdateMovementSegments(speed);
+        EXPECT_FLOAT_EQ(jog.m_fTargetWeight, share) << speed;
+        EXPECT_FLOAT_EQ(walk.m_fTargetWeight, 1 - share) << speed;
+        EXPECT_FLOAT_EQ((share < 1 ? walk : jog).m_fStep, std::lerp(walks, jogs, share)) << speed;
+    }
+}
+
 // What the player sees of it.
 TEST_F(Walking, SetsOutAndStopsWithTheStick) {
     Begin();
@@ -329,7 +347,7 @@ TEST_F(Walking, BearsWhatIsMissing) {
     girl->AttachSkates(true);
     girl->SetOutfitSlot(CWearHat, 12345);
     girl->PlayPose(3);
-    girl->OnSpeech({CSpeechEvent::Goes, 0, 2});
+    girl->OnSpeech({CSpeechEvent::Goes, 0, {2}});
     auto freeze = girl->FreezeControls();
     Run(10);
     EXPECT_EQ(GetPlace("Quila"), qmVector());

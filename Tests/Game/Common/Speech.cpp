@@ -18,10 +18,12 @@ namespace {
 struct Speaker : CVWorldNodeRefPoint, CSpeaker {
     void OnSpeech(const CSpeechEvent& event) override {
         if (m_aeStates.empty() || m_aeStates.back() != event.m_eState) m_aeStates.push_back(event.m_eState);
-        m_bSpoke |= event.m_iMouth != CSpeechEvent::MouthShut;
+        m_bSpoke |= event.m_xLips.m_iMouth != CLipValues::MouthShut;
+        m_fWidest = std::max(m_fWidest, event.m_xLips.m_fOpening);
     }
     std::vector<CSpeechEvent::State> m_aeStates;
     bool m_bSpoke = false;
+    float m_fWidest = 0;
 };
 
 class Speech : public WorldTest {
@@ -33,6 +35,7 @@ protected:
         constexpr size_t Frames = 20;  // a third of a second
         qsLipSync lips;
         lips.m_iFrames = Frames;
+        lips.m_iScale = 250;
         lips.m_aiOpenings.assign(Frames, 200);
         lips.m_aiVisemes.assign(Frames, 0);
         lips.m_aaiWeights.assign(Frames, {0, 40, 0, 0, 0, 0, 200, 0});
@@ -101,6 +104,7 @@ TEST_F(Speech, TextAndMouthGoWithTheVoice) {
     Run(60);
     EXPECT_FALSE(text->Has(CVNodeVisible));
     EXPECT_TRUE(speaker.m_bSpoke);
+    EXPECT_FLOAT_EQ(speaker.m_fWidest, 0.8f);
     EXPECT_EQ(speaker.m_aeStates, (std::vector{CSpeechEvent::Starts, CSpeechEvent::Goes, CSpeechEvent::Ends}));
 }
 

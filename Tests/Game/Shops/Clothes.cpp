@@ -84,7 +84,7 @@ TEST_F(Shopping, ShowsWhatIsTriedOn) {
     EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 391);
     m_xStore.SetRecords(saved);
     EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 406);
-    EXPECT_EQ(CCharacterPartManager::Get().GetState(406), CItemState::Bought);
+    EXPECT_EQ(CCharacterPartManager::Get().GetPartState(406), CItemState::Bought);
 }
 
 TEST_F(Shopping, TakesOffWhatWouldHideIt) {

@@ -8,6 +8,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Simulation.h"
 
 namespace {
@@ -53,7 +54,7 @@ TEST_F(SimulationObject, StaysWhileItsSectorIsAway) {
     Begin(R"(
 streams: yes
 sectors:
-  - {name: World, nodes: [{keyword: simulation, name: Physics}]}
+  - {name: World, nodes: [{keyword: simulation, name: Physics}, {keyword: collision_node, name: Group}]}
   - name: Park
     streamedIn: no
     nodes:
@@ -63,10 +64,14 @@ sectors:
     Run(30);
     EXPECT_FALSE(Get("Ground").GetBody());
     EXPECT_EQ(Get("Ball").GetBody()->m_xPosition.y, 100);
+    auto& group = dynamic_cast<CVWorldNodeCollisionNode&>(*m_pxWorld->FindNode("Group"));
+    for (const char* name : {"Ground", "Ball"}) Get(name).SetCollisionGroup(group);
     CVSector& park = *m_pxWorld->FindSector("Park");
     park.SetAlwaysStreamed(true);
     Run(120);
     EXPECT_NEAR(Get("Ball").GetBody()->m_xPosition.y, 30, 2);
+    for (const char* name : {"Ground", "Ball"})
+        EXPECT_EQ(Get(name).GetBody()->m_pxNode->m_pxParent, group.GetCollisionNode()) << name;
     park.SetAlwaysStreamed(false);
     Run(60);
     EXPECT_FALSE(Get("Ground").GetBody());
@@ -101,7 +106,7 @@ sectors:
 )");
     CSimulationObject& ball = Get("Ball");
     ball.AddImpulse({200, 0, 0});
-    EXPECT_EQ(ball.GetBody()->m_xVelocity.x, 100);
+    EXPECT_EQ(ball.GetBodyVelocity(), (qmVector{100, 0, 0}));
     EXPECT_EQ(ball.GetBody()->m_xAngularVelocity, qmVector());
     const qmVector far{0, 5000, 0}, near{0, 30, 0};
     ball.AddImpulse({200, 0, 0}, nullptr, &far);  // as if on its surface
@@ -111,6 +116,8 @@ sectors:
     EXPECT_NEAR(ball.GetBody()->m_xAngularVelocity.z, 0, 1e-3f);
     Run(30);
     EXPECT_NEAR(ball.m_pxWorldTransform->m_xPosition.x, 50, 5);
+    EXPECT_TRUE(ball.SetFrozen(true));
+    EXPECT_FALSE(ball.SetFrozen(true));
 }
 
 TEST_F(SimulationObject, KnowsWhatItStandsOn) {
@@ -164,6 +171,10 @@ sectors:
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) body->m_xAngularVelocity = {0, 5, 0};
     chain.ResetMotion();
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) EXPECT_EQ(body->m_xAngularVelocity, qmVector());
+    for (auto state : {qcDriveMode::Pulled, qcDriveMode::Physics}) {
+        chain.SetSystemState(state);
+        EXPECT_EQ(chain.GetSystem()->m_eDriveMode, state);
+    }
 }
 
 TEST_F(SimulationObject, WorldsMayLeaveOutPlacesAndSettings) {
