@@ -1,10 +1,10 @@
 #include "Game/Cameras/FirstPersonCamera.h"
 
 void CFirstPersonCamera::Update() {
-    Turn(1);
+    UpdateOrientation(1);
 }
 
-void CFirstPersonCamera::Turn(float part) {
+void CFirstPersonCamera::UpdateOrientation(float part) {
     m_xYaw.Turn(Read(Yaw) * part);
     m_xPitch.Turn(ReadUpwards(Pitch) * part);
 }

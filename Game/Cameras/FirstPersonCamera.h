@@ -26,7 +26,7 @@ public:
 
 protected:
     enum Channel { Yaw, Pitch };
-    void Turn(float part);  // turns at this part of the full speed
+    void UpdateOrientation(float part);  // turns at this part of the full speed
     void UpdatePosition(float step) override;
 
     CSteeredAngle m_xYaw, m_xPitch;  // to the right, and up

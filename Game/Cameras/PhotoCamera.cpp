@@ -31,7 +31,7 @@ void CPhotoCamera::LookAhead() {
 
 // The nearer it looks, the slower it turns.
 void CPhotoCamera::Update() {
-    Turn(GetFieldOfView() / m_fWidest * g_fFrameStep);
+    UpdateOrientation(GetFieldOfView() / m_fWidest * g_fFrameStep);
     if (!IsPressed(Zoom)) return;
     int before = GetZoom();
     m_xViewfinder.ZoomOn();

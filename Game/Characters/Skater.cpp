@@ -149,12 +149,14 @@ void CSkater::StartChangingSkates() {
     }
     m_bWanted = !m_bSkates;
     CPlaySoundEffect(&GetWorld(), "s_ge_change_skates.wav");
-    auto end = [this](bool finished) {
-        m_bChanging = false;
-        if (finished && m_bSkates != m_bWanted) RestoreSkates();  // its movement hasn't told
-    };
+    auto end = [this](bool finished) { OnSkateSegmentEvent(finished); };
     m_bChanging =
         PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});
+}
+
+void CSkater::OnSkateSegmentEvent(bool finished) {
+    m_bChanging = false;
+    if (finished && m_bSkates != m_bWanted) RestoreSkates();  // its movement hasn't told
 }
 
 void CSkater::StopAction(Name segment, float fadeOut) {

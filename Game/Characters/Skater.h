@@ -56,6 +56,7 @@ private:
     void SetStyle(Style style, float fadeTime = 0.15f);
     void OnSkateSpeedSegmentEvent();
     void OnSkateIdleDone(qaMotionLayer& standing);
+    void OnSkateSegmentEvent(bool finished);  // she has put them on or taken them off
     void PlayTrick(Name segment);
     void ShowMovement(float fadeTime);
     void Glide();
