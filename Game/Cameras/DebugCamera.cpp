@@ -7,6 +7,12 @@
 
 enum FlightChannel { LeftRight, RotateUpDown, MoveUpDown, ForwardBack, Strafe, Turbo, Slow, ToggleInput };
 
+Ref<CVCamera> CDebugCamera::Clone() const {
+    Ref<CDebugCamera> copy = new CDebugCamera;
+    copy->SetTarget(GetTarget());
+    return copy;
+}
+
 void CDebugCamera::Update() {
     if (IsPressed(ToggleInput)) m_bHearsPad = !m_bHearsPad;
     if (!m_bHearsPad) return;

@@ -8,6 +8,7 @@ public:
     CDebugCamera() : CStaticCamera("CDebugCamera", CCameraKind::Debug) {}
 
     void Update() override;
+    Ref<CVCamera> Clone() const override;
 
 private:
     void Turn(bool swapsSticks);

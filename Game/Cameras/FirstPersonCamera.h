@@ -20,7 +20,7 @@ public:
         m_xPitch.Configure(settings.m_afPitchLimits, settings.m_fPitchRate);
         if (settings.m_bSmoothYaw) m_xYaw.FollowStick(settings.m_fSmoothing);
         if (settings.m_bSmoothPitch) m_xPitch.FollowStick(settings.m_fSmoothing);
-        SetTarget({settings.m_pxTarget, settings.m_xTargetPart.m_iKey, {0, settings.m_fHeight, 0}});
+        SetTarget({settings.m_pxTarget, settings.m_xTargetPart.m_iKey, {0, settings.m_fHeight, 0}, true});
     }
     float m_fBob = 0;  // how far it goes up and down with the steps
 

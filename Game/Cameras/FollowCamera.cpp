@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "Game/World/GameWorld.h"
@@ -19,11 +20,16 @@ void CFollowCamera::Configure(const CECFollowCamera& settings) {
     m_xPlace.m_fDistance = CClampBetween(m_xPlace.m_fDistance, m_xSettings.m_afDistanceLimits);
 }
 
+// Upwards is below 0.
+static std::pair<float, float> DirectionToYawPitch(const qmVector& way) {
+    return {qmAtan2(way.x, way.z), -qmAtan2(way.y, std::hypot(way.x, way.z))};
+}
+
 void CFollowCamera::PlaceAt(const qmVector& place) {
     const CVWorldNode* target = GetTargetNode();
     const qmVector away = target ? place - target->m_pxWorldTransform->m_xPosition : place;
-    float flat = std::hypot(away.x, away.z);
-    m_xPlace = {qmAtan2(away.x, away.z), CClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
+    const auto [yaw, pitch] = DirectionToYawPitch(away);
+    m_xPlace = {yaw, CClampBetween(-pitch, m_xSettings.m_afPitchLimits),
                 CClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
     UpdateLocation();
 }

@@ -50,11 +50,16 @@ void CHintCamera::Walk(float step) {
     const CVTransform& place = *GetTargetNode()->m_pxWorldTransform;
     m_xMovement = step > Jump ? qmVector{0, 0, 0} : (place.m_xPosition - m_xTarget) * (1 / step);
     m_xTarget = place.m_xPosition;
-    m_fHeading = GetAngle(qmQuatAxisZ(place.m_xRotation));  // behind her
+    m_fHeading = GetTargetHeading();
     m_bMoves = qmDot(m_xMovement, m_xMovement) > Walking;
     m_bStands = qmDot(Level(m_xMovement), Level(m_xMovement)) <= Walking;
     m_fFloor += (m_xTarget.y - m_fFloor) * GetPart(0.1f, step);
     if (!m_bStands && m_fCloseUp == 1) SetCloseUp({}, false);
+}
+
+// The angle behind her.
+float CHintCamera::GetTargetHeading() const {
+    return GetAngle(qmQuatAxisZ(GetTargetNode()->m_pxWorldTransform->m_xRotation));
 }
 
 qmVector CHintCamera::ComputeLookPoint() const {
@@ -81,8 +86,12 @@ bool CHintCamera::LooksHerWay() const {
 
 // ---- Where it can stand
 
+float CHintCamera::GetFollowDistance() const {
+    return Distance * m_fScale;
+}
+
 qmVector CHintCamera::GetPlace(float angle) const {
-    return m_xLookGoal + (GetDirection(angle) * Distance + qmVector{0, Height, 0}) * m_fScale;
+    return m_xLookGoal + GetDirection(angle) * GetFollowDistance() + qmVector{0, m_fElevation * m_fScale, 0};
 }
 
 // The first thing that it would touch on its way.
@@ -110,11 +119,16 @@ float CHintCamera::ProbeHeightScale(float angle) const {
     return most;
 }
 
+// What would hide her from there.
+std::optional<CHit> CHintCamera::TestViewAtYaw(float angle) const {
+    return Sweep(m_xLook, GetPlace(angle));
+}
+
 // Goes to the nearest place on either side from which nothing hides her, or else to the one with most room.
 void CHintCamera::FindClearYaw() {
     float most = -1;
     const auto isClear = [&](float angle) {
-        const std::optional<CHit> hit = Sweep(m_xLook, GetPlace(angle));
+        const std::optional<CHit> hit = TestViewAtYaw(angle);
         const float part = hit ? hit->m_fFraction : 1;
         if (part > most) m_xEyeGoal = qmVectorLerp(m_xLook, GetPlace(angle), part);
         most = std::max(most, part);
@@ -147,14 +161,15 @@ bool CHintCamera::PlaceAnew(CCameraView view) {
     m_xLookGoal = ComputeLookPoint();
     m_xLead = {0, 0, 0};
     m_fScale = 1;
-    m_fHeading = GetAngle(qmQuatAxisZ(target->m_pxWorldTransform->m_xRotation));
+    m_fElevation = Height;
+    m_fHeading = GetTargetHeading();
     const float angle = m_fHeading + (isBehind ? 0 : qmPi);
     constexpr float Tight = 100, Far = 250;
     const float room = ProbeHeightScale(angle);
     m_fScale = std::max(room, LeastScale);
     const bool isTight = room <= Tight / (Distance + GetNearPlane() + 1);
     if (isTight && qmDistance(m_xEye, m_xLookGoal) < Far) return false;
-    m_xBehind.reset();
+    CancelRecentre();
     m_xLook = m_xLookGoal;
     m_fAngle = angle;
     FindClearYaw();  // else it would look out of the wall that she has her back to
@@ -186,24 +201,56 @@ void CHintCamera::Update() {
 
 void CHintCamera::BeginYawTurn(float angle) {
     m_fTurn = angle;
-    m_xBehind.reset();
+    m_xYawTurn.reset();
+}
+
+void CHintCamera::BeginRecentre(float angle, const Recentre& how) {
+    constexpr float Rates[] = {1 / 600.0f, 1 / 240.0f, 1 / 120.0f, 1 / 60.0f, 1 / 30.0f};
+    const float rate = Rates[std::clamp(how.m_iSpeed, 0, int(std::size(Rates)) - 1)];
+    if (!how.m_bKeepsYaw) {
+        const bool isOpposite = !how.m_bExact && std::abs(qmAngleDiff(m_fAngle, angle)) > qmPi / 2;
+        m_xYawTurn = {isOpposite ? angle - qmPi : angle, rate * qmPi / 2};
+        m_fTurn = 0;
+    }
+    if (how.m_eElevation == Elevation::Keep) return;
+    m_xZoomTween = {how.m_eElevation == Elevation::Near ? 0 : Height, rate * 500};
+}
+
+void CHintCamera::CancelRecentre() {
+    m_xYawTurn.reset();
+    m_xZoomTween.reset();
+}
+
+// Goes on by so much as the rate allows. True: it is there.
+static bool Approach(float way, float rate, float step, float& value) {
+    const float part = std::clamp(way, -rate * step, rate * step);
+    value += part;
+    return part == way;
 }
 
 void CHintCamera::UpdateYaw(float step) {
-    constexpr float Rate = 1.5f * Degree;
-    float turn = std::exchange(m_fTurn, 0.0f);
-    if (m_xBehind) {
-        const float whole = qmAngleDiff(m_fAngle, *m_xBehind), most = Rate * step;
-        turn = std::clamp(whole, -most, most);
-        if (turn == whole) m_xBehind.reset();
+    m_fAngle += std::exchange(m_fTurn, 0.0f);
+    if (m_xYawTurn) {
+        const float way = qmAngleDiff(m_fAngle, m_xYawTurn->m_fGoal);
+        if (Approach(way, m_xYawTurn->m_fRate, step, m_fAngle)) m_xYawTurn.reset();
     }
-    m_fAngle += turn;
     const qmVector way = m_xEyeGoal - m_xLookGoal;
     m_xEyeGoal = m_xLookGoal + GetDirection(m_fAngle) * qmVectorLength(Level(way)) + qmVector{0, way.y, 0};
 }
 
+// Who walks on is soon seen from the usual height again.
+void CHintCamera::UpdateZoomTween(float step) {
+    if (!m_xZoomTween && !m_bMoves) return;
+    const Tween tween = m_xZoomTween.value_or(Tween{Height, 1.5f});
+    if (Approach(tween.m_fGoal - m_fElevation, tween.m_fRate, step, m_fElevation)) m_xZoomTween.reset();
+}
+
 void CHintCamera::ZoomIn(float step) {
     if (!std::exchange(m_bZoomed, true)) m_fScale = std::max(m_fScale - 0.025f * step, LeastScale);
+}
+
+void CHintCamera::ZoomOut(float step) {
+    if (!m_bZoomed) m_fScale = std::min(m_fScale + 0.01f * step, 1.0f);
 }
 
 // ---- Each frame
@@ -212,6 +259,7 @@ void CHintCamera::UpdatePosition(float step) {
     if (!GetTargetNode() || !GetTargetNode()->m_pxWorldTransform) return;
     Walk(step);
     Draw(step);
+    UpdateZoomTween(step);
     UpdateYaw(step);
     if (!Move(step)) return;
     AvoidSideWalls(step);
@@ -220,7 +268,7 @@ void CHintCamera::UpdatePosition(float step) {
 
 // She draws it after her.
 void CHintCamera::Draw(float step) {
-    constexpr float Still = 3 / Measured, Briefly = 5;
+    constexpr float Still = 3 / Measured, Briefly = 5, Stuck = 15;
     constexpr float Near = 235, Quickness = 0.4f * Degree, Least = 2 * Degree, Most = 12 * Degree;
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
@@ -229,25 +277,32 @@ void CHintCamera::Draw(float step) {
     m_xLookGoal.y = std::max(m_xLookGoal.y, m_xTarget.y + LookHeight);
 
     const qmVector rope = Level(m_xEyeGoal - m_xLookGoal);
-    m_bLags = (qmVectorLength(rope) - Distance * m_fScale) / step > qmVectorLength(lead);
+    m_bLags = (qmVectorLength(rope) - GetFollowDistance()) / step > qmVectorLength(lead);
     // With a wall behind it, it can't draw back from her: it goes round her, the faster the nearer she comes.
     const float tooNear = m_bHit && m_bMoves ? Near - qmDistance(m_xEye, m_xLook) : 0;
     if (tooNear > 0 || (m_iWalls == 2 && m_fWallTime > Briefly)) {
         FindClearYaw();
         const float angle = GetAngle(m_xEye - m_xLookGoal), most = std::clamp(tooNear * Quickness, Least, Most);
         const float turn = qmAngleDiff(angle, GetAngle(m_xEyeGoal - m_xLookGoal));
-        m_xEyeGoal = GetPlace(angle + std::clamp(turn, -most, most));
+        if (!m_eRound) m_eRound = turn > 0 ? Up : Down;
+        if (m_fHitTime > Stuck) {  // something else is in its way there
+            m_eRound = m_eRound == Up ? Down : Up;
+            m_fHitTime = 0;
+        }
+        const bool isOnWay = turn * GetSign(*m_eRound) > 0;
+        m_xEyeGoal = GetPlace(angle + (isOnWay ? std::clamp(turn, -most, most) : GetSign(*m_eRound) * most));
         m_eBlocked = m_eStick;
     } else {
+        m_eRound.reset();
         m_xEyeGoal = GetPlace(GetAngle(rope));
-        if (m_bMoves && !m_bLags && !m_eStick && LooksHerWay()) m_xBehind = m_fHeading, m_fTurn = 0;
+        if (m_bMoves && !m_bLags && !m_eStick && LooksHerWay()) BeginRecentre(m_fHeading, {});
     }
-    if (!m_bMoves) m_xBehind.reset();
+    if (!m_bMoves) CancelRecentre();
     m_fAngle = GetAngle(m_xEyeGoal - m_xLookGoal);
 }
 
 // Goes there, or along what is in its way. False: this leaves it less than half of its way.
-bool CHintCamera::Glide(const qmVector& goal) {
+bool CHintCamera::SweepMove(const qmVector& goal) {
     constexpr float OffWall = 0.1f;
     const qmVector start = m_xEye, way = goal - start;
     qmVector to = goal;
@@ -269,17 +324,17 @@ bool CHintCamera::Glide(const qmVector& goal) {
 bool CHintCamera::Move(float step) {
     const qmVector goal = qmVectorLerp(m_xEye, m_xEyeGoal, GetPart(0.1f, step));
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
-    m_fHitTime = Glide(goal) ? 0 : m_fHitTime + step;
+    m_fHitTime = SweepMove(goal) ? 0 : m_fHitTime + step;
     m_fWallTime = m_iWalls > 0 ? m_fWallTime + step : 0;
-    const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 300;
+    const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 250;
     const bool isStuck = (m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20);
     if (isStuck && PlaceAnew(CCameraView::Behind)) return false;
     if (m_bHit) {
         if (m_bStands) m_xEyeGoal = m_xEye;
         if (m_bSteered) ZoomIn(step);
         m_eBlocked = m_eStick;
-    } else if ((m_bMoves || m_bSteered) && !m_bZoomed) {
-        m_fScale = std::min(m_fScale + 0.01f * step, 1.0f);
+    } else if (m_bMoves || m_bSteered) {
+        ZoomOut(step);
     }
     return true;
 }

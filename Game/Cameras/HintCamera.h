@@ -22,6 +22,17 @@ public:
     // Looks at a part of her from near by until she walks; none: draws back.
     void SetCloseUp(Name part, bool atOnce);
 
+    // Goes over to another angle, and to another height.
+    enum class Elevation { Keep, Near, Default, Far };  // Near: level with what it looks at
+    struct Recentre {
+        Elevation m_eElevation = Elevation::Default;
+        int m_iSpeed = 3;          // 0 to 4
+        bool m_bExact = true;      // else it may as well end on the opposite side, if that is nearer
+        bool m_bKeepsYaw = false;  // only the height changes
+    };
+    void BeginRecentre(float angle, const Recentre& how);
+    void CancelRecentre();
+
 protected:
     void UpdatePosition(float step) override;
 
@@ -32,22 +43,27 @@ private:
 
     void Walk(float step);
     void Draw(float step);
+    float GetTargetHeading() const;
     qmVector ComputeLookPoint() const;
     qmVector FindLead() const;
     bool LooksHerWay() const;
 
+    float GetFollowDistance() const;
     qmVector GetPlace(float angle) const;
     std::optional<CHit> Sweep(const qmVector& from, const qmVector& to) const;
     float ProbeHeightScale(float angle) const;
+    std::optional<CHit> TestViewAtYaw(float angle) const;
     void FindClearYaw();
     bool PlaceAnew(CCameraView view);  // false: no place is better than the one that it has
 
     void BeginYawTurn(float angle);
     void UpdateYaw(float step);
-    bool Glide(const qmVector& goal);
+    void UpdateZoomTween(float step);
+    bool SweepMove(const qmVector& goal);
     bool Move(float step);
     void AvoidSideWalls(float step);
     void ZoomIn(float step);
+    void ZoomOut(float step);
     void ShowView();
 
     // ---- Whom it follows
@@ -59,10 +75,13 @@ private:
     // ---- Where it is, and where it goes
     qmVector m_xLook, m_xLookGoal, m_xLead;
     qmVector m_xEye, m_xEyeGoal;
-    float m_fAngle = 0;
-    float m_fTurn = 0;               // by which it turns at once
-    std::optional<float> m_xBehind;  // the angle to which it goes over as she walks
-    float m_fScale = 1;              // of its height and distance, where there is little room
+    float m_fAngle = 0, m_fElevation = 0;
+    struct Tween {
+        float m_fGoal, m_fRate;
+    };
+    float m_fTurn = 0;                              // by which it turns at once
+    std::optional<Tween> m_xYawTurn, m_xZoomTween;  // to where it goes over as she walks
+    float m_fScale = 1;                             // of its height and distance, where there is little room
     bool m_bZoomed = false, m_bLags = false;
 
     // ---- What is in its way
@@ -72,6 +91,7 @@ private:
     std::array<bool, 2> m_abWall{};  // noted on each side, while it looks about here:
     qmVector m_xWallPlace;
     bool m_bSteered = false;                   // by the player
+    std::optional<Side> m_eRound;              // the way that it goes round her
     std::optional<Side> m_eStick, m_eBlocked;  // where he turns it, and where it can't go on
 
     // ---- The close-up

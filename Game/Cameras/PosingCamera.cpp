@@ -30,5 +30,5 @@ void CPosingCamera::UpdatePosition(float) {
 void CPosingCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECPosingCamera>();
-    if (settings) GetGameCamera()->SetTarget({settings->m_pxTarget});
+    if (settings) GetGameCamera()->SetTarget({.m_xNode = settings->m_pxTarget, .m_bHidden = true});
 }

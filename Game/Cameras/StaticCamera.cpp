@@ -6,16 +6,29 @@
 
 CStaticCamera::~CStaticCamera() = default;
 
+Ref<CVCamera> CStaticCamera::Clone() const {
+    Ref<CStaticCamera> copy = new CStaticCamera(GetName(), m_eKind);
+    copy->SetTarget(m_xTarget);
+    return copy;
+}
+
 // ---- Whom it shows
 
 void CStaticCamera::SetTarget(const CCameraTarget& target) {
+    if (m_bShown) HideTarget(false);
     m_xTarget = target;
+    if (m_bShown) HideTarget(true);
     m_pxTargetPart = nullptr;
     const auto* model = target.m_xNode.As<CVWorldNodeAdvanced>();
     if (target.m_xPart && model && model->GetActor()) {
         m_pxTargetPart = new CVAttachedTransform(model->GetActor(), target.m_xPart);
     }
     UpdateLocation();
+}
+
+void CStaticCamera::HideTarget(bool hides) const {
+    const auto* model = m_xTarget.m_xNode.As<CVWorldNodeAdvanced>();
+    if (m_xTarget.m_bHidden && model && model->GetActor()) model->GetActor()->m_bCameraTarget = hides;
 }
 
 CVTransform CStaticCamera::GetTargetPosition() const {
@@ -38,6 +51,7 @@ CVTransform CStaticCamera::GetTargetPosition() const {
 void CStaticCamera::OnSelected() {
     CVCamera::OnSelected();
     m_bShown = true;
+    HideTarget(true);
     if (m_pxPad) m_pxPad->SetEnabled(true);
     UpdateLocation();
 }
@@ -45,6 +59,7 @@ void CStaticCamera::OnSelected() {
 void CStaticCamera::OnDeselected(float time) {
     if (m_pxPad) m_pxPad->SetEnabled(false);
     m_bShown = false;
+    HideTarget(false);
     CVCamera::OnDeselected(time);
 }
 
@@ -66,6 +81,10 @@ void CStaticCamera::UpdateLocation() {
     EnterRoom();
 }
 
+static void TraceRoomThroughPortals(const qmVector& from, const qmVector& to, CVWorldNodeRoom*& room) {
+    if (CVWorldNodeRoom* beyond = room->FindCrossedPortal(from, to).m_pxRoom) room = beyond;
+}
+
 // The way from the target to the camera may lead through portals.
 void CStaticCamera::EnterRoom() const {
     const CVWorldNode* start = GetTargetNode() ? GetTargetNode() : m_xNode.Get();
@@ -77,11 +96,9 @@ void CStaticCamera::EnterRoom() const {
         return;
     }
     if (GetTargetNode() && start->m_pxWorldTransform) {
-        qmVector from = start->m_pxWorldTransform->m_xPosition;
-        for (const qmVector& to : {GetTargetPosition().m_xPosition, GetTransform()->m_xPosition}) {
-            if (CVWorldNodeRoom* beyond = room->FindCrossedPortal(from, to).m_pxRoom) room = beyond;
-            from = to;
-        }
+        const qmVector shown = GetTargetPosition().m_xPosition;
+        TraceRoomThroughPortals(start->m_pxWorldTransform->m_xPosition, shown, room);
+        TraceRoomThroughPortals(shown, GetTransform()->m_xPosition, room);
     }
     world.SetCurrentRoom(room);
 }

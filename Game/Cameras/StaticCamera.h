@@ -29,6 +29,7 @@ struct CCameraTarget {
     ECNodeRef m_xNode;
     Name m_xPart = {};               // of its actor; none: the node itself
     qmVector m_xOffset = {0, 0, 0};  // as the target sees it, which looks along its z axis
+    bool m_bHidden = false;          // its model isn't drawn while the camera, which stands in it, is shown
 };
 
 enum class CCameraView { Behind, Face };  // the last one from in front, until she walks
@@ -43,6 +44,7 @@ public:
     void OnSelected() override;
     void OnDeselected(float time) override;
     void UpdateTransitions(float step) override;
+    Ref<CVCamera> Clone() const override;  // stands still, whatever this one does
     CCameraKind GetKind() const { return m_eKind; }
 
     virtual void SetTarget(const CCameraTarget& target);
@@ -74,6 +76,7 @@ protected:
 
 private:
     void EnterRoom() const;
+    void HideTarget(bool hides) const;
 
     CCameraKind m_eKind;
     CCameraTarget m_xTarget;

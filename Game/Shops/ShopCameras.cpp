@@ -6,7 +6,6 @@
 #include "Game/Shops/ShopInterface.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/Nodes/Triggers.h"
 #include "Veltra/World/WorldMode.h"
 
 // ---- Near what is being dressed
@@ -79,7 +78,7 @@ void CAccessoryCamera::Look(int slot, bool whole) {
 }
 
 void CAccessoryCamera::UpdatePosition(float) {
-    constexpr float GlideTime = 3, ZoomPart = 0.05f;
+    constexpr float ZoomPart = 0.05f;
     const auto* shop = m_xShop.As<CShopInterface>();
     const int slot = shop ? shop->GetSlot() : -1;
     const CWorldHost* host = CWorldHost::Find();
@@ -91,10 +90,14 @@ void CAccessoryCamera::UpdatePosition(float) {
         Look(slot, !m_bWhole);
     }
     if (m_iSlot < 0) return;
-    const CAccessoryView& view = GetView();
-    const float zoom = m_fFieldOfView / view.m_fZoom;
+    const float zoom = m_fFieldOfView / GetView().m_fZoom;
     SetFieldOfView(GetFieldOfView() + (zoom - GetFieldOfView()) * ZoomPart);
-    if (m_fProgress >= 1) return;  // it doesn't breathe with her
+    if (m_fProgress < 1) MoveToSlotView();  // then it is there, and doesn't breathe with her
+}
+
+void CAccessoryCamera::MoveToSlotView() {
+    constexpr float GlideTime = 3;
+    const CAccessoryView& view = GetView();
     m_pxJoint->Update();
     const qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside, view.m_fHeight, 0};
     m_fProgress += g_fFrameTime / GlideTime;
@@ -121,20 +124,21 @@ void CShopCameraNode::Prepare() {
 void CShopCamera::Begin(const CECShopCamera& settings) {
     m_xLimits = settings.m_pxLimits;
     m_iSide = std::clamp(settings.m_iSide, 0, 3);
-    bool isAtLeast = m_iSide % 2 == 0;
-    m_fDistance = isAtLeast ? -settings.m_fDistance : settings.m_fDistance;
+    m_fDistance = m_iSide % 2 == 0 ? -settings.m_fDistance : settings.m_fDistance;
     const auto* box = m_xLimits.As<CVWorldNodeTriggerBox>();
-    if (box && box->m_pxWorldTransform) {
-        const qmVector anchor = box->m_pxWorldTransform->m_xPosition;
-        const qmVector& edge = isAtLeast ? box->GetBox().m_xMinimum : box->GetBox().m_xMaximum;
-        qmVector eye = anchor + qmVector{0, box->GetBox().m_xMaximum.y, 0};
-        m_iSide < 2 ? eye.x += edge.x : eye.z += edge.z;
-        GetTransform()->m_xPosition = eye;
-        if (settings.m_bFacesTarget) GetTransform()->LookAt({anchor.x, eye.y, anchor.z});
-    }
-    SetTarget({.m_xNode = settings.m_pxTarget});
+    if (box && box->m_pxWorldTransform) InitPosition(*box, settings.m_bFacesTarget);
+    SetTarget({.m_xNode = settings.m_pxTarget, .m_bHidden = true});
     m_fTargetHeight = GetTargetPosition().m_xPosition.y;
     m_bKeepsHeight = GetTransform()->m_xPosition.y != m_fTargetHeight;
+}
+
+void CShopCamera::InitPosition(const CVWorldNodeTriggerBox& box, bool facesMiddle) {
+    const qmVector anchor = box.m_pxWorldTransform->m_xPosition;
+    const qmVector& edge = m_iSide % 2 == 0 ? box.GetBox().m_xMinimum : box.GetBox().m_xMaximum;
+    qmVector eye = anchor + qmVector{0, box.GetBox().m_xMaximum.y, 0};
+    m_iSide < 2 ? eye.x += edge.x : eye.z += edge.z;
+    GetTransform()->m_xPosition = eye;
+    if (facesMiddle) GetTransform()->LookAt({anchor.x, eye.y, anchor.z});
 }
 
 void CShopCamera::UpdatePosition(float) {
@@ -144,15 +148,15 @@ void CShopCamera::UpdatePosition(float) {
     float qmVector::*along = m_iSide < 2 ? &qmVector::z : &qmVector::x;
     const qmVector low = box->m_pxWorldTransform->m_xPosition + box->GetBox().m_xMinimum;
     const qmVector high = box->m_pxWorldTransform->m_xPosition + box->GetBox().m_xMaximum;
-    auto isInside = [&](const qmVector& point, float qmVector::*axis) {
+    auto isInsideLimits = [&](const qmVector& point, float qmVector::*axis) {
         return point.*axis >= low.*axis && point.*axis <= high.*axis;
     };
     qmVector target = GetTargetPosition().m_xPosition, eye = GetTransform()->m_xPosition;
-    if (isInside(target, along)) {
+    if (isInsideLimits(target, along)) {
         eye.*along = target.*along;
         if (m_bKeepsHeight) eye.y += target.y - m_fTargetHeight;
         m_fTargetHeight = target.y;
     }
-    if (isInside(eye, across)) eye.*across = std::clamp(target.*across + m_fDistance, low.*across, high.*across);
+    if (isInsideLimits(eye, across)) eye.*across = std::clamp(target.*across + m_fDistance, low.*across, high.*across);
     GetTransform()->m_xPosition = eye;
 }

@@ -4,6 +4,7 @@
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Shops/ShopStock.h"
 #include "Veltra/Resources/AttachedTransform.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 // ---- Settings
 
@@ -62,6 +63,7 @@ protected:
 private:
     const CAccessoryView& GetView() const { return m_bWhole ? m_xWhole : m_axViews[size_t(m_iSlot)]; }
     void Look(int slot, bool whole);
+    void MoveToSlotView();
 
     std::span<const CAccessoryView> m_axViews;
     const CAccessoryView m_xWhole;
@@ -117,6 +119,8 @@ protected:
     void UpdatePosition(float step) override;
 
 private:
+    void InitPosition(const CVWorldNodeTriggerBox& box, bool facesMiddle);
+
     ECNodeRef m_xLimits;
     int m_iSide = 0;
     float m_fDistance = 0;

@@ -13,7 +13,7 @@ void CVActorResource::SetMaterialStages(const Ref<CVMaterialStages>& stages) {
 }
 
 uint32_t CVActorResource::GetPasses() const {
-    if (!m_pxInstance || !m_bVisible || m_fOpacity <= 0) return 0;
+    if (!m_pxInstance || !m_bVisible || m_bCameraTarget || m_fOpacity <= 0) return 0;
     // What shines through is drawn with all that lies behind it already there.
     if (m_fOpacity < 1) return qaPassAlpha;
     uint32_t flags = m_axLevels[m_iLevel].m_pxData->m_iFlags, passes = 0;

@@ -52,6 +52,7 @@ public:
     void CopyPose(const CVActorResource& source);
 
     bool m_bVisible = true;
+    bool m_bCameraTarget = false;  // not drawn itself, since a camera looks out of it
     float m_fOpacity = 1;
     bool m_bOrientationOnly = false;  // its nodes carry no scale; set before it loads
     int m_iTextureFrame = -1;         // of its animated textures; -1: they run by themselves

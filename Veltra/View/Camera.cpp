@@ -4,10 +4,26 @@
 #include "Quessa/Display/Camera.h"
 #include "Veltra/Core/FrameTime.h"
 
-CVCamera::CVCamera(std::string_view className) : CVNamedObject(className), m_pxTransform(new CVTransform) {}
+CVCamera::CVCamera(std::string_view className) : CVNamedObject(className) {}
 
 CVCamera::~CVCamera() {
     if (s_pxCurrent == this) s_pxCurrent = nullptr;
+}
+
+Ref<CVCamera> CVCamera::Clone() const {
+    Ref<CVCamera> copy = new CVCamera;
+    if (m_pxTransform == m_pxOwnTransform) {
+        copy->m_pxTransform->TakePlace(*m_pxTransform);
+    } else {
+        copy->SetTransform(m_pxTransform);
+    }
+    copy->m_xFieldOfView = m_xFieldOfView;
+    copy->SetClipPlanes(m_fNear, m_fFar);
+    copy->m_bSetsFieldOfView = m_bSetsFieldOfView;
+    copy->m_bSetsClipPlanes = m_bSetsClipPlanes;
+    copy->m_bUpdatesWhileCurrent = m_bUpdatesWhileCurrent;
+    copy->m_bUpdatesAlways = m_bUpdatesAlways;
+    return copy;
 }
 
 void CVCamera::Apply(const qmVector& shake) const {

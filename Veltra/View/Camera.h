@@ -21,6 +21,9 @@ public:
     virtual void RemoveUser() { --m_iUsers; }
     bool IsUsed() const { return m_iUsers > 0; }
 
+    // Another one with the same view. It moves along when something else moves this one.
+    virtual Ref<CVCamera> Clone() const;
+
     // Once in each frame: the camera's own movement.
     virtual void Update() {}
 
@@ -61,7 +64,7 @@ public:
     void MakeCurrent() { s_pxCurrent = this; }
 
 private:
-    Ref<CVTransform> m_pxTransform;
+    Ref<CVTransform> m_pxOwnTransform = new CVTransform, m_pxTransform = m_pxOwnTransform;
     CVRamp<1> m_xFieldOfView{{70}};
     float m_fNear = 50, m_fFar = 50000;
     int m_iUsers = 0;

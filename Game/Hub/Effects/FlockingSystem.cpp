@@ -1,6 +1,7 @@
 #include "Game/Hub/Effects/FlockingSystem.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "Quessa/Kernel/Log.h"
@@ -39,18 +40,14 @@ CFlockingSystem::CFlockingSystem() {
     m_bCulled = false;
 }
 
-void CFlockingSystem::Resolve() {
-    CVWorldNodeRefPoint::Resolve();
+void CFlockingSystem::Prepare() {
+    CVWorldNodeRefPoint::Prepare();
     const auto* settings = GetEntityClass<CECFlockingSystem>();
     const auto* table = settings ? settings->m_pxKinds.As<CVWorldNodeDataTable>() : nullptr;
     for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
         const auto* row = dynamic_cast<const CECFlockingSystemDTHeader*>(table->m_apxRows[i].Get());
         if (row) AddKind(*row, float(i) / float(table->m_apxRows.size()));
     }
-    if (m_axKinds.empty()) return;
-    GetWorld().GetNodesOfClass(CECFlockingGroup::Info).ForEach([&](CVWorldNode& group) {
-        if (group.GetEntityClass<CECFlockingGroup>()->m_pxSystem.Get() == this) AddFlock(group);
-    });
 }
 
 void CFlockingSystem::Unresolve() {
@@ -73,10 +70,17 @@ void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row, float phase)
     m_axKinds.push_back({make(row.m_iMove), row.m_iRest ? make(row.m_iRest) : nullptr});
 }
 
-void CFlockingSystem::AddFlock(CVWorldNode& group) {
+void CFlockingGroup::Resolve() {
+    CVWorldNodeTriggerBox::Resolve();
+    const auto* settings = GetEntityClass<CECFlockingGroup>();
+    if (auto* system = settings ? settings->m_pxSystem.As<CFlockingSystem>() : nullptr) system->BuildFlock(*this);
+}
+
+void CFlockingSystem::BuildFlock(CVWorldNode& group) {
+    std::erase_if(m_axFlocks, [](const Flock& flock) { return !flock.m_xGroup; });
     const auto& settings = *group.GetEntityClass<CECFlockingGroup>();
     std::optional<CFlockBox> box = CFlockBox::Find(&group), rest;
-    if (!box) return;
+    if (!box || m_axKinds.empty()) return;
     if (settings.m_bRests && settings.m_fAlarmRadius > 0) rest = CFlockBox::Find(settings.m_pxRestBox.Get());
 
     constexpr size_t Most = 200;  // each looks at all others
@@ -200,9 +204,22 @@ void CFlockingSystem::Scatter(const qmVector& place, float radius) {
     }
 }
 
+// Flocks of a place are seen as far as that is; those of the world itself would be seen from everywhere.
+bool CFlockingSystem::IsNear(const Flock& flock) const {
+    if (flock.m_axAnimals.empty() || flock.m_xGroup->GetSector() != GetWorld().GetGlobalSector()) return true;
+    const qmVector eye = flock.m_xBox.ToLocal(qdGetView().m_xEye);
+    qmVector way;
+    for (float qmVector::*axis : {&qmVector::x, &qmVector::y, &qmVector::z}) {
+        const auto place = [&](const Animal& animal) { return animal.m_xPlace.*axis; };
+        const auto [least, most] = std::ranges::minmax(flock.m_axAnimals | std::views::transform(place));
+        way.*axis = eye.*axis - std::clamp(eye.*axis, least, most);
+    }
+    return qmVectorLength(way) <= GetEntityClass<CECFlockingSystem>()->m_fFarDistance;
+}
+
 void CFlockingSystem::RenderPass(int pass, const CVPortalView*) {
     for (const Flock& flock : m_axFlocks) {
-        if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown) continue;
+        if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown || !IsNear(flock)) continue;
         for (const Animal& animal : flock.m_axAnimals) {
             const Kind& kind = m_axKinds[animal.m_iKind];
             CVChannelActorResource* actor =

@@ -25,11 +25,12 @@ struct CFlockBox {
 class CFlockingSystem : public CVWorldNodeRefPoint {
 public:
     CFlockingSystem();
-    void Resolve() override;
+    void Prepare() override;
     void Unresolve() override;
     void Update() override;
     void RenderPass(int pass, const CVPortalView* view) override;
 
+    void BuildFlock(CVWorldNode& group);
     void Scatter(const qmVector& place, float radius);
 
 private:
@@ -50,10 +51,16 @@ private:
 
     // Each kind begins its movements at another part, so that not all wings go up at once.
     void AddKind(const CECFlockingSystemDTHeader& row, float phase);
-    void AddFlock(CVWorldNode& group);
+    bool IsNear(const Flock& flock) const;
     void Move(const Flock& flock, Animal& animal) const;
     qmVector Steer(const Flock& flock, const Animal& animal) const;
 
     std::vector<Kind> m_axKinds;
     std::vector<Flock> m_axFlocks;
+};
+
+// The box in which a flock of its system lives.
+class CFlockingGroup : public CVWorldNodeTriggerBox {
+public:
+    void Resolve() override;
 };

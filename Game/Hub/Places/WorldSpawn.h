@@ -38,6 +38,9 @@ class CPetTreatMakerSpawn : public CWorldSpawn {
     void ConfigureMode(CGameMode_World& mode) const override;
 };
 
+// A place for a scene, with what scripts must know of it.
+class CSpawnCutscene : public CVWorldNodeRefPoint {};
+
 // Holds the doors and spawns of some groups open or closed, whatever scripts do. Nothing: scripts decide again.
 // With groups 0, 1 and 3 goes the phone's way home.
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/App/Classes.h"
+#include "Game/Cameras/HintCamera.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -113,6 +114,27 @@ TEST_F(Cameras, AllThatShowedTheOneShowTheNext) {
     EXPECT_EQ(shows("Ice") + shows("Path") + shows("Sky"), "TaviTaviMirel");
 }
 
+// A tripod would fill the picture. Whoever shows it from elsewhere sees it, and a copy of the camera is like it.
+TEST_F(Cameras, WhatACameraLooksOutOfIsNotDrawn) {
+    Load(R"(
+{keyword: prop, name: Tripod, meshes: [{name: tripod}]},
+{keyword: prop, name: Bench, meshes: [{name: bench}]},
+{keyword: camera, name: Around, entityClass: {Follow Camera: {target: Tripod}}},
+{keyword: camera, name: Lens, enabled: no, entityClass: {First Person Camera: {target: Tripod}}},)");
+    const auto hides = [&](const char* thing) {
+        return dynamic_cast<CVWorldNodeAdvanced&>(*m_pxWorld->FindNode(thing)).GetActor()->m_bCameraTarget;
+    };
+    EXPECT_FALSE(hides("Tripod"));
+    m_pxManager->Push("Lens");
+    EXPECT_TRUE(hides("Tripod"));
+    const Ref<CVCamera> copy = m_pxManager->GetCamera()->Clone();
+    EXPECT_EQ(static_cast<CStaticCamera&>(*copy).GetTarget().m_xNode.Get(), m_pxWorld->FindNode("Tripod"));
+    m_pxManager->Follow(m_pxWorld->FindNode("Bench")->GetRef(), nullptr, true);
+    EXPECT_TRUE(hides("Bench") && !hides("Tripod"));
+    m_pxManager->Pop();
+    EXPECT_FALSE(hides("Bench"));
+}
+
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
@@ -139,6 +161,16 @@ TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     m_pxManager->GetCamera()->ResetView(CCameraView::Face);
     Run(1);
     EXPECT_GT(qmDot(eye(), step), 0);
+
+    // It can also be sent down to her, until she walks on.
+    const float before = eye().y;
+    auto& camera = static_cast<CHintCamera&>(*m_pxManager->GetCamera());
+    for (int frame = 0; frame < 10; ++frame) {
+        girl.Move(step);
+        Run(1);
+        if (frame == 2) camera.BeginRecentre(0, {.m_eElevation = CHintCamera::Elevation::Near, .m_iSpeed = 4});
+    }
+    EXPECT_LT(eye().y, before - 10);
 }
 
 // As on a rope: it keeps its distance, and turns only as far as she draws it.
