@@ -289,8 +289,8 @@ void CHintCamera::Draw(float step) {
             m_eRound = m_eRound == Up ? Down : Up;
             m_fHitTime = 0;
         }
-        const bool isOnWay = turn * GetSign(*m_eRound) > 0;
-        m_xEyeGoal = GetPlace(angle + (isOnWay ? std::clamp(turn, -most, most) : GetSign(*m_eRound) * most));
+        const float side = GetSign(*m_eRound), whole = turn * side >= 0 ? std::abs(turn) : qmPi;
+        m_xEyeGoal = GetPlace(angle + side * std::min(whole, most));
         m_eBlocked = m_eStick;
     } else {
         m_eRound.reset();
