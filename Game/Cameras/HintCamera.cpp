@@ -268,7 +268,7 @@ void CHintCamera::UpdatePosition(float step) {
 
 // She draws it after her.
 void CHintCamera::Draw(float step) {
-    constexpr float Still = 3 / Measured, Briefly = 5, Stuck = 15;
+    constexpr float Still = 3 / Measured, Briefly = 5;
     constexpr float Near = 235, Quickness = 0.4f * Degree, Least = 2 * Degree, Most = 12 * Degree;
     const bool leads = !m_bHit && qmVectorLength(m_xMovement) > Still;
     const qmVector lead = leads ? FindLead() : qmVector{0, 0, 0};
@@ -284,16 +284,9 @@ void CHintCamera::Draw(float step) {
         FindClearYaw();
         const float angle = GetAngle(m_xEye - m_xLookGoal), most = std::clamp(tooNear * Quickness, Least, Most);
         const float turn = qmAngleDiff(angle, GetAngle(m_xEyeGoal - m_xLookGoal));
-        if (!m_eRound) m_eRound = turn > 0 ? Up : Down;
-        if (m_fHitTime > Stuck) {  // something else is in its way there
-            m_eRound = m_eRound == Up ? Down : Up;
-            m_fHitTime = 0;
-        }
-        const float side = GetSign(*m_eRound), whole = turn * side >= 0 ? std::abs(turn) : qmPi;
-        m_xEyeGoal = GetPlace(angle + side * std::min(whole, most));
+        m_xEyeGoal = GetPlace(angle + std::clamp(turn, -most, most));
         m_eBlocked = m_eStick;
     } else {
-        m_eRound.reset();
         m_xEyeGoal = GetPlace(GetAngle(rope));
         if (m_bMoves && !m_bLags && !m_eStick && LooksHerWay()) BeginRecentre(m_fHeading, {});
     }
@@ -322,12 +315,14 @@ bool CHintCamera::SweepMove(const qmVector& goal) {
 
 // False: it was stuck, and begins anew behind her.
 bool CHintCamera::Move(float step) {
+    constexpr float Nearest = 140;  // else she would fill the picture
     const qmVector goal = qmVectorLerp(m_xEye, m_xEyeGoal, GetPart(0.1f, step));
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
     m_fHitTime = SweepMove(goal) ? 0 : m_fHitTime + step;
     m_fWallTime = m_iWalls > 0 ? m_fWallTime + step : 0;
     const bool isFar = qmDistance(m_xEye, goal) > 270 || qmDistance(m_xEye, m_xLook) > 250;
-    const bool isStuck = (m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20);
+    const bool isInHerWay = m_bHit && m_bMoves && qmDistance(m_xEye, m_xLook) < Nearest;
+    const bool isStuck = isInHerWay || (m_iWalls == 2 && m_fWallTime > 40) || (m_bLags && isFar && m_fHitTime > 20);
     if (isStuck && PlaceAnew(CCameraView::Behind)) return false;
     if (m_bHit) {
         if (m_bStands) m_xEyeGoal = m_xEye;

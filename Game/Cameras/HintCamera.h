@@ -91,7 +91,6 @@ private:
     std::array<bool, 2> m_abWall{};  // noted on each side, while it looks about here:
     qmVector m_xWallPlace;
     bool m_bSteered = false;                   // by the player
-    std::optional<Side> m_eRound;              // the way that it goes round her
     std::optional<Side> m_eStick, m_eBlocked;  // where he turns it, and where it can't go on
 
     // ---- The close-up
