@@ -11,7 +11,7 @@
 
 constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
-constexpr float LeastScale = 0.7f;                  // nearer she would fill the picture
+constexpr float LeastScale = 0.35f;
 constexpr float Degree = qmPi / 180;
 constexpr float Measured = 3;  // frames, for whose movements the limits are made
 
