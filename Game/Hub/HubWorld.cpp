@@ -34,10 +34,10 @@
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/ScriptCall.h"
 
-// In the order of CPadKey. Who holds a stick while a shop is left goes on at once, but buttons must be pressed anew.
-constexpr uint32_t AtOnce = 0, Anew = qiAutoRepeat;
+// In the order of CPadKey. What is held while a shop is left must be let go first.
+constexpr uint32_t Anew = qiAutoRepeat;
 constexpr CVControllerChannelDesc PadChannels[] = {
-    {"X1", AtOnce},  {"Y1", AtOnce},   {"X2", AtOnce},   {"Y2", AtOnce},     {"Dpad-X", Anew}, {"Dpad-Y", Anew},
+    {"X1", Anew},    {"Y1", Anew},     {"X2", Anew},     {"Y2", Anew},       {"Dpad-X", Anew}, {"Dpad-Y", Anew},
     {"Cross", Anew}, {"Circle", Anew}, {"Square", Anew}, {"Triangle", Anew}, {"L1", Anew},     {"R1", Anew},
     {"L2", Anew},    {"R2", Anew},     {"L3", Anew},     {"R3", Anew},       {"Select", Anew}, {"Start", Anew}};
 
@@ -376,8 +376,9 @@ bool CGameMode_HubWorld::CanTeleportToLocation(CGirl girl, int location) {
 }
 
 bool CGameMode_HubWorld::TeleportCharacter(CGirl girl, int location, bool force, Name name) {
+    if (!force && !FindLocation(location)) return false;
     CVWorldNode* named = name ? FindNode(name) : nullptr;
-    bool isDone = force || FindLocation(location);
+    bool isDone = true;
     for (CVWorldNode* node : GetGirls()) {
         auto* candidate = static_cast<CHubPlayer*>(node);
         bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetCharacterIndex() == girl;

@@ -4,7 +4,7 @@
 #include "Game/Hub/HeadUpDisplay.h"
 #include "Game/Menus/VariableMenu.h"
 
-enum Item { Continue = -2, Options = -3, Exit = -1 };
+enum Item { Exit = -1, Continue = -2, Options = -3, Save = -4 };  // worlds and tasks may add the last one
 
 CPauseItems::CPauseItems(CHeadUpDisplay& display)
     : m_xDisplay(display), m_xListener("pausemenu", [this](const qkEvent& event) {
@@ -33,6 +33,7 @@ void CPauseItems::OnPauseMenuEvent(const CPauseMenuEvent& event) {
         case CPauseMenuEvent::Take:
             if (event.m_iValue == Continue) event.m_xMenu.Close();
             if (event.m_iValue == Options) event.m_xMenu.OpenOptionsMenu();
+            if (event.m_iValue == Save) event.m_xMenu.OpenSaveMenu();
             if (event.m_iValue == Exit) event.m_xMenu.Ask("INGAMEOPTION_CONFIRMEXIT", Exit);
             break;
         case CPauseMenuEvent::Answer:

@@ -73,8 +73,8 @@ void COptionsMenu::AddRows() {
         if (settings->m_iKind == CECOptionMenuItem::Slider) {
             row.m_pxSound = std::make_unique<CVolumeSound>(m_xOwner, settings->m_iSound);
         } else if (settings->m_iKind == CECOptionMenuItem::Toggle) {
-            row.m_pxOn = request(settings->m_iOnPicture);
-            row.m_pxOff = request(settings->m_iOffPicture);
+            if (settings->m_iOnPicture) row.m_pxOn = request(settings->m_iOnPicture);
+            if (settings->m_iOffPicture) row.m_pxOff = request(settings->m_iOffPicture);
         }
         m_axRows.push_back(std::move(row));
     }

@@ -121,6 +121,7 @@ void CPictures::ClearFace(CGirl girl) {
 }
 
 bool CPictures::SetTShirtTransfer(size_t slot, const qdTexture& picture, const qColour& colour, int style) {
+    if (slot >= m_axShirts.size()) return false;
     Shirt& shirt = m_axShirts[slot];
     if (!Set(shirt.m_pxPicture, picture, MakeShirt)) return false;
     shirt.m_xColour = colour;
@@ -133,13 +134,13 @@ bool CPictures::SetPoster(const qdTexture& picture) {
 }
 
 bool CPictures::StorePhoto(size_t slot, const qdTexture& picture) {
-    return !m_axPhotos[slot].m_bLocked && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
+    return CanChange(slot) && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
 }
 
 void CPictures::SetPhotoSlotUsed(size_t slot, bool used) {
-    if (!used && !m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_pxPicture = nullptr;
+    if (!used && CanChange(slot)) m_axPhotos[slot].m_pxPicture = nullptr;
 }
 
 void CPictures::SetPhotoScore(size_t slot, float score) {
-    if (!m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_fScore = score;
+    if (CanChange(slot)) m_axPhotos[slot].m_fScore = score;
 }

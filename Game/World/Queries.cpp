@@ -80,9 +80,21 @@ bool CIsOverPlace(const CVWorldNode& thing, const qmVector& place) {
     return at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z;
 }
 
+float CDistanceSquaredXZ(const qmVector& place, const qmVector& other) {
+    const qmVector way = place - other;
+    return way.x * way.x + way.z * way.z;
+}
+
+qmVector CProjectOntoPlane(const qmVector& vector, const qmVector& normal) {
+    return vector - normal * qmDot(vector, normal);
+}
+
+float CDistanceToPlane(const qmVector& onPlane, const qmVector& normal, const qmVector& place) {
+    return qmDot(place - onPlane, normal);
+}
+
 bool CIsWithinRange(const qmVector& place, const qmVector& other, float radius, float height) {
-    qmVector way = place - other;
-    return std::abs(way.y) <= height && std::hypot(way.x, way.z) <= radius;
+    return std::abs(place.y - other.y) <= height && CDistanceSquaredXZ(place, other) <= radius * radius;
 }
 
 bool CIsWithinRange(const CVWorldNode& node, const CVWorldNode& other, float radius) {

@@ -140,8 +140,7 @@ qmVector qaGetNodeLocalPosition(const qaNodeInstance& node) {
 }
 
 qaNodeTransform qaGetNodeTransform(const qaActorInstance& instance, const qaNodeInstance& node) {
-    const qmMatrix matrix = qaGetNodeWorldMatrix(instance, node);
-    return {matrix.Row(3), qmQuatNormalise(qmMatrixToQuat(matrix))};
+    return {qaGetNodePosition(instance, node), qaGetNodeOrientation(instance, node)};
 }
 
 qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node) {

@@ -25,10 +25,16 @@ void qcDeleteCollisionNode(qcCollisionNode* node) {
 
 static void ForEach(const std::vector<qcCollisionNode*>& nodes, const std::function<void(qcCollisionNode&)>& visit,
                     bool onlyAwake) {
-    for (qcCollisionNode* node : nodes) {
-        if (onlyAwake && (node->m_iOwners == 0 || node->m_iGroups & qcGroupDisabled)) continue;
-        ForEach(node->m_apxChildren, visit, onlyAwake);
-        visit(*node);
+    for (size_t i = 0; i < nodes.size();) {
+        qcCollisionNode* node = nodes[i];
+        size_t children = 1;
+        if (!onlyAwake || (node->m_iOwners > 0 && !(node->m_iGroups & qcGroupDisabled))) {
+            ForEach(node->m_apxChildren, visit, onlyAwake);
+            children = node->m_apxChildren.size();
+            visit(*node);  // which may remove it: then its children stand in its place
+            if (i < nodes.size() && nodes[i] == node) children = 1;
+        }
+        i += children;
     }
 }
 
@@ -128,7 +134,7 @@ void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcAABoxDa
 }
 
 void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion) {
-    node.m_xPosition = position;
+    node.m_xPosition = node.m_xPlane ? position - *node.m_xPlane * qmDot(*node.m_xPlane, position) : position;
     node.m_xMotion = motion;
 }
 

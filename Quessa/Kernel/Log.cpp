@@ -1,7 +1,6 @@
 #include "Quessa/Kernel/Log.h"
 
 #include <algorithm>
-#include <cstdarg>
 #include <cstdio>
 #include <fstream>
 
@@ -46,10 +45,11 @@ void qkOpenLog(uint32_t flags) {
     PrintBanner();
 }
 
-std::shared_ptr<qkLog> qkCreateLogFile(const std::string& name, bool timed) {
+std::shared_ptr<qkLog> qkCreateLogFile(const std::string& name, bool timed, bool onScreen) {
     auto log = std::make_shared<qkLog>();
     log->m_bTimed = timed;
-    return OpenFile(*log, name) ? log : nullptr;
+    log->m_bToScreen = onScreen;
+    return name.empty() || OpenFile(*log, name) ? log : nullptr;
 }
 
 void qkSetLog(std::shared_ptr<qkLog> log) {
@@ -65,15 +65,20 @@ static std::string GetTimeStamp() {
 }
 
 void qkPrintf(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    qkLogPrint(format, arguments);
+    va_end(arguments);
+}
+
+void qkLogPrint(const char* format, va_list arguments) {
     qkLog& log = s_pxCurrent ? *s_pxCurrent : s_xFirst;
     if (!log.m_bOn) return;
-    va_list arguments, again;
-    va_start(arguments, format);
+    va_list again;
     va_copy(again, arguments);
     std::string line(size_t(std::max(std::vsnprintf(nullptr, 0, format, arguments), 0)), ' ');
     std::vsnprintf(line.data(), line.size() + 1, format, again);
     va_end(again);
-    va_end(arguments);
     if (log.m_bTimed) line.insert(0, GetTimeStamp());
     Console::Report(line);
     if (log.m_bToScreen) g_xKernelModules.m_pfnPrintOnScreen(line);

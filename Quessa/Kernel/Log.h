@@ -1,6 +1,7 @@
 // The execution log: to the terminal, and to the file "debugLog.txt" where the run keeps its logs.
 #pragma once
 
+#include <cstdarg>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -11,15 +12,16 @@ void qkOpenLog(uint32_t flags);
 
 // Texts from the disc are arguments, never the format.
 [[gnu::format(printf, 1, 2)]] void qkPrintf(const char* format, ...);
+void qkLogPrint(const char* format, std::va_list arguments);
 
 // A failure that the program survives: "qkAlert: " and the text, which has its own line end. The player's terminal
 // shows it too, and the program ends with an exit code that isn't 0.
 void qkAlert(std::string_view text);
 
-// A further log, with a file of its own beside "debugLog.txt" and, if "timed", with date and time before each line.
-// Null, with a line in the current log, when there can be no file.
+// A further log, with a file of its own beside "debugLog.txt" (no name: without one) and, if "timed", with date and
+// time before each line. Null, with a line in the current log, when there can be no file.
 struct qkLog;
-std::shared_ptr<qkLog> qkCreateLogFile(const std::string& name, bool timed = false);
+std::shared_ptr<qkLog> qkCreateLogFile(const std::string& name, bool timed = false, bool onScreen = false);
 
 // Where all lines go from now on. Null: the first log.
 void qkSetLog(std::shared_ptr<qkLog> log);

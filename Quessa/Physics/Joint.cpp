@@ -31,7 +31,7 @@ static bool IsDirection(qcJointType type, int vector) {
 }
 
 qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const qmVector& anchor1,
-                         const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters) {
+                         const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters, void* userData) {
     if (int(type) < 0 || int(type) >= qcJointTypeCount || (!body1 && !body2)) {
         qkPrintf("A joint of type %d without bodies, or unknown, is refused\n", int(type));
         return nullptr;
@@ -39,6 +39,7 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     qcJointPtr joint(new qcJoint);
     joint->m_eType = type;
     joint->m_iFlags = flags;
+    joint->m_pxUserData = userData;
     joint->m_pxBody1 = body1;
     joint->m_pxBody2 = body2;
     for (qcBody* body : {body1, body2}) {

@@ -60,7 +60,8 @@ using qcJointPtr = std::unique_ptr<qcJoint, qcDeleter<qcDeleteJoint>>;
 
 // Each anchor is an offset from its body's position, or without a body a place in the world.
 qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const qmVector& anchor1,
-                         const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters = {});
+                         const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters = {},
+                         void* userData = nullptr);
 void qcAddJoint(qcSimulation& world, qcJoint& joint, int order = 0);
 void qcRemoveJoint(qcJoint& joint);
 

@@ -74,6 +74,7 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iFlags = 0;
     qcBody* m_pxBody1 = nullptr;
     qcBody* m_pxBody2 = nullptr;
+    void* m_pxUserData = nullptr;
     std::vector<qcSubJoint> m_axParts;
     float m_fLength = 0;  // from a body to the points that its angles are measured with
 

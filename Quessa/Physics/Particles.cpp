@@ -32,8 +32,7 @@ public:
     }
 
     qcParticle* Emit(float life) {
-        auto free =
-            std::ranges::find_if(m_axParticles, [](const qcParticle& particle) { return particle.m_fLife <= 0; });
+        auto free = FindFree();
         if (free == m_axParticles.end()) return nullptr;
         const qmVector& centre = m_apxBodies.front()->m_xPosition;
         *free = {centre, centre, {}, life};
@@ -68,13 +67,17 @@ public:
     }
 
 private:
+    std::vector<qcParticle>::iterator FindFree() {
+        return std::ranges::find_if(m_axParticles, [](const qcParticle& particle) { return particle.m_fLife <= 0; });
+    }
+
     void CallEmitter(float time) {
         if (m_xRules.m_fInterval <= 0) return m_xRules.m_fnEmit(*this);
         m_fSinceEmission += time;
-        // At most once for each particle that there can be.
+        // At most once for each particle that there can be, and not while all are in the air.
         for (size_t i = 0; i < m_axParticles.size() && m_fSinceEmission >= m_xRules.m_fInterval; ++i) {
             m_fSinceEmission -= m_xRules.m_fInterval;
-            m_xRules.m_fnEmit(*this);
+            if (FindFree() != m_axParticles.end()) m_xRules.m_fnEmit(*this);
         }
     }
 
@@ -129,22 +132,22 @@ private:
 };
 }  // namespace
 
-qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius, const qcParticleRules& rules) {
+qcSystemPtr qcCreateParticleSystem(int count, int material, const qcShape& region, const qmVector& place,
+                                   const qcParticleRules& rules) {
     constexpr uint32_t Flags = qcBodyMoving | qcBodyNoIntegrate | qcBodyNoDisable;
-    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphereData{{}, radius}}, 1), centre, {},
-                                    Flags, 0, nullptr);
-    if (!region || !region->m_pxGeometry) return nullptr;
+    qcBodyPtr body = qcCreateBody(qcCreateGeometry(region, 1), place, {}, Flags, material, nullptr);
+    if (!body || !body->m_pxGeometry) return nullptr;
     auto* particles = new Particles(count, rules);
     qcSystemPtr system(particles);
-    qcSetBodyFlagsRaw(*region, {qcContactOnlyReported, qcContactOnlyReported});
-    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
+    qcSetBodyFlagsRaw(*body, {qcContactOnlyReported, qcContactOnlyReported});
+    body->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcBodyCollision>) {
         particles->qcParticleContact(other);
         return true;
     };
     constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};
-    qcSetCollisionNodeFlags(*region->m_pxNode, Unseen, {}, false, false);
-    region->m_pxSystem = particles;
-    particles->m_apxBodies.push_back(std::move(region));
+    qcSetCollisionNodeFlags(*body->m_pxNode, Unseen, {}, false, false);
+    body->m_pxSystem = particles;
+    particles->m_apxBodies.push_back(std::move(body));
     return system;
 }
 

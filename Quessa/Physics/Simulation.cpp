@@ -12,21 +12,21 @@
 // ---- Materials
 
 std::array<qcMaterial, qcMaterialCount> qcMaterialTable{{
-    {0.5f, 0.5f, 0.01f, 1, 1},       // default, wood
-    {0.1f, 0.4f, 0.04f, 1, 1},       // water
-    {0.2f, 0.3f, 0.03f, 1, 1},       // snow
-    {0.3f, 0.4f, 0.02f, 1, 1},       // grass
-    {0.4f, 0.8f, 0.05f, 1, 1},       // dirt
-    {0.5f, 0.5f, 0.01f, 1, 1},       // wood
-    {0.6f, 0.1f, 0, 1, 1},           // ice, and whoever walks
-    {0.7f, 0.7f, 0.01f, 1, 1},       // concrete
-    {0.8f, 0.7f, 0.01f, 1, 1},       // stone
-    {0.9f, 0.1f, 0, 1, 1},           // glass
-    {1.0f, 0.5f, 0.01f, 1, 1},       // metal
-    {1.1f, 1.0f, 0.01f, 1, 1},       // rubber
-    {0.2f, 1.0f, 0.01f, 1, 1},       // treacle
-    {0.1f, 1.0f, 0.01f, 1, 1},       // velcro
-    {0.1f, 1.0f, 0.01f, 100, 5000},  // hair
+    {0.5f, 0.5f, 0.01f, 1, 1},        // default, wood
+    {0.1f, 0.4f, 0.04f, 1, 1},        // water
+    {0.2f, 0.3f, 0.03f, 1, 1},        // snow
+    {0.3f, 0.4f, 0.02f, 1, 1},        // grass
+    {0.4f, 0.8f, 0.05f, 1, 1},        // dirt
+    {0.5f, 0.5f, 0.01f, 1, 1},        // wood
+    {0.6f, 0.1f, 0, 1, 1},            // ice, and whoever walks
+    {0.7f, 0.7f, 0.01f, 1, 1},        // concrete
+    {0.8f, 0.7f, 0.01f, 1, 1},        // stone
+    {0.9f, 0.1f, 0, 1, 1},            // glass
+    {1.0f, 0.5f, 0.01f, 1, 1},        // metal
+    {1.1f, 1.0f, 0.01f, 1, 1},        // rubber
+    {0.2f, 1.0f, 0.01f, 1, 1, 0.3f},  // treacle
+    {0.1f, 1.0f, 0.01f, 1, 1, 1},     // velcro
+    {0.1f, 1.0f, 0.01f, 100, 5000},   // hair
 }};
 
 qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b) {
@@ -34,8 +34,12 @@ qcMaterial qcGetMaterialPair(const qcSimulation& world, int a, int b) {
     if (a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500};
     if (b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
     const qcMaterial &one = qcMaterialTable[size_t(a)], &other = qcMaterialTable[size_t(b)];
-    return {one.m_fRestitution * other.m_fRestitution, one.m_fFriction * other.m_fFriction,
-            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction), one.m_fDrag, one.m_fAngularDrag};
+    return {one.m_fRestitution * other.m_fRestitution,
+            one.m_fFriction * other.m_fFriction,
+            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction),
+            one.m_fDrag,
+            one.m_fAngularDrag,
+            one.m_fStickiness + other.m_fStickiness};
 }
 
 qcDrag qcGetDrag(const qcBody& body) {

@@ -122,5 +122,6 @@ struct qcParticleRules {
     float m_fSurfaceOffset = 0;  // how far off a surface they are put when they have bounced
     bool m_bNoGravity = false;
 };
-qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius, const qcParticleRules& rules = {});
+qcSystemPtr qcCreateParticleSystem(int count, int material, const qcShape& region, const qmVector& place,
+                                   const qcParticleRules& rules = {});
 qcParticle* qcEmitParticle(qcSystem& system, float life);  // null while all are in the air

@@ -188,20 +188,21 @@ int qsPlaySample(qsSampleRecord& sample, int volume, int pan, int rate, uint32_t
     return qsStartVoice(sample, flags, rate, {.m_iVolume = volume, .m_iPan = pan});
 }
 
-int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range) {
+int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range,
+                   int rate) {
     qsAttenuation heard = qsComputeAttenuation(position, range);
     if (volume * heard.m_iVolume < 256) {
         return qsCheckSampleExclusive(sample, qsResolvePlayFlags(sample, flags)) ? -2 : qsNoVoice;
     }
     return qsStartVoice(
-        sample, flags, 0,
+        sample, flags, rate,
         {.m_iVolume = volume, .m_xHeard = heard, .m_bPositioned = true, .m_xPosition = position, .m_xRange = range});
 }
 
 // Silent until the listener's next update, which knows the frame's camera.
 int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int volume, uint32_t flags,
-                          const qsRange& range, qsPositionCallback callback) {
-    return qsStartVoice(sample, flags, 0,
+                          const qsRange& range, qsPositionCallback callback, int rate) {
+    return qsStartVoice(sample, flags, rate,
                         {.m_iVolume = volume,
                          .m_xHeard = {0, 0},
                          .m_bPositioned = true,

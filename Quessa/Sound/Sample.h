@@ -40,12 +40,13 @@ constexpr int qsNoVoice = -1;
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
 
 // Plays the sample at a position. Answers -2 when that is too far away to be heard.
-int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range);
+int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range,
+                   int rate = 0);
 
 // The same for a sound that moves: the position must live as long as the voice, or is asked for in each frame.
 using qsPositionCallback = std::function<qmVector()>;
 int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int volume, uint32_t flags,
-                          const qsRange& range, qsPositionCallback callback = {});
+                          const qsRange& range, qsPositionCallback callback = {}, int rate = 0);
 
 enum class qsVoiceState { Free, Playing, Paused };
 qsVoiceState qsGetVoiceState(int voice);

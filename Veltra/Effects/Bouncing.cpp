@@ -6,7 +6,8 @@
 void CVBouncingParticles::Create(const CVWorldNodeAdvanced& node, int count, float reach) {
     CVWorldNodeSimulation* simulation = CVWorldNodeSimulation::Find(node);
     if (!simulation || !simulation->GetSimulation() || !node.m_pxWorldTransform) return;
-    m_pxSystem = qcCreateParticleSystem(count, node.m_pxWorldTransform->m_xPosition, reach);
+    m_pxSystem = qcCreateParticleSystem(count, 0, {qcGeometryType::Sphere, qcSphereData{{}, reach}},
+                                        node.m_pxWorldTransform->m_xPosition);
     if (m_pxSystem) qcAddSystem(*simulation->GetSimulation(), *m_pxSystem);
 }
 

@@ -21,7 +21,11 @@ void CVWorldNodeEffect::Resolve() {
 
 void CVWorldNodeEffect::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    static_cast<CVWorldNodeEffect&>(target).m_eState = State::Running;
+    auto& effect = static_cast<CVWorldNodeEffect&>(target);
+    effect.m_eState = State::Running;
+    std::vector<Key> keys = m_axKeys;
+    for (Key& key : keys) key.m_pxSettings = CECEntityClassRegistry::Copy(*key.m_pxSettings);
+    if (!keys.empty()) effect.SetKeys(std::move(keys));
 }
 
 void CVWorldNodeEffect::Start() {

@@ -303,7 +303,12 @@ void CVWorldNodeSimObject::SyncBodyFromNode(bool position, bool rotation) {
     if (!m_pxBody) return;
     if (rotation) qcWakeAndSetBodyOrientation(*m_pxBody, m_pxLocalTransform->m_xRotation, qcBodyPoint::Origin);
     if (position) qcWakeAndSetBodyPoint(*m_pxBody, m_pxLocalTransform->m_xPosition, qcBodyPoint::Origin);
-    if (m_pxBody->m_pxWorld) qcWakeContacts(*m_pxBody);
+    if (!m_pxBody->m_pxWorld) return;
+    qcWakeContacts(*m_pxBody);
+    // Those around it look after themselves only while something below them moves.
+    qcCollisionNode* around = m_pxBody->m_pxNode->m_pxParent;
+    if (around && !(m_pxBody->m_iFlags & qcBodyMoving))
+        qcUpdateCollisionNodeBounds(*around, qcUpdateBox | qcUpdateParents);
 }
 
 void CVWorldNodeSimObject::TransformChanged() {

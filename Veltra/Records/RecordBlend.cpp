@@ -11,8 +11,17 @@ public:
     explicit NumberWalk(std::function<void(float&)> visit) : m_fnVisit(std::move(visit)) {}
 
 protected:
-    void Kind(uint32_t code) override { m_bAmount = (code >= 3 && code <= 7) || code == 16; }
+    void Kind(uint32_t code) override {
+        m_bAmount = (code >= 3 && code <= 7) || code == 16;
+        m_bUnsigned = code == 14;
+    }
     void Float(float& number) override { m_fnVisit(number); }
+    void Hash(uint32_t& number) override {  // names and colours in one word come here, too
+        if (!m_bUnsigned) return;
+        auto value = float(number);
+        m_fnVisit(value);
+        number = uint32_t(value);
+    }
     void Int(int32_t& number) override {
         if (!m_bAmount) return;
         auto value = float(number);
@@ -24,7 +33,7 @@ protected:
 
 private:
     std::function<void(float&)> m_fnVisit;
-    bool m_bAmount = false;
+    bool m_bAmount = false, m_bUnsigned = false;
 };
 
 }  // namespace

@@ -240,6 +240,7 @@ void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamRecord
             } else {
                 if (!stream->m_pxTrack->m_bPaused) qsStreamFlagsClear(record, qsStreamHalted);
                 tell(CVStreamMessage::Started);
+                if (stream->m_xOptions.m_bPauses) SetPaused(*stream->m_pxTrack, true);
             }
             break;
         case qsStreamEvent::Closed:

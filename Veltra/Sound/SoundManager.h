@@ -34,6 +34,7 @@ struct CVStreamOptions {
     float m_fFade = 0;  // seconds, for this one and for those that it takes over from
     float m_fPitch = 1;
     bool m_bLoop = false;
+    bool m_bPauses = false;      // the track, once it has started
     bool m_bKeepOthers = false;  // else the other streams of the track are faded out
     std::function<void(CVPlayingStream&, CVStreamMessage)> m_fnMessage;
 };
@@ -97,6 +98,7 @@ public:
     // Null for an unknown stream or track.
     Ref<CVPlayingStream> PlayStream(Name name, Name track, const CVStreamOptions& options = {});
     void FadeOut(const Ref<CVPlayingStream>& stream, float seconds) { Stop(stream, false, seconds); }
+    void Stop(const Ref<CVPlayingStream>& stream, bool requeue, float fade);  // "requeue": it waits for its turn again
 
     // Makes the track, or lays a new layer onto it: what plays there fades out, what waits there goes on when the layer
     // is taken off.
@@ -132,7 +134,6 @@ private:
     bool FadesAtEnd(const CVPlayingStream& stream);
     void UpdateStream(const Ref<CVPlayingStream>& stream);
     void UpdateEmitter(CVStreamEmitter& emitter);
-    void Stop(const Ref<CVPlayingStream>& stream, bool requeue, float fade);
     void Leave(const Ref<CVPlayingStream>& stream, bool requeue);
 
     struct StreamPackage {

@@ -38,6 +38,7 @@ qColour CVDisplayContext::GetClearColour() const {
 }
 
 void CVDisplayContext::Apply() const {
+    s_pxCurrent = this;
     if (m_bSetViewport)
         qdSetViewport(int(m_xViewport[0]), int(m_xViewport[1]), int(m_xViewport[2]), int(m_xViewport[3]));
     if (m_bFog) {

@@ -8,6 +8,9 @@
 class CVDisplayContext : public CVNamedObject {
 public:
     CVDisplayContext() : CVNamedObject("CVDisplayContext") {}
+    ~CVDisplayContext() override {
+        if (s_pxCurrent == this) s_pxCurrent = nullptr;
+    }
 
     // Each of these goes over to its new value. Times count sixtieths of a second.
     void SetClearColour(qColour colour, CVRampKind kind = CVRampKind::Immediate, float time = 0);
@@ -16,8 +19,9 @@ public:
     void SetViewport(int x, int y, int width, int height, CVRampKind kind = CVRampKind::Immediate, float time = 0);
     void Update(float step);
 
-    // Makes it the display's state.
+    // Makes it the display's state, and the current one.
     void Apply() const;
+    static const CVDisplayContext* GetCurrent() { return s_pxCurrent; }  // or null
 
     qColour GetClearColour() const;
 
@@ -28,6 +32,8 @@ public:
     bool m_bSetViewport = false;
 
 private:
+    static inline const CVDisplayContext* s_pxCurrent = nullptr;
+
     CVRamp<4> m_xClearColour{{0, 0, 0, 127}};  // alpha from 127 on is opaque
     CVRamp<3> m_xFogColour{{127, 127, 127}};
     CVRamp<2> m_xFogRange{{10, 10000}};

@@ -38,7 +38,7 @@ CPhotoJudgement ScorePhotoFraming(const qmVector& place, float radius) {
     const PhotoMiss across = FindMiss(size.m_fWidth, point.x, width, height),
                     upwards = FindMiss(size.m_fHeight, point.y, height, height);
     return {.m_fSize = std::clamp((1 - across.m_fPart) * (1 - upwards.m_fPart) * Full, 0.0f, 1.0f),
-            .m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f),
+            .m_fCentring = std::clamp(1 - qmFastSqrt(point.x * point.x + point.y * point.y) / (width / 2), 0.0f, 1.0f),
             .m_bCutOff = upwards.m_fCut > upwards.m_fFree};
 }
 

@@ -73,7 +73,9 @@ static void TakeNext() {
     if (s_xShow.m_iNext == entries.size() || s_xShow.m_fTime < entries[s_xShow.m_iNext].m_fStart) return;
     const qdSubtitleEvent& entry = entries[s_xShow.m_iNext++];
     s_xShow.m_xColour = entry.m_xColour.a ? entry.m_xColour : qWhite;
-    s_xShow.m_sText = s_xShow.m_fnCallback(entry);
+    qdSubtitleEvent event = entry;
+    event.m_fStart = s_xShow.m_fTime;
+    s_xShow.m_sText = s_xShow.m_fnCallback(event);
     s_xShow.m_fTimeLeft = entry.m_fDuration;
 }
 
@@ -85,10 +87,11 @@ static void DrawText() {
     qdPrintWide(*s_xShow.m_pxFont, s_xShow.m_sText, box, s_xShow.m_xColour);
 }
 
-void qdDrawSubtitles(float millisecondsSinceLast) {
-    if (!s_xShow.m_pxSubtitles) return;
+bool qdDrawSubtitles(float millisecondsSinceLast) {
+    if (!s_xShow.m_pxSubtitles) return false;
     TakeNext();
     if (s_xShow.m_fTimeLeft > 0 && !s_xShow.m_sText.empty()) DrawText();
     s_xShow.m_fTimeLeft -= millisecondsSinceLast;
     s_xShow.m_fTime += millisecondsSinceLast;
+    return true;
 }

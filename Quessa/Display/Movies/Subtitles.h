@@ -31,5 +31,5 @@ bool qdHasSubtitles();
 // channel keeps its value.
 void qdSetSubtitleStyle(int red, int green, int blue, int alpha, float x, float y, float width, float height);
 
-// For the movie player, after each picture.
-void qdDrawSubtitles(float millisecondsSinceLast);
+// For the movie player, after each picture. False while there are none.
+bool qdDrawSubtitles(float millisecondsSinceLast);

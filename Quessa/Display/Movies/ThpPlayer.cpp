@@ -47,9 +47,19 @@ public:
     }
 
     void Pause() {
-        if (m_eState != qdThpState::Playing) return;
         m_eState = qdThpState::Paused;
         if (m_pxSound) m_pxSound->SetRunning(false);
+    }
+
+    void Stop() {
+        m_eState = qdThpState::Stopped;
+        m_pxSound = nullptr;
+        m_axPictures.clear();
+        m_aiSamples.clear();
+        m_iFramesBefore = m_iShown = 0;
+        m_iSamplesRead = 0;
+        m_dTime = 0;
+        m_fVolume = m_fTarget;
     }
 
     void SetVolume(int volume, int milliseconds) {
@@ -233,20 +243,32 @@ bool qdThpPrepare(qdMovie& movie, bool loop, int startFrame, int track) {
     return movie.GetState() == qdThpState::Stopped && movie.Prepare(loop, startFrame, track);
 }
 
-void qdThpPlay(qdMovie& movie) {
-    if (movie.GetState() == qdThpState::Prepared || movie.GetState() == qdThpState::Paused) movie.Play();
+bool qdThpPlay(qdMovie& movie) {
+    const bool isReady = movie.GetState() == qdThpState::Prepared || movie.GetState() == qdThpState::Paused;
+    if (isReady) movie.Play();
+    return isReady;
 }
 
-void qdThpPause(qdMovie& movie) {
-    movie.Pause();
+bool qdThpPause(qdMovie& movie) {
+    const bool isPlaying = movie.GetState() == qdThpState::Playing;
+    if (isPlaying) movie.Pause();
+    return isPlaying;
+}
+
+bool qdThpStop(qdMovie& movie) {
+    if (movie.GetState() == qdThpState::Stopped) return false;
+    movie.Stop();
+    return true;
 }
 
 qdThpState qdThpGetState(const qdMovie& movie) {
     return movie.GetState();
 }
 
-void qdThpSetVolume(qdMovie& movie, int volume, int milliseconds) {
+bool qdThpSetVolume(qdMovie& movie, int volume, int milliseconds) {
+    if (movie.GetFormat().m_xAudio.m_iChannels == 0) return false;
     movie.SetVolume(volume, milliseconds);
+    return true;
 }
 
 qdTexture* qdThpStep(qdMovie& movie) {

@@ -33,14 +33,17 @@ qdThpAudioInfo qdThpGetAudioInfo(const qdMovie& movie);
 // Waits for the first picture. False when that is damaged, or there is no such frame or track. It can begin later than
 // with frame 0 only if its file tells where each frame lies.
 bool qdThpPrepare(qdMovie& movie, bool loop = false, int startFrame = 0, int track = 0);
-void qdThpPlay(qdMovie& movie);  // also after a pause
-void qdThpPause(qdMovie& movie);
+
+// Each of these answers whether it could be done.
+bool qdThpPlay(qdMovie& movie);  // also after a pause
+bool qdThpPause(qdMovie& movie);
+bool qdThpStop(qdMovie& movie);  // it can be prepared again
 
 enum class qdThpState { Stopped, Prepared, Playing, Played, Paused, Error };
 qdThpState qdThpGetState(const qdMovie& movie);
 
 // 0 to 127, at once or by and by. A movie begins at 127.
-void qdThpSetVolume(qdMovie& movie, int volume, int milliseconds = 0);
+bool qdThpSetVolume(qdMovie& movie, int volume, int milliseconds = 0);  // false: it is silent
 
 // Call it once a frame. The picture that is due now, or null when the movie has ended or cannot be read any further.
 // Pictures follow the sound; without sound they follow the clock, which stands while the next one is still on its way.

@@ -95,6 +95,11 @@ TEST_F(MovieTest, BeginsAnywhereAndStandsStillOnRequest) {
     qdThpPlay(*movie);
     run(1);
     EXPECT_EQ(qdThpGetState(*movie), qdThpState::Played);
+    EXPECT_FALSE(qdThpPause(*movie));
+    EXPECT_TRUE(qdThpStop(*movie));
+    EXPECT_FALSE(qdThpPlay(*movie));
+    EXPECT_TRUE(qdThpPrepare(*movie));
+    EXPECT_EQ(FrameOf(*qdThpStep(*movie)), 0);
     recording.End();
     EXPECT_LT(recording.Level(0, 0, 0.19), -90);
     EXPECT_NEAR(recording.Level(0, 0.21, 0.24), -12 - 9, 4);  // half the volume is a quarter as loud

@@ -257,7 +257,7 @@ TEST(Systems, WaterRisesWithWhatSwimsInIt) {
 
 TEST(Systems, ParticlesBounceAndEnd) {
     Course course;
-    qcSystemPtr sparks = qcCreateParticleSystem(2, {0, 50, 0}, 100);
+    qcSystemPtr sparks = qcCreateParticleSystem(2, 0, {qcGeometryType::Sphere, qcSphereData{{}, 100}}, {0, 50, 0});
     qcAddSystem(*course.m_pxWorld, *sparks);
     const qcParticle* first = qcEmitParticle(*sparks, 2);
     ASSERT_TRUE(first && qcEmitParticle(*sparks, 0.1f));
@@ -288,7 +288,8 @@ TEST(Systems, ParticlesFollowTheirRules) {
         return qmDistance(one.m_xPosition, other.m_xPosition) < 10;
     };
     rules.m_fnHit = [&](qcParticle&, qcBody&, const qcContact&) { return ++hits > 0; };
-    qcSystemPtr cloud = qcCreateParticleSystem(10, {0, 50, 0}, 100, rules);
+    qcSystemPtr cloud =
+        qcCreateParticleSystem(10, 0, {qcGeometryType::Sphere, qcSphereData{{}, 100}}, {0, 50, 0}, rules);
     qcAddSystem(*course.m_pxWorld, *cloud);
     course.Run(200);
     ASSERT_EQ(emitted, 3);

@@ -124,6 +124,9 @@ TEST_F(WorldDrawing, MixesTheColoursOfAGrid) {
     const auto& lanterns = dynamic_cast<CVWorldNodeLightMatrix&>(*world->FindNode("Lanterns"));
     EXPECT_EQ(lanterns.GetColourAt({50, 5, 5}), (qColour{70, 0, 0, 127}));
     EXPECT_EQ(lanterns.GetColourAt({500, 5, 5}), std::nullopt);
+    CVWorldNode* copy = world->FindNode("Lanterns")->Clone(*lanterns.GetSector(), nullptr);
+    Run(10);
+    EXPECT_EQ(dynamic_cast<CVWorldNodeLightMatrix&>(*copy).GetColourAt({50, 5, 5}), (qColour{70, 0, 0, 127}));
     EXPECT_EQ(lanterns.SampleColour({500, 5, 5}), std::pair(qColour{120, 0, 0, 127}, false));
 }
 

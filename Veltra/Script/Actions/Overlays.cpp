@@ -36,7 +36,7 @@ protected:
 
     template <class Value, class Change>
     void ForEachChannel(CVOverlayChannel first, Change change) {
-        CVWorldNodeOverlay* overlay = CVGetOverlay(m_pxNode.Get());
+        CVWorldNodeOverlay* overlay = CVGetOverlay(CVFindScriptNode(m_pxNode));
         if (!overlay) return;
         for (size_t i = 0; i < PartCount<Value>; ++i) change(overlay->m_axChannels[first + i], i);
     }

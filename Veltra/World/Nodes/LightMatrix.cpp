@@ -5,13 +5,20 @@
 
 void CVWorldNodeLightMatrix::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
+    m_xColoursName = GetId();
     (GetRoom() ? GetRoom()->m_xLightMatrix : GetSector()->m_xLightMatrix) = GetRef();
 }
 
 void CVWorldNodeLightMatrix::Activate() {
     CVWorldNode::Activate();
-    m_pxColours = Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, Name(), GetId()),
-                          CVResourceSource(GetRecord<Record>().m_iSource));
+    m_pxColours =
+        Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, Name(), m_xColoursName),
+                CVResourceSource(GetRecord<Record>().m_iSource));
+}
+
+void CVWorldNodeLightMatrix::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeLightMatrix&>(target).m_xColoursName = m_xColoursName;
 }
 
 void CVWorldNodeLightMatrix::Deactivate() {

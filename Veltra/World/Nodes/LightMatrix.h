@@ -23,6 +23,7 @@ public:
     CVWorldNodeLightMatrix() : CVWorldNode(CVNodeType::LightMatrix) {}
 
     void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
     void Activate() override;
     void Deactivate() override;
 
@@ -33,5 +34,6 @@ public:
     std::pair<qColour, bool> SampleColour(const qmVector& point) const;
 
 private:
-    Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // the resource that is called like the node
+    Ref<CVGenericResource<qdLightMatrix>> m_pxColours;
+    Name m_xColoursName;  // the node's own, also in its copies
 };
