@@ -16,12 +16,11 @@ constexpr float Degree = qmPi / 180;
 constexpr float Measured = 3;  // frames, for whose movements the limits are made
 
 // The part of its way that something goes in this time. In frames of nearly the same length it goes equally far: none
-// of the usual ones, 1 or 2 long, is near the end of a grain.
+// of the usual ones, 1 or 2 long, is near the end of a grain. What is left of the way is cut to 500ths as well.
 static float GetPart(float factor, float step) {
     constexpr float Shortest = 0.1f, Longest = 2.1f, Grain = 0.4f;
-    const bool isUsual = step >= Shortest && step < Longest;
-    const float time = isUsual ? (std::floor((step - Shortest) / Grain) + 1) * Grain : step;
-    return 1 - std::pow(1 - factor, time);
+    if (step < Shortest || step >= Longest) return 1 - std::pow(1 - factor, step);
+    return 1 - std::pow(std::trunc((1 - factor) * 500) / 500, (std::floor((step - Shortest) / Grain) + 1) * Grain);
 }
 
 static qmVector Level(const qmVector& v) {
@@ -308,7 +307,7 @@ bool CHintCamera::SweepMove(const qmVector& goal) {
         }
         m_bHit = true;
         m_xEye = qmVectorLerp(m_xEye, to, hit->m_fFraction) + hit->m_xNormal * OffWall;
-        to -= hit->m_xNormal * qmDot(to - m_xEye, hit->m_xNormal);
+        to = m_xEye + CProjectOntoPlane(to - m_xEye, hit->m_xNormal);
     }
     return qmDot(m_xEye - start, way) >= qmDot(way, way) / 2;
 }

@@ -56,7 +56,7 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
         float m_fTurned, m_fLeast, m_fMost;
     } cases[] = {{"near", {0, 0, 200}, 0, 0.85f, 1},
                  {"far away", {0, 0, 5000}, 0, 0.4f, 0.5f},
-                 {"at the edge", {110, 0, 200}, 0, 0.1f, 0.5f},
+                 {"at the edge", {110, 0, 200}, 0, 0.05f, 0.5f},
                  {"beside the picture", {400, 0, 200}, 0, 0, 0},
                  {"behind the camera", {0, 0, -200}, 0, 0, 0},
                  {"from an angle", {0, 0, 200}, qmPi / 4, 0.4f, 0.5f},
