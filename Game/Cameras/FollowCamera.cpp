@@ -27,10 +27,10 @@ static std::pair<float, float> DirectionToYawPitch(const qmVector& way) {
 
 void CFollowCamera::PlaceAt(const qmVector& place) {
     const CVWorldNode* target = GetTargetNode();
-    const qmVector away = target ? place - target->m_pxWorldTransform->m_xPosition : place;
-    const auto [yaw, pitch] = DirectionToYawPitch(away);
-    m_xPlace = {yaw, CClampBetween(-pitch, m_xSettings.m_afPitchLimits),
-                CClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
+    const qmVector way = (target ? target->m_pxWorldTransform->m_xPosition : qmVector()) - place;
+    const auto [yaw, pitch] = DirectionToYawPitch(way);
+    m_xPlace = {yaw, CClampBetween(pitch, m_xSettings.m_afPitchLimits),
+                CClampBetween(qmVectorLength(way), m_xSettings.m_afDistanceLimits)};
     UpdateLocation();
 }
 
@@ -43,6 +43,12 @@ void CFollowCamera::SetAngles(float yaw, float pitch) {
 void CFollowCamera::SetDistance(float distance) {
     m_xPlace.m_fDistance = CClampBetween(distance, m_xSettings.m_afDistanceLimits);
     UpdateLocation();
+}
+
+void CFollowCamera::SetRates(float pitch, float yaw, float zoom) {
+    m_xSettings.m_fPitchRate = pitch;
+    m_xSettings.m_fYawRate = yaw;
+    m_xSettings.m_fZoomRate = zoom;
 }
 
 void CFollowCamera::Update() {
@@ -60,7 +66,7 @@ void CFollowCamera::Update() {
 
 qmVector CFollowCamera::GetOffset(const Place& place) const {
     float flat = place.m_fDistance * qmCos(place.m_fPitch);
-    return {flat * qmSin(place.m_fYaw), place.m_fDistance * qmSin(place.m_fPitch), flat * qmCos(place.m_fYaw)};
+    return {-flat * qmSin(place.m_fYaw), place.m_fDistance * qmSin(place.m_fPitch), -flat * qmCos(place.m_fYaw)};
 }
 
 float CFollowCamera::CollideDistance(const Place& place) const {

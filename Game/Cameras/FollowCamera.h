@@ -12,8 +12,9 @@ public:
 
     // Puts the camera as near to that place as its limits let it come.
     void PlaceAt(const qmVector& place);
-    void SetAngles(float yaw, float pitch);  // radians
+    void SetAngles(float yaw, float pitch);  // in radians: which way it looks, and how far down
     void SetDistance(float distance);
+    void SetRates(float pitch, float yaw, float zoom);  // of its sticks, in a second: degrees, and units of distance
 
 protected:
     void UpdatePosition(float step) override;

@@ -182,7 +182,7 @@ void CFashionEvent::GoOn() {
 }
 
 void CFashionEvent::ShowCatwalk() {
-    constexpr float Yaw = 4.725f, Pitch = 0.17201f;
+    constexpr float Yaw = 4.725f - qmPi, Pitch = 0.17201f;  // they come towards it
     const ECNodeRef& node = GetShow().m_pxCatwalkCamera;
     if (!node) return;
     if (!m_xCatwalk) m_xCatwalk = {GetWorld(), node->GetId()};

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/App/Classes.h"
+#include "Game/Cameras/FollowCamera.h"
 #include "Game/Cameras/HintCamera.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
@@ -133,6 +134,32 @@ TEST_F(Cameras, WhatACameraLooksOutOfIsNotDrawn) {
     EXPECT_TRUE(hides("Bench") && !hides("Tripod"));
     m_pxManager->Pop();
     EXPECT_FALSE(hides("Bench"));
+}
+
+TEST_F(Cameras, TheFollowCameraLooksTheWayItsAnglesSay) {
+    Load(R"(
+{keyword: refpoint, name: Girl, placement: {position: [1000, 0, 0]}},
+{keyword: camera, name: Eye, placement: {position: [1000, 0, 300]}, entityClass: {Follow Camera: {target: Girl, collisionMode: 0}}},)");
+    auto& camera = static_cast<CFollowCamera&>(*m_pxManager->GetCamera());
+    auto expectAt = [&](const qmVector& place) {
+        Run(1);
+        EXPECT_LT(qmDistance(camera.GetTransform()->m_xPosition, place), 0.1f);
+    };
+    expectAt({1000, 0, 300});
+    camera.SetAngles(qmPi / 2, 0);
+    expectAt({700, 0, 0});
+    camera.SetAngles(0, qmPi / 6);
+    expectAt({1000, 150, -259.8f});
+    camera.PlaceAt({1000, 200, 0});
+    expectAt({1000, 193.2f, -51.8f});  // no steeper than 75 degrees
+
+    camera.PlaceAt({1000, 0, 300});
+    camera.SetRates(0, 0, 60);
+    m_pxWorld->SetRequestedServices(CVServiceInput, CVServiceInput);
+    Console::FollowScript("stick 1 0 1 30\ncstick 1 1 1 30");
+    Run(60);
+    EXPECT_NEAR(std::abs(camera.GetTransform()->m_xPosition.z - 300), 30, 3);
+    EXPECT_NEAR(camera.GetTransform()->m_xPosition.x, 1000, 0.1f);
 }
 
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
