@@ -1,5 +1,6 @@
 #include "Game/Characters/Pets/PetPartManager.h"
 
+#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
 #include "Veltra/Resources/PackageManager.h"
@@ -25,22 +26,11 @@ void CPetPartManager::Prepare() {
     ForEachRow<CECPetSpeciesDTHeader>(settings->m_pxSpecies, [this](const auto& row) {
         if (size_t(row.m_iKind) < m_apxSpecies.size()) m_apxSpecies[size_t(row.m_iKind)] = &row;
     });
-    for (CPetKind kind : {CPetKind::Cat, CPetKind::Dog, CPetKind::None}) RequestButtons(kind);
-}
-
-// Each kind may have its own, in the package with its tricks.
-void CPetPartManager::RequestButtons(CPetKind kind) {
-    static constexpr Name Buttons[2][4] = {
-        {"t_buttons01", "t_buttons03", "t_buttons02", "t_buttons04"},
-        {"t_button01_02_glow", "t_button04_glow", "t_button03_glow", "t_button01_02_glow"}};
-    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
-    const CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
-    const Name package = sector && sector->m_pxPackage ? sector->m_pxPackage->GetId() : CVAnyPackage;
-    for (size_t glow : {0, 1}) {
-        for (size_t i = 0; i < std::size(Buttons[glow]); ++i) {
-            auto picture = MakeRef<CVTextureResource>(package, Buttons[glow][i]);
-            m_apxButtons[size_t(kind)][glow][i] = CVResourceManager::Get().Request(picture, &GetWorld(), true);
-        }
+    // Each kind may have its own buttons, in the package with its tricks.
+    for (CPetKind kind : {CPetKind::Cat, CPetKind::Dog}) {
+        const CVSector* model = FindKindModel(kind);
+        m_axButtons[size_t(kind)].Request(GetWorld(),
+                                          model && model->m_pxPackage ? model->m_pxPackage->GetId() : CVAnyPackage);
     }
 }
 
@@ -153,16 +143,39 @@ Name CPetPartManager::GetTricks(CPetKind kind) const {
     return species ? species->m_iPoses : Name();
 }
 
-void CPetPartManager::SelectKind(CPetKind kind) {
+CVSector* CPetPartManager::FindKindModel(CPetKind kind) const {
+    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
+    return species ? species->m_pxModelSector.Get() : nullptr;
+}
+
+bool CPetPartManager::SelectKind(CPetKind kind) {
     m_eSelectedKind = kind;
-    for (const CECPetSpeciesDTHeader* species : m_apxSpecies) {
-        CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
-        if (sector) sector->SetStreamedIn(CPetKind(species->m_iKind) == kind);
+    bool isThere = false;
+    for (CPetKind each : {CPetKind::Cat, CPetKind::Dog}) {
+        CVSector* model = FindKindModel(each);
+        const bool isWanted = each == kind && !m_bKindModelsHidden;
+        if (model) model->SetStreamedIn(isWanted);
+        isThere = isThere || (model && isWanted);
     }
+    return isThere;
+}
+
+bool CPetPartManager::HideKind() {
+    const bool wasChosen = m_eSelectedKind != CPetKind::None;
+    SelectKind(CPetKind::None);
+    return wasChosen;
+}
+
+void CPetPartManager::SetKindModelsHidden(bool hidden) {
+    m_bKindModelsHidden = hidden;
+    SelectKind(m_eSelectedKind);
 }
 
 bool CPetPartManager::IsKindModelReady(CPetKind kind) const {
-    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
-    const CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
-    return !sector || CHasArrived(*sector);
+    const CVSector* model = FindKindModel(kind);
+    return !model || CHasArrived(*model);
+}
+
+const CPoseButtonIcons& CPetPartManager::GetButtons(const CPetNPC* pet) const {
+    return m_axButtons[size_t(pet ? pet->GetKind() : CPetKind::None)];
 }

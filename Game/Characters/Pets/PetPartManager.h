@@ -3,13 +3,15 @@
 
 #include "Game/Characters/PartTable.h"
 #include "Game/Characters/Pets/PetPart.h"
-#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/PoseButtonIcons.h"
 #include "Game/Progress/PetWorld.h"
 
 // The numbers stand in tables and saves.
 enum CPetSlot : size_t { CPetBody, CPetCoat, CPetShirt, CPetCollar, CPetHat, CPetTreat, CPetSlotCount };
 
 enum class CPetKind { Cat, Dog, None };
+
+class CPetNPC;
 
 struct CPetOutfit {
     int m_iBreed = CNoPet;
@@ -51,17 +53,18 @@ public:
     Name GetMovements(CPetKind kind) const;  // of that kind alone; none: 0
     Name GetTricks(CPetKind kind) const;
 
-    // As long as it is chosen, what that kind poses with is in memory.
-    void SelectKind(CPetKind kind);
-    void HideKind() { SelectKind(CPetKind::None); }
+    // As long as it is chosen, what that kind poses with is in memory, unless that is hidden.
+    bool SelectKind(CPetKind kind);  // false: it has nothing, or may not have it now
+    bool HideKind();                 // false: none was chosen
+    void SetKindModelsHidden(bool hidden);
     bool IsKindModelReady(CPetKind kind) const;  // or it will never come
 
-    // As rows of poses show it, and what shines behind it once it was pressed.
-    const Ref<CVTextureResource>& GetButtonIcon(CPoseButton button) const {
-        return m_apxButtons[size_t(m_eSelectedKind)][0][size_t(button)];
+    // For its rows of poses. Null without a pet, or for one of no kind.
+    const Ref<CVTextureResource>& GetButtonIcon(const CPetNPC* pet, CPoseButton button) const {
+        return GetButtons(pet).m_apxPlain[size_t(button)];
     }
-    const Ref<CVTextureResource>& GetButtonIconLit(CPoseButton button) const {
-        return m_apxButtons[size_t(m_eSelectedKind)][1][size_t(button)];
+    const Ref<CVTextureResource>& GetButtonIconLit(const CPetNPC* pet, CPoseButton button) const {
+        return GetButtons(pet).m_apxLit[size_t(button)];
     }
 
     // ---- CPetParts
@@ -76,11 +79,13 @@ private:
     const CECPetPartDTHeader& GetRecord(const CPart& part) const;
     const std::u16string& GetBreedText(int breed, ECTextRef CECPetBreedDTHeader::*text) const;
     const CECPetSpeciesDTHeader* FindSpecies(CPetKind kind) const;
-    void RequestButtons(CPetKind kind);
+    CVSector* FindKindModel(CPetKind kind) const;
+    const CPoseButtonIcons& GetButtons(const CPetNPC* pet) const;
     int FindFirst(size_t slot, const std::function<bool(const CECPetPartDTHeader&)>& wanted) const;
 
     std::array<const CECPetBreedDTHeader*, CNoPet> m_apxBreeds{};
     std::array<const CECPetSpeciesDTHeader*, 2> m_apxSpecies{};
     CPetKind m_eSelectedKind = CPetKind::None;
-    Ref<CVTextureResource> m_apxButtons[3][2][4];  // of each kind, and of none
+    bool m_bKindModelsHidden = false;
+    CPoseButtonIcons m_axButtons[3];  // of each kind; that of none has none
 };

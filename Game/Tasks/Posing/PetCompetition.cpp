@@ -53,7 +53,7 @@ CPetCompetitionManager::Stage::~Stage() {
 void CPetCompetitionManager::Resolve() {
     CVWorldNodeGroup::Resolve();
     if (!GetEntityClass<CECPetCompetitionManager>()) return;
-    m_xDisplay.emplace(GetSettings().m_xDisplay, CPosingDisplay::Bars::Upright);
+    m_xDisplay.emplace(GetSettings().m_xDisplay, CPosingDisplay::Bars::Upright, CGetPetButton);
     m_xDisplay->m_fnArrived = [this](int points) {
         m_iScore += points;
         m_xDisplay->SetMoney(m_iScore);

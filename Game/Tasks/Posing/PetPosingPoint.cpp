@@ -6,13 +6,19 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
+Ref<CVTextureResource> CGetPetButton(CPoseButton button, bool lit) {
+    const auto* table = CPetPartManager::Find();
+    if (!table) return nullptr;
+    return lit ? table->GetButtonIconLit(CFindPet(), button) : table->GetButtonIcon(CFindPet(), button);
+}
+
 // ---- Its life
 
 void CPetPosingPointManager::Resolve() {
     CVWorldNodeGroup::Resolve();
     const auto* settings = GetEntityClass<CECPetPosingPointManager>();
     if (!settings) return;
-    m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Upright);
+    m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Upright, CGetPetButton);
     CPayPoints(*m_xDisplay, GetWorld());
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
@@ -30,8 +29,9 @@ static void Scale(const ECNodeRef& node, float scale, float seconds = 0) {
 // ---- As a whole
 
 // All nodes are there from now on, and unseen.
-CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, std::span<const ECNodeRef> copyGlows)
-    : m_xNodes(nodes), m_eBars(bars), m_axCopyGlows(copyGlows) {
+CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, Icons icons,
+                               std::span<const ECNodeRef> copyGlows)
+    : m_xNodes(nodes), m_eBars(bars), m_fnIcon(std::move(icons)), m_axCopyGlows(copyGlows) {
     ShowPanel();
     auto hide = [](const ECNodeRef& node) {
         CShowTree(node.Get(), true);
@@ -105,10 +105,8 @@ void CPosingDisplay::SetHintVisible(bool visible) {
 
 // ---- Buttons
 
-static void ShowButton(const ECNodeRef& node, const CPoseButton& button, bool glows, float seconds) {
-    auto* overlay = node.As<CVWorldNodeTextureOverlay>();
-    const auto* table = CPetPartManager::Find();
-    if (overlay && table) overlay->SetTexture(glows ? table->GetButtonIconLit(button) : table->GetButtonIcon(button));
+void CPosingDisplay::ShowButton(const ECNodeRef& node, CPoseButton button, bool glows, float seconds) const {
+    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(m_fnIcon(button, glows));
     Fade(node, Opaque, seconds);
 }
 

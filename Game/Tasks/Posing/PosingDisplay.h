@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/PoseButtonIcons.h"
 #include "Game/Tasks/Posing/PosingDisplayRecords.h"
 
 class CVMode;
@@ -19,8 +19,12 @@ public:
     static constexpr size_t Rows = 3;
     enum class Bars { Across, Upright };  // how the two bars of the time share their length
 
+    // What a button looks like, or what shines behind it once it was pressed.
+    using Icons = std::function<Ref<CVTextureResource>(CPoseButton button, bool lit)>;
+
     // The glows are those over the first row, while it shows a pose to copy.
-    CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, std::span<const ECNodeRef> copyGlows = {});
+    CPosingDisplay(const CPosingDisplaySettings& nodes, Bars bars, Icons icons,
+                   std::span<const ECNodeRef> copyGlows = {});
 
     void Begin();
     void CloseScreens();  // points that still fly are lost
@@ -53,6 +57,7 @@ public:
 
 private:
     void ShowPanel();
+    void ShowButton(const ECNodeRef& node, CPoseButton button, bool glows, float seconds) const;
     void ShowPoseButtons(const std::vector<std::vector<CPoseButton>>& rows);
 
     struct Label {
@@ -69,6 +74,7 @@ private:
 
     const CPosingDisplaySettings& m_xNodes;
     Bars m_eBars;
+    Icons m_fnIcon;
     std::span<const ECNodeRef> m_axCopyGlows;
     std::array<Label, Rows + 1> m_axLabels;  // the last one is that of a pose
     float m_fBarLength = 0, m_fBarTop = 0;

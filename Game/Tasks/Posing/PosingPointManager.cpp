@@ -33,7 +33,11 @@ void CPosingPointManager::Resolve() {
     CVWorldNodeGroup::Resolve();
     const auto* settings = GetEntityClass<CECPosingPointManager>();
     if (!settings) return;
-    m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Across, settings->m_apxCopyGlows);
+    m_xIcons.Request(GetWorld(), CVAnyPackage);
+    auto getIcon = [this](CPoseButton button, bool lit) {
+        return (lit ? m_xIcons.m_apxLit : m_xIcons.m_apxPlain)[size_t(button)];
+    };
+    m_xDisplay.emplace(settings->m_xDisplay, CPosingDisplay::Bars::Across, getIcon, settings->m_apxCopyGlows);
     CPayPoints(*m_xDisplay, GetWorld());
 }
 

@@ -71,6 +71,7 @@ private:
     void BeginCopy();
     void FollowWithCamera(CPosingPoint& point);
 
+    CPoseButtonIcons m_xIcons;
     std::optional<CPosingDisplay> m_xDisplay;
     CPrompt m_xPrompt{CPosingHelp};
     std::unique_ptr<Turn> m_pxTurn;

@@ -62,6 +62,28 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
     EXPECT_EQ(table.BuildPartList(CNoPet, any), (std::vector{10, 11, 40}));
 }
 
+TEST_F(Pets, PoseWithWhatTheirKindHas) {
+    std::string kennel = Kennel;
+    const std::string dogs = "{kind: 1, ";
+    kennel.insert(kennel.find(dogs) + dogs.size(), "modelSector: Tricks, ");
+    Begin(kennel + "  - {name: Tricks, streamedIn: no}\n");
+    CPetPartManager& table = CPetPartManager::Get();
+    const CVSector& tricks = *m_pxWorld->FindSector("Tricks");
+    EXPECT_FALSE(table.SelectKind(CPetKind::Cat));
+    EXPECT_TRUE(table.SelectKind(CPetKind::Dog) && tricks.m_bStreamedIn);
+    table.SetKindModelsHidden(true);
+    EXPECT_FALSE(tricks.m_bStreamedIn || table.SelectKind(CPetKind::Dog));
+    table.SetKindModelsHidden(false);
+    EXPECT_TRUE(tricks.m_bStreamedIn);
+    EXPECT_TRUE(table.HideKind() && !tricks.m_bStreamedIn);
+    EXPECT_FALSE(table.HideKind());
+
+    EXPECT_FALSE(table.GetButtonIcon(nullptr, CPoseButton::A) || table.GetButtonIcon(&GetPet(), CPoseButton::A));
+    GetPet().SetBreed(1);
+    EXPECT_TRUE(table.GetButtonIcon(&GetPet(), CPoseButton::A));
+    EXPECT_EQ(table.GetButtonIconLit(&GetPet(), CPoseButton::B), table.GetButtonIconLit(&GetPet(), CPoseButton::A));
+}
+
 TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     Begin(Kennel);
     CPetManager& pets = CPetManager::Get();
