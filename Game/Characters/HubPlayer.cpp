@@ -348,7 +348,7 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
     OnPlaced();
 }
 
-void CHubPlayer::SaveTransform() {
+void CHubPlayer::SaveTransform(bool) {
     m_xCamera.Lower();
     CSkater::SaveTransform();
     ResetMovement();

@@ -18,7 +18,7 @@ public:
     void Update() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
-    void SaveTransform() override;
+    void SaveTransform(bool on = true) override;  // in either case she comes back
     void RestoreTransform() override;
     void OnBodyMade() override;
     void GainControl() override;

@@ -185,8 +185,8 @@ void CSkater::PutSkatesAside(bool& reason, bool on) {
     if (m_bHadBefore) AttachSkates(!now);
 }
 
-void CSkater::SaveTransform() {
-    CPlayerCharacter::SaveTransform();
+void CSkater::SaveTransform(bool on) {
+    CPlayerCharacter::SaveTransform(on);
     PutSkatesAside(m_bInScene, true);
 }
 

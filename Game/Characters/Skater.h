@@ -17,7 +17,7 @@ public:
     void ResetMovement() override;
     void StopAction(Name segment = {}, float fadeOut = 0) override;
     void LoseControl() override;
-    void SaveTransform() override;
+    void SaveTransform(bool on = true) override;
     void RestoreTransform() override;
     void OnServicesGained(uint32_t services) override;
     void OnServicesLost(uint32_t services) override;

@@ -7,6 +7,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -95,7 +96,8 @@ CSimulationObject::Place CSimulationObject::GetOwnPlace() const {
     return place;
 }
 
-void CSimulationObject::SaveTransform() {
+void CSimulationObject::SaveTransform(bool on) {
+    if (!on) return m_xSavedPlace.reset();
     if (m_pxLocalTransform) m_xSavedPlace = GetOwnPlace();
 }
 
@@ -252,6 +254,16 @@ int CSimulationObject::GetLightLevel(uint32_t lightGroups) const {
     const auto* node = first.m_xLight.As<CVWorldNodeLight>();
     if (!node->EvaluateLight(light, lights.GetPosition(), lights.GetRadius(), first.m_iWeight)) return 0;
     return int(0.3f * light.m_xColour.r + 0.59f * light.m_xColour.g + 0.11f * light.m_xColour.b);
+}
+
+// A light matrix shines on whatever can move, also beyond its edge.
+qColour CSimulationObject::GetAmbientColour() const {
+    const CVWorldNodeRoom* room = GetRoom();
+    const auto* matrix = room ? room->m_xLightMatrix.As<CVWorldNodeLightMatrix>() : nullptr;
+    if (!matrix) matrix = GetSector()->m_xLightMatrix.As<CVWorldNodeLightMatrix>();
+    if (!matrix) return CVWorldNodeSimObject::GetAmbientColour();
+    const qColour colour = matrix->SampleColour(m_pxWorldTransform->m_xPosition).first;
+    return {uint8_t(colour.r / 2), uint8_t(colour.g / 2), uint8_t(colour.b / 2), 127};
 }
 
 void CSimulationObject::SetMaterialOverride(const Ref<CVMaterialStages>& material) {

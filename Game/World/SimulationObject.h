@@ -32,8 +32,8 @@ public:
                           CVSector* sector = nullptr);
     void SetPosition(const qmVector& position);  // below its parent; it goes on moving as before
     virtual void SetRotation(const qmQuat& rotation);
-    virtual void SaveTransform();     // before a scene moves it
-    virtual void RestoreTransform();  // the saved one, if any
+    virtual void SaveTransform(bool on = true);  // before a scene moves it; false: it will stay where that leaves it
+    virtual void RestoreTransform();             // the saved one, if any
     virtual void ResetMotion();
 
     struct Place {
@@ -98,6 +98,8 @@ protected:
     virtual void EndMovements() {}
 
     bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // set these before it has a body
+
+    qColour GetAmbientColour() const override;
 
 private:
     void StopMoving();

@@ -236,19 +236,23 @@ void CVWorldNodeSimObject::AttachToSimulation() {
     const auto* parent = chosen.As<CVWorldNodeCollisionNode>();
     qcCollisionNode* above = parent ? parent->GetCollisionNode() : CVWorldNodeCollisionNode::FindAbove(*this);
     if (above && above->m_pxGroup != &simulation->m_xGroup) above = nullptr;
-    constexpr uint32_t OwnGroups = 0xffff0000;
-    const qcMaskedBits groups{OwnGroups, m_iCollisionGroups},
-        excluded{OwnGroups | m_iExcludedGroups, m_iExcludedGroups};
     if (m_pxSystem) {
         qcAddSystem(*simulation, *m_pxSystem, above);
         CVWorldNodeCollisionNode::TakeBelow(*this);
-        if (m_pxData) qcSetSystemCollisionFlags(*m_pxSystem, groups, excluded);
     } else {
         qcAddBody(*simulation, *m_pxBody, above);
         if (m_pxPin) qcAddJoint(*simulation, *m_pxPin);
-        qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, groups, excluded, true, true);
     }
+    ApplyCollisionMasks();
     SetJointsEnabled(true);
+}
+
+void CVWorldNodeSimObject::ApplyCollisionMasks() {
+    constexpr uint32_t OwnGroups = 0xffff0000;
+    const qcMaskedBits groups{OwnGroups, m_iCollisionGroups},
+        excluded{OwnGroups | m_iExcludedGroups, m_iExcludedGroups};
+    if (m_pxSystem && m_pxData) qcSetSystemCollisionFlags(*m_pxSystem, groups, excluded);
+    if (m_pxBody) qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, groups, excluded, true, true);
 }
 
 // Tells all joints, since those of any sector may hold this thing.

@@ -57,6 +57,8 @@ public:
     virtual void OnBodyMade() {}
     virtual void OnBodyGoes() {}
 
+    void ApplyCollisionMasks();  // the groups of its record, to its body
+
     // A detached thing keeps its body, but takes part in no simulation.
     void SetDetached(bool detached);
     bool IsDetached() const { return m_bDetached; }

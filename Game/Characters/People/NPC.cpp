@@ -185,8 +185,8 @@ void CNPC::UpdateBehaviour() {
     if (m_eState == State::Walking) UpdateWalking();
 }
 
-void CNPC::SaveTransform() {
-    CSimulationObject::SaveTransform();
+void CNPC::SaveTransform(bool on) {
+    CSimulationObject::SaveTransform(on);
     if (m_eState == State::Walking) PlayOwn(m_xMovements.m_xBreathe, true);
     SetState(State::Held);
 }

@@ -19,7 +19,7 @@ public:
     void RenderPass(int pass, const CVPortalView* view) override;
     void DrawShadow() override;
     void OnBodyMade() override;
-    void SaveTransform() override;  // it is held and does nothing by itself, until its place is restored
+    void SaveTransform(bool on = true) override;  // it is held and does nothing by itself, until its place is restored
     void RestoreTransform() override;
     void ResetMotion() override;
 

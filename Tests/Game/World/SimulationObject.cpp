@@ -8,6 +8,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/LightMatrixWriter.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Simulation.h"
 
@@ -25,6 +26,8 @@ public:
         ++s_iTouches;
         return other->GetName() != "Crate";
     }
+
+    using CSimulationObject::GetAmbientColour;
 
     static inline std::string s_sMet;
     static inline int s_iTouches = 0;
@@ -223,6 +226,34 @@ sectors:
         EXPECT_EQ(Get("Crate").GetParent(), m_pxWorld->FindNode("Cart"));
         EXPECT_EQ(Get("Crate").m_pxLocalTransform->m_xPosition, position);
     }
+}
+
+TEST_F(SimulationObject, ReturnsFromASceneUnlessItIsToStay) {
+    Begin("sectors: [{nodes: [{keyword: simulation_object, class: CSimulationObject, name: Crate}]}]");
+    CSimulationObject& crate = Get("Crate");
+    for (bool returns : {true, false}) {
+        crate.SaveTransform(returns);
+        crate.SetPosition({70, 0, 0});
+        crate.RestoreTransform();
+        EXPECT_EQ(crate.m_pxLocalTransform->m_xPosition.x, returns ? 0 : 70);
+    }
+}
+
+TEST_F(SimulationObject, ALightMatrixShinesOnItWhereItIs) {
+    Pack("lamps", {{Name("Lamps"), qkResourceKind::LightMatrix, WriteLightMatrix({2, 1, {{20}, {120}}}, 1)}});
+    m_pxEngine->m_xPackages.RequestByName("lamps", 4, nullptr);
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: light_matrix, name: Lamps, maximum: [100, 100, 100]}
+      - {keyword: simulation_object, class: Ghost, name: Ghost, placement: {position: [50, 5, 5]}}
+)");
+    Run(10);
+    auto& ghost = dynamic_cast<Ghost&>(Get("Ghost"));
+    EXPECT_EQ(ghost.GetAmbientColour(), (qColour{35, 0, 0, 127}));
+    ghost.Teleport({500, 5, 5}, {});
+    Run(1);
+    EXPECT_EQ(ghost.GetAmbientColour(), (qColour{60, 0, 0, 127})) << "as at the edge";
 }
 
 TEST_F(SimulationObject, LiesOnNobodysHead) {

@@ -179,7 +179,11 @@ void CVWorldNodeProp::SetLight(bool selectsLights) {
     } else {
         lighting.ApplyViewLights();
     }
-    qaSetAmbientColour(lighting.GetAmbientColour(GetRecord<CVModelRecord>().m_bOwnAmbientColour ? this : nullptr));
+    qaSetAmbientColour(GetAmbientColour());
+}
+
+qColour CVWorldNodeProp::GetAmbientColour() const {
+    return GetWorld().m_xLighting.GetAmbientColour(GetRecord<CVModelRecord>().m_bOwnAmbientColour ? this : nullptr);
 }
 
 // Its light multiplies what the mesh has drawn.

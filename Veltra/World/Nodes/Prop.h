@@ -69,6 +69,7 @@ protected:
     // For before it is drawn: sets the lights that shine on the prop, and the ambient colour where it stands.
     // "selectsLights" chooses its own lights anew, as in the first of its passes.
     void SetLight(bool selectsLights);
+    virtual qColour GetAmbientColour() const;  // of the view, or where it stands
 
     Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
     Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
