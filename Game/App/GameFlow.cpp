@@ -51,17 +51,26 @@ static void EndGameModes() {
     CProgress::Get().m_ePlayed = CGirl::None;
 }
 
-// ---- Into the city
+// ---- Into the game
 
-void CGameFlow::SetStartWorld(std::string_view city, Name place) {
+void CGameFlow::StartGame(std::function<void()> push) {
     if (!m_axSteps.empty()) return;
     m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen to it any more
     CLoadingScreen::Get().LoadSectorGeneric([] {
         EndGameModes();
         return true;
     });
-    When([] { return IsScreenShown() && !IsThere("CGameMode_FrontEnd"); },
-         [this, city = std::string(city), place] { PushCity(city, place); });
+    When([] { return IsScreenShown() && !IsThere("CGameMode_FrontEnd"); }, std::move(push));
+}
+
+void CGameFlow::SetStartWorld(std::string_view city, Name place) {
+    StartGame([this, city = std::string(city), place] { PushCity(city, place); });
+}
+
+void CGameFlow::StartEditor(std::string_view world) {
+    StartGame([world = std::string(world)] {
+        RefCast<CVMode_World>(CVModeManager::Get().PushMode("CGameMode_Editor"))->SetWorldName(world);
+    });
 }
 
 void CGameFlow::PushCity(const std::string& city, Name place) {

@@ -17,6 +17,7 @@ public:
     CGameFlow();
 
     void SetStartWorld(std::string_view city, Name place) override;
+    void StartEditor(std::string_view world) override;
     void GoToNextSeason() override;
     void ExitToFrontEnd(int startScreen) override;
     bool IsUnderWay() const override { return !m_axSteps.empty(); }
@@ -35,6 +36,7 @@ private:
         m_axSteps.push_back({std::move(mayBegin), std::move(begin)});
     }
 
+    void StartGame(std::function<void()> push);
     void PushFrontEnd(int startScreen);
     void EndSeason();
     void QuitToFrontEnd();

@@ -1,5 +1,7 @@
 #include "Game/FrontEnd/FrontEnd.h"
 
+#include <utility>
+
 #include "Console/Machine.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
@@ -49,6 +51,7 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear);
     }
+    m_xLostController.Release();
     ShowScreen(m_eScreen);
 }
 
@@ -101,7 +104,7 @@ void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
     SetVideoMode(HasMovie(id));
     m_pxScreen = CreateScreen(*this, id);
     m_eScreen = id;
-    if (!m_pxScreen) StartGameWorld();
+    if (!m_pxScreen) StartGameWorld(std::exchange(m_sEditorWorld, {}));
 }
 
 void CGameMode_FrontEnd::StartInSeason(int season) {
@@ -116,10 +119,11 @@ void CGameMode_FrontEnd::StartForTwo() {
     m_xStartPlace = "BS 2 Location Mirel";
 }
 
-void CGameMode_FrontEnd::StartGameWorld() {
+void CGameMode_FrontEnd::StartGameWorld(const std::string& editorWorld) {
     CFlow* flow = CFlow::Find();
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
+    if (!editorWorld.empty()) return flow->StartEditor(editorWorld);
     const std::string* world = CVOptions::Get().Find("gameworld");
     flow->SetStartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
 }

@@ -23,9 +23,11 @@ public:
     // Where a game begins.
     std::string m_sStartWorld = "hub_s1";
     Name m_xStartPlace;
+    std::string m_sEditorWorld;  // of an editor, which begins in place of the next game; "": none does
     void StartInSeason(int season);
     void StartForTwo();  // anew
     int m_iSeason = 0;   // that the player chose
+    void StartGameWorld(const std::string& editorWorld);
 
     void Update() override;
     void Render() override;
@@ -37,7 +39,6 @@ private:
     void ShowScreen(CFrontEndScreenId id);
     void PlayVideo();
     void SetVideoMode(bool show);
-    void StartGameWorld();
 
     CMenuPad m_xPad;
     CFrontEndScreenId m_eScreen = CFrontEndScreenId::Start;
@@ -46,4 +47,5 @@ private:
     float m_fMovieTime = 0;
     std::unique_ptr<CResetButton> m_pxReset = std::make_unique<CResetButton>();  // until a game starts
     CLock m_xPhone{CLocked::Phone};
+    CLock m_xLostController{CLocked::LostController};  // until its world is there
 };

@@ -1,6 +1,7 @@
 // The screens of the front end that are a list to choose from, and the one that any button leaves.
 #pragma once
 
+#include "Game/Common/Locks.h"
 #include "Game/FrontEnd/FrontEndScreen.h"
 
 class CStartScreen : public CFrontEndScreen {
@@ -39,4 +40,7 @@ class CAttractScreen : public CFrontEndScreen {
 public:
     explicit CAttractScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "Attract Screen") {}
     CFrontEndScreenId Update() override;
+
+private:
+    CLock m_xLostController{CLocked::LostController};
 };

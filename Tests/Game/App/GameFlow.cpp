@@ -59,6 +59,17 @@ TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
     EXPECT_EQ(CProgress::Get().GetSeason(), 0);
 }
 
+TEST_F(GameFlow, AnEditorCanBeginInPlaceOfTheCity) {
+    m_pxFlow->StartEditor("magazine");
+    CVMode* editor = nullptr;
+    EXPECT_TRUE(CountFramesUntil([&] {
+        editor = m_pxEngine->m_xModes.FindByName("CGameMode_Editor");
+        return editor && !CLoadingScreen::IsUp();
+    }));
+    EXPECT_FALSE(CHub::Find());
+    EXPECT_EQ(dynamic_cast<CGameMode_Editor&>(*editor).GetWorldName(), "magazine");
+}
+
 // A script shows a film, and asks for the next season in the same breath.
 TEST_F(GameFlow, TheNextSeasonWaitsForTheCity) {
     CLoadingScreen& screen = CLoadingScreen::Get();

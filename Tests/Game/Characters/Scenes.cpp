@@ -129,6 +129,7 @@ TEST_F(Scenes, EndWithTheirCity) {
 TEST_F(Scenes, DontBeginWhileTheGameEnds) {
     struct Ending : CFlow {
         void SetStartWorld(std::string_view, Name) override {}
+        void StartEditor(std::string_view) override {}
         void GoToNextSeason() override {}
         void ExitToFrontEnd(int) override {}
         bool IsUnderWay() const override { return true; }
