@@ -76,7 +76,7 @@ int CNPCChatter::PickAnyLine(CRemark about) const {
 // Four greetings are one for each girl.
 void CNPCChatter::Greet() {
     m_eState = State::JudgesClothes;
-    const bool isOneForEach = CListVoiceLines(m_xVoices.Get(), CRemarkGreeting).size() == CGirlCount;
+    const bool isOneForEach = CCountVoiceLines(m_xVoices.Get(), CRemarkGreeting) == CGirlCount;
     const auto girl = size_t(CGetPlayedGirl()->GetCharacterIndex());
     Say(isOneForEach ? CPickVoiceLine(m_xVoices.Get(), CRemarkGreeting, girl) : PickAnyLine(CRemarkGreeting));
 }
@@ -85,7 +85,7 @@ void CNPCChatter::Greet() {
 void CNPCChatter::JudgeClothes() {
     constexpr size_t Judgements = 3;
     m_eState = State::Done;
-    const bool isOneForEach = CListVoiceLines(m_xVoices.Get(), CRemarkClothes).size() == Judgements;
+    const bool isOneForEach = CCountVoiceLines(m_xVoices.Get(), CRemarkClothes) == Judgements;
     Say(isOneForEach ? CPickVoiceLine(m_xVoices.Get(), CRemarkClothes, GetOutfitReaction())
                      : PickAnyLine(CRemarkClothes));
     m_fPause = 20 + 10 * float(qkRandom()) / 32767;

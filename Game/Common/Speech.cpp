@@ -19,6 +19,10 @@ std::vector<int> CListVoiceLines(const CVWorldNode* list, int category) {
     return lines;
 }
 
+size_t CCountVoiceLines(const CVWorldNode* list, int category) {
+    return CListVoiceLines(list, category).size();
+}
+
 int CPickVoiceLine(const CVWorldNode* list, int category, size_t number) {
     const std::vector<int> lines = CListVoiceLines(list, category);
     return number < lines.size() ? lines[number] : CNoVoiceLine;

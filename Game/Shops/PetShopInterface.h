@@ -11,6 +11,7 @@ public:
 
 private:
     std::unique_ptr<CShopStock> MakeStock(const CShopSettings& settings) override;
+    int GetPort() const override { return 0; }
     CShopPage GetFirstPage() const override { return IsChoice() ? CShopPage::Items : CShopPage::Types; }
 
     void UpdateItemList() override;

@@ -5,6 +5,7 @@
 
 class CPetTreatShopInterface : public CShopInterface {
     std::unique_ptr<CShopStock> MakeStock(const CShopSettings& settings) override;
+    int GetPort() const override { return 0; }
     CShopPage GetFirstPage() const override { return CShopPage::Items; }
     void UpdateBuyWear() override;
 };

@@ -33,7 +33,7 @@ void CShopInterface::Resolve() {
     // Without progress there is nobody who could own anything.
     if (nodes && CProgress::Find()) m_pxStock = MakeStock(owner ? owner->m_xShop : CShopSettings());
     if (!m_pxStock) return;
-    m_xPad.emplace(GetWorld());
+    m_xPad.emplace(GetWorld(), GetPort());
     m_xScreen.emplace(GetWorld(), *nodes, *m_pxStock);
     m_aiSlots = m_pxStock->ListSlots();
     if (!m_aiSlots.empty()) m_iSlot = m_aiSlots[0];

@@ -25,6 +25,7 @@ public:
 
 protected:
     virtual std::unique_ptr<CShopStock> MakeStock(const CShopSettings& settings);  // null: it has none
+    virtual int GetPort() const { return CPlayers::GetCurrent(); }                 // of the pad that it listens to
     virtual CShopPage GetFirstPage() const { return CShopPage::Types; }
 
     void SetState(CShopPage page);
