@@ -23,5 +23,5 @@ private:
     void OnConfirmPetAnswer(bool yes);
 
     CPetStock& GetStock() const { return static_cast<CPetStock&>(*m_pxStock); }
-    bool IsChoice() const { return m_pxStock->GetSettings().m_bChoosesPet; }
+    bool IsChoice() const { return GetStock().IsChoice(); }
 };

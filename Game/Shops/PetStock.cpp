@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"

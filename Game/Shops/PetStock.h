@@ -10,7 +10,8 @@ class CPetStock : public CShopStock {
 public:
     CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet);
 
-    std::array<std::u16string, 3> Describe() const;  // the animal that is there: its name first
+    bool IsChoice() const { return m_xSettings.m_bChoosesPet; }  // of an animal, which costs nothing
+    std::array<std::u16string, 3> Describe() const;              // the animal that is there: its name first
 
     bool HasArrived() const override;
     Name GetHelp(int slot) const override {
@@ -30,7 +31,6 @@ public:
     void OnWorn() override;
 
 private:
-    bool IsChoice() const { return m_xSettings.m_bChoosesPet; }  // of an animal, which costs nothing
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
     bool IsOwned(size_t slot) const;
     void Say(int line) const;

@@ -127,7 +127,7 @@ void CShopCamera::Begin(const CECShopCamera& settings) {
     m_fDistance = m_iSide % 2 == 0 ? -settings.m_fDistance : settings.m_fDistance;
     const auto* box = m_xLimits.As<CVWorldNodeTriggerBox>();
     if (box && box->m_pxWorldTransform) InitPosition(*box, settings.m_bFacesTarget);
-    SetTarget({.m_xNode = settings.m_pxTarget, .m_bHidden = true});
+    SetTarget({.m_xNode = settings.m_pxTarget});
     m_fTargetHeight = GetTargetPosition().m_xPosition.y;
     m_bKeepsHeight = GetTransform()->m_xPosition.y != m_fTargetHeight;
 }

@@ -28,7 +28,6 @@ protected:
     virtual int GetPort() const { return CPlayers::GetCurrent(); }                 // of the pad that it listens to
     virtual CShopPage GetFirstPage() const { return CShopPage::Types; }
 
-    void SetState(CShopPage page);
     virtual void UpdateItemList();
     bool MoveSelection();  // false: the pad has led nowhere
     void RefreshItemList();
@@ -45,11 +44,12 @@ protected:
     std::optional<CShopScreen> m_xScreen;
     std::optional<CMenuPad> m_xPad;
 
-    std::vector<int> m_aiSlots, m_aiItems;  // that can be chosen from
-    size_t m_iType = 0, m_iItem = 0;        // the chosen ones
+    std::vector<int> m_aiItems;  // that can be chosen from
+    size_t m_iItem = 0;          // the chosen one
     int m_iSlot = -1;
 
 private:
+    void SetState(CShopPage page);
     void ShowPartTypes();
     void ShowItems();
     void UpdatePartTypes();
@@ -63,5 +63,7 @@ private:
     void UpdateMessage();
 
     CShopPage m_ePage = CShopPage::None;
-    bool m_bMessage = false;  // is up, and has the pad
+    std::vector<int> m_aiSlots;  // the kinds of parts
+    size_t m_iType = 0;          // the chosen one
+    bool m_bMessage = false;     // is up, and has the pad
 };

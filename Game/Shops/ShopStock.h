@@ -3,7 +3,6 @@
 
 #include <span>
 
-#include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PartTable.h"
 #include "Game/Common/ShopSettings.h"
 

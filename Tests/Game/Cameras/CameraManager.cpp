@@ -121,7 +121,8 @@ TEST_F(Cameras, WhatACameraLooksOutOfIsNotDrawn) {
 {keyword: prop, name: Tripod, meshes: [{name: tripod}]},
 {keyword: prop, name: Bench, meshes: [{name: bench}]},
 {keyword: camera, name: Around, entityClass: {Follow Camera: {target: Tripod}}},
-{keyword: camera, name: Lens, enabled: no, entityClass: {First Person Camera: {target: Tripod}}},)");
+{keyword: camera, name: Lens, enabled: no, entityClass: {First Person Camera: {target: Tripod}}},
+{keyword: camera, name: Shop, enabled: no, entityClass: {Shop Camera: {target: Bench}}},)");
     const auto hides = [&](const char* thing) {
         return dynamic_cast<CVWorldNodeAdvanced&>(*m_pxWorld->FindNode(thing)).GetActor()->m_bCameraTarget;
     };
@@ -134,6 +135,8 @@ TEST_F(Cameras, WhatACameraLooksOutOfIsNotDrawn) {
     EXPECT_TRUE(hides("Bench") && !hides("Tripod"));
     m_pxManager->Pop();
     EXPECT_FALSE(hides("Bench"));
+    m_pxManager->Push("Shop");
+    EXPECT_FALSE(hides("Bench")) << "it is watched";
 }
 
 TEST_F(Cameras, TheFollowCameraLooksTheWayItsAnglesSay) {

@@ -45,7 +45,7 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
     int m_iMoney = 0;
 
     CPosingDisplaySettings m_xNodes;
-    CPosingDisplay m_xDisplay{m_xNodes, CPosingDisplay::Bars::Across};
+    CPosingDisplay m_xDisplay{m_xNodes, CPosingDisplay::Bars::Across, [](CPoseButton, bool) { return nullptr; }};
     Poser m_xPoser;
     Ref<CVMode_World> m_pxWorld;
     std::optional<CPosingRound> m_xRound;
