@@ -25,6 +25,7 @@
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
+#include "Game/World/SectorRecords.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
@@ -206,7 +207,7 @@ void CGameMode_HubWorld::OnHubReady() {
     m_fWaited = 0;
     m_xAmbience.Apply(0);
     CCameraManager* cameras = CCameraManager::Find(*this);
-    if (!m_bFromSubMode && cameras && GetPlayedGirl()) {
+    if (!m_bKeepsCamera && cameras && GetPlayedGirl()) {
         CVWorldNode* first = nullptr;
         GetNodesOfClass(CECStaticCamera::Info).ForEach([&](CVWorldNode& camera) {
             bool begins = camera.Has(CVNodeEnabled) && camera.GetSector() == GetPlayedGirl()->GetSector();
@@ -216,7 +217,7 @@ void CGameMode_HubWorld::OnHubReady() {
         if (cameras->GetCamera()) cameras->GetCamera()->Snap();
     }
     SetBlockedServices(CVServiceInput | CVServiceRender, CVServiceInput | CVServiceRender);
-    Tell("hubloadedbeforefade", m_bFromSubMode);
+    Tell("hubloadedbeforefade", m_bKeepsCamera);
     auto shown = [this] { OnLoadingScreenEnded(); };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->EndLoadingScreen(shown);
     shown();
@@ -227,8 +228,8 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
     m_xPhoneLock.Release();
     RefreshCounters();
     m_xEditorUsed.Take();
-    if (m_bFromSubMode) m_xEditorUsed.Set();
-    Tell("hubloaded", std::exchange(m_bFromSubMode, false));
+    if (m_bKeepsCamera) m_xEditorUsed.Set();
+    Tell("hubloaded", std::exchange(m_bKeepsCamera, false));
     CPetManager* pets = CPetManager::Find();
     const bool isQuitting = CFlow::Find() && CFlow::Get().IsQuitting();
     if (pets && !isQuitting && pets->GetMode() != CPetMode::Following) pets->TogglePetMode();  // it comes to her
@@ -236,7 +237,7 @@ void CGameMode_HubWorld::OnLoadingScreenEnded() {
 
 void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
     qkPrintf("Hub: \"%.*s\" %d\n", int(event.size()), event.data(), fromSubMode ? 0 : 1);
-    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, fromSubMode && m_bFaceGirl});
+    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, fromSubMode && m_bFacesGirl});
 }
 
 bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
@@ -252,24 +253,33 @@ bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
     CVWorldNode* place = mode.m_xReturnPlace.Get();
     CHubPlayer* girl = CGetPlayedGirl();
     if (place && girl) girl->PlaceAtNode(*place, true, false);
-    m_bFaceGirl = mode.m_bFaceOnReturn;
     m_pxSubMode = CVModeManager::Get().PushMode(mode.m_xMode);
     if (!m_pxSubMode) return false;
     if (auto world = RefCast<CGameMode_World>(m_pxSubMode)) {
         if (!mode.m_sWorld.empty()) world->SetWorldName(mode.m_sWorld);
         if (mode.m_fnConfigure) mode.m_fnConfigure(*world);
     }
-    RequestSectorPackages();
+    ReloadSectorPackages(true, mode.m_bFaceOnReturn);
     return true;
 }
 
-void CGameMode_HubWorld::RequestSectorPackages() {
+void CGameMode_HubWorld::ReloadSectorPackages(bool keepsCamera, bool facesGirl) {
     m_ePresence = Presence::Leaving;
     m_bReady = false;
-    m_bFromSubMode = true;
+    m_bKeepsCamera = keepsCamera;
+    m_bFacesGirl = keepsCamera && facesGirl;
     m_xPhoneLock = CLock(CLocked::Phone);
     m_xAmbience.Forget();
     CGameMode_World::RequestSectorPackages();
+}
+
+bool CGameMode_HubWorld::IsPoseAnimationSectorLoaded() const {
+    return GetPoseAnimationPackage() && FindSectorOfClass<CECPoseAnimationSector>()->IsLoaded();
+}
+
+Name CGameMode_HubWorld::GetPoseAnimationPackage() const {
+    const CVSector* poses = FindSectorOfClass<CECPoseAnimationSector>();
+    return poses && poses->m_pxPackage ? poses->m_pxPackage->GetId() : Name();
 }
 
 void CGameMode_HubWorld::BindSectorPackages() {

@@ -73,6 +73,15 @@ public:
     bool CanTeleportToLocation(CGirl girl, int location);  // false also when she is there already
     bool Enter(const CSubMode& mode);                      // false: there is no such mode
     void OnHubReady();                                     // ends the loading screen
+
+    // Makes room for a mode above the city. Afterwards the camera is the one that she left, and looks at her face or
+    // from behind; or it begins anew.
+    void ReloadSectorPackages(bool keepsCamera, bool facesGirl);
+
+    // A city may keep the girls' poses in a sector of their own.
+    bool IsPoseAnimationSectorLoaded() const;
+    Name GetPoseAnimationPackage() const;  // none: {}
+
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 
@@ -92,7 +101,7 @@ public:
     void UpdateInput(bool padsChanged) override;
     void OnServicesGained(uint32_t services) override;
     bool SetCurrentRoom(CVWorldNodeRoom* room) override;
-    void RequestSectorPackages() override;
+    void RequestSectorPackages() override { ReloadSectorPackages(false, false); }
     void BindSectorPackages() override;
 
 protected:
@@ -130,7 +139,7 @@ private:
 
     Presence m_ePresence = Presence::Here;
     Ref<CVMode> m_pxSubMode;
-    bool m_bFromSubMode = false, m_bFaceGirl = false;
+    bool m_bKeepsCamera = false, m_bFacesGirl = false;
     CLock m_xPhoneLock;
     CVoiceGroup m_xVoices;
 

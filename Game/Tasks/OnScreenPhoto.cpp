@@ -42,10 +42,7 @@ void COnScreenPhoto::Begin() {
 
 void COnScreenPhoto::Update() {
     CVWorldNodeRefPoint::Update();
-    if (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay()) {  // it is on no photo itself
-        SetVisible(false);
-        SetEnabled(false);
-    }
+    if (CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay()) SetVisible(false);  // it is on no photo itself
     constexpr float ComingRate = 240, GoingRate = 120, HoldTime = 2;
     switch (m_eState) {
         case State::Coming:

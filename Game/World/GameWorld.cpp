@@ -1,6 +1,5 @@
 #include "Game/World/GameWorld.h"
 
-#include <ranges>
 #include <set>
 
 #include "Game/World/Queries.h"
@@ -70,7 +69,7 @@ static CSimulationObject* AsObject(const CVRenderEntry& entry) {
 }
 
 void CGameMode_World::DrawRenderList() {
-    if (!m_iShadowCallback) {
+    if (!HasDrawCallback()) {
         m_iShadowCallback = m_xRenderCallbacks.AddRenderCallback(
             CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before, [this] { DrawSortedNodes(); });
     }
@@ -153,12 +152,8 @@ void CGameMode_World::BindSectorPackages() {
 // ---- Effects
 
 CVWorldNode* CGameMode_World::CloneNode(Name effect, const CVTransform& place, CVSector& sector) {
-    auto isEffectSector = [](const Ref<CVSector>& candidate) {
-        return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
-    };
-    auto sectors = GetSectors() | std::views::reverse;  // a later one counts
-    auto effects = std::ranges::find_if(sectors, isEffectSector);
-    CVWorldNode* original = effects == sectors.end() ? nullptr : (*effects)->FindNode(effect);
+    const CVSector* effects = FindSectorOfClass<CECEffectSector>();
+    CVWorldNode* original = effects ? effects->FindNode(effect) : nullptr;
     if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
     CVWorldNode* copy = original->Clone(sector, nullptr);
     copy->m_pxLocalTransform->TakePlace(place);

@@ -16,14 +16,15 @@ static int GetSurface(const qcBody& body, const qcContact& contact) {
 
 // Asks all sectors, and keeps the nearest hits.
 template <class Cast>
-static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& options, Cast cast) {
+static std::vector<CHit> Search(CGameMode_World& world, const qmVector& way, const CQueryOptions& options, Cast cast) {
     std::vector<CHit> hits;
     if (options.m_iMost == 0 || !world.IsWorldReady()) return hits;
     qcQuery query;
     query.m_iGroups = options.m_iGroups;
     query.m_iExcludedGroups = options.m_iExcludedGroups | qcGroupNotThisRay;
     query.m_iMaximum = 8;
-    query.m_bNearestOnly = options.m_iMost == 1 && !options.m_pxIgnored;
+    query.m_bNearestOnly = options.m_iMost == 1 && !options.m_pxIgnored && !options.m_pxIgnoredBody;
+    const float length = qmVectorLength(way);
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         if (!sector->IsLoaded() || !sector->m_bShown || !sector->m_bActive) continue;
         sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
@@ -31,9 +32,11 @@ static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& opt
             if (!simulation) return;
             for (const qcRayResult& found : cast(*simulation, query)) {
                 auto* owner = static_cast<CVWorldNode*>(found.m_pxBody->m_pxUserData);
-                if (owner && owner == options.m_pxIgnored) continue;
-                for (const qcContact& contact : found.m_axContacts)
-                    hits.push_back({contact, owner, sector.Get(), GetSurface(*found.m_pxBody, contact)});
+                if ((owner && owner == options.m_pxIgnored) || found.m_pxBody == options.m_pxIgnoredBody) continue;
+                for (const qcContact& contact : found.m_axContacts) {
+                    hits.push_back({contact, owner, sector.Get(), GetSurface(*found.m_pxBody, contact), found.m_pxBody,
+                                    contact.m_fFraction * length});
+                }
             }
         });
     }
@@ -44,7 +47,7 @@ static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& opt
 
 std::vector<CHit> CRayCast(CGameMode_World& world, const qmVector& start, const qmVector& delta,
                            const CQueryOptions& options) {
-    return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
+    return Search(world, delta, options, [&](qcSimulation& simulation, const qcQuery& query) {
         return qcRayCast(simulation, start, delta, query);
     });
 }
@@ -63,7 +66,7 @@ std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const
     constexpr float ShortestMotion = 0.1f;  // squared; less is none
     qcShape placed = qcPlaceShape(shape, start, {});
     qmVector way = qmDot(motion, motion) < ShortestMotion ? qmVector{0, 0, 0} : motion;
-    return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
+    return Search(world, motion, options, [&](qcSimulation& simulation, const qcQuery& query) {
         return qcSweepGeometry(simulation, placed, way, query);
     });
 }

@@ -154,7 +154,7 @@ sectorPackage: hubsectors
 sectors:
   - {name: World, entityClass: Hub World Sector}
   - {name: Shared, usesSlots: yes, entityClass: Common Asset Sector}
-  - {name: A, usesSlots: yes}
+  - {name: A, usesSlots: yes, entityClass: Pose Animation Sector}
   - {name: B, usesSlots: yes}
   - {name: C, usesSlots: yes}
   - {name: D, usesSlots: yes}
@@ -163,12 +163,15 @@ sectors:
                                        "city");
     auto isLoaded = [&](const char* sector) { return m_pxHub->FindSector(sector)->IsLoaded(); };
     for (const char* sector : {"Shared", "A", "B", "C", "D"}) EXPECT_TRUE(isLoaded(sector)) << sector;
+    EXPECT_TRUE(m_pxHub->IsPoseAnimationSectorLoaded());
+    EXPECT_EQ(m_pxHub->GetPoseAnimationPackage(), Name("city_A"));
     m_pxHub->FindSector("E")->SetStreamedIn(true);
     Run(10);
     EXPECT_FALSE(isLoaded("E"));
     m_pxHub->FindSector("A")->SetStreamedIn(false);
     Run(10);
     EXPECT_TRUE(isLoaded("E"));
+    EXPECT_FALSE(m_pxHub->IsPoseAnimationSectorLoaded());
 }
 
 TEST_F(HubWorld, BeginsWithTheFirstFixedCameraOfHerSector) {

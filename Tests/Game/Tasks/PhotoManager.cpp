@@ -119,4 +119,13 @@ TEST_F(Photos, AreShownInACorner) {
     EXPECT_TRUE(shown->Has(CVNodeVisible));
     Run(120);
     EXPECT_FALSE(shown->Has(CVNodeVisible));
+
+    // One that nobody keeps hides the one before, which goes on fading unseen.
+    photograph();
+    const CLock album(CLocked::Album);
+    photograph();
+    EXPECT_FALSE(shown->Has(CVNodeVisible));
+    EXPECT_TRUE(shown->Has(CVNodeEnabled));
+    Run(200);
+    EXPECT_FALSE(shown->Has(CVNodeEnabled));
 }

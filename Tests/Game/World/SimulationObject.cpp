@@ -140,7 +140,10 @@ sectors:
         std::vector<CHit> hits = CRayCast(*m_pxWorld, {200, 50, 0}, {0, -100, 0});
         ASSERT_EQ(hits.size(), 1u);
         EXPECT_EQ(hits[0].m_iSurface, surface);
+        EXPECT_EQ(hits[0].m_pxBody, &ground);
+        EXPECT_NEAR(hits[0].m_fDistance, 50, 0.1f);
     }
+    EXPECT_TRUE(CRayCast(*m_pxWorld, {200, 50, 0}, {0, -100, 0}, {.m_pxIgnoredBody = &ground}).empty());
     Get("Ball").GetBody()->m_xPosition.y = 500;
     Run(1);
     EXPECT_FALSE(Get("Ball").GetGroundSurface());
